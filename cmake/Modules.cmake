@@ -1,0 +1,51 @@
+# Every folder below src/ is one module: an object library that names the modules it may include.
+# Object libraries, because component types register themselves and a linker drops what nobody calls.
+
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+    set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
+endif()
+find_program(MOLD mold)
+if(MOLD)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+add_library(options INTERFACE)
+target_include_directories(options INTERFACE ${PROJECT_SOURCE_DIR}/src)
+target_compile_options(options INTERFACE -Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion
+    -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off)
+
+# module(engine/sound NEEDS engine/math LIBRARIES PkgConfig::SDL2)
+# declares the module in the present folder with all its *.cpp files.
+function(module path)
+    cmake_parse_arguments(M "" "" "NEEDS;LIBRARIES" ${ARGN})
+    string(REPLACE "/" "_" name ${path})
+    file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
+    add_library(${name} OBJECT ${sources})
+    target_link_libraries(${name} PUBLIC options ${M_LIBRARIES})
+    foreach(need ${M_NEEDS})
+        string(REPLACE "/" "_" need ${need})
+        target_link_libraries(${name} PUBLIC ${need})
+        list(APPEND needs ${need})
+    endforeach()
+    set_property(TARGET ${name} PROPERTY MODULE_NEEDS "${needs}")
+endfunction()
+
+# Links a program to the named modules and to all that these need.
+function(use_modules program)
+    set(todo ${ARGN})
+    set(done "")
+    while(todo)
+        list(POP_FRONT todo path)
+        string(REPLACE "/" "_" name ${path})
+        if(NOT name IN_LIST done)
+            list(APPEND done ${name})
+            get_target_property(needs ${name} MODULE_NEEDS)
+            if(needs)
+                list(APPEND todo ${needs})
+            endif()
+        endif()
+    endwhile()
+    target_link_libraries(${program} PRIVATE ${done})
+endfunction()

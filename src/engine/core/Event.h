@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include <functional>
+#include <memory>
+#include <vector>
+
+// A list of callbacks that end with their owner.
+//     OnDied.Add(this, &Hud::ShowDeath);      OnDied.Add(this, [this] { … });      OnDied();
+// Raising walks the list as it stood: a handler added meanwhile runs from the next raise on, one removed meanwhile
+// still runs, one whose owner is gone doesn't.
+template<class... Args> class Event {
+public:
+    using Handler = std::function<void(Args...)>;
+
+    template<class Owner> void Add(Owner* owner, Handler handler) {
+        auto next = std::make_shared<List>();
+        if (_list)
+            for (const Entry& entry : *_list)
+                if (entry.owner) next->push_back(entry);
+        next->push_back({Ref<Tracked>(owner), std::move(handler)});
+        _list = std::move(next);
+    }
+    template<class Owner, class Base> void Add(Owner* owner, void (Base::*method)(Args...)) {
+        Add(owner, Handler([owner, method](Args... args) { (owner->*method)(args...); }));
+    }
+
+    void Remove(const Tracked* owner) {
+        if (!_list) return;
+        auto next = std::make_shared<List>();
+        for (const Entry& entry : *_list)
+            if (entry.owner && entry.owner.Get() != owner) next->push_back(entry);
+        _list = std::move(next);
+    }
+    void Clear() { _list = nullptr; }
+
+    void operator()(Args... args) const {
+        auto list = _list; // handlers may change the event or destroy what holds it
+        if (!list) return;
+        for (const Entry& entry : *list)
+            if (entry.owner) entry.handler(args...);
+    }
+
+private:
+    struct Entry {
+        Ref<Tracked> owner;
+        Handler handler;
+    };
+    using List = std::vector<Entry>;
+    std::shared_ptr<const List> _list;
+};

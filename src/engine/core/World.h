@@ -1,0 +1,72 @@
+#pragma once
+#include <memory>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+// One running game. A process normally has one; tests run a host and its clients side by side and switch between
+// them. Whatever belongs to a running game is a Static or a SessionStatic, never a plain static variable.
+class World {
+public:
+    World();
+    ~World();
+    World(const World&) = delete;
+
+    static World& Current();
+    void MakeCurrent();
+
+    // Puts every SessionStatic back to its initial value.
+    void EndSession();
+
+private:
+    friend class StaticBase;
+    struct Value {
+        void* data = nullptr;
+        class StaticBase* owner = nullptr;
+    };
+    std::vector<Value> _values;
+    std::vector<size_t> _created; // destroyed in the opposite order
+};
+
+class StaticBase {
+protected:
+    explicit StaticBase(bool endsWithSession);
+    ~StaticBase() = default;
+    void* Data();
+
+private:
+    friend class World;
+    virtual void* Create() = 0;
+    virtual void Destroy(void* data) = 0;
+    virtual void Reset(void* data) = 0;
+
+    size_t _index;
+    bool _endsWithSession;
+};
+
+// A value that each running game has once: `static inline Static<int> Count{5};`, used as `*Count`.
+// Made on first use.
+template<class T, bool EndsWithSession = false> class Static : StaticBase {
+public:
+    Static() : StaticBase(EndsWithSession) {}
+    explicit Static(T initial) : StaticBase(EndsWithSession), _initial(new T(std::move(initial))) {}
+
+    T& operator*() { return *static_cast<T*>(Data()); }
+    T* operator->() { return &**this; }
+
+private:
+    void* Create() override {
+        if constexpr (std::is_copy_constructible_v<T>)
+            if (_initial) return new T(*_initial);
+        return new T();
+    }
+    void Destroy(void* data) override { delete static_cast<T*>(data); }
+    void Reset(void* data) override {
+        if constexpr (EndsWithSession) *static_cast<T*>(data) = _initial ? *_initial : T();
+    }
+
+    std::unique_ptr<const T> _initial;
+};
+
+// The same, but it returns to its initial value when a network session ends, so nothing leaks into the next world.
+template<class T> using SessionStatic = Static<T, true>;

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include <vector>
+
+// Keys joined by cubic pieces. Outside its keys a curve holds its ends; an empty one is 0.
+struct Curve {
+    struct Key {
+        float time = 0, value = 0;
+        float in = 0, out = 0; // slopes before and after the key
+        bool operator==(const Key&) const = default;
+    };
+    std::vector<Key> keys; // by time
+
+    static Curve Constant(float value) { return {{{0, value}}}; }
+    static Curve Linear(float t0, float v0, float t1, float v1);
+    static Curve EaseInOut(float t0, float v0, float t1, float v1);
+
+    float operator()(float time) const;
+    float Duration() const { return keys.empty() ? 0 : keys.back().time; }
+    bool operator==(const Curve&) const = default;
+};
+
+struct Gradient {
+    struct Key {
+        float time = 0;
+        Color color;
+        bool operator==(const Key&) const = default;
+    };
+    std::vector<Key> keys; // by time
+
+    Color operator()(float time) const;
+    bool operator==(const Gradient&) const = default;
+};

@@ -13,7 +13,7 @@ endif()
 
 add_library(options INTERFACE)
 target_include_directories(options INTERFACE ${PROJECT_SOURCE_DIR}/src)
-target_compile_options(options INTERFACE -Wall -Wextra -Wshadow -Wconversion -Wno-sign-conversion
+target_compile_options(options INTERFACE -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> -Wconversion -Wno-sign-conversion
     -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off)
 
 # module(engine/sound NEEDS engine/math LIBRARIES PkgConfig::SDL2)

@@ -6,8 +6,8 @@
 
 // A list of callbacks that end with their owner.
 //     OnDied.Add(this, &Hud::ShowDeath);      OnDied.Add(this, [this] { … });      OnDied();
-// Raising walks the list as it stood: a handler added meanwhile runs from the next raise on, one removed meanwhile
-// still runs, one whose owner is gone doesn't.
+// Raising walks the list as it stood: a handler added meanwhile runs from the next raise on, one removed
+// meanwhile still runs, one whose owner is gone doesn't.
 template<class... Args> class Event {
 public:
     using Handler = std::function<void(Args...)>;

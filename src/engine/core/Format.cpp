@@ -16,7 +16,9 @@ void FormatValue::AppendTo(std::string& out, std::string_view format) const {
         return;
     }
     char buffer[64];
-    double value = _kind == Real ? _real : _kind == Signed ? static_cast<double>(_signed) : static_cast<double>(_unsigned);
+    double value = _kind == Real     ? _real
+                   : _kind == Signed ? static_cast<double>(_signed)
+                                     : static_cast<double>(_unsigned);
     if (format.empty()) {
         auto end = _kind == Real     ? std::to_chars(buffer, buffer + 64, static_cast<float>(_real)).ptr
                    : _kind == Signed ? std::to_chars(buffer, buffer + 64, _signed).ptr
@@ -37,7 +39,8 @@ void FormatValue::AppendTo(std::string& out, std::string_view format) const {
     } else {
         size_t point = format.find('.');
         size_t decimals = point == std::string_view::npos ? 0 : format.size() - point - 1;
-        size_t kept = point == std::string_view::npos ? 0 : std::count(format.begin() + point, format.end(), '0');
+        size_t kept =
+            point == std::string_view::npos ? 0 : std::count(format.begin() + point, format.end(), '0');
         // These patterns round halves away from zero, as people do.
         double scale = std::pow(10.0, static_cast<double>(decimals));
         std::string text = Fixed(std::round(value * scale) / scale, static_cast<int>(decimals));
@@ -66,8 +69,9 @@ std::string FormatText(std::string_view pattern, std::initializer_list<FormatVal
         std::string_view index = place.substr(0, place.find(':'));
         std::string_view format = index.size() < place.size() ? place.substr(index.size() + 1) : "";
         size_t number = next;
-        bool valid = index.empty() || std::from_chars(index.data(), index.data() + index.size(), number).ptr ==
-                                          index.data() + index.size();
+        bool valid =
+            index.empty() || std::from_chars(index.data(), index.data() + index.size(), number).ptr ==
+                                 index.data() + index.size();
         if (valid && number < values.size()) {
             (values.begin() + number)->AppendTo(out, format);
             next = number + 1;

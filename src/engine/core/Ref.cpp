@@ -33,7 +33,8 @@ void Tracked::Forget() {
     RefTable::Slot& slot = RefTable::pages[_slot / RefTable::PageSize][_slot % RefTable::PageSize];
     if (slot.sequence != _sequence) return;
     slot.target = nullptr;
-    if (++slot.sequence != 0) FreeSlots().push_back(_slot); // a slot whose numbers are used up is never used again
+    if (++slot.sequence != 0)
+        FreeSlots().push_back(_slot); // a slot whose numbers are used up is never used again
 }
 
 Tracked::~Tracked() { Forget(); }

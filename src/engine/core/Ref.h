@@ -13,8 +13,8 @@ public:
 protected:
     Tracked();
     ~Tracked();
-    // From now on every reference to this reads as none. The destructor does it too, but the parts of an object
-    // that are destroyed together must disappear together.
+    // From now on every reference to this reads as none. The destructor does it too, but the parts of an
+    // object that are destroyed together must disappear together.
     void Forget();
 
 private:
@@ -23,8 +23,8 @@ private:
     uint32_t _slot, _sequence;
 };
 
-// The slots that references point at. A slot's sequence number changes when its target goes, so a reference to
-// something destroyed fails safely, even when the slot serves another thing by then.
+// The slots that references point at. A slot's sequence number changes when its target goes, so a reference
+// to something destroyed fails safely, even when the slot serves another thing by then.
 struct RefTable {
     struct Slot {
         Tracked* target;
@@ -52,7 +52,8 @@ public:
         _slot = tracked->_slot;
         _sequence = tracked->_sequence;
     }
-    template<class U> requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Get()) {}
+    template<class U>
+    requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
     T* Get() const { return _sequence ? static_cast<T*>(RefTable::Find(_slot, _sequence)) : nullptr; }
     // Using a reference without a target ends the running callback with an error, never the game.

@@ -4,8 +4,9 @@
 #include <utility>
 #include <vector>
 
-// One running game. A process normally has one; tests run a host and its clients side by side and switch between
-// them. Whatever belongs to a running game is a Static or a SessionStatic, never a plain static variable.
+// One running game. A process normally has one; tests run a host and its clients side by side and switch
+// between them. Whatever belongs to a running game is a Static or a SessionStatic, never a plain static
+// variable.
 class World {
 public:
     World();
@@ -68,5 +69,6 @@ private:
     std::unique_ptr<const T> _initial;
 };
 
-// The same, but it returns to its initial value when a network session ends, so nothing leaks into the next world.
+// The same, but it returns to its initial value when a network session ends, so nothing leaks into the next
+// world.
 template<class T> using SessionStatic = Static<T, true>;

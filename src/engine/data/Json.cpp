@@ -8,8 +8,8 @@
 
 static const Json missing;
 
-// Written here because the usual libraries either refuse a whole file for one number like 1e400, or don't say on
-// which line a value stands.
+// Written here because the usual libraries either refuse a whole file for one number like 1e400, or don't say
+// on which line a value stands.
 class JsonParser {
 public:
     explicit JsonParser(std::string_view text) : _at(text.data()), _end(text.data() + text.size()) {}
@@ -49,7 +49,8 @@ private:
     }
 
     void Value(Json& out, int depth) {
-        if (depth > 100) Fail("nested too deeply"); // each level takes stack; no file of ours nests deeper than 20
+        if (depth > 100)
+            Fail("nested too deeply"); // each level takes stack; no file of ours nests deeper than 20
         SkipBlanks();
         out._line = _line;
         char c = Peek();
@@ -87,7 +88,8 @@ private:
             }
             Value(item, depth + 1);
             SkipBlanks();
-            if (!Take(",") && Peek() != close) Fail(record ? "',' or '}' was expected" : "',' or ']' was expected");
+            if (!Take(",") && Peek() != close)
+                Fail(record ? "',' or '}' was expected" : "',' or ']' was expected");
         }
         _at++;
     }
@@ -128,7 +130,8 @@ private:
         _at++;
         if (Take("u")) {
             uint32_t code = Hex4();
-            if (code >= 0xD800 && code < 0xDC00 && Take("\\u")) code = 0x10000 + ((code - 0xD800) << 10) + (Hex4() - 0xDC00);
+            if (code >= 0xD800 && code < 0xDC00 && Take("\\u"))
+                code = 0x10000 + ((code - 0xD800) << 10) + (Hex4() - 0xDC00);
             AppendUtf8(out, code);
             return;
         }
@@ -139,7 +142,8 @@ private:
 
     uint32_t Hex4() {
         uint32_t code = 0;
-        if (_end - _at < 4 || std::from_chars(_at, _at + 4, code, 16).ptr != _at + 4) Fail("four hex digits were expected");
+        if (_end - _at < 4 || std::from_chars(_at, _at + 4, code, 16).ptr != _at + 4)
+            Fail("four hex digits were expected");
         _at += 4;
         return code;
     }

@@ -12,13 +12,14 @@ float Curve::operator()(float time) const {
     if (keys.empty()) return 0;
     if (time <= keys.front().time) return keys.front().value;
     if (time >= keys.back().time) return keys.back().value;
-    auto b = std::upper_bound(keys.begin(), keys.end(), time, [](float t, const Key& key) { return t < key.time; });
+    auto b = std::upper_bound(keys.begin(), keys.end(), time,
+                              [](float t, const Key& key) { return t < key.time; });
     auto a = b - 1;
     float length = b->time - a->time, t = (time - a->time) / length;
     if (!std::isfinite(a->out) || !std::isfinite(b->in)) return a->value; // an infinite slope is a step
     float t2 = t * t, t3 = t2 * t;
-    return (2 * t3 - 3 * t2 + 1) * a->value + (t3 - 2 * t2 + t) * length * a->out + (3 * t2 - 2 * t3) * b->value +
-           (t3 - t2) * length * b->in;
+    return (2 * t3 - 3 * t2 + 1) * a->value + (t3 - 2 * t2 + t) * length * a->out +
+           (3 * t2 - 2 * t3) * b->value + (t3 - t2) * length * b->in;
 }
 
 Color Gradient::operator()(float time) const {

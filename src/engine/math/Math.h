@@ -23,7 +23,8 @@ float SmoothStep(float t);
 float MoveTowards(float from, float to, float maxDelta);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float maxDelta);
 
-// A critically damped spring that reaches its target in about `time` seconds; `velocity` is carried between calls.
+// A critically damped spring that reaches its target in about `time` seconds; `velocity` is carried between
+// calls.
 float SmoothDamp(float current, float target, float& velocity, float time, float dt);
 Vec2 SmoothDamp(Vec2 current, Vec2 target, Vec2& velocity, float time, float dt);
 Vec3 SmoothDamp(Vec3 current, Vec3 target, Vec3& velocity, float time, float dt);

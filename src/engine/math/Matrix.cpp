@@ -4,7 +4,10 @@
 
 Mat4 Mat4::Pose(Vec3 position, Quat rotation, Vec3 scale) {
     Vec3 x = rotation.Right() * scale.x, y = rotation.Up() * scale.y, z = rotation.Forward() * scale.z;
-    return {{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}, {position.x, position.y, position.z, 1}}};
+    return {{{x.x, x.y, x.z, 0},
+             {y.x, y.y, y.z, 0},
+             {z.x, z.y, z.z, 0},
+             {position.x, position.y, position.z, 1}}};
 }
 
 Mat4 Mat4::View(Vec3 position, Quat rotation) {
@@ -34,13 +37,12 @@ Mat4 Mat4::operator*(const Mat4& o) const {
     Mat4 r;
     for (int c = 0; c < 4; c++)
         for (int row = 0; row < 4; row++)
-            r.m[c][row] = m[0][row] * o.m[c][0] + m[1][row] * o.m[c][1] + m[2][row] * o.m[c][2] + m[3][row] * o.m[c][3];
+            r.m[c][row] =
+                m[0][row] * o.m[c][0] + m[1][row] * o.m[c][1] + m[2][row] * o.m[c][2] + m[3][row] * o.m[c][3];
     return r;
 }
 
-Vec3 Mat4::Point(Vec3 p) const {
-    return Direction(p) + Vec3{m[3][0], m[3][1], m[3][2]};
-}
+Vec3 Mat4::Point(Vec3 p) const { return Direction(p) + Vec3{m[3][0], m[3][1], m[3][2]}; }
 
 Vec3 Mat4::Direction(Vec3 d) const {
     return {m[0][0] * d.x + m[1][0] * d.y + m[2][0] * d.z, m[0][1] * d.x + m[1][1] * d.y + m[2][1] * d.z,

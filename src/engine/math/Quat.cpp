@@ -112,7 +112,8 @@ Quat SlerpUnclamped(Quat a, Quat b, float t) {
         wa = std::sin((1 - t) * angle) / sine;
         wb = std::sin(t * angle) / sine;
     }
-    return Quat{a.x * wa + b.x * wb, a.y * wa + b.y * wb, a.z * wa + b.z * wb, a.w * wa + b.w * wb}.Normalized();
+    return Quat{a.x * wa + b.x * wb, a.y * wa + b.y * wb, a.z * wa + b.z * wb, a.w * wa + b.w * wb}
+        .Normalized();
 }
 
 Quat Slerp(Quat a, Quat b, float t) { return SlerpUnclamped(a, b, Clamp01(t)); }

@@ -1,5 +1,5 @@
-#include "engine/math/Math.h"
 #include "engine/math/Random.h"
+#include "engine/math/Math.h"
 
 void Random::Seed(uint64_t seed) {
     _state = seed + 0x9e3779b97f4a7c15u;

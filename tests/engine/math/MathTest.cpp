@@ -1,11 +1,12 @@
+#include "engine/math/Math.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Curve.h"
-#include "engine/math/Math.h"
 #include "engine/math/Random.h"
 #include <gtest/gtest.h>
 
 static void ExpectNear(Vec3 a, Vec3 b, float tolerance = 1e-4f) {
-    EXPECT_LT(Distance(a, b), tolerance) << a.x << " " << a.y << " " << a.z << " != " << b.x << " " << b.y << " " << b.z;
+    EXPECT_LT(Distance(a, b), tolerance)
+        << a.x << " " << a.y << " " << a.z << " != " << b.x << " " << b.y << " " << b.z;
 }
 
 TEST(Quat, PositiveYawTurnsRightAndPositivePitchLooksDown) {
@@ -20,10 +21,12 @@ TEST(Quat, ProductTurnsByTheRightFactorFirst) {
 }
 
 TEST(Quat, EulerAnglesReadBackBetween0And360) {
-    for (Vec3 angles : {Vec3{10, 20, 30}, {350, 190, 270}, {90, 40, 0}, {270, 300, 0}, {0, 0, 0}, {45, 359, 1}}) {
+    for (Vec3 angles :
+         {Vec3{10, 20, 30}, {350, 190, 270}, {90, 40, 0}, {270, 300, 0}, {0, 0, 0}, {45, 359, 1}}) {
         Vec3 back = Quat::Euler(angles).ToEuler();
         EXPECT_LT(Angle(Quat::Euler(back), Quat::Euler(angles)), 0.1f);
-        EXPECT_TRUE(back.x >= 0 && back.x < 360 && back.y >= 0 && back.y < 360 && back.z >= 0 && back.z < 360);
+        EXPECT_TRUE(back.x >= 0 && back.x < 360 && back.y >= 0 && back.y < 360 && back.z >= 0 &&
+                    back.z < 360);
     }
 }
 

@@ -1,0 +1,137 @@
+#include "engine/data/Asset.h"
+#include "engine/core/Log.h"
+#include "engine/data/Palette.h"
+#include <algorithm>
+#include <condition_variable>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <mutex>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+struct Entry {
+    std::unique_ptr<Asset> asset;
+    bool loading = true;
+};
+struct Cache {
+    std::string folder = "data";
+    std::mutex mutex;
+    std::condition_variable loaded;
+    std::map<std::string, Entry, std::less<>> entries; // by file name
+};
+} // namespace
+
+static Cache& TheCache() {
+    static Cache cache;
+    return cache;
+}
+
+std::string_view Asset::Name() const { return std::string_view(_path).substr(_path.rfind('/') + 1); }
+
+void Assets::SetFolder(std::string folder) { TheCache().folder = std::move(folder); }
+const std::string& Assets::Folder() { return TheCache().folder; }
+
+bool Assets::Read(std::string_view name, std::string& text) {
+    if (name.starts_with('/') || name.find("..") != std::string_view::npos)
+        return false; // nothing outside the folder
+    std::ifstream file(fs::path(Folder()) / name, std::ios::binary);
+    if (!file) return false;
+    std::ostringstream content;
+    content << file.rdbuf();
+    text = std::move(content).str();
+    return true;
+}
+
+std::vector<std::string> Assets::List(std::string_view folder, std::string_view suffix) {
+    std::vector<std::string> paths;
+    std::error_code error;
+    fs::path root = fs::path(Folder()) / folder;
+    for (fs::recursive_directory_iterator it(root, error), end; it != end; it.increment(error)) {
+        std::string name = it->path().lexically_relative(Folder()).generic_string();
+        if (name.ends_with(suffix)) paths.push_back(name.substr(0, name.size() - suffix.size()));
+    }
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
+
+// Two threads that want the same asset at once load it once: the second waits for the first.
+Asset* Assets::Load(std::string_view path, const AssetKind& kind) {
+    Cache& cache = TheCache();
+    AssetFile file{std::string(path), std::string(path) + kind.suffix, {}};
+    std::unique_lock lock(cache.mutex);
+    auto [it, isNew] = cache.entries.try_emplace(file.name);
+    Entry& entry = it->second;
+    if (!isNew) {
+        cache.loaded.wait(lock, [&] { return !entry.loading; });
+        return entry.asset.get();
+    }
+    lock.unlock();
+    std::unique_ptr<Asset> asset;
+    try {
+        if (Read(file.name, file.text)) asset = kind.load(file);
+    } catch (const std::exception& problem) {
+        LogError("{} can't be used: {}", file.name, problem.what());
+    }
+    if (asset) asset->_path = file.path;
+    lock.lock();
+    entry.asset = std::move(asset);
+    entry.loading = false;
+    cache.loaded.notify_all();
+    return entry.asset.get();
+}
+
+Asset* Assets::Add(std::string_view path, const AssetKind& kind, std::unique_ptr<Asset> asset) {
+    asset->_path = path;
+    std::lock_guard lock(TheCache().mutex);
+    Entry& entry = TheCache().entries[std::string(path) + kind.suffix];
+    if (entry.asset) throw std::logic_error("the asset " + asset->_path + " exists already");
+    entry = {std::move(asset), false};
+    return entry.asset.get();
+}
+
+bool ReadRecordAsset(const RecordType& type, void* record, const AssetFile& file) {
+    Json json;
+    std::string problem = Json::Parse(file.text, json);
+    if (!problem.empty()) {
+        LogError("{}: {}", file.name, problem);
+        return false;
+    }
+    ReadContext context(file.name);
+    return type.Read(record, json, context);
+}
+
+static const std::map<std::string, Color, std::less<>>& Palette() {
+    static const auto palette = [] {
+        std::map<std::string, Color, std::less<>> colors;
+        std::string text;
+        Json json;
+        if (!Assets::Read("Palette.json", text)) return colors;
+        std::string problem = Json::Parse(text, json);
+        if (!problem.empty()) LogError("Palette.json: {}", problem);
+        ReadContext context("Palette.json");
+        for (const Json& item : json.Items())
+            if (item.Text().starts_with(
+                    '#')) // names for names would look themselves up while the palette is read
+                ValueTraits<Color>::Read(colors[item.Key()], item, context);
+            else
+                context.Report(item, "a color like \"#ffcc00\" was expected");
+        return colors;
+    }();
+    return palette;
+}
+
+bool FindPaletteColor(std::string_view name, Color& color) {
+    auto found = Palette().find(name);
+    if (found == Palette().end()) return false;
+    color = found->second;
+    return true;
+}
+
+Color PaletteColor(std::string_view name) {
+    Color color;
+    if (!FindPaletteColor(name, color)) LogWarning("The palette has no color \"{}\"", name);
+    return color;
+}

@@ -1,0 +1,91 @@
+#pragma once
+#include "engine/data/Record.h"
+#include <memory>
+
+// Something read-only from the data folder: a mesh, a sound, a bait's properties. Shared by everyone who
+// loads it and never unloaded, so plain pointers to assets are safe.
+class Asset {
+public:
+    virtual ~Asset() = default;
+    Asset() = default;
+    Asset(const Asset&) = delete;
+
+    const std::string& Path() const { return _path; } // "Baits/Worm"
+    std::string_view Name() const;                    // "Worm"
+
+private:
+    friend class Assets;
+    std::string _path;
+};
+
+struct AssetFile {
+    std::string path, name; // "Baits/Worm", "Baits/Worm.bait.json"
+    std::string text;
+};
+
+// How a class of assets comes from its files; each such class has one as `static const AssetKind Kind`.
+struct AssetKind {
+    const char* suffix; // ".mesh.json"
+    // Mistakes are reported; none when nothing usable is left. May run on a loader's thread.
+    std::unique_ptr<Asset> (*load)(const AssetFile& file);
+};
+
+class Assets {
+public:
+    // Where assets lie; "data" unless a test says otherwise.
+    static void SetFolder(std::string folder);
+    static const std::string& Folder();
+
+    // By path without suffix. None, silently, when there is no such file.
+    template<class T> static T* Load(std::string_view path) { return static_cast<T*>(Load(path, T::Kind)); }
+    // All below a folder and its subfolders, in byte order of their paths: the same on every machine.
+    template<class T> static std::vector<T*> LoadAll(std::string_view folder) {
+        std::vector<T*> assets;
+        for (const std::string& path : List(folder, T::Kind.suffix))
+            if (T* asset = Load<T>(path)) assets.push_back(asset);
+        return assets;
+    }
+    // An asset made by code instead of a file, found under its path from now on.
+    template<class T> static T* Add(std::string_view path, std::unique_ptr<T> asset) {
+        return static_cast<T*>(Add(path, T::Kind, std::move(asset)));
+    }
+
+    static std::vector<std::string> List(std::string_view folder, std::string_view suffix);
+    // The text of a file of the data folder; false when there is none.
+    static bool Read(std::string_view name, std::string& text);
+
+private:
+    static Asset* Load(std::string_view path, const AssetKind& kind);
+    static Asset* Add(std::string_view path, const AssetKind& kind, std::unique_ptr<Asset> asset);
+};
+
+template<class T>
+concept IsAsset = std::derived_from<T, Asset>;
+
+// Fields hold assets as plain pointers and name them by path.
+template<IsAsset T> struct ValueTraits<T*> {
+    static bool Read(T*& value, const Json& json, ReadContext& context) {
+        T* asset = json.GetKind() == Json::Kind::Text ? Assets::Load<T>(json.Text()) : nullptr;
+        if (!asset) return context.Report(json, "there is no " + json.Text() + T::Kind.suffix);
+        value = asset;
+        return true;
+    }
+    static void Write(T* const& value, JsonWriter& writer) { writer.Text(value ? value->Path() : ""); }
+};
+
+// An asset that is just a record of fields:
+//     class BaitInfo : public Asset { RECORD_ASSET(BaitInfo, ".bait.json") public: int Cost = 0; };
+//     FIELDS(BaitInfo, Cost)
+#define RECORD_ASSET(Type, Suffix)                                                                           \
+public:                                                                                                      \
+    RECORD(Type)                                                                                             \
+    static inline const AssetKind Kind{Suffix, [](const AssetFile& file) -> std::unique_ptr<Asset> {         \
+                                           auto asset = std::make_unique<Type>();                            \
+                                           return ReadRecordAsset(TypeInfo, asset.get(), file)               \
+                                                      ? std::move(asset)                                     \
+                                                      : nullptr;                                             \
+                                       }};                                                                   \
+                                                                                                             \
+private:
+
+bool ReadRecordAsset(const RecordType& type, void* record, const AssetFile& file);

@@ -40,9 +40,9 @@ public:
 };
 
 // Specialised for every type that can be a field:
-//     static bool Read(T& value, const Json& json, ReadContext& context);   leaves the value alone when it
-//     fails static void Write(const T& value, JsonWriter& writer); static void Remap(T& value, const CopyMap&
-//     copies);                   only where references are inside
+//     static bool Read(T& value, const Json& json, ReadContext& context);  leaves the value alone when it fails
+//     static void Write(const T& value, JsonWriter& writer);
+//     static void Remap(T& value, const CopyMap& copies);                  only where references are inside
 template<class T> struct ValueTraits;
 
 // The same as plain functions, for lists of fields.

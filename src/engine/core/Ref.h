@@ -63,12 +63,8 @@ public:
         return target;
     }
     T& operator*() const { return *operator->(); }
+    // Comparisons go through this too: references to nothing are all equal, however they became so.
     operator T*() const { return Get(); }
-
-    // Two references to nothing are equal, however they became so.
-    friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
-    friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
-    friend bool operator==(const Ref& a, std::nullptr_t) { return !a.Get(); }
 
     // Unique for each thing that ever existed; for keys of containers.
     uint64_t Key() const { return uint64_t{_sequence} << 32 | _slot; }

@@ -8,11 +8,19 @@ static std::vector<StaticBase*>& Statics() {
     return statics;
 }
 
+static std::vector<void (*)()>& Endings() {
+    static std::vector<void (*)()> endings;
+    return endings;
+}
+
+AtWorldEnd::AtWorldEnd(void (*run)()) { Endings().push_back(run); }
+
 World::World() { current = this; }
 
 World::~World() {
     World* previous = current == this ? nullptr : current;
     current = this; // destructors may still read other values
+    for (auto run : Endings()) run();
     while (!_created.empty()) {
         Value& value = _values[_created.back()];
         _created.pop_back();

@@ -1,6 +1,5 @@
 #pragma once
 #include <memory>
-#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -29,6 +28,12 @@ private:
     std::vector<size_t> _created; // destroyed in the opposite order
 };
 
+// Runs before a world's values are destroyed, while all of them can still be used.
+class AtWorldEnd {
+public:
+    explicit AtWorldEnd(void (*run)());
+};
+
 class StaticBase {
 protected:
     explicit StaticBase(bool endsWithSession);
@@ -50,23 +55,23 @@ private:
 template<class T, bool EndsWithSession = false> class Static : StaticBase {
 public:
     Static() : StaticBase(EndsWithSession) {}
-    explicit Static(T initial) : StaticBase(EndsWithSession), _initial(new T(std::move(initial))) {}
+    explicit Static(T initial)
+        : StaticBase(EndsWithSession), _initial(new T(std::move(initial))),
+          _copy([](const T& value) { return new T(value); }) {}
 
     T& operator*() { return *static_cast<T*>(Data()); }
     T* operator->() { return &**this; }
 
 private:
-    void* Create() override {
-        if constexpr (std::is_copy_constructible_v<T>)
-            if (_initial) return new T(*_initial);
-        return new T();
-    }
+    void* Create() override { return _copy ? _copy(*_initial) : new T(); }
     void Destroy(void* data) override { delete static_cast<T*>(data); }
     void Reset(void* data) override {
-        if constexpr (EndsWithSession) *static_cast<T*>(data) = _initial ? *_initial : T();
+        if constexpr (EndsWithSession)
+            *static_cast<T*>(data) = std::move(*std::unique_ptr<T>(static_cast<T*>(Create())));
     }
 
     std::unique_ptr<const T> _initial;
+    T* (*_copy)(const T&) = nullptr;
 };
 
 // The same, but it returns to its initial value when a network session ends, so nothing leaks into the next

@@ -65,12 +65,17 @@ concept IsAsset = std::derived_from<T, Asset>;
 // Fields hold assets as plain pointers and name them by path.
 template<IsAsset T> struct ValueTraits<T*> {
     static bool Read(T*& value, const Json& json, ReadContext& context) {
+        if (json.GetKind() == Json::Kind::Text && json.Text().empty()) {
+            value = nullptr;
+            return true;
+        }
         T* asset = json.GetKind() == Json::Kind::Text ? Assets::Load<T>(json.Text()) : nullptr;
         if (!asset) return context.Report(json, "there is no " + json.Text() + T::Kind.suffix);
         value = asset;
         return true;
     }
     static void Write(T* const& value, JsonWriter& writer) { writer.Text(value ? value->Path() : ""); }
+    static void Preload(const Json& json) { Assets::Load<T>(json.Text()); }
 };
 
 // An asset that is just a record of fields:

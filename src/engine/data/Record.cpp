@@ -33,6 +33,11 @@ void RecordType::Remap(void* record, const CopyMap& copies) const {
         if (field.type->remap) field.type->remap(field.address(record), copies);
 }
 
+void RecordType::Preload(const Json& json) const {
+    for (const Json& member : json.Items())
+        if (const Field* field = Find(member.Key()); field && field->type->preload) field->type->preload(member);
+}
+
 bool ReadContext::Report(const Json& at, std::string_view problem) {
     problems++;
     if (at.Key().empty())

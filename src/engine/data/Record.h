@@ -31,6 +31,7 @@ public:
     bool Read(void* record, const Json& json, ReadContext& context) const;
     void Write(const void* record, JsonWriter& writer) const;
     void Remap(void* record, const CopyMap& copies) const;
+    void Preload(const Json& json) const;
 
     const std::string_view name;
     const std::vector<Field> fields;
@@ -65,6 +66,7 @@ template<IsRecord T> struct ValueTraits<T> {
     }
     static void Write(const T& value, JsonWriter& writer) { T::TypeInfo.Write(&value, writer); }
     static void Remap(T& value, const CopyMap& copies) { T::TypeInfo.Remap(&value, copies); }
+    static void Preload(const Json& json) { T::TypeInfo.Preload(json); }
 };
 
 template<IsRecord T> std::string WriteJson(const T& record) {

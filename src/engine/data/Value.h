@@ -43,6 +43,7 @@ public:
 //     static bool Read(T& value, const Json& json, ReadContext& context);  leaves the value alone when it fails
 //     static void Write(const T& value, JsonWriter& writer);
 //     static void Remap(T& value, const CopyMap& copies);                  only where references are inside
+//     static void Preload(const Json& json);                               only where assets are inside
 template<class T> struct ValueTraits;
 
 // The same as plain functions, for lists of fields.
@@ -51,6 +52,7 @@ struct ValueType {
     void (*write)(const void* value, JsonWriter& writer);
     void (*assign)(void* to, const void* from);
     void (*remap)(void* value, const CopyMap& copies); // none where no references are inside
+    void (*preload)(const Json& json); // loads the assets that reading would need; none where there are none
     const std::type_info& (*type)();
 };
 
@@ -58,6 +60,16 @@ template<class T>
 concept HoldsReferences = requires(T& value, const CopyMap& copies) {
     ValueTraits<T>::Remap(value, copies);
 };
+
+template<class T>
+concept HoldsAssets = requires(const Json& json) { ValueTraits<T>::Preload(json); };
+
+template<class T> consteval auto PreloadOf() -> void (*)(const Json&) {
+    if constexpr (HoldsAssets<T>)
+        return &ValueTraits<T>::Preload;
+    else
+        return nullptr;
+}
 
 template<class T> consteval auto RemapOf() -> void (*)(void*, const CopyMap&) {
     if constexpr (HoldsReferences<T>)
@@ -77,6 +89,7 @@ template<class T> inline constexpr ValueType ValueTypeOf = {
     },
     [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
     RemapOf<T>(),
+    PreloadOf<T>(),
     []() -> const std::type_info& { return typeid(T); },
 };
 
@@ -162,6 +175,11 @@ template<class T> struct ValueTraits<std::vector<T>> {
     static void Remap(std::vector<T>& value, const CopyMap& copies) requires HoldsReferences<T> {
         for (T& item : value) ValueTraits<T>::Remap(item, copies);
     }
+    static void Preload(const Json& json)
+        requires HoldsAssets<T>
+    {
+        for (const Json& item : json.Items()) ValueTraits<T>::Preload(item);
+    }
 };
 
 template<class T, size_t N> struct ValueTraits<std::array<T, N>> {
@@ -178,5 +196,10 @@ template<class T, size_t N> struct ValueTraits<std::array<T, N>> {
     }
     static void Remap(std::array<T, N>& value, const CopyMap& copies) requires HoldsReferences<T> {
         for (T& item : value) ValueTraits<T>::Remap(item, copies);
+    }
+    static void Preload(const Json& json)
+        requires HoldsAssets<T>
+    {
+        for (const Json& item : json.Items()) ValueTraits<T>::Preload(item);
     }
 };

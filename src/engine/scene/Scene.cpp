@@ -1,0 +1,214 @@
+#include "engine/core/Log.h"
+#include "engine/data/Asset.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/ObjectBuilder.h"
+#include "engine/scene/SceneState.h"
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <future>
+
+// Building a scene takes this much of each frame.
+static constexpr auto WorkPerFrame = std::chrono::milliseconds(5);
+
+static Static<SceneState> state;
+
+SceneState& SceneState::Get() { return *state; }
+
+static AtWorldEnd destroyAll(&Scenes::DestroyAll);
+
+static Scene& Persistent() {
+    auto& scenes = SceneState::Get().scenes;
+    if (scenes.empty()) scenes.push_back(std::make_unique<Scene>());
+    return *scenes.front();
+}
+
+void SceneState::Adopt(Object* object, Scene* scene) {
+    object->_scene = scene ? scene : &Persistent();
+    object->_scene->_roots.push_back(object);
+}
+
+const std::vector<std::string>& Scenes::All() {
+    static const std::vector<std::string> names = [] {
+        std::vector<std::string> list;
+        std::string text;
+        Json json;
+        if (!Assets::Read("Scenes/Scenes.json", text)) return list;
+        if (std::string problem = Json::Parse(text, json); !problem.empty())
+            LogError("Scenes/Scenes.json: {}", problem);
+        ReadContext context("Scenes/Scenes.json");
+        ValueTraits<std::vector<std::string>>::Read(list, json, context);
+        return list;
+    }();
+    return names;
+}
+
+std::vector<Scene*> Scenes::Loaded() {
+    std::vector<Scene*> loaded;
+    for (auto& scene : SceneState::Get().scenes)
+        if (scene->_loaded) loaded.push_back(scene.get());
+    return loaded;
+}
+
+Scene* Scenes::Find(std::string_view name) {
+    for (Scene* scene : Loaded())
+        if (scene->Name() == name) return scene;
+    return nullptr;
+}
+
+Scene* Scenes::Active() { return SceneState::Get().active; }
+void Scenes::SetActive(Scene* scene) { SceneState::Get().active = scene; }
+Event<Scene*>& Scenes::OnLoaded() { return SceneState::Get().onLoaded; }
+
+void Scenes::Persist(Object* object) {
+    object->SetParent(nullptr);
+    object->Detach();
+    SceneState::Get().Adopt(object, &Persistent());
+}
+
+Object* Scenes::FindObject(std::string_view name, bool includeInactive) {
+    auto search = [&](auto& self, std::span<Object* const> objects) -> Object* {
+        for (Object* object : objects) {
+            if (!includeInactive && !object->IsActive()) continue;
+            if (object->Name() == name) return object;
+            if (Object* found = self(self, object->Children())) return found;
+        }
+        return nullptr;
+    };
+    for (Scene* scene : Searched())
+        if (Object* found = search(search, scene->Roots())) return found;
+    return nullptr;
+}
+
+std::vector<Scene*> Scenes::Searched() {
+    std::vector<Scene*> scenes = Loaded();
+    scenes.push_back(&Persistent());
+    return scenes;
+}
+
+// ---- Loading
+
+// One scene on its way: read by a thread, then built by the frame loop piece by piece.
+struct SceneLoad {
+    std::string name, file;
+    bool replace;
+    std::shared_ptr<SceneWork> work = std::make_shared<SceneWork>();
+    Json plan;
+    std::future<std::string> reading; // what is wrong, if anything
+    std::unique_ptr<Scene> scene;
+    std::unique_ptr<ObjectBuilder> builder;
+    size_t shaped = 0;
+
+    void Read() {
+        reading = std::async(std::launch::async, [this]() -> std::string {
+            std::string text;
+            if (!Assets::Read(file, text)) return "there is no such scene";
+            std::string problem = Json::Parse(text, plan);
+            for (const Json& object : plan["objects"].Items()) ObjectBuilder::Preload(object);
+            return problem;
+        });
+    }
+};
+
+static Static<std::vector<std::unique_ptr<SceneLoad>>> loads;
+
+SceneWorkRef Scenes::Load(const std::string& name, bool replace) {
+    auto load = std::make_unique<SceneLoad>();
+    load->name = name;
+    load->file = "Scenes/" + name + ".scene.json";
+    load->replace = replace;
+    load->Read();
+    loads->push_back(std::move(load));
+    return loads->back()->work;
+}
+
+Scene* Scenes::LoadNow(const std::string& name, bool replace) {
+    SceneWorkRef work = Load(name, replace);
+    while (!work->done) {
+        loads->front()->reading.wait_for(std::chrono::milliseconds(1));
+        Work();
+    }
+    return work->failed ? nullptr : Find(name);
+}
+
+// Scenes arrive in the order in which they were asked for.
+void Scenes::Work() {
+    if (loads->empty()) return;
+    SceneLoad& load = *loads->front();
+    auto end = std::chrono::steady_clock::now() + WorkPerFrame;
+    if (!load.scene) {
+        if (load.reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        if (std::string problem = load.reading.get(); !problem.empty()) {
+            LogError("{}: {}", load.file, problem);
+            load.work->done = load.work->failed = true;
+            loads->erase(loads->begin());
+            return;
+        }
+        load.scene = std::make_unique<Scene>();
+        load.scene->_name = load.name;
+        load.builder = std::make_unique<ObjectBuilder>(load.file, load.scene.get());
+    }
+    const auto& plans = load.plan["objects"].Items();
+    while (load.shaped < plans.size() || !load.builder->Fill(20)) {
+        if (load.shaped < plans.size()) load.builder->Shape(plans[load.shaped++]);
+        load.work->progress =
+            0.2f + 0.7f * static_cast<float>(load.shaped) / static_cast<float>(plans.size() + 1);
+        if (std::chrono::steady_clock::now() > end) return;
+    }
+    auto finished = std::move(loads->front());
+    loads->erase(loads->begin());
+    Activate(*finished);
+}
+
+void Scenes::Activate(SceneLoad& load) {
+    SceneState& scenes = SceneState::Get();
+    Scene* scene = load.scene.get();
+    if (load.replace)
+        for (Scene* old : Loaded()) Unload(old);
+    Persistent();
+    scenes.scenes.push_back(std::move(load.scene));
+    scene->_loaded = true;
+    if (load.replace || !scenes.active) scenes.active = scene;
+    auto roots = scene->_roots; // hooks may add more
+    for (Object* root : roots) ObjectBuilder::Wake(*root);
+    load.work->progress = 1;
+    load.work->done = true;
+    scenes.onLoaded(scene);
+}
+
+SceneWorkRef Scenes::Unload(Scene* scene) {
+    auto work = std::make_shared<SceneWork>();
+    work->progress = 1;
+    work->done = true;
+    if (!scene || !scene->_loaded) {
+        work->failed = true;
+        return work;
+    }
+    scene->_loaded = false;
+    SceneState& scenes = SceneState::Get();
+    if (scenes.active == scene) {
+        auto loaded = Loaded();
+        scenes.active = loaded.empty() ? nullptr : loaded.front();
+    }
+    for (Object* root : scene->_roots) {
+        root->SetActive(false);
+        Destroy(root);
+    }
+    return work;
+}
+
+void Scenes::DropEmpty() {
+    std::erase_if(SceneState::Get().scenes, [](auto& scene) {
+        return !scene->_loaded && scene->_roots.empty() && scene.get() != &Persistent();
+    });
+}
+
+void Scenes::DestroyAll() {
+    loads->clear();
+    SceneState& scenes = SceneState::Get();
+    for (auto& scene : scenes.scenes)
+        for (Object* root : scene->_roots) Destroy(root);
+    FrameLoop::DestroyDoomed();
+    for (auto& [plan, original] : scenes.originals) delete original;
+    scenes.originals.clear();
+}

@@ -1,0 +1,70 @@
+#pragma once
+// What the scene module keeps for each running game. For the sources of this folder only.
+
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Scene.h"
+#include <exception>
+#include <map>
+
+class Template;
+
+// Logs the exception being handled: "Crab on "Spidercrab(Clone)" failed in OnFrame: …".
+void ReportFailure(const Component* component, const char* hook);
+
+// The components whose hook is called each frame or step. Removing leaves a gap that is closed after the next round.
+class HookList {
+public:
+    void Add(Component* component, uint32_t& place);
+    void Remove(uint32_t place);
+
+    template<class Call, class Place> void Run(const char* hook, Call call, Place place) {
+        size_t count = _components.size(); // those that come in meanwhile wait for the next round
+        for (size_t i = 0; i < count; i++) {
+            try {
+                for (; i < count; i++)
+                    if ((_current = _components[i])) call(*_current);
+            } catch (...) {
+                ReportFailure(_current, hook);
+            }
+        }
+        if (!_hasGaps) return;
+        _hasGaps = false;
+        size_t kept = 0;
+        for (Component* component : _components) {
+            if (!component) continue;
+            place(*component) = static_cast<uint32_t>(kept);
+            _components[kept++] = component;
+        }
+        _components.resize(kept);
+    }
+
+private:
+    std::vector<Component*> _components;
+    Component* _current = nullptr;
+    bool _hasGaps = false;
+};
+
+struct SceneState {
+    static SceneState& Get();
+
+    // Makes a parentless object part of a scene.
+    void Adopt(Object* object, Scene* scene);
+
+    std::vector<std::unique_ptr<Scene>> scenes; // the first holds what persists and is no scene to others
+    Scene* active = nullptr;
+    Event<Scene*> onLoaded;
+    std::map<const Template*, Object*> originals;
+
+    std::vector<Ref<Component>> starting;
+    HookList steps, frames;
+    std::map<int, HookList> lates; // by order
+
+    std::vector<Ref<Object>> doomedObjects;
+    std::vector<Ref<Component>> doomedComponents;
+
+    std::vector<Ref<Object>> moved;
+    int ignoreMoves = 0;
+
+    std::vector<RoutineState*> routines[3]; // by Wake
+};

@@ -153,6 +153,7 @@ void FrameLoop::Run(float seconds) {
         list.Run(
             "OnLateFrame", [](Component& c) { c.OnLateFrame(); },
             [](Component& c) -> uint32_t& { return c._places[2]; });
+    RunParts(FramePhase::Send);
     RunParts(FramePhase::Layout);
     RunParts(FramePhase::Sound);
     RunParts(FramePhase::Picture);

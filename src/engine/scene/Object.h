@@ -10,6 +10,7 @@ class Component;
 class ComponentType;
 class RecordType;
 class Scene;
+class Template;
 
 // A thing in a scene: a name, a pose, components that make it do something, and children that move along with it.
 // Lives until Destroy takes effect; keep a Ref to it, never a pointer.
@@ -27,6 +28,9 @@ public:
     // See Layers.h. Children have layers of their own.
     int Layer() const { return _layer; }
     void SetLayer(int layer);
+
+    // The template it was copied from, if any.
+    const Template* Plan() const { return _plan; }
 
     // An object is active when it and all its parents are switched on. Acts at once.
     void SetActive(bool active);
@@ -102,6 +106,7 @@ private:
     friend class FrameLoop;
     friend class ObjectBuilder;
     friend class Scenes;
+    friend class Template;
     friend struct SceneState;
     friend class MoveWatcher;
     friend void Destroy(Object*);
@@ -124,6 +129,7 @@ private:
                            void (*add)(void*, Component*)) const;
 
     std::string _name, _tag;
+    const Template* _plan = nullptr;
     Object* _parent = nullptr;
     Scene* _scene = nullptr; // of root objects
     std::vector<Object*> _children;

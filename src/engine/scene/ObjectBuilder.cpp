@@ -193,6 +193,7 @@ Object* ObjectBuilder::Copy(const Object& original, Object* parent) {
         auto* copy = new Object(from._name, under);
         copy->_dormant = !under;
         copy->_tag = from._tag;
+        copy->_plan = from._plan;
         copy->_layer = from._layer;
         copy->_active = from._active;
         copy->_position = from._position;

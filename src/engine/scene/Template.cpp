@@ -18,6 +18,7 @@ Object* Template::Original() const {
         ObjectBuilder builder(_file);
         Object* original = builder.Shape(_plan);
         if (!_plan["name"].Exists()) original->SetName(std::string(Name()));
+        original->_plan = this;
         entry->second = original; // templates may refer to each other
         builder.Fill();
     }

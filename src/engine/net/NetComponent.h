@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/net/Connection.h"
+#include "engine/net/Wire.h"
+#include "engine/scene/Component.h"
+
+class NetObject;
+class CallBase;
+class SyncBase;
+
+// A component that exists on every peer. What it shares stands in its header, one line each:
+//
+//     class Creature : public Item {
+//         COMPONENT(Creature, Item)
+//         Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange};                       // number, initial value, callback
+//         ServerCall<int, Vec3> Hit{this, 4, &Creature::HandleHit};                   // client -> host
+//         ObserverCall<int> ShowHit{this, 5, &Creature::HandleShowHit, {.skipHost = true}};  // host -> all clients
+//         TargetCall<Vec3> Teleport{this, 6, &Creature::HandleTeleport};              // host -> one client
+//     };
+//     Hit(20, position);                                                              // calling it sends it
+//
+// Numbers of values and of calls are part of the protocol: a derived class goes on after its base.
+//
+// On the host, server and client share one object. Its client side gets calls and value changes through a queue like
+// any other client, in the same order, never inside the call or write that caused them.
+class NetComponent : public Component {
+    COMPONENT(NetComponent, Component)
+public:
+    // Between the start and stop hooks of that side.
+    bool IsServer() const;
+    bool IsClient() const;
+    // Whose object it is: none for the host's own things.
+    Connection Owner() const;
+    bool IsOwner() const; // this peer's client is the owner
+    // The object is being taken out of the session.
+    bool IsStopping() const;
+    uint32_t NetId() const; // 0 while it isn't in a session
+
+protected:
+    // The server side starts first. Values are in place before the client start; after it each value that differs from
+    // its declared initial one, and each entry of a collection, raises its client-side callback once.
+    virtual void OnServerStart() {}
+    virtual void OnServerStop() {}
+    virtual void OnClientStart() {}
+    virtual void OnClientStop() {}
+
+private:
+    friend class NetObject;
+    friend class CallBase;
+    friend class SyncBase;
+    NetObject* _net = nullptr;
+    CallBase* _calls = nullptr; // in the order of their declaration
+    SyncBase* _values = nullptr;
+};
+
+#include "engine/net/Calls.h"
+#include "engine/net/Sync.h"

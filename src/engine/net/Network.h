@@ -1,0 +1,55 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/net/Connection.h"
+#include <string_view>
+#include <vector>
+
+class Object;
+
+enum class NetState : uint8_t { Stopped, Starting, Started, Stopping };
+
+// The session: one host, whose process is server and client at once, and clients on the same device.
+class Network {
+public:
+    // False when the port is taken or the address can't be used; nothing is started then.
+    static bool StartServer(uint16_t port);
+    static bool StartClient(const std::string& address, uint16_t port);
+    // May be called at any time, also from within their own callbacks; stopping what is stopped does nothing.
+    static void StopClient();
+    static void StopServer();
+
+    static NetState ServerState();
+    static NetState ClientState();
+    static bool IsServer() { return ServerState() == NetState::Started; }
+    static bool IsClient() { return ClientState() == NetState::Started; }
+
+    static Event<NetState>& OnServerState();
+    static Event<NetState>& OnClientState();
+    // On the host: a client was let in, or has gone.
+    static Event<Connection, bool>& OnConnection();
+    // After the last side has stopped and the session's statics are back at their initial values.
+    static Event<>& OnSessionEnd();
+
+    // Who may join; asked once per connection. Only this device's addresses unless set otherwise.
+    static void SetAuthenticator(std::function<bool(Connection)> mayJoin);
+    static std::vector<Connection> Connections();
+    static void Kick(Connection connection);
+    static Connection LocalConnection(); // of this peer's client
+
+    // ---- Objects (host only)
+    // Makes an instantiated template part of the session on all peers, with all networked objects inside it.
+    static void Spawn(Object* object, Connection owner = {});
+    // Takes it out and destroys it everywhere.
+    static void Despawn(Object* object);
+    static void SetOwner(Object* object, Connection owner);
+    static Object* Find(uint32_t netId);
+
+    // ---- Ticks: the clock that all peers share
+    static uint32_t Tick();
+    static double TickTime(); // seconds, with the part of the running tick
+    static int TickRate();
+    static void SetTickRate(int perSecond);
+    // Before value changes are sent, and after.
+    static Event<>& OnTick();
+    static Event<>& OnAfterTick();
+};

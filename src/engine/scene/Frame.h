@@ -12,6 +12,7 @@ enum class FramePhase {
     Tick,    // network ticks due: tick listeners, value changes flushed, after-tick listeners
     Pointer, // pointer events on screens
              // (frame hooks, routines, tweens, then late hooks in their order)
+    Send,    // network: what this frame wrote goes out
     Layout,  // screens
     Sound,
     Picture,

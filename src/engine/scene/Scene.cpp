@@ -125,7 +125,7 @@ SceneWorkRef Scenes::Load(const std::string& name, bool replace) {
 Scene* Scenes::LoadNow(const std::string& name, bool replace) {
     SceneWorkRef work = Load(name, replace);
     while (!work->done) {
-        loads->front()->reading.wait_for(std::chrono::milliseconds(1));
+        if (loads->front()->reading.valid()) loads->front()->reading.wait();
         Work();
     }
     return work->failed ? nullptr : Find(name);

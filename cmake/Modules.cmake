@@ -3,8 +3,9 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
-    set(CMAKE_C_COMPILER_LAUNCHER ${CCACHE})
+    # It must look past a precompiled header's time, and past the folder that a checkout lies in.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros
+        CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -16,6 +17,14 @@ target_include_directories(options INTERFACE ${PROJECT_SOURCE_DIR}/src)
 target_compile_options(options INTERFACE -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> -Wconversion -Wno-sign-conversion
     -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off)
 
+# The standard headers that nearly every source includes, compiled once. They take most of a small source's time.
+file(WRITE ${PROJECT_BINARY_DIR}/empty.cpp "")
+add_library(precompiled OBJECT ${PROJECT_BINARY_DIR}/empty.cpp)
+target_link_libraries(precompiled PUBLIC options)
+target_compile_options(precompiled PUBLIC -fpch-preprocess)
+target_precompile_headers(precompiled PRIVATE <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory>
+    <string> <string_view> <vector>)
+
 # module(engine/sound NEEDS engine/math LIBRARIES PkgConfig::SDL2)
 # declares the module in the present folder with all its *.cpp files.
 function(module path)
@@ -24,6 +33,8 @@ function(module path)
     file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
     add_library(${name} OBJECT ${sources})
     target_link_libraries(${name} PUBLIC options ${M_LIBRARIES})
+    target_compile_options(${name} PRIVATE -fpch-preprocess)
+    target_precompile_headers(${name} REUSE_FROM precompiled)
     foreach(need ${M_NEEDS})
         string(REPLACE "/" "_" need ${need})
         target_link_libraries(${name} PUBLIC ${need})

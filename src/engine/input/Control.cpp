@@ -1,0 +1,80 @@
+#include "engine/input/Control.h"
+#include "engine/input/Key.h"
+#include "engine/input/SdlInput.h"
+#include <cctype>
+#include <span>
+
+static constexpr std::string_view MouseNames[] = {
+    "leftButton",  "middleButton", "rightButton", "backButton", "forwardButton", "scroll/up",   "scroll/down",
+    "scroll/left", "scroll/right", "delta/up",    "delta/down", "delta/left",    "delta/right",
+};
+static constexpr std::string_view GamepadNames[] = {
+    "buttonSouth",      "buttonEast",    "buttonWest",      "buttonNorth",
+    "select",           "home",          "start",           "leftStickPress",
+    "rightStickPress",  "leftShoulder",  "rightShoulder",   "dpad/up",
+    "dpad/down",        "dpad/left",     "dpad/right",      "leftTrigger",
+    "rightTrigger",     "leftStick/up",  "leftStick/down",  "leftStick/left",
+    "leftStick/right",  "rightStick/up", "rightStick/down", "rightStick/left",
+    "rightStick/right",
+};
+
+static std::span<const std::string_view> Names(DeviceKind device) {
+    switch (device) {
+    case DeviceKind::Keyboard:
+        return Key::Names;
+    case DeviceKind::Mouse:
+        return MouseNames;
+    default:
+        return GamepadNames;
+    }
+}
+
+size_t Control::CountOn(DeviceKind device) { return Names(device).size(); }
+
+// Takes "<Mouse>/" off the path.
+static bool TakeDevice(std::string_view& path, DeviceKind& device) {
+    static constexpr std::string_view prefixes[] = {"<Keyboard>/", "<Mouse>/", "<Gamepad>/"};
+    for (int i = 0; i < 3; i++) {
+        if (!path.starts_with(prefixes[i])) continue;
+        path.remove_prefix(prefixes[i].size());
+        device = static_cast<DeviceKind>(i);
+        return !path.empty();
+    }
+    return false;
+}
+
+std::vector<Control> Control::Find(std::string_view path) {
+    DeviceKind device;
+    if (!TakeDevice(path, device)) return {};
+    auto names = Names(device);
+    auto find = [&](const std::string& name) {
+        return static_cast<size_t>(std::find(names.begin(), names.end(), name) - names.begin());
+    };
+    std::string name(path);
+    if (size_t index = find(name); index < names.size()) return {{device, index}};
+    if (size_t up = find(name + "/up"); up < names.size())
+        return {{device, up}, {device, up + 1}, {device, up + 2}, {device, up + 3}};
+    bool isX = name.ends_with("/x");
+    if (!isX && !name.ends_with("/y")) return {};
+    size_t up = find(name.substr(0, name.size() - 1) + "up");
+    if (up == names.size()) return {};
+    return isX ? std::vector<Control>{{device, up + 2}, {device, up + 3}}
+               : std::vector<Control>{{device, up + 1}, {device, up}};
+}
+
+std::string Control::Label(std::string_view path) {
+    DeviceKind device;
+    if (!TakeDevice(path, device)) return std::string(path);
+    if (Key key = Key::Find(path); key && device == DeviceKind::Keyboard) return SdlInput::KeyLabel(key);
+    std::string label;
+    for (char c : path) {
+        if (c == '/') {
+            label += ' ';
+            continue;
+        }
+        bool startsWord = label.empty() || label.back() == ' ';
+        if (std::isupper(static_cast<unsigned char>(c))) label += ' ';
+        label += startsWord ? static_cast<char>(std::toupper(static_cast<unsigned char>(c))) : c;
+    }
+    return label;
+}

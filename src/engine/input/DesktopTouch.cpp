@@ -1,0 +1,124 @@
+#include "engine/input/DesktopTouch.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Asset.h"
+#include "engine/input/RawInput.h"
+#include "engine/input/SdlInput.h"
+#include "engine/scene/Time.h"
+
+static constexpr std::string_view LookArea = "LookArea";
+static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
+// A mouse that rests this long lifts its finger off the look area, as a hand would: the game helps with aiming only
+// while nobody turns the view.
+static constexpr double RestTime = 0.2;
+
+static constexpr Control LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
+static constexpr Control Escape{DeviceKind::Keyboard, Key("escape").Number()};
+
+namespace {
+// A key and the on-screen buttons that it presses: the first that can be pressed.
+struct FingerKey {
+    RECORD(FingerKey)
+    std::string Key;
+    std::vector<std::string> Buttons;
+};
+class FingerKeys : public Asset {
+    RECORD_ASSET(FingerKeys, ".json")
+public:
+    std::vector<FingerKey> Keys;
+};
+
+struct Hand {
+    Hand() {
+        auto* file = Assets::Load<FingerKeys>("Input/DesktopTouch");
+        if (!file) return;
+        for (const FingerKey& key : file->Keys) {
+            auto controls = Control::Find(key.Key);
+            if (controls.size() == 1)
+                keys.emplace_back(controls[0], &key.Buttons);
+            else
+                LogWarning("Input/DesktopTouch.json: there is no key \"{}\"", key.Key);
+        }
+    }
+    TouchTargets* Targets() const { return owner ? targets : nullptr; }
+
+    std::vector<std::pair<Control, const std::vector<std::string>*>> keys;
+    Ref<Tracked> owner;
+    TouchTargets* targets = nullptr;
+    bool wantsView = false; // from the click into the free view to Escape, also while a window covers it
+    bool hasView = false;
+    bool isLooking = false; // the finger is down
+    Vec2 lookPoint;
+    double lastMotion = 0;
+};
+} // namespace
+
+FIELDS(FingerKey, Key, Buttons)
+FIELDS(FingerKeys, Keys)
+
+static Static<Hand> hand;
+
+static void LiftLookFinger() {
+    if (std::exchange(hand->isLooking, false)) RawInput::LiftFinger(LookFinger);
+}
+
+void DesktopTouch::SetTargets(Tracked* owner, TouchTargets* targets) {
+    hand->owner = owner;
+    hand->targets = targets;
+}
+
+bool DesktopTouch::IsHoldingMouse() { return hand->hasView; }
+
+void DesktopTouch::LetGo() {
+    hand->wantsView = false;
+    Update();
+}
+
+void DesktopTouch::Update() {
+    TouchTargets* targets = hand->Targets();
+    Vec2 point;
+    bool hasView = hand->wantsView && targets && targets->Find(LookArea, point);
+    if (hasView != hand->hasView) {
+        hand->hasView = hasView;
+        SdlInput::HoldMouse(hasView);
+    }
+    if (!hasView || Time::Real() - hand->lastMotion > RestTime) LiftLookFinger();
+}
+
+void DesktopTouch::Press(Control control) {
+    TouchTargets* targets = hand->Targets();
+    if (!hand->hasView && control == LeftButton) {
+        Vec2 point = RawInput::PointerPosition();
+        if (!targets || !targets->IsFreeView(point)) return RawInput::PutFinger(MouseFinger, point);
+        hand->wantsView = true;
+        return Update();
+    }
+    if (hand->hasView && control == Escape) return LetGo();
+    if (!targets || (!hand->hasView && control.device == DeviceKind::Mouse)) return;
+    for (size_t i = 0; i < hand->keys.size(); i++) {
+        if (hand->keys[i].first != control) continue;
+        Vec2 point;
+        for (const std::string& button : *hand->keys[i].second)
+            if (targets->Find(button, point))
+                return RawInput::PutFinger(FirstKeyFinger - static_cast<int32_t>(i), point);
+    }
+}
+
+void DesktopTouch::Release(Control control) {
+    // Lifting a finger that isn't down does nothing.
+    if (control == LeftButton) RawInput::LiftFinger(MouseFinger);
+    for (size_t i = 0; i < hand->keys.size(); i++)
+        if (hand->keys[i].first == control) RawInput::LiftFinger(FirstKeyFinger - static_cast<int32_t>(i));
+}
+
+void DesktopTouch::MoveMouse(Vec2 position, Vec2 delta) {
+    if (!hand->hasView) return RawInput::MoveFinger(MouseFinger, position);
+    if (!hand->isLooking) {
+        if (!hand->Targets() || !hand->targets->Find(LookArea, hand->lookPoint)) return;
+        hand->isLooking = true;
+        RawInput::PutFinger(LookFinger, hand->lookPoint, true);
+    }
+    hand->lookPoint += delta;
+    hand->lastMotion = Time::Real();
+    RawInput::MoveFinger(LookFinger, hand->lookPoint);
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/input/Control.h"
+#include <concepts>
+
+// Tells mouse and keys where the game's touch controls are.
+class TouchTargets {
+public:
+    // Whether a finger put down there would turn the view.
+    virtual bool IsFreeView(Vec2 point) = 0;
+    // Where a finger can press the named control, "LookArea" or a button of DesktopTouch.json; false while it is hidden
+    // or covered.
+    virtual bool Find(std::string_view name, Vec2& point) = 0;
+
+protected:
+    ~TouchTargets() = default;
+};
+
+// The game is made for touch screens; on a desktop this is the hand. The mouse is a finger. A click into the free view
+// holds it, and from then on its movement is a finger dragging over the look area, while its buttons, its wheel and the
+// keys of data/Input/DesktopTouch.json are fingers on the matching buttons. Escape lets go.
+class DesktopTouch {
+public:
+    // The owner is a component that is a TouchTargets.
+    template<std::derived_from<TouchTargets> Owner> static void SetTargets(Owner* owner) {
+        SetTargets(owner, owner);
+    }
+    static bool IsHoldingMouse();
+    static void LetGo();
+
+private:
+    friend class RawInput;
+    static void SetTargets(Tracked* owner, TouchTargets* targets);
+    static void Update();
+    static void Press(Control control);
+    static void Release(Control control);
+    static void MoveMouse(Vec2 position, Vec2 delta);
+};

@@ -1,0 +1,252 @@
+#include "engine/input/InputActions.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/data/Asset.h"
+#include "engine/input/RawInput.h"
+#include <deque>
+
+// A trigger is pressed from here on, and released when it is clearly back, so that it doesn't flutter in between.
+static constexpr float PressPoint = 0.5f, ReleasePoint = 0.4f;
+
+static constexpr std::string_view KeyboardScheme = "Keyboard", ControllerScheme = "Controller";
+
+static std::string_view SchemeOf(DeviceKind device) {
+    return device == DeviceKind::Gamepad ? ControllerScheme : KeyboardScheme;
+}
+
+// In data files a binding is a path, or a list of them.
+template<> struct ValueTraits<InputBinding> {
+    static bool Read(InputBinding& value, const Json& json, ReadContext& context) {
+        InputBinding binding;
+        if (json.GetKind() == Json::Kind::Text)
+            binding.paths = {json.Text()};
+        else if (!ValueTraits<std::vector<std::string>>::Read(binding.paths, json, context))
+            return false;
+        if (!binding.FindControls()) return context.Report(json, "these are no controls that go together");
+        value = std::move(binding);
+        return true;
+    }
+    static void Write(const InputBinding& value, JsonWriter& writer) {
+        ValueTraits<std::vector<std::string>>::Write(value.paths, writer);
+    }
+};
+
+struct ActionInfo {
+    RECORD(ActionInfo)
+    std::string Name;
+    std::vector<InputBinding> Bindings;
+    // What a button gives when pressed: the number of a slot, for instance.
+    float Value = 1;
+    // For screens: heard whatever the scheme and its devices are, but never from gamepads made by code.
+    bool AlwaysOn = false;
+};
+struct ChangedBinding {
+    RECORD(ChangedBinding)
+    std::string Action, From, To;
+};
+namespace {
+class ActionList : public Asset {
+    RECORD_ASSET(ActionList, ".json")
+public:
+    std::vector<ActionInfo> Actions;
+};
+} // namespace
+
+FIELDS(ActionInfo, Name, Bindings, Value, AlwaysOn)
+FIELDS(ChangedBinding, Action, From, To)
+FIELDS(ActionList, Actions)
+
+struct InputActions::State {
+    State() {
+        auto* list = Assets::Load<ActionList>("Input/Actions");
+        if (!list) LogError("Input/Actions.json is missing: no action will ever happen");
+        if (!list) return;
+        for (const ActionInfo& info : list->Actions) Add(info);
+    }
+    InputAction& Add(const ActionInfo& info) {
+        InputAction& action = *actions.emplace_back(std::make_unique<InputAction>());
+        action._info = &info;
+        action.Bind(changes);
+        return action;
+    }
+    void BindAll() {
+        for (auto& action : actions) action->Bind(changes);
+        UpdateAll();
+    }
+    void UpdateAll() {
+        for (size_t i = 0; i < actions.size(); i++) actions[i]->Update(); // handlers may add to them
+    }
+
+    std::vector<std::unique_ptr<InputAction>> actions;
+    std::deque<ActionInfo> missing; // asked for by code, but not in the file
+    std::vector<ChangedBinding> changes;
+    std::string_view scheme = KeyboardScheme;
+    std::vector<Ref<InputDevice>> devices; // those listened to; all when empty
+    bool autoSwitch = true;
+};
+
+InputActions::State& InputActions::TheState() {
+    static Static<State> state;
+    return *state;
+}
+
+// ---- Bindings
+
+bool InputBinding::FindControls() {
+    std::vector<Control> found;
+    for (const std::string& path : paths) {
+        auto part = Control::Find(path);
+        if (part.empty() || (IsComposite() && part.size() > 1)) return false;
+        found.insert(found.end(), part.begin(), part.end());
+    }
+    if (found.size() != 1 && found.size() != 2 && found.size() != 4) return false;
+    controls = std::move(found);
+    return true;
+}
+
+std::string_view InputBinding::Scheme() const { return SchemeOf(controls[0].device); }
+
+std::string_view InputBinding::PartName(size_t part) const {
+    static constexpr std::string_view axis[] = {"negative", "positive"},
+                                      ways[] = {"up", "down", "left", "right"};
+    return paths.size() == 2 ? axis[part] : ways[part];
+}
+
+std::string InputBinding::Label() const {
+    std::string label;
+    for (const std::string& path : paths) label += (label.empty() ? "" : "/") + Control::Label(path);
+    return label;
+}
+
+static Vec2 Read(const InputBinding& binding, const InputDevice& device) {
+    auto value = [&](size_t i) {
+        const Control& control = binding.controls[i];
+        return control.device == device.kind ? device.Value(control.index) : 0;
+    };
+    if (binding.controls.size() == 1) return {value(0), 0};
+    if (binding.controls.size() == 2) return {value(1) - value(0), 0};
+    Vec2 direction{value(3) - value(2), value(0) - value(1)};
+    bool isMotion = device.kind == DeviceKind::Mouse;
+    return isMotion || direction.SqrLength() <= 1 ? direction : direction.Normalized();
+}
+
+// ---- One action
+
+const std::string& InputAction::Name() const { return _info->Name; }
+
+void InputAction::Bind(const std::vector<ChangedBinding>& changes) {
+    _bindings = _info->Bindings;
+    _isDirection = false;
+    for (InputBinding& binding : _bindings) {
+        InputBinding changed = binding;
+        for (std::string& path : changed.paths) {
+            auto change = std::find_if(changes.begin(), changes.end(), [&](const ChangedBinding& c) {
+                return c.Action == Name() && c.From == path;
+            });
+            if (change != changes.end()) path = change->To;
+        }
+        if (changed.FindControls() && changed.controls.size() == binding.controls.size())
+            binding = std::move(changed);
+        else
+            LogWarning("{} can't be bound to {} and stays as it was", Name(), changed.Label());
+        _isDirection |= binding.controls.size() == 4;
+    }
+}
+
+void InputAction::Update() {
+    float strength = 0;
+    InputContext next;
+    for (const auto& device : RawInput::Devices()) {
+        if (_info->AlwaysOn ? device->isVirtual : !InputActions::Hears(*device)) continue;
+        for (const InputBinding& binding : _bindings) {
+            Vec2 value = Read(binding, *device);
+            if (value.Length() <= strength) continue;
+            strength = value.Length();
+            next = {value.x * _info->Value, value, true, device.get()};
+        }
+    }
+    if (_isDirection ? strength == 0 : strength < (_isPressed ? ReleasePoint : PressPoint)) {
+        if (!_isPressed) return;
+        next = {0, {}, false, _device};
+    }
+    bool isNews = next.isPressed != _isPressed || (_isDirection && next.direction != _direction);
+    _isPressed = next.isPressed;
+    _value = next.value;
+    _direction = next.direction;
+    _device = next.device;
+    if (!isNews) return;
+    try {
+        next.isPressed ? OnPerformed(next) : OnCanceled(next);
+    } catch (const std::exception& problem) {
+        LogError("{} failed: {}", Name(), problem.what());
+    }
+}
+
+// ---- All of them
+
+InputAction& InputActions::Get(std::string_view name) {
+    State& state = TheState();
+    for (auto& action : state.actions)
+        if (action->Name() == name) return *action;
+    LogWarning("Input/Actions.json has no action \"{}\"", name);
+    return state.Add(state.missing.emplace_back(ActionInfo{.Name = std::string(name)}));
+}
+
+void InputActions::RemoveAll(const Tracked* owner) {
+    for (auto& action : TheState().actions) {
+        action->OnPerformed.Remove(owner);
+        action->OnCanceled.Remove(owner);
+    }
+}
+
+bool InputActions::Hears(const InputDevice& device) {
+    State& state = TheState();
+    if (SchemeOf(device.kind) != state.scheme) return false;
+    auto& devices = state.devices;
+    return devices.empty() || std::find(devices.begin(), devices.end(), &device) != devices.end();
+}
+
+void InputActions::Update(const InputDevice& used, bool isPress) {
+    State& state = TheState();
+    if (isPress && state.autoSwitch && !Hears(used)) SwitchScheme(SchemeOf(used.kind));
+    state.UpdateAll();
+}
+
+std::string_view InputActions::Scheme() { return TheState().scheme; }
+void InputActions::SetAutoSwitch(bool enabled) { TheState().autoSwitch = enabled; }
+
+void InputActions::SwitchScheme(std::string_view scheme, std::initializer_list<InputDevice*> devices) {
+    State& state = TheState();
+    state.scheme = scheme == ControllerScheme ? ControllerScheme : KeyboardScheme;
+    state.devices.assign(devices.begin(), devices.end());
+    state.UpdateAll();
+    (*OnSchemeChanged)();
+}
+
+bool InputActions::Rebind(std::string_view action, std::string_view path, std::string_view newPath) {
+    auto from = Control::Find(path), to = Control::Find(newPath);
+    if (from.empty() || from.size() != to.size() || SchemeOf(from[0].device) != SchemeOf(to[0].device))
+        return false;
+    State& state = TheState();
+    std::erase_if(state.changes,
+                  [&](const ChangedBinding& c) { return c.Action == action && c.From == path; });
+    if (path != newPath)
+        state.changes.push_back({std::string(action), std::string(path), std::string(newPath)});
+    state.BindAll();
+    return true;
+}
+
+std::string InputActions::SaveBindings() {
+    JsonWriter writer;
+    ValueTraits<std::vector<ChangedBinding>>::Write(TheState().changes, writer);
+    return writer.Take();
+}
+
+void InputActions::LoadBindings(std::string_view text) {
+    Json json;
+    std::string problem = Json::Parse(text, json);
+    if (!problem.empty()) return LogWarning("The changed key bindings can't be read: {}", problem);
+    ReadContext context("the changed key bindings", false);
+    ValueTraits<std::vector<ChangedBinding>>::Read(TheState().changes, json, context);
+    TheState().BindAll();
+}

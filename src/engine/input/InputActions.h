@@ -1,0 +1,93 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/input/Control.h"
+#include "engine/input/InputDevice.h"
+#include <initializer_list>
+
+struct ActionInfo;
+struct ChangedBinding;
+
+// Passed to whoever listens to an action.
+struct InputContext {
+    float value = 0; // of buttons and axes
+    Vec2 direction;  // of sticks and their like, at most 1 long
+    bool isPressed = false;
+    InputDevice* device = nullptr;
+
+    bool IsGamepad() const { return device && device->IsGamepad(); }
+};
+
+// One way to trigger an action.
+struct InputBinding {
+    // What it listens to: one path; those of an axis, negative first; or those for up, down, left and right.
+    std::vector<std::string> paths;
+    std::vector<Control> controls;
+
+    bool IsComposite() const { return paths.size() > 1; }
+    std::string_view Scheme() const;
+    // "negative", "positive", "up", "down", "left" or "right".
+    std::string_view PartName(size_t part) const;
+    std::string Label() const; // "Space", "W/S/A/D"
+
+    bool FindControls();
+};
+
+// Something that the player can do, whatever it is done with.
+class InputAction {
+public:
+    // Buttons and axes: when pressed. Directions: whenever they change but to zero. What comes in single jolts, the
+    // wheel and the mouse's movement, is performed for each and canceled at once.
+    Event<const InputContext&> OnPerformed;
+    Event<const InputContext&> OnCanceled;
+
+    const std::string& Name() const;
+    bool IsPressed() const { return _isPressed; }
+    float Value() const { return _value; }
+    Vec2 Direction() const { return _direction; }
+    const std::vector<InputBinding>& Bindings() const { return _bindings; }
+
+private:
+    friend class InputActions;
+    void Bind(const std::vector<ChangedBinding>& changes);
+    void Update();
+
+    const ActionInfo* _info = nullptr;
+    std::vector<InputBinding> _bindings;
+    bool _isDirection = false;
+    bool _isPressed = false;
+    float _value = 0;
+    Vec2 _direction;
+    Ref<InputDevice> _device;
+};
+
+// The actions of data/Input/Actions.json. They listen to one scheme at a time, "Keyboard" (with the mouse) or
+// "Controller".
+//     InputActions::Get("PlayerJump").OnPerformed.Add(this, &PlayerMovement::OnJump);
+class InputActions {
+public:
+    static InputAction& Get(std::string_view name);
+    // Ends all that was added for this owner, before its own end does.
+    static void RemoveAll(const Tracked* owner);
+
+    static std::string_view Scheme();
+    // With devices, only these are listened to.
+    static void SwitchScheme(std::string_view scheme, std::initializer_list<InputDevice*> devices = {});
+    // Normally the scheme follows the device that was used last.
+    static void SetAutoSwitch(bool enabled);
+    static inline Static<Event<>> OnSchemeChanged;
+
+    // Lets the player use another control where the data has `path`. False when there is no such control.
+    static bool Rebind(std::string_view action, std::string_view path, std::string_view newPath);
+    // All that was rebound, as JSON to keep in the preferences.
+    static std::string SaveBindings();
+    static void LoadBindings(std::string_view json);
+
+private:
+    friend class InputAction;
+    friend class RawInput;
+    struct State;
+    static State& TheState();
+    static bool Hears(const InputDevice& device);
+    static void Update(const InputDevice& used, bool isPress);
+};

@@ -1,0 +1,273 @@
+#include "engine/input/RawInput.h"
+#include "engine/core/Log.h"
+#include "engine/core/Utf8.h"
+#include "engine/core/World.h"
+#include "engine/input/Control.h"
+#include "engine/input/DesktopTouch.h"
+#include "engine/input/InputActions.h"
+#include "engine/input/SdlInput.h"
+#include "engine/input/TextInput.h"
+#include "engine/scene/Frame.h"
+#include <variant>
+
+// From here on a trigger or stick counts as used, for the choice of the scheme.
+static constexpr float PressPoint = 0.5f;
+
+static FramePart part(FramePhase::Events, &RawInput::Update);
+
+namespace {
+struct KeyChange {
+    Key key;
+    bool down, isRepeat;
+};
+struct TextChange {
+    std::string text;
+    int caret;
+    bool isComposition;
+};
+struct MouseButtonChange {
+    size_t button;
+    bool down;
+};
+struct MouseMotion {
+    Vec2 position, delta;
+};
+struct WheelTurn {
+    Vec2 notches;
+};
+struct GamepadChange {
+    Ref<InputDevice> gamepad;
+    GamepadState state;
+    bool isRemoved;
+};
+struct Release {
+    bool all;
+};
+} // namespace
+
+struct RawInput::State {
+    State() {
+        devices.push_back(std::make_unique<InputDevice>(DeviceKind::Keyboard, "Keyboard", false));
+        devices.push_back(std::make_unique<InputDevice>(DeviceKind::Mouse, "Mouse", false));
+    }
+    InputDevice& Keyboard() { return *devices[0]; }
+    InputDevice& Mouse() { return *devices[1]; }
+
+    void Apply(const KeyChange& change);
+    void Apply(const TextChange& change);
+    void Apply(const MouseButtonChange& change) { Turn(Mouse(), change.button, change.down); }
+    void Apply(const MouseMotion& change);
+    void Apply(const WheelTurn& change);
+    void Apply(const FingerChange& change);
+    void Apply(const GamepadChange& change);
+    void Apply(const Release& change);
+
+    // For controls that people press with their hands on a desktop.
+    void Turn(InputDevice& device, size_t control, bool down);
+    // Something that has no lasting state: it is there and gone.
+    void Jolt(size_t firstControl, Vec2 amount);
+
+    using Change = std::variant<KeyChange, TextChange, MouseButtonChange, MouseMotion, WheelTurn,
+                                FingerChange, GamepadChange, Release>;
+    std::vector<Change> queue;
+
+    std::vector<std::unique_ptr<InputDevice>> devices;
+    bool keyIsHeld[Key::Count] = {};
+    std::vector<Key> keysDown; // in this frame
+
+    std::vector<FingerChange> fingers, fingerChanges;
+    Vec2 pointer, wheel;
+    bool hasMouse = false;
+};
+
+RawInput::State& RawInput::Get() {
+    static Static<State> state;
+    return *state;
+}
+
+static void SetDirections(std::vector<float>& values, size_t up, Vec2 amount) {
+    values[up] = std::max(amount.y, 0.0f);
+    values[up + 1] = std::max(-amount.y, 0.0f);
+    values[up + 2] = std::max(-amount.x, 0.0f);
+    values[up + 3] = std::max(amount.x, 0.0f);
+}
+
+InputDevice::InputDevice(DeviceKind kind, std::string name, bool isVirtual)
+    : kind(kind), name(std::move(name)), isVirtual(isVirtual), _values(Control::CountOn(kind)) {}
+
+// ---- The frame
+
+void RawInput::Update() {
+    State& state = Get();
+    state.keysDown.clear();
+    state.fingerChanges.clear();
+    state.wheel = {};
+    SdlInput::Read();
+    DesktopTouch::Update();
+    // What the handlers add to the queue still acts in this frame.
+    for (size_t i = 0; i < state.queue.size(); i++) {
+        try {
+            std::visit([&](const auto& change) { state.Apply(change); },
+                       State::Change(std::move(state.queue[i])));
+        } catch (const std::exception& problem) {
+            LogError("Input was not handled: {}", problem.what());
+        }
+    }
+    state.queue.clear();
+}
+
+void RawInput::State::Turn(InputDevice& device, size_t control, bool down) {
+    float value = down ? 1.0f : 0.0f;
+    if (device._values[control] == value) return;
+    device._values[control] = value;
+    down ? DesktopTouch::Press({device.kind, control}) : DesktopTouch::Release({device.kind, control});
+    InputActions::Update(device, down);
+}
+
+void RawInput::State::Apply(const KeyChange& change) {
+    Key key = change.key;
+    TextReader* reader = TextInput::Reader();
+    bool isAnswer = key == "enter" || key == "numpadEnter" || key == "escape" || key == "tab";
+    if (change.isRepeat && (!reader || isAnswer)) return;
+
+    bool& isHeld = keyIsHeld[key.Number()];
+    bool isText = reader && key.WritesText();
+    if (change.down && !isHeld && !isText) keysDown.push_back(key);
+    isHeld = change.down && !isText;
+
+    if (!reader || !change.down) return Turn(Keyboard(), key.Number(), change.down);
+    bool shift = IsHeld("leftShift") || IsHeld("rightShift"),
+         control = IsHeld("leftCtrl") || IsHeld("rightCtrl");
+    if (control || !isText) reader->OnKey(key, shift, control);
+}
+
+void RawInput::State::Apply(const TextChange& change) {
+    TextReader* reader = TextInput::Reader();
+    if (!reader || !IsUtf8(change.text)) return;
+    change.isComposition ? reader->OnComposition(change.text, change.caret) : reader->OnText(change.text);
+}
+
+void RawInput::State::Jolt(size_t firstControl, Vec2 amount) {
+    SetDirections(Mouse()._values, firstControl, amount);
+    InputActions::Update(Mouse(), firstControl == MouseControl::Scroll);
+    SetDirections(Mouse()._values, firstControl, {});
+    InputActions::Update(Mouse(), false);
+}
+
+void RawInput::State::Apply(const MouseMotion& change) {
+    hasMouse = true;
+    pointer = change.position;
+    DesktopTouch::MoveMouse(change.position, change.delta);
+    Jolt(MouseControl::Motion, change.delta);
+}
+
+void RawInput::State::Apply(const WheelTurn& change) {
+    wheel += change.notches;
+    if (change.notches.y != 0) {
+        Control way{DeviceKind::Mouse, MouseControl::Scroll + (change.notches.y < 0)};
+        DesktopTouch::Press(way);
+        DesktopTouch::Release(way);
+    }
+    Jolt(MouseControl::Scroll, change.notches);
+}
+
+void RawInput::State::Apply(const FingerChange& change) {
+    auto finger = std::find_if(fingers.begin(), fingers.end(),
+                               [&](const FingerChange& f) { return f.finger == change.finger; });
+    if ((finger == fingers.end()) != (change.phase == FingerChange::Down)) return;
+    FingerChange known = change;
+    if (change.phase == FingerChange::Down) {
+        fingers.push_back(change);
+    } else {
+        if (change.phase == FingerChange::Up) known.position = finger->position;
+        known.isExact = finger->isExact;
+        known.delta = known.position - finger->position;
+        finger->position = known.position;
+        if (change.phase == FingerChange::Up) fingers.erase(finger);
+    }
+    if (change.finger >= 0) pointer = known.position;
+    fingerChanges.push_back(known);
+}
+
+void RawInput::State::Apply(const GamepadChange& change) {
+    InputDevice* gamepad = change.gamepad;
+    if (!gamepad) return;
+    std::vector<float>& values = gamepad->_values;
+    bool isPress = false;
+    auto set = [&](size_t control, float value) {
+        isPress |= value >= PressPoint && values[control] < PressPoint;
+        values[control] = value;
+    };
+    for (size_t button = 0; button < GamepadControl::LeftTrigger; button++)
+        set(button, static_cast<float>(change.state.buttons >> button & 1));
+    set(GamepadControl::LeftTrigger, change.state.leftTrigger);
+    set(GamepadControl::RightTrigger, change.state.rightTrigger);
+    SetDirections(values, GamepadControl::LeftStick, change.state.leftStick);
+    SetDirections(values, GamepadControl::RightStick, change.state.rightStick);
+    InputActions::Update(*gamepad, isPress);
+    if (change.isRemoved) std::erase_if(devices, [&](const auto& device) { return device.get() == gamepad; });
+}
+
+void RawInput::State::Apply(const Release& change) {
+    for (size_t key = 0; key < Key::Count; key++) {
+        if (change.all || Key(key).WritesText()) keyIsHeld[key] = false;
+        Turn(Keyboard(), key, false);
+    }
+    if (!change.all) return;
+    DesktopTouch::LetGo();
+    for (size_t button = 0; button < MouseControl::Scroll; button++) Turn(Mouse(), button, false);
+    for (const FingerChange& finger : fingers) LiftFinger(finger.finger);
+}
+
+// ---- For the game
+
+bool RawInput::IsHeld(Key key) { return Get().keyIsHeld[key.Number()]; }
+bool RawInput::WentDown(Key key) {
+    const std::vector<Key>& keys = Get().keysDown;
+    return std::find(keys.begin(), keys.end(), key) != keys.end();
+}
+std::span<const FingerChange> RawInput::FingerChanges() { return Get().fingerChanges; }
+Vec2 RawInput::PointerPosition() { return Get().pointer; }
+bool RawInput::IsHovering() { return Get().hasMouse && !DesktopTouch::IsHoldingMouse(); }
+Vec2 RawInput::Wheel() { return Get().wheel; }
+
+InputDevice* RawInput::AddGamepad(std::string name, bool isVirtual) {
+    auto gamepad = std::make_unique<InputDevice>(DeviceKind::Gamepad, std::move(name), isVirtual);
+    return Get().devices.emplace_back(std::move(gamepad)).get();
+}
+
+void RawInput::RemoveGamepad(InputDevice* gamepad) {
+    Get().queue.emplace_back(GamepadChange{gamepad, {}, true});
+}
+const std::vector<std::unique_ptr<InputDevice>>& RawInput::Devices() { return Get().devices; }
+
+// ---- To the queue
+
+void RawInput::SetKey(Key key, bool down, bool isRepeat) {
+    Get().queue.emplace_back(KeyChange{key, down, isRepeat});
+}
+void RawInput::TypeText(std::string text) { Get().queue.emplace_back(TextChange{std::move(text), 0, false}); }
+void RawInput::ComposeText(std::string text, int caret) {
+    Get().queue.emplace_back(TextChange{std::move(text), caret, true});
+}
+void RawInput::SetMouseButton(size_t button, bool down) {
+    Get().queue.emplace_back(MouseButtonChange{button, down});
+}
+void RawInput::MoveMouse(Vec2 position, Vec2 delta) {
+    Get().queue.emplace_back(MouseMotion{position, delta});
+}
+void RawInput::TurnWheel(Vec2 notches) { Get().queue.emplace_back(WheelTurn{notches}); }
+void RawInput::PutFinger(int32_t finger, Vec2 position, bool isExact) {
+    Get().queue.emplace_back(FingerChange{finger, FingerChange::Down, isExact, position, {}});
+}
+void RawInput::MoveFinger(int32_t finger, Vec2 position) {
+    Get().queue.emplace_back(FingerChange{finger, FingerChange::Move, false, position, {}});
+}
+void RawInput::LiftFinger(int32_t finger) {
+    Get().queue.emplace_back(FingerChange{finger, FingerChange::Up, false, {}, {}});
+}
+void RawInput::SetGamepad(InputDevice* gamepad, const GamepadState& state) {
+    Get().queue.emplace_back(GamepadChange{gamepad, state, false});
+}
+void RawInput::ReleaseKeys() { Get().queue.emplace_back(Release{false}); }
+void RawInput::ReleaseAll() { Get().queue.emplace_back(Release{true}); }

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+
+// What the system tells about the game's window, or about the whole app on a phone. Raised in the first phase of a
+// frame:  WindowEvents::OnQuit->Add(this, &Game::Leave);
+struct WindowEvents {
+    static inline Static<Event<int, int>> OnResize; // new width and height in pixels
+    static inline Static<Event<bool>> OnFocus;
+    static inline Static<Event<bool>> OnPause; // into the background, where nothing is seen, and back
+    static inline Static<Event<>> OnQuit;
+};

@@ -5,18 +5,16 @@
 #include <span>
 
 static constexpr std::string_view MouseNames[] = {
-    "leftButton",  "middleButton", "rightButton", "backButton", "forwardButton", "scroll/up",   "scroll/down",
-    "scroll/left", "scroll/right", "delta/up",    "delta/down", "delta/left",    "delta/right",
-};
+    "leftButton",  "middleButton", "rightButton", "backButton", "forwardButton", "scroll/up",  "scroll/down",
+    "scroll/left", "scroll/right", "delta/up",    "delta/down", "delta/left",    "delta/right"};
 static constexpr std::string_view GamepadNames[] = {
-    "buttonSouth",      "buttonEast",    "buttonWest",      "buttonNorth",
-    "select",           "home",          "start",           "leftStickPress",
-    "rightStickPress",  "leftShoulder",  "rightShoulder",   "dpad/up",
-    "dpad/down",        "dpad/left",     "dpad/right",      "leftTrigger",
-    "rightTrigger",     "leftStick/up",  "leftStick/down",  "leftStick/left",
-    "leftStick/right",  "rightStick/up", "rightStick/down", "rightStick/left",
-    "rightStick/right",
-};
+    "buttonSouth",     "buttonEast",    "buttonWest",      "buttonNorth",
+    "select",          "home",          "start",           "leftStickPress",
+    "rightStickPress", "leftShoulder",  "rightShoulder",   "dpad/up",
+    "dpad/down",       "dpad/left",     "dpad/right",      "leftTrigger",
+    "rightTrigger",    "leftStick/up",  "leftStick/down",  "leftStick/left",
+    "leftStick/right", "rightStick/up", "rightStick/down", "rightStick/left",
+    "rightStick/right"};
 
 static std::span<const std::string_view> Names(DeviceKind device) {
     switch (device) {
@@ -65,8 +63,8 @@ std::vector<Control> Control::Find(std::string_view path) {
 std::string Control::Label(std::string_view path) {
     DeviceKind device;
     if (!TakeDevice(path, device)) return std::string(path);
-    if (Key key = Key::Find(path); key && device == DeviceKind::Keyboard) return SdlInput::KeyLabel(key);
-    std::string label;
+    std::string label = device == DeviceKind::Keyboard ? SdlInput::KeyLabel(Key::Find(path)) : "";
+    if (!label.empty()) return label;
     for (char c : path) {
         if (c == '/') {
             label += ' ';

@@ -33,5 +33,12 @@ struct MouseControl {
     };
 };
 struct GamepadControl {
-    enum : size_t { Buttons, LeftTrigger = 15, RightTrigger, LeftStick, RightStick = LeftStick + 4 };
+    enum : size_t {
+        Buttons,
+        LeftTrigger = 15,
+        RightTrigger,
+        LeftStick,
+        RightStick = LeftStick + 4,
+        Count = RightStick + 4
+    };
 };

@@ -8,7 +8,7 @@ public:
     // Whether a finger put down there would turn the view.
     virtual bool IsFreeView(Vec2 point) = 0;
     // Where a finger can press the named control, "LookArea" or a button of DesktopTouch.json; false while it is hidden
-    // or covered.
+    // or covered. A covered look area frees the mouse for whatever covers it, and takes it back afterwards.
     virtual bool Find(std::string_view name, Vec2& point) = 0;
 
 protected:
@@ -20,7 +20,7 @@ protected:
 // keys of data/Input/DesktopTouch.json are fingers on the matching buttons. Escape lets go.
 class DesktopTouch {
 public:
-    // The owner is a component that is a TouchTargets.
+    // The owner is a component that is a TouchTargets. The last one set counts, as long as it exists.
     template<std::derived_from<TouchTargets> Owner> static void SetTargets(Owner* owner) {
         SetTargets(owner, owner);
     }

@@ -74,7 +74,7 @@ struct InputActions::State {
         UpdateAll();
     }
     void UpdateAll() {
-        for (size_t i = 0; i < actions.size(); i++) actions[i]->Update(); // handlers may add to them
+        for (size_t i = 0; i < actions.size(); i++) actions[i]->Update();
     }
 
     std::vector<std::unique_ptr<InputAction>> actions;
@@ -97,6 +97,7 @@ bool InputBinding::FindControls() {
     for (const std::string& path : paths) {
         auto part = Control::Find(path);
         if (part.empty() || (IsComposite() && part.size() > 1)) return false;
+        if (!found.empty() && part[0].device != found[0].device) return false;
         found.insert(found.end(), part.begin(), part.end());
     }
     if (found.size() != 1 && found.size() != 2 && found.size() != 4) return false;
@@ -104,7 +105,7 @@ bool InputBinding::FindControls() {
     return true;
 }
 
-std::string_view InputBinding::Scheme() const { return SchemeOf(controls[0].device); }
+std::string_view InputBinding::Scheme() const { return SchemeOf(Device()); }
 
 std::string_view InputBinding::PartName(size_t part) const {
     static constexpr std::string_view axis[] = {"negative", "positive"},
@@ -119,10 +120,7 @@ std::string InputBinding::Label() const {
 }
 
 static Vec2 Read(const InputBinding& binding, const InputDevice& device) {
-    auto value = [&](size_t i) {
-        const Control& control = binding.controls[i];
-        return control.device == device.kind ? device.Value(control.index) : 0;
-    };
+    auto value = [&](size_t i) { return device.Value(binding.controls[i].index); };
     if (binding.controls.size() == 1) return {value(0), 0};
     if (binding.controls.size() == 2) return {value(1) - value(0), 0};
     Vec2 direction{value(3) - value(2), value(0) - value(1)};
@@ -153,12 +151,18 @@ void InputAction::Bind(const std::vector<ChangedBinding>& changes) {
     }
 }
 
+bool InputAction::Uses(DeviceKind device) const {
+    return std::any_of(_bindings.begin(), _bindings.end(),
+                       [&](const InputBinding& binding) { return binding.Device() == device; });
+}
+
 void InputAction::Update() {
     float strength = 0;
     InputContext next;
     for (const auto& device : RawInput::Devices()) {
         if (_info->AlwaysOn ? device->isVirtual : !InputActions::Hears(*device)) continue;
         for (const InputBinding& binding : _bindings) {
+            if (binding.Device() != device->kind) continue;
             Vec2 value = Read(binding, *device);
             if (value.Length() <= strength) continue;
             strength = value.Length();
@@ -209,7 +213,8 @@ bool InputActions::Hears(const InputDevice& device) {
 void InputActions::Update(const InputDevice& used, bool isPress) {
     State& state = TheState();
     if (isPress && state.autoSwitch && !Hears(used)) SwitchScheme(SchemeOf(used.kind));
-    state.UpdateAll();
+    for (size_t i = 0; i < state.actions.size(); i++) // listeners may add to them
+        if (state.actions[i]->Uses(used.kind)) state.actions[i]->Update();
 }
 
 std::string_view InputActions::Scheme() { return TheState().scheme; }

@@ -25,6 +25,7 @@ struct InputBinding {
     std::vector<Control> controls;
 
     bool IsComposite() const { return paths.size() > 1; }
+    DeviceKind Device() const { return controls[0].device; }
     std::string_view Scheme() const;
     // "negative", "positive", "up", "down", "left" or "right".
     std::string_view PartName(size_t part) const;
@@ -50,6 +51,7 @@ public:
 private:
     friend class InputActions;
     void Bind(const std::vector<ChangedBinding>& changes);
+    bool Uses(DeviceKind device) const;
     void Update();
 
     const ActionInfo* _info = nullptr;

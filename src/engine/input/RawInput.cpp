@@ -85,11 +85,12 @@ RawInput::State& RawInput::Get() {
     return *state;
 }
 
-static void SetDirections(std::vector<float>& values, size_t up, Vec2 amount) {
-    values[up] = std::max(amount.y, 0.0f);
-    values[up + 1] = std::max(-amount.y, 0.0f);
-    values[up + 2] = std::max(-amount.x, 0.0f);
-    values[up + 3] = std::max(amount.x, 0.0f);
+// Up, down, left and right.
+static void SetDirections(float* values, Vec2 amount) {
+    values[0] = std::max(amount.y, 0.0f);
+    values[1] = std::max(-amount.y, 0.0f);
+    values[2] = std::max(-amount.x, 0.0f);
+    values[3] = std::max(amount.x, 0.0f);
 }
 
 InputDevice::InputDevice(DeviceKind kind, std::string name, bool isVirtual)
@@ -97,21 +98,26 @@ InputDevice::InputDevice(DeviceKind kind, std::string name, bool isVirtual)
 
 // ---- The frame
 
+// Whatever goes wrong ends alone: no key may hang because a listener failed.
+template<class Step> static void Try(Step step) {
+    try {
+        step();
+    } catch (const std::exception& problem) {
+        LogError("Some input was not handled: {}", problem.what());
+    }
+}
+
 void RawInput::Update() {
     State& state = Get();
     state.keysDown.clear();
     state.fingerChanges.clear();
     state.wheel = {};
-    SdlInput::Read();
-    DesktopTouch::Update();
-    // What the handlers add to the queue still acts in this frame.
+    Try([] { SdlInput::Read(); });
+    Try([] { DesktopTouch::Update(); });
+    // What listeners add to the queue still acts in this frame.
     for (size_t i = 0; i < state.queue.size(); i++) {
-        try {
-            std::visit([&](const auto& change) { state.Apply(change); },
-                       State::Change(std::move(state.queue[i])));
-        } catch (const std::exception& problem) {
-            LogError("Input was not handled: {}", problem.what());
-        }
+        State::Change next = std::move(state.queue[i]);
+        Try([&] { std::visit([&](const auto& change) { state.Apply(change); }, next); });
     }
     state.queue.clear();
 }
@@ -136,21 +142,23 @@ void RawInput::State::Apply(const KeyChange& change) {
     isHeld = change.down && !isText;
 
     if (!reader || !change.down) return Turn(Keyboard(), key.Number(), change.down);
-    bool shift = IsHeld("leftShift") || IsHeld("rightShift"),
-         control = IsHeld("leftCtrl") || IsHeld("rightCtrl");
+    bool shift = IsHeld("leftShift") || IsHeld("rightShift");
+    bool control = IsHeld("leftCtrl") || IsHeld("rightCtrl");
     if (control || !isText) reader->OnKey(key, shift, control);
 }
 
 void RawInput::State::Apply(const TextChange& change) {
     TextReader* reader = TextInput::Reader();
-    if (!reader || !IsUtf8(change.text)) return;
+    if (!reader) return;
+    if (!IsUtf8(change.text)) return LogWarning("Typed text was dropped: it is no UTF-8");
     change.isComposition ? reader->OnComposition(change.text, change.caret) : reader->OnText(change.text);
 }
 
 void RawInput::State::Jolt(size_t firstControl, Vec2 amount) {
-    SetDirections(Mouse()._values, firstControl, amount);
+    float* values = &Mouse()._values[firstControl];
+    SetDirections(values, amount);
     InputActions::Update(Mouse(), firstControl == MouseControl::Scroll);
-    SetDirections(Mouse()._values, firstControl, {});
+    SetDirections(values, {});
     InputActions::Update(Mouse(), false);
 }
 
@@ -192,18 +200,19 @@ void RawInput::State::Apply(const FingerChange& change) {
 void RawInput::State::Apply(const GamepadChange& change) {
     InputDevice* gamepad = change.gamepad;
     if (!gamepad) return;
-    std::vector<float>& values = gamepad->_values;
-    bool isPress = false;
-    auto set = [&](size_t control, float value) {
-        isPress |= value >= PressPoint && values[control] < PressPoint;
-        values[control] = value;
-    };
+    float now[GamepadControl::Count];
     for (size_t button = 0; button < GamepadControl::LeftTrigger; button++)
-        set(button, static_cast<float>(change.state.buttons >> button & 1));
-    set(GamepadControl::LeftTrigger, change.state.leftTrigger);
-    set(GamepadControl::RightTrigger, change.state.rightTrigger);
-    SetDirections(values, GamepadControl::LeftStick, change.state.leftStick);
-    SetDirections(values, GamepadControl::RightStick, change.state.rightStick);
+        now[button] = static_cast<float>(change.state.buttons >> button & 1);
+    now[GamepadControl::LeftTrigger] = change.state.leftTrigger;
+    now[GamepadControl::RightTrigger] = change.state.rightTrigger;
+    SetDirections(now + GamepadControl::LeftStick, change.state.leftStick);
+    SetDirections(now + GamepadControl::RightStick, change.state.rightStick);
+
+    bool isPress = false;
+    for (size_t i = 0; i < GamepadControl::Count; i++) {
+        isPress |= gamepad->_values[i] < PressPoint && now[i] >= PressPoint;
+        gamepad->_values[i] = now[i];
+    }
     InputActions::Update(*gamepad, isPress);
     if (change.isRemoved) std::erase_if(devices, [&](const auto& device) { return device.get() == gamepad; });
 }

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Control.h"
 #include "engine/input/RawInput.h"
+#include "engine/input/TextInput.h"
 #include "engine/input/WindowEvents.h"
 #include <SDL.h>
 #include <map>
@@ -32,7 +33,7 @@ static void Prepare() {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is a finger
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-    SDL_StopTextInput();
+    SdlInput::ReadText(TextInput::IsActive());
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0)
         LogWarning("Gamepads can't be used: {}", SDL_GetError());
 }
@@ -50,12 +51,6 @@ static Vec2 PixelsPerUnit(SDL_Window* window, int& height) {
             static_cast<float>(pixelHeight) / static_cast<float>(std::max(height, 1))};
 }
 
-static Vec2 ToPixels(uint32_t windowId, Vec2 place) {
-    int height;
-    Vec2 scale = PixelsPerUnit(SDL_GetWindowFromID(windowId), height);
-    return Vec2{place.x, static_cast<float>(height) - place.y} * scale;
-}
-
 // ---- Keys
 
 static Key KeyOf(SDL_Scancode code) {
@@ -68,8 +63,7 @@ static Key KeyOf(SDL_Scancode code) {
 std::string SdlInput::KeyLabel(Key key) {
     size_t code =
         key.Number() < FirstModifier ? key.Number() : key.Number() - FirstModifier + SDL_SCANCODE_LCTRL;
-    std::string label = SDL_GetKeyName(SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(code)));
-    return label.empty() ? std::string(key.Name()) : label;
+    return SDL_GetKeyName(SDL_GetKeyFromScancode(static_cast<SDL_Scancode>(code)));
 }
 
 // ---- Gamepads
@@ -160,11 +154,12 @@ static void ReadFinger(const SDL_TouchFingerEvent& event) {
 }
 
 static void ReadMotion(const SDL_MouseMotionEvent& event) {
-    auto place = [](int x, int y) { return Vec2{static_cast<float>(x), static_cast<float>(y)}; };
     int height;
     Vec2 scale = PixelsPerUnit(SDL_GetWindowFromID(event.windowID), height);
-    Vec2 position = ToPixels(event.windowID, place(event.x, event.y) + Vec2{0.5f, 0.5f});
-    RawInput::MoveMouse(position, place(event.xrel, -event.yrel) * scale);
+    auto place = [](int x, int y) { return Vec2{static_cast<float>(x), static_cast<float>(y)}; };
+    Vec2 middleOfUnit{0.5f, -0.5f};
+    RawInput::MoveMouse((place(event.x, height - event.y) + middleOfUnit) * scale,
+                        place(event.xrel, -event.yrel) * scale);
 }
 
 static void ReadEvent(const SDL_Event& event) {

@@ -14,6 +14,6 @@ public:
     static void HoldMouse(bool held);
     static void ReadText(bool active);
     static void PlaceText(Vec2 corner, Vec2 size);
-    // What the player's keyboard layout has at that place.
+    // What the player's keyboard layout has at that place; empty when it isn't known.
     static std::string KeyLabel(Key key);
 };

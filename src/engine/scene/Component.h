@@ -61,6 +61,9 @@ protected:
     // At the end of the frame in which it was destroyed; references still work.
     virtual void OnDestroy() {}
 
+    // The object got another parent, or another place among its siblings.
+    virtual void OnReorder() {}
+
     // After each physics step, on the object of a collider and on that of its body.
     virtual void OnContactBegin(const Contact&) {}
     virtual void OnContactStay(const Contact&) {}

@@ -95,7 +95,13 @@ void Object::SetParent(Object* parent, bool keepWorld) {
         SetPose(position, rotation);
     }
     Moved();
+    Reordered();
     UpdateActivity();
+}
+
+void Object::Reordered() {
+    for (size_t i = 0; i < _components.size(); i++)
+        if (_components[i]->_created) _components[i]->OnReorder();
 }
 
 int Object::SiblingIndex() const {
@@ -109,6 +115,7 @@ void Object::SetSiblingIndex(int index) {
     auto& siblings = _parent ? _parent->_children : _scene->_roots;
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
+    Reordered();
 }
 
 bool Object::IsPartOf(const Object& ancestor) const {
@@ -168,6 +175,7 @@ void Object::ForEachInChildren(const ComponentType& type, bool includeInactive, 
 
 const Object::WorldPose& Object::World() const {
     if (!_worldIsStale) return _world;
+    uint32_t version = _world.version;
     Mat4 local = Mat4::Pose(_position, _rotation, _scale);
     if (_parent) {
         const WorldPose& outer = _parent->World();
@@ -176,6 +184,7 @@ const Object::WorldPose& Object::World() const {
     } else {
         _world = {_position, _rotation, _scale, local};
     }
+    _world.version = version + 1;
     _worldIsStale = false;
     return _world;
 }

@@ -84,6 +84,8 @@ public:
     Vec3 Up() const { return Rotation().Up(); }
     Vec3 Forward() const { return Rotation().Forward(); }
     const Mat4& Matrix() const { return World().matrix; }
+    // Changes whenever the pose in the world does.
+    uint32_t PoseVersion() const { return World().version; }
 
     void SetPosition(Vec3 position);
     void SetRotation(Quat rotation);
@@ -116,6 +118,7 @@ private:
         Quat rotation;
         Vec3 scale;
         Mat4 matrix;
+        uint32_t version = 0;
     };
 
     explicit Object(std::string name, Object* parent);
@@ -123,6 +126,7 @@ private:
 
     const WorldPose& World() const;
     void Moved();
+    void Reordered();
     void UpdateActivity();
     void Detach();
     void ForEachInChildren(const ComponentType& type, bool includeInactive, void* list,

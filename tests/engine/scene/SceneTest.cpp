@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Frame.h"
+#include "engine/scene/Methods.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
@@ -70,6 +71,15 @@ public:
     bool isDark = false;
 };
 
+class Presser : public Component {
+    COMPONENT(Presser, Component)
+public:
+    std::vector<MethodCall> _calls;
+    int pressed = 0;
+    void Press(int times) { pressed += times; }
+    void Explode() { FAIL(); }
+};
+
 struct SceneTest : testing::Test {
     World world;
     SceneTest() { story.clear(); }
@@ -83,6 +93,8 @@ struct SceneTest : testing::Test {
 FIELDS(Teller, _number, _friend)
 FIELDS(Late)
 FIELDS(Napper)
+FIELDS(Presser, _calls)
+METHODS(Presser, Press)
 
 TEST_F(SceneTest, HooksRunParentsFirstAndOnceInTheirPlaces) {
     Object* parent = Object::Create("parent");
@@ -275,4 +287,14 @@ TEST_F(TemplateTest, ScenesLoadInTheBackgroundAndCreateEverythingBeforeAnyStart)
     LogCapture log;
     EXPECT_EQ(Scenes::LoadNow("Three"), nullptr);
     EXPECT_TRUE(log.Contains("Scenes/Three.scene.json"));
+}
+
+TEST_F(TemplateTest, DataFilesCallOnlyListedMethods) {
+    File("Button.object.json", R"({"components": {"Presser": {"_calls": [
+        {"target": ".", "method": "Press", "argument": 3}, {"target": ".", "method": "Explode"}]}}})");
+    LogCapture log;
+    auto* presser = Instantiate(Assets::Load<Template>("Button"))->Get<Presser>();
+    for (const MethodCall& call : presser->_calls) call();
+    EXPECT_EQ(presser->pressed, 3);
+    EXPECT_THAT(log.Text(), HasSubstr("Presser has no method \"Explode\""));
 }

@@ -12,8 +12,8 @@ static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
 // while nobody turns the view.
 static constexpr double RestTime = 0.2;
 
-static constexpr Control LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
-static constexpr Control Escape{DeviceKind::Keyboard, Key("escape").Number()};
+static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
+static constexpr DeviceControl Escape{DeviceKind::Keyboard, Key("escape").Number()};
 
 namespace {
 // A key and the on-screen buttons that it presses: the first that can be pressed.
@@ -33,7 +33,7 @@ struct Hand {
         auto* file = Assets::Load<FingerKeys>("Input/DesktopTouch");
         if (!file) return;
         for (const FingerKey& key : file->Keys) {
-            auto controls = Control::Find(key.Key);
+            auto controls = DeviceControl::Find(key.Key);
             if (controls.size() == 1)
                 keys.emplace_back(controls[0], &key.Buttons);
             else
@@ -42,7 +42,7 @@ struct Hand {
     }
     TouchTargets* Targets() const { return owner ? targets : nullptr; }
 
-    std::vector<std::pair<Control, const std::vector<std::string>*>> keys;
+    std::vector<std::pair<DeviceControl, const std::vector<std::string>*>> keys;
     Ref<Tracked> owner;
     TouchTargets* targets = nullptr;
     bool wantsView = false; // from the click into the free view to Escape, also while a window covers it
@@ -85,7 +85,7 @@ void DesktopTouch::Update() {
     if (!hasView || Time::Real() - hand->lastMotion > RestTime) LiftLookFinger();
 }
 
-void DesktopTouch::Press(Control control) {
+void DesktopTouch::Press(DeviceControl control) {
     TouchTargets* targets = hand->Targets();
     if (!hand->hasView && control == LeftButton) {
         Vec2 point = RawInput::PointerPosition();
@@ -104,7 +104,7 @@ void DesktopTouch::Press(Control control) {
     }
 }
 
-void DesktopTouch::Release(Control control) {
+void DesktopTouch::Release(DeviceControl control) {
     // Lifting a finger that isn't down does nothing.
     if (control == LeftButton) RawInput::LiftFinger(MouseFinger);
     for (size_t i = 0; i < hand->keys.size(); i++)

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/input/Control.h"
+#include "engine/input/DeviceControl.h"
 #include <concepts>
 
 // Tells mouse and keys where the game's touch controls are.
@@ -31,7 +31,7 @@ private:
     friend class RawInput;
     static void SetTargets(Tracked* owner, TouchTargets* targets);
     static void Update();
-    static void Press(Control control);
-    static void Release(Control control);
+    static void Press(DeviceControl control);
+    static void Release(DeviceControl control);
     static void MoveMouse(Vec2 position, Vec2 delta);
 };

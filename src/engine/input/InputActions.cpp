@@ -93,9 +93,9 @@ InputActions::State& InputActions::TheState() {
 // ---- Bindings
 
 bool InputBinding::FindControls() {
-    std::vector<Control> found;
+    std::vector<DeviceControl> found;
     for (const std::string& path : paths) {
-        auto part = Control::Find(path);
+        auto part = DeviceControl::Find(path);
         if (part.empty() || (IsComposite() && part.size() > 1)) return false;
         if (!found.empty() && part[0].device != found[0].device) return false;
         found.insert(found.end(), part.begin(), part.end());
@@ -115,7 +115,7 @@ std::string_view InputBinding::PartName(size_t part) const {
 
 std::string InputBinding::Label() const {
     std::string label;
-    for (const std::string& path : paths) label += (label.empty() ? "" : "/") + Control::Label(path);
+    for (const std::string& path : paths) label += (label.empty() ? "" : "/") + DeviceControl::Label(path);
     return label;
 }
 
@@ -229,7 +229,7 @@ void InputActions::SwitchScheme(std::string_view scheme, std::initializer_list<I
 }
 
 bool InputActions::Rebind(std::string_view action, std::string_view path, std::string_view newPath) {
-    auto from = Control::Find(path), to = Control::Find(newPath);
+    auto from = DeviceControl::Find(path), to = DeviceControl::Find(newPath);
     if (from.empty() || from.size() != to.size() || SchemeOf(from[0].device) != SchemeOf(to[0].device))
         return false;
     State& state = TheState();

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
-#include "engine/input/Control.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/InputDevice.h"
 #include <initializer_list>
 
@@ -22,7 +22,7 @@ struct InputContext {
 struct InputBinding {
     // What it listens to: one path; those of an axis, negative first; or those for up, down, left and right.
     std::vector<std::string> paths;
-    std::vector<Control> controls;
+    std::vector<DeviceControl> controls;
 
     bool IsComposite() const { return paths.size() > 1; }
     DeviceKind Device() const { return controls[0].device; }

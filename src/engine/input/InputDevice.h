@@ -17,7 +17,7 @@ public:
     const bool isVirtual; // a gamepad made by code
 
     bool IsGamepad() const { return kind == DeviceKind::Gamepad; }
-    // How far a control is pressed or moved, 0..1; see Control.h.
+    // How far a control is pressed or moved, 0..1; see DeviceControl.h.
     float Value(size_t control) const { return _values[control]; }
 
 private:

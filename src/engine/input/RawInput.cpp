@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
-#include "engine/input/Control.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/SdlInput.h"
@@ -94,7 +94,7 @@ static void SetDirections(float* values, Vec2 amount) {
 }
 
 InputDevice::InputDevice(DeviceKind kind, std::string name, bool isVirtual)
-    : kind(kind), name(std::move(name)), isVirtual(isVirtual), _values(Control::CountOn(kind)) {}
+    : kind(kind), name(std::move(name)), isVirtual(isVirtual), _values(DeviceControl::CountOn(kind)) {}
 
 // ---- The frame
 
@@ -172,7 +172,7 @@ void RawInput::State::Apply(const MouseMotion& change) {
 void RawInput::State::Apply(const WheelTurn& change) {
     wheel += change.notches;
     if (change.notches.y != 0) {
-        Control way{DeviceKind::Mouse, MouseControl::Scroll + (change.notches.y < 0)};
+        DeviceControl way{DeviceKind::Mouse, MouseControl::Scroll + (change.notches.y < 0)};
         DesktopTouch::Press(way);
         DesktopTouch::Release(way);
     }

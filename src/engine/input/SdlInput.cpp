@@ -1,7 +1,7 @@
 #include "engine/input/SdlInput.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "engine/input/Control.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
 #include "engine/input/TextInput.h"
 #include "engine/input/WindowEvents.h"

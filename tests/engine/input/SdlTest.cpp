@@ -1,4 +1,4 @@
-#include "engine/input/Control.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/input/WindowEvents.h"
@@ -51,7 +51,7 @@ TEST_F(SdlTest, EventsArriveAsPixelsFromTheLowerLeftCorner) {
     ASSERT_EQ(RawInput::FingerChanges().size(), 1u);
     EXPECT_EQ(RawInput::FingerChanges()[0].position, Vec2(10.5f, 449.5f));
     EXPECT_THAT(told, ElementsAre(800, 450, 0));
-    EXPECT_EQ(Control::Label("<Keyboard>/leftShift"), "Left Shift");
+    EXPECT_EQ(DeviceControl::Label("<Keyboard>/leftShift"), "Left Shift");
 }
 
 TEST_F(SdlTest, AGamepadThatIsPulledOutReleasesItsButtons) {

@@ -1,4 +1,4 @@
-#include "engine/input/Control.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/Key.h"
 #include "engine/input/SdlInput.h"
 #include <cctype>
@@ -27,7 +27,7 @@ static std::span<const std::string_view> Names(DeviceKind device) {
     }
 }
 
-size_t Control::CountOn(DeviceKind device) { return Names(device).size(); }
+size_t DeviceControl::CountOn(DeviceKind device) { return Names(device).size(); }
 
 // Takes "<Mouse>/" off the path.
 static bool TakeDevice(std::string_view& path, DeviceKind& device) {
@@ -41,7 +41,7 @@ static bool TakeDevice(std::string_view& path, DeviceKind& device) {
     return false;
 }
 
-std::vector<Control> Control::Find(std::string_view path) {
+std::vector<DeviceControl> DeviceControl::Find(std::string_view path) {
     DeviceKind device;
     if (!TakeDevice(path, device)) return {};
     auto names = Names(device);
@@ -56,11 +56,11 @@ std::vector<Control> Control::Find(std::string_view path) {
     if (!isX && !name.ends_with("/y")) return {};
     size_t up = find(name.substr(0, name.size() - 1) + "up");
     if (up == names.size()) return {};
-    return isX ? std::vector<Control>{{device, up + 2}, {device, up + 3}}
-               : std::vector<Control>{{device, up + 1}, {device, up}};
+    return isX ? std::vector<DeviceControl>{{device, up + 2}, {device, up + 3}}
+               : std::vector<DeviceControl>{{device, up + 1}, {device, up}};
 }
 
-std::string Control::Label(std::string_view path) {
+std::string DeviceControl::Label(std::string_view path) {
     DeviceKind device;
     if (!TakeDevice(path, device)) return std::string(path);
     std::string label = device == DeviceKind::Keyboard ? SdlInput::KeyLabel(Key::Find(path)) : "";

@@ -4,16 +4,16 @@
 
 // One thing on a device that can be pressed, or moved in one direction. Its value is never negative: what goes both
 // ways, like a stick, has a control for each way.
-struct Control {
+struct DeviceControl {
     DeviceKind device = DeviceKind::Keyboard;
     size_t index = 0;
 
-    bool operator==(const Control&) const = default;
+    bool operator==(const DeviceControl&) const = default;
 
     // What a path in a data file names: a single control ("<Keyboard>/e", "<Gamepad>/leftStick/up"), the two ways of
     // an axis, negative first ("<Mouse>/scroll/y"), or up, down, left and right ("<Gamepad>/leftStick"). Empty when
     // there is no such thing.
-    static std::vector<Control> Find(std::string_view path);
+    static std::vector<DeviceControl> Find(std::string_view path);
     // For people, who see it in prompts: "E", "Left Shift", "Button South".
     static std::string Label(std::string_view path);
     static size_t CountOn(DeviceKind device);

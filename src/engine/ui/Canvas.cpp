@@ -1,0 +1,187 @@
+#include "engine/ui/Canvas.h"
+#include "engine/core/World.h"
+#include "engine/math/Bounds.h"
+#include "engine/math/Math.h"
+#include "engine/ui/Graphic.h"
+
+FIELDS(Canvas, _inWorld, _overridesOrder, _order, _reference, _match)
+FIELDS(CanvasGroup, _alpha, _interactable, _takesPointer, _ignoresParents)
+FIELDS(RectMask)
+
+namespace {
+struct Screens {
+    Vec2 size{1920, 1080};
+    std::vector<Canvas*> active;
+};
+} // namespace
+static Static<Screens> screens;
+
+void Canvas::SetScreenSize(Vec2 pixels) {
+    if (pixels == screens->size) return;
+    screens->size = pixels;
+    for (Canvas* canvas : screens->active) canvas->Fit();
+}
+
+Vec2 Canvas::ScreenSize() { return screens->size; }
+
+std::vector<Canvas*> Canvas::Sorted() {
+    std::vector<Canvas*> sorted;
+    for (Canvas* canvas : screens->active)
+        if (canvas->IsDrawnAlone()) sorted.push_back(canvas);
+    std::stable_sort(sorted.begin(), sorted.end(),
+                     [](Canvas* a, Canvas* b) { return a->_order < b->_order; });
+    return sorted;
+}
+
+void Canvas::OnCreate() { Fit(); }
+
+void Canvas::OnEnable() {
+    screens->active.push_back(this);
+    Fit();
+    Reorder();
+}
+
+void Canvas::OnDisable() {
+    std::erase(screens->active, this);
+    if (Canvas* outer = Outer()) outer->Reorder();
+}
+
+void Canvas::OnReorder() {
+    Fit();
+    Reorder();
+}
+
+void Canvas::Fit() {
+    if (!PlacesItself()) return;
+    Vec2 size = screens->size;
+    _scaleFactor = 1;
+    if (_reference.x > 0 && _reference.y > 0 && size.x > 0 && size.y > 0)
+        _scaleFactor = std::exp2(
+            LerpUnclamped(std::log2(size.x / _reference.x), std::log2(size.y / _reference.y), _match));
+    auto& rect = ScreenRect::Of(object);
+    object.SetLocalScale(Vec3::One * _scaleFactor);
+    object.SetLocalPose({size.x * rect.Pivot().x, size.y * rect.Pivot().y, 0}, Quat::Identity);
+    rect.Resize(size / _scaleFactor);
+}
+
+void Canvas::SetReference(Vec2 size, float match) {
+    _reference = size;
+    _match = match;
+    Fit();
+}
+
+void Canvas::SetOrder(int order, bool overrides) {
+    _order = order;
+    _overridesOrder = overrides;
+    Reorder();
+    if (Canvas* outer = Outer()) outer->Reorder();
+}
+
+Canvas* Canvas::Outer() const { return object.Parent() ? object.Parent()->GetInParents<Canvas>() : nullptr; }
+
+const Canvas& Canvas::Top() const {
+    const Canvas* top = this;
+    while (Canvas* outer = top->Outer()) top = outer;
+    return *top;
+}
+
+Canvas& Canvas::DrawnWith() {
+    Canvas* canvas = this;
+    while (!canvas->IsDrawnAlone()) canvas = canvas->Outer();
+    return *canvas;
+}
+
+void Canvas::Reorder() { DrawnWith()._isOrderStale = true; }
+
+const std::vector<Graphic*>& Canvas::Graphics() {
+    if (_isOrderStale) {
+        _isOrderStale = false;
+        _graphics.clear();
+        float alpha = 1;
+        for (Object* at = object.Parent(); at; at = at->Parent())
+            if (auto* group = at->Get<CanvasGroup>(); group && group->IsRunning()) alpha *= group->_alpha;
+        Collect(object, alpha, nullptr);
+    }
+    return _graphics;
+}
+
+void Canvas::Collect(Object& at, float alpha, ScreenRect* mask) {
+    if (!at.IsActive()) return;
+    if (&at != &object)
+        if (auto* inner = at.Get<Canvas>(); inner && inner->IsRunning() && inner->IsDrawnAlone()) return;
+    if (auto* group = at.Get<CanvasGroup>(); group && group->IsRunning())
+        alpha = group->_ignoresParents ? group->_alpha : alpha * group->_alpha;
+    for (Component* component : at.Components()) {
+        if (!component->IsRunning() || !component->GetType().IsA(Graphic::TypeInfo)) continue;
+        auto* graphic = static_cast<Graphic*>(component);
+        graphic->_alpha = alpha;
+        graphic->_mask = mask;
+        graphic->_isMoved = true;
+        _graphics.push_back(graphic);
+    }
+    if (auto* ownMask = at.Get<RectMask>(); ownMask && ownMask->IsRunning()) {
+        auto& rect = ScreenRect::Of(at);
+        rect._outerMask = mask;
+        mask = &rect;
+    }
+    for (Object* child : at.Children()) Collect(*child, alpha, mask);
+}
+
+// The pixels that the masks around something leave, as upright rectangles.
+static Rect ClipOf(const ScreenRect* mask, const Mat4& toCanvas) {
+    Rect clip = ScreenMesh::Everywhere;
+    for (; mask; mask = mask->OuterMask()) {
+        Bounds bounds;
+        for (Vec3 corner : mask->Corners()) bounds.Add(toCanvas.Point(corner));
+        clip.min = {std::max(clip.min.x, bounds.min.x), std::max(clip.min.y, bounds.min.y)};
+        clip.max = {std::min(clip.max.x, bounds.max.x), std::min(clip.max.y, bounds.max.y)};
+    }
+    return clip;
+}
+
+const ScreenMesh& Canvas::Mesh() {
+    bool isStale = _isOrderStale;
+    for (Graphic* graphic : Graphics()) isStale |= graphic->Update();
+    if (!isStale) return _mesh;
+    _mesh.Clear();
+    Mat4 toCanvas = IsInWorld() ? object.Matrix().Inverse() : Mat4();
+    for (Graphic* graphic : _graphics)
+        if (graphic->_alpha > 0)
+            _mesh.Append(graphic->_mesh, toCanvas * graphic->object.Matrix(), graphic->_alpha,
+                         ClipOf(graphic->_mask, toCanvas));
+    return _mesh;
+}
+
+// ---- Groups and masks
+
+static void ReorderAround(const Object& object) {
+    if (auto* canvas = object.GetInParents<Canvas>()) canvas->Reorder();
+}
+
+void CanvasGroup::SetAlpha(float alpha) {
+    _alpha = Clamp01(alpha);
+    ReorderAround(object);
+}
+
+template<class Allows> static bool AllGroups(const Object& object, Allows allows) {
+    for (const Object* at = &object; at; at = at->Parent()) {
+        auto* group = at->Get<CanvasGroup>();
+        if (!group || !group->IsRunning()) continue;
+        auto [allowed, isLast] = allows(*group);
+        if (!allowed || isLast) return allowed;
+    }
+    return true;
+}
+
+bool CanvasGroup::AllowsInteraction(const Object& object) {
+    return AllGroups(object,
+                     [](const CanvasGroup& g) { return std::pair(g._interactable, g._ignoresParents); });
+}
+
+bool CanvasGroup::AllowsPointer(const Object& object) {
+    return AllGroups(object,
+                     [](const CanvasGroup& g) { return std::pair(g._takesPointer, g._ignoresParents); });
+}
+
+void RectMask::OnEnable() { ReorderAround(object); }
+void RectMask::OnDisable() { ReorderAround(object); }

@@ -1,0 +1,246 @@
+#include "engine/ui/Control.h"
+#include "engine/core/World.h"
+#include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+
+FIELDS(Control, _interactable, _tints, _takesFocus, _target, _hoveredTint, _pressedTint, _disabledTint)
+FIELDS(Button, _onClick)
+FIELDS(Toggle, _isOn, _mark, _onChange)
+FIELDS(Slider, _min, _max, _value, _whole, _vertical, _fill, _handle, _onChange)
+
+static constexpr float FadeSeconds = 0.1f;
+
+static void CallAll(const std::vector<MethodCall>& calls) {
+    for (const MethodCall& call : std::vector(calls)) call();
+}
+
+template<class T> static void CallAll(const std::vector<MethodCall>& calls, T value) {
+    JsonWriter writer;
+    ValueTraits<T>::Write(value, writer);
+    Json argument;
+    Json::Parse(writer.Result(), argument);
+    for (MethodCall call : std::vector(calls)) {
+        if (!call.argument.Exists()) call.argument = argument;
+        call();
+    }
+}
+
+// ---- State and look
+
+bool Control::IsInteractable() const { return _interactable && CanvasGroup::AllowsInteraction(object); }
+
+void Control::SetInteractable(bool interactable) {
+    _interactable = interactable;
+    if (!interactable && HasFocus()) Focus(nullptr);
+    Refresh();
+}
+
+void Control::SetTarget(Graphic* graphic) {
+    _target = graphic;
+    _hasBase = false;
+    Refresh(true);
+}
+
+void Control::SetTints(bool tints) {
+    _tints = tints;
+    Refresh(true);
+}
+
+ControlState Control::State() const {
+    if (!IsInteractable()) return ControlState::Disabled;
+    if (_isPressed) return ControlState::Pressed;
+    if (HasFocus()) return ControlState::Focused;
+    return _isHovered ? ControlState::Hovered : ControlState::Normal;
+}
+
+void Control::Refresh(bool atOnce) {
+    ControlState state = State();
+    if (!_target) _target = object.Get<Graphic>();
+    if (_target && !_hasBase) {
+        _base = _target->GetColor();
+        _hasBase = true;
+    }
+    if (_target) {
+        Color tint = state == ControlState::Pressed                                     ? _pressedTint
+                     : state == ControlState::Disabled                                  ? _disabledTint
+                     : state == ControlState::Hovered || state == ControlState::Focused ? _hoveredTint
+                                                                                        : Color::White;
+        Color from = _target->GetColor(), to = _tints ? _base * tint : _base;
+        if (atOnce || from == to)
+            _target->SetColor(to);
+        else
+            Tween::Value(&object, 0, 1, FadeSeconds, [target = _target, from, to](float t) {
+                if (target) target->SetColor(Lerp(from, to, t));
+            }).Unscaled();
+    }
+    if (state != _shown) {
+        _shown = state;
+        OnState(state);
+    }
+}
+
+void Control::OnEnable() { Refresh(true); }
+
+void Control::OnDisable() {
+    _isHovered = _isPressed = false;
+    if (HasFocus()) Focus(nullptr);
+}
+
+void Control::OnPress(const PointerEvent&) {
+    _isPressed = true;
+    Refresh();
+}
+void Control::OnRelease(const PointerEvent&) {
+    _isPressed = false;
+    Refresh();
+}
+void Control::OnPointerEnter(const PointerEvent&) {
+    _isHovered = true;
+    Refresh();
+}
+void Control::OnPointerExit(const PointerEvent&) {
+    _isHovered = false;
+    Refresh();
+}
+void Control::OnClick(const PointerEvent&) {
+    if (IsInteractable()) OnUse();
+}
+
+// ---- Focus
+
+static Static<Ref<Control>> focused;
+
+Control* Control::Focused() { return *focused; }
+
+void Control::Focus(Control* control) {
+    Ref<Control> before = *focused;
+    if (before == control) return;
+    *focused = control;
+    if (before) {
+        before->OnFocus(false);
+        before->Refresh();
+    }
+    if (control) {
+        control->OnFocus(true);
+        control->Refresh();
+    }
+}
+
+// Moves the focus with a gamepad's stick or the arrow keys, and uses what has it.
+class FocusKeys {
+public:
+    static void Update() {
+        InputAction &move = InputActions::Get("ScreenMove"), &submit = InputActions::Get("ScreenSubmit");
+        bool moves = move.Direction().Length() > 0.5f;
+        if (moves && !*wasMoving) Move(move.Direction());
+        *wasMoving = moves;
+        Control* control = Control::Focused();
+        if (submit.IsPressed() && !*wasSubmitting && control && control->IsInteractable()) control->OnUse();
+        *wasSubmitting = submit.IsPressed();
+    }
+
+private:
+    static void Move(Vec2 direction) {
+        Control* from = Control::Focused();
+        if (from && from->OnSteer(direction)) return;
+        Control* best = nullptr;
+        float bestScore = std::numeric_limits<float>::max();
+        Vec2 start = from ? Middle(*from) : Vec2{0, Canvas::ScreenSize().y};
+        for (Canvas* canvas : Canvas::Sorted())
+            for (Graphic* graphic : canvas->Graphics()) {
+                auto* control = graphic->object.Get<Control>();
+                if (!control || control == from || !control->_takesFocus || !control->IsInteractable())
+                    continue;
+                if (Pointer::HitTest(Middle(*control)) != graphic) continue; // something lies in front of it
+                Vec2 way = Middle(*control) - start;
+                float along = Dot(way, direction.Normalized());
+                // Straight ahead counts more than near.
+                float score = from ? (way.Length() - along) * 2 + way.Length() : way.Length();
+                if ((!from || along > 1) && score < bestScore) {
+                    best = control;
+                    bestScore = score;
+                }
+            }
+        if (best) Control::Focus(best);
+    }
+
+    static Vec2 Middle(const Control& control) {
+        auto corners = ScreenRect::Of(control.object).Corners();
+        Vec3 middle = (corners[0] + corners[2]) * 0.5f;
+        return {middle.x, middle.y};
+    }
+
+    static inline Static<bool> wasMoving, wasSubmitting;
+};
+
+static FramePart focusKeys(FramePhase::Pointer, &FocusKeys::Update);
+
+// ---- Buttons, toggles, sliders
+
+void Button::Click() {
+    CallAll(_onClick);
+    OnClicked();
+}
+
+void Toggle::SetOnSilently(bool on) {
+    _isOn = on;
+    if (_mark) _mark->SetActive(on);
+}
+
+void Toggle::SetOn(bool on) {
+    if (on == _isOn) return;
+    SetOnSilently(on);
+    CallAll(_onChange, on);
+    OnChanged(on);
+}
+
+void Slider::SetRange(float min, float max) {
+    _min = min;
+    _max = max;
+    SetValueSilently(_value);
+}
+
+void Slider::SetValueSilently(float value) {
+    value = std::clamp(value, std::min(_min, _max), std::max(_min, _max));
+    _value = _whole ? std::round(value) : value;
+    float share = InverseLerp(_min, _max, _value);
+    if (_fill) _fill->SetAnchors({0, 0}, _vertical ? Vec2{1, share} : Vec2{share, 1});
+    if (_handle)
+        _handle->SetAnchors(_vertical ? Vec2{0, share} : Vec2{share, 0},
+                            _vertical ? Vec2{1, share} : Vec2{share, 1});
+}
+
+void Slider::SetValue(float value) {
+    float before = _value;
+    SetValueSilently(value);
+    if (_value == before) return;
+    CallAll(_onChange, _value);
+    OnChanged(_value);
+}
+
+void Slider::OnPress(const PointerEvent& event) {
+    Control::OnPress(event);
+    Follow(event);
+}
+
+void Slider::Follow(const PointerEvent& event) {
+    Object* track = _handle ? _handle->object.Parent() : &object;
+    auto& rect = ScreenRect::Of(track ? *track : object);
+    Vec2 local;
+    if (!IsInteractable() || !rect.ToLocal(event.position, local)) return;
+    Rect area = rect.Area();
+    float share = _vertical ? InverseLerp(area.min.y, area.max.y, local.y)
+                            : InverseLerp(area.min.x, area.max.x, local.x);
+    SetValue(Lerp(_min, _max, share));
+}
+
+bool Slider::OnSteer(Vec2 direction) {
+    float along = _vertical ? direction.y : direction.x;
+    if (std::abs(along) < 0.5f) return false;
+    float step = _whole ? 1 : (_max - _min) / 10;
+    SetValue(_value + std::copysign(step, along));
+    return true;
+}

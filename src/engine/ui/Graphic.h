@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/ui/ScreenMesh.h"
+#include "engine/ui/ScreenRect.h"
+
+// Something on a screen that can be seen or touched.
+class Graphic : public Component {
+    COMPONENT(Graphic, Component)
+public:
+    Color GetColor() const { return _color; }
+    void SetColor(Color color);
+    // Whether it stops fingers from reaching what lies behind it.
+    bool TakesPointer() const { return _takesPointer; }
+    void SetTakesPointer(bool takes) { _takesPointer = takes; }
+    void SetMaterial(Material* material);
+
+    // Its look has changed.
+    void Redraw() { _isStale = true; }
+
+    ScreenRect& GetRect() const;
+
+protected:
+    // Adds quads in the space of the object's rectangle.
+    virtual void Draw(ScreenMesh& mesh) = 0;
+
+    void OnEnable() override;
+    void OnDisable() override;
+
+    Material* _material = nullptr;
+
+private:
+    friend class Canvas;
+    bool Update(); // true when it changed or moved since the last call
+
+    Color _color;
+    bool _takesPointer = true;
+
+    mutable Ref<ScreenRect> _rect;
+    ScreenMesh _mesh;
+    ScreenRect* _mask = nullptr;
+    float _alpha = 1;
+    uint32_t _poseVersion = 0, _sizeVersion = 0;
+    bool _isStale = true, _isMoved = true;
+};
+
+// Takes fingers and shows nothing.
+class TouchArea : public Graphic {
+    COMPONENT(TouchArea, Graphic)
+protected:
+    void Draw(ScreenMesh&) override {}
+};

@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Sprite.h"
+
+// Sliced: the sprite's border keeps its size, the middle is stretched.
+ENUM(PictureKind, Simple, Sliced, Filled)
+ENUM(FillMethod, Left, Right, Bottom, Top, Clockwise, CounterClockwise)
+
+// A sprite, or a plain rectangle without one.
+class Picture : public Graphic, public LayoutSource {
+    COMPONENT(Picture, Graphic)
+public:
+    Sprite* GetSprite() const { return _sprite; }
+    void SetSprite(Sprite* sprite);
+    // A sprite that nobody else has.
+    void SetSprite(std::shared_ptr<Sprite> sprite);
+    void SetKind(PictureKind kind);
+    void SetKeepAspect(bool keep);
+    // Sliced borders are drawn that many times smaller.
+    void SetDensity(float density);
+
+    // How much of a filled one shows, from 0 to 1. Round ones begin at the top.
+    float Fill() const { return _fill; }
+    void SetFill(float fill);
+    void SetFillMethod(FillMethod method);
+
+    LayoutSizes LayoutWidth() const override;
+    LayoutSizes LayoutHeight(float width) const override;
+
+protected:
+    void Draw(ScreenMesh& mesh) override;
+
+private:
+    Rect Place() const;
+    void DrawSliced(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const;
+    void DrawFilled(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const;
+
+    Sprite* _sprite = nullptr;
+    PictureKind _kind = PictureKind::Simple;
+    FillMethod _fillMethod = FillMethod::Left;
+    float _fill = 1, _density = 1;
+    bool _keepsAspect = false;
+    std::shared_ptr<Sprite> _own;
+};
+
+// A texture as it is: what a camera draws, a video, pixels made by code.
+class TexturePicture : public Graphic {
+    COMPONENT(TexturePicture, Graphic)
+public:
+    void SetTexture(Texture* texture);
+    Texture* GetTexture() const { return _texture; }
+    // The part of the texture that shows, in shares of it.
+    void SetPart(const Rect& part);
+
+protected:
+    void Draw(ScreenMesh& mesh) override;
+
+private:
+    Texture* _texture = nullptr;
+    Vec4 _part{0, 0, 1, 1};
+};

@@ -1,0 +1,173 @@
+#include "engine/ui/Pointer.h"
+#include "engine/core/World.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/SceneState.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+
+// A finger trembles; what moves less than this many pixels on a screen of 1080 lines is no drag.
+static constexpr float Tremble = 12;
+
+namespace {
+struct Finger {
+    PointerEvent event;
+    Ref<Component> press, drag;
+    Ref<Object> hovered;
+    bool isDown = false, isDragging = false;
+};
+struct Fingers {
+    std::vector<Finger> all;
+    Finger mouse; // while no button is down it only hovers
+};
+} // namespace
+
+static Static<Fingers> fingers;
+static FramePart update(FramePhase::Pointer, &Pointer::Update);
+
+// ---- What lies under a finger
+
+static bool IsHit(const Graphic& graphic, Vec2 pixel) {
+    if (!graphic.TakesPointer() || !graphic.GetRect().Contains(pixel)) return false;
+    for (const Object* at = &graphic.object; at; at = at->Parent()) {
+        if (at != &graphic.object && at->Get<RectMask>() && !at->Get<ScreenRect>()->Contains(pixel))
+            return false;
+        for (Component* component : at->Components())
+            if (auto* filter = dynamic_cast<HitFilter*>(component); filter && !filter->LetsThrough(pixel))
+                return false;
+    }
+    return CanvasGroup::AllowsPointer(graphic.object);
+}
+
+Graphic* Pointer::HitTest(Vec2 pixel) {
+    auto canvases = Canvas::Sorted();
+    for (size_t c = canvases.size(); c-- > 0;) {
+        const auto& graphics = canvases[c]->Graphics();
+        for (size_t g = graphics.size(); g-- > 0;)
+            if (IsHit(*graphics[g], pixel)) return graphics[g];
+    }
+    return nullptr;
+}
+
+template<class Handler> static Component* FindHandler(Object* from) {
+    for (Object* at = from; at; at = at->Parent())
+        for (Component* component : at->Components())
+            if (component->IsRunning() && dynamic_cast<Handler*>(component)) return component;
+    return nullptr;
+}
+
+// A handler that fails is logged and ends alone.
+template<class Handler, class Call> static void Tell(const Ref<Component>& component, Call call) {
+    auto* handler = dynamic_cast<Handler*>(component.Get());
+    if (!handler) return;
+    try {
+        call(*handler);
+    } catch (...) {
+        ReportFailure(component, "a pointer event");
+    }
+}
+
+// ---- One finger
+
+static void Hover(Finger& finger, Object* over) {
+    Object* before = finger.hovered;
+    if (over == before) return;
+    finger.hovered = over;
+    const PointerEvent& event = finger.event;
+    // Those around both stay hovered.
+    for (Object* at = before; at; at = at->Parent())
+        if (!over || !over->IsPartOf(*at))
+            for (Component* component : std::vector(at->Components().begin(), at->Components().end()))
+                Tell<HoverHandler>(component, [&](HoverHandler& h) { h.OnPointerExit(event); });
+    for (Object* at = over; at; at = at->Parent())
+        if (!before || !before->IsPartOf(*at))
+            for (Component* component : std::vector(at->Components().begin(), at->Components().end()))
+                Tell<HoverHandler>(component, [&](HoverHandler& h) { h.OnPointerEnter(event); });
+}
+
+static Object* ObjectAt(Vec2 pixel) {
+    Graphic* graphic = Pointer::HitTest(pixel);
+    return graphic ? &graphic->object : nullptr;
+}
+
+static void Press(Finger& finger) {
+    Object* under = ObjectAt(finger.event.position);
+    finger.isDown = true;
+    finger.isDragging = false;
+    finger.event.pressPosition = finger.event.position;
+    finger.event.pressed = under;
+    Hover(finger, under);
+    finger.press = FindHandler<PressHandler>(under);
+    finger.drag = FindHandler<DragHandler>(under);
+    Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnPress(finger.event); });
+}
+
+static void Move(Finger& finger, bool isExact) {
+    if (!finger.isDown) return;
+    if (!finger.isDragging) {
+        float least = isExact ? 0 : Tremble * Canvas::ScreenSize().y / 1080;
+        if (!finger.drag || Distance(finger.event.position, finger.event.pressPosition) < least) return;
+        finger.isDragging = true;
+        Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDragBegin(finger.event); });
+        if (finger.press != finger.drag) { // it turned out to be meant for somebody else
+            Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnRelease(finger.event); });
+            finger.press = nullptr;
+        }
+    }
+    Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDrag(finger.event); });
+}
+
+static void Release(Finger& finger, bool clicks) {
+    if (!finger.isDown) return;
+    finger.isDown = false;
+    Object* under = ObjectAt(finger.event.position);
+    Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnRelease(finger.event); });
+    if (finger.isDragging) {
+        if (clicks)
+            Tell<DropHandler>(FindHandler<DropHandler>(under),
+                              [&](DropHandler& h) { h.OnDrop(finger.event); });
+        Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDragEnd(finger.event); });
+    }
+    if (clicks && finger.press && finger.event.pressed && FindHandler<PressHandler>(under) == finger.press)
+        Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnClick(finger.event); });
+    finger.press = nullptr;
+    finger.drag = nullptr;
+    Hover(finger, nullptr);
+}
+
+// ---- All of them
+
+void Pointer::CancelAll() {
+    for (Finger& finger : fingers->all) Release(finger, false);
+}
+
+bool Pointer::IsOverScreen() { return HitTest(RawInput::PointerPosition()); }
+
+static void Scroll() {
+    Vec2 wheel = RawInput::Wheel();
+    if (wheel == Vec2()) return;
+    Component* handler = FindHandler<ScrollHandler>(ObjectAt(RawInput::PointerPosition()));
+    Tell<ScrollHandler>(handler, [&](ScrollHandler& h) { h.OnScroll(wheel); });
+}
+
+void Pointer::Update() {
+    auto& all = fingers->all;
+    for (const FingerChange& change : RawInput::FingerChanges()) {
+        size_t i = 0;
+        while (i < all.size() && all[i].event.finger != change.finger) i++;
+        if (i == all.size()) all.emplace_back().event.finger = change.finger;
+        Finger finger = all[i]; // handlers may cause more fingers to come
+        finger.event.position = change.position;
+        finger.event.delta = change.delta;
+        if (change.phase == FingerChange::Down) Press(finger);
+        if (change.phase == FingerChange::Move) Move(finger, change.isExact);
+        if (change.phase == FingerChange::Up) Release(finger, true);
+        all[i] = finger;
+    }
+    std::erase_if(all, [](const Finger& finger) { return !finger.isDown; });
+
+    Finger& mouse = fingers->mouse;
+    mouse.event.position = RawInput::PointerPosition();
+    Hover(mouse, RawInput::IsHovering() && all.empty() ? ObjectAt(mouse.event.position) : nullptr);
+    Scroll();
+}

@@ -1,0 +1,85 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "engine/math/Vector.h"
+
+class Component;
+class Graphic;
+class Object;
+
+// What a finger, or the mouse, does on screens. Positions are pixels from the lower left corner.
+struct PointerEvent {
+    int finger = 0;
+    Vec2 position, pressPosition, delta;
+    Ref<Object> pressed; // what was under the finger when it came down
+};
+
+// Implemented by components that want to hear of it. The innermost one around what is under the finger hears it, each
+// kind for itself: a button in a list is pressed, while the list is dragged.
+
+// All of a finger's way goes to whoever was pressed, even outside of it. A click is pressing and letting go of the
+// same thing, while it still exists and nobody else has begun to drag.
+class PressHandler {
+public:
+    virtual void OnPress(const PointerEvent&) {}
+    virtual void OnRelease(const PointerEvent&) {}
+    virtual void OnClick(const PointerEvent&) {}
+
+protected:
+    ~PressHandler() = default;
+};
+
+class DragHandler {
+public:
+    virtual void OnDragBegin(const PointerEvent&) {}
+    virtual void OnDrag(const PointerEvent&) {}
+    virtual void OnDragEnd(const PointerEvent&) {}
+
+protected:
+    ~DragHandler() = default;
+};
+
+// Something was let go above it after a drag; `pressed` is where the drag began.
+class DropHandler {
+public:
+    virtual void OnDrop(const PointerEvent&) {}
+
+protected:
+    ~DropHandler() = default;
+};
+
+// The mouse, or a finger that is down, comes and goes.
+class HoverHandler {
+public:
+    virtual void OnPointerEnter(const PointerEvent&) {}
+    virtual void OnPointerExit(const PointerEvent&) {}
+
+protected:
+    ~HoverHandler() = default;
+};
+
+class ScrollHandler {
+public:
+    virtual void OnScroll(Vec2 notches) = 0;
+
+protected:
+    ~ScrollHandler() = default;
+};
+
+// Decides for its object and all below whether a pixel counts.
+class HitFilter {
+public:
+    virtual bool LetsThrough(Vec2 pixel) const = 0;
+
+protected:
+    ~HitFilter() = default;
+};
+
+class Pointer {
+public:
+    // The foremost graphic there that takes fingers.
+    static Graphic* HitTest(Vec2 pixel);
+    // No finger that is down now presses, drags or clicks anything any more.
+    static void CancelAll();
+    static bool IsOverScreen(); // the mouse or the latest finger
+    static void Update();       // by the frame
+};

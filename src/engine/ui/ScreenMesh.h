@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/math/Matrix.h"
+#include "engine/math/Rect.h"
+#include "engine/media/Image.h"
+#include <span>
+#include <vector>
+
+class Material;
+class Texture;
+
+struct ScreenVertex {
+    Vec3 position;
+    Vec2 uv;
+    Pixel color;
+};
+
+// What quads must share to be drawn at once.
+struct ScreenLook {
+    Texture* texture = nullptr;   // none: plain color
+    Material* material = nullptr; // none: the usual one
+    // Text instead of a picture; see TextStyle.
+    int glyphPage = -1;
+    float dilation = 0, softness = 0, outlineWidth = 0;
+    Color outlineColor = Color::Clear;
+
+    bool operator==(const ScreenLook&) const = default;
+};
+
+struct ScreenPart {
+    ScreenLook look;
+    Rect clip; // nothing outside of it shows; in pixels or, in the world, in the canvas's own space
+    uint32_t quads = 0;
+};
+
+// Quads in the order in which they are drawn, as parts of one look each. Keeps its memory when it is cleared.
+class ScreenMesh {
+public:
+    static constexpr Rect Everywhere{{-1e9f, -1e9f}, {1e9f, 1e9f}};
+
+    void Clear();
+    // Room for quads of four vertices each, clockwise from the lower left one.
+    std::span<ScreenVertex> Add(const ScreenLook& look, size_t quads = 1, const Rect& clip = Everywhere);
+    void AddQuad(const ScreenLook& look, const Rect& place, const Rect& uv, Pixel color);
+    void Append(const ScreenMesh& mesh, const Mat4& pose, float alpha, const Rect& clip);
+
+    const std::vector<ScreenVertex>& Vertices() const { return _vertices; }
+    const std::vector<ScreenPart>& Parts() const { return _parts; }
+
+private:
+    std::vector<ScreenVertex> _vertices;
+    std::vector<ScreenPart> _parts;
+};

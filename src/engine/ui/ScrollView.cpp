@@ -1,0 +1,69 @@
+#include "engine/ui/ScrollView.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+
+FIELDS(ScrollView, _content, _view, _vertical, _horizontal, _wheelStep)
+
+// Of the speed, each second after the finger has let go.
+static constexpr float Glide = 0.05f;
+
+Vec2 ScrollView::Overhang() const {
+    const ScreenRect& view = _view ? *_view : ScreenRect::Of(object);
+    Vec2 overhang = _content->Size() - view.Size();
+    return {std::max(overhang.x, 0.0f), std::max(overhang.y, 0.0f)};
+}
+
+Vec2 ScrollView::Share() const {
+    if (!_content) return {0, 1};
+    Vec2 overhang = Overhang();
+    Rect view = (_view ? *_view : ScreenRect::Of(object)).Area(), area = _content->Area();
+    Vec3 local = _content->object.LocalPosition();
+    Vec2 hidden = view.min - (area.min + Vec2{local.x, local.y}); // beyond the lower left corner
+    return {overhang.x > 0 ? hidden.x / overhang.x : 0, overhang.y > 0 ? hidden.y / overhang.y : 1};
+}
+
+void ScrollView::SetShare(Vec2 share) {
+    if (!_content) return;
+    Vec2 overhang = Overhang(), now = Share();
+    _velocity = {};
+    if (_horizontal) share.x = Clamp01(share.x);
+    _content->SetPosition(_content->Position() -
+                          Vec2{_horizontal && overhang.x > 0 ? (share.x - now.x) * overhang.x : 0,
+                               _vertical && overhang.y > 0 ? (Clamp01(share.y) - now.y) * overhang.y : 0});
+    // What is smaller than the view stays at its upper left corner.
+    Rect view = (_view ? *_view : ScreenRect::Of(object)).Area(), area = _content->Area();
+    Vec3 local = _content->object.LocalPosition();
+    if (overhang.y <= 0 && _vertical) local.y = view.max.y - area.max.y;
+    if (overhang.x <= 0 && _horizontal) local.x = view.min.x - area.min.x;
+    _content->object.SetLocalPosition(local);
+}
+
+void ScrollView::MoveBy(Vec2 units) {
+    if (!_content) return;
+    Vec2 overhang = Overhang(), share = Share(), velocity = _velocity;
+    if (overhang.x > 0) share.x -= units.x / overhang.x;
+    if (overhang.y > 0) share.y -= units.y / overhang.y;
+    SetShare(share);
+    _velocity = velocity;
+}
+
+void ScrollView::OnDragBegin(const PointerEvent&) {
+    _isDragged = true;
+    _velocity = {};
+}
+
+void ScrollView::OnDrag(const PointerEvent& event) {
+    auto* canvas = object.GetInParents<Canvas>();
+    Vec2 units = event.delta / (canvas ? canvas->ScaleFactor() : 1);
+    MoveBy(units);
+    if (Time::RealDelta() > 0) _velocity = Lerp(_velocity, units / Time::RealDelta(), 0.5f);
+}
+
+void ScrollView::OnScroll(Vec2 notches) { MoveBy({notches.x * -_wheelStep, notches.y * -_wheelStep}); }
+
+void ScrollView::OnFrame() {
+    if (_isDragged || _velocity.SqrLength() < 1) return;
+    MoveBy(_velocity * Time::RealDelta());
+    _velocity *= std::pow(Glide, Time::RealDelta());
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/ui/Pointer.h"
+#include "engine/ui/ScreenRect.h"
+
+// Shows a part of something larger that fingers and the wheel move. Its rectangle, or the one named as its view, cuts
+// off what is outside.
+class ScrollView : public Component, public DragHandler, public ScrollHandler {
+    COMPONENT(ScrollView, Component)
+public:
+    ScreenRect* Content() const { return _content; }
+    void SetContent(ScreenRect* content) { _content = content; }
+    // 0 at the lower or left end, 1 at the upper or right one.
+    Vec2 Share() const;
+    void SetShare(Vec2 share);
+    void ShowTop() { SetShare({0, 1}); }
+
+protected:
+    void OnFrame() override;
+    void OnDragBegin(const PointerEvent&) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent&) override { _isDragged = false; }
+    void OnScroll(Vec2 notches) override;
+
+private:
+    Vec2 Overhang() const; // how much larger the content is
+    void MoveBy(Vec2 units);
+
+    Ref<ScreenRect> _content, _view;
+    bool _vertical = true, _horizontal = false;
+    float _wheelStep = 60;
+    Vec2 _velocity;
+    bool _isDragged = false;
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/input/TextInput.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+
+ENUM(TextFieldKind, Any, Whole, Decimal)
+
+// A line that can be typed into.
+class TextField : public Control, public TextReader, public DragHandler {
+    COMPONENT(TextField, Control)
+public:
+    const std::string& Text() const { return _text; }
+    void SetText(std::string text); // tells the listeners when it changes
+    void SetTextSilently(std::string text);
+    void SetReadOnly(bool readOnly) { _readOnly = readOnly; }
+
+    bool IsActive() const { return HasFocus(); }
+    void Activate() { Focus(this); }
+    void Deactivate();
+
+    Event<const std::string&> OnChanged;
+    Event<const std::string&> OnSubmit; // by Enter
+    Event<const std::string&> OnEnd;    // whenever it loses the keyboard
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnUse() override { Activate(); }
+    void OnFocus(bool focused) override;
+    void OnPress(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    void OnText(std::string_view text) override;
+    void OnComposition(std::string_view text, int caret) override;
+    void OnKey(Key key, bool shift, bool control) override;
+
+private:
+    bool Accepts(uint32_t character) const;
+    void Replace(size_t from, size_t to, std::string_view text);
+    void MoveCaret(size_t to, bool selects);
+    void Refresh();
+    size_t OffsetAt(const PointerEvent& event);
+
+    std::string _text;
+    TextFieldKind _kind = TextFieldKind::Any;
+    int _maxLength = 0; // characters; 0: any number
+    bool _readOnly = false;
+    Ref<Label> _label, _placeholder;
+
+    std::string _composition;
+    size_t _caret = 0, _anchor = 0; // what is between them is selected; bytes
+    Ref<Graphic> _caretMark, _selection;
+    double _shownSince = 0;
+};

@@ -27,10 +27,15 @@ target_precompile_headers(precompiled PRIVATE <algorithm> <array> <cmath> <corou
 
 # module(engine/sound NEEDS engine/math LIBRARIES PkgConfig::SDL2)
 # declares the module in the present folder with all its *.cpp files.
+# With DEEP its subfolders belong to it.
 function(module path)
-    cmake_parse_arguments(M "" "" "NEEDS;LIBRARIES" ${ARGN})
+    cmake_parse_arguments(M "DEEP" "" "NEEDS;LIBRARIES" ${ARGN})
     string(REPLACE "/" "_" name ${path})
-    file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
+    if(M_DEEP)
+        file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
+    else()
+        file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
+    endif()
     add_library(${name} OBJECT ${sources})
     target_link_libraries(${name} PUBLIC options ${M_LIBRARIES})
     target_compile_options(${name} PRIVATE -fpch-preprocess)

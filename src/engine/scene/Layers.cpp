@@ -26,14 +26,18 @@ static LayerTable LoadTable() {
     if (std::string problem = Json::Parse(text, json); !problem.empty()) LogError("Layers.json: {}", problem);
     ReadContext context("Layers.json");
     ValueTraits<std::array<std::string, 32>>::Read(table.names, json["layers"], context);
-    for (const Json& pair : json["passThrough"].Items()) {
-        int a = IndexIn(table, pair[0].Text()), b = IndexIn(table, pair[1].Text());
-        if (a < 0 || b < 0) {
-            context.Report(pair, "two names of layers were expected");
-            continue;
+    for (const Json& layer : json["passThrough"].Items()) {
+        int a = IndexIn(table, layer.Key());
+        if (a < 0) context.Report(layer, "there is no such layer");
+        for (int b = 0; b < 32 && a >= 0; b++) {
+            const auto& others = layer.Items();
+            auto isNamed = [&](const Json& other) { return !table.names[b].empty() && other.Text() == table.names[b]; };
+            if (layer.Text() != "All" && std::none_of(others.begin(), others.end(), isNamed)) continue;
+            table.collides[a] &= ~(1u << b);
+            table.collides[b] &= ~(1u << a);
         }
-        table.collides[a] &= ~(1u << b);
-        table.collides[b] &= ~(1u << a);
+        for (const Json& other : layer.Items())
+            if (IndexIn(table, other.Text()) < 0) context.Report(other, "there is no such layer");
     }
     return table;
 }

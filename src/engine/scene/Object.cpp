@@ -238,7 +238,10 @@ void MoveWatcher::Report(Object& object) {
     if (!state.ignoreMoves) state.moved.push_back(&object);
 }
 
-std::vector<Ref<Object>> MoveWatcher::Take() { return std::exchange(SceneState::Get().moved, {}); }
+void MoveWatcher::Take(std::vector<Ref<Object>>& moved) {
+    moved.clear();
+    moved.swap(SceneState::Get().moved);
+}
 
 MoveWatcher::Ignore::Ignore() { SceneState::Get().ignoreMoves++; }
 MoveWatcher::Ignore::~Ignore() { SceneState::Get().ignoreMoves--; }

@@ -159,9 +159,9 @@ void Destroy(Component* component);
 class MoveWatcher {
 public:
     static void Watch(Object& object);
-    // What has moved or changed its layer since the last call; some may be listed twice. Read the pose of each: only
-    // a change of a pose that was read is reported again.
-    static std::vector<Ref<Object>> Take();
+    // Fills the list with what has moved or changed its layer since the last call; some may be there twice. Read the
+    // pose of each: only a change of a pose that was read is reported again.
+    static void Take(std::vector<Ref<Object>>& moved);
 
     // While one lives nothing is reported: the watcher's own changes are no news.
     struct Ignore {

@@ -1,0 +1,266 @@
+#include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/PhysicsState.h"
+#include "engine/scene/Time.h"
+
+// The library turns a body by no more than this in a step, whatever its speed.
+static constexpr float MostTurnInStep = Pi / 4;
+static constexpr float CalmTurning = 2.5f; // radians a second for each metre a second of the sleep speed
+
+BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(Pose::Of(body.object)) {
+    previous = _told = _shown = pose;
+    _center.setIdentity();
+    rigid.setUserPointer(this);
+    rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY); // ours depends on the damping
+    MoveWatcher::Watch(body.object);
+    PhysicsState& state = PhysicsState::Get();
+    state.bodies.push_back(this);
+    FindDepth();
+    for (Collider* collider : body.object.AllInChildren<Collider>(false))
+        if (collider->IsRunning()) ColliderState::Of(*collider).MarkStale();
+    MarkStale();
+}
+
+BodyState::~BodyState() {
+    LeaveWorld();
+    for (auto* parts : {&solids, &triggers})
+        while (!parts->empty()) parts->back()->LeaveBody();
+    std::erase(PhysicsState::Get().bodies, this);
+}
+
+void BodyState::MarkStale() {
+    if (std::exchange(_isStale, true)) return;
+    LeaveWorld();
+    PhysicsState::Get().staleBodies.push_back(&body);
+}
+
+void BodyState::LeaveWorld() {
+    if (!rigid.isInWorld()) return;
+    PhysicsState& state = PhysicsState::Get();
+    state.WakeAround(rigid);
+    state.world.removeRigidBody(&rigid);
+}
+
+void BodyState::FindDepth() {
+    int found = 0;
+    for (const Object* above = body.object.Parent(); above; above = above->Parent()) found++;
+    if (found == depth) return;
+    depth = found;
+    PhysicsState::Get().bodiesAreUnsorted = true;
+}
+
+// ---- Poses
+
+btTransform BodyState::ObjectPose() const { return ToBullet(pose); }
+
+void BodyState::TakePose() {
+    FindDepth();
+    Pose now = Pose::Of(body.object);
+    if (now == _shown) return;
+    // Who only turns a body that is seen between two steps doesn't mean to set it back.
+    bool turnsOnly = now.position == _shown.position, movesOnly = now.rotation == _shown.rotation;
+    Pose last = previous;
+    Place({turnsOnly ? pose.position : now.position, movesOnly ? pose.rotation : now.rotation}, false);
+    if (turnsOnly) previous.position = last.position;
+    if (movesOnly) previous.rotation = last.rotation;
+    _told = _shown = now;
+    body.WakeUp();
+}
+
+void BodyState::Place(const Pose& next, bool isJump) {
+    if (!next.position.IsFinite() || !(Dot(next.rotation, next.rotation) > 0.5f))
+        return LogError("The body of \"{}\" was given a pose that is none", body.object.Name());
+    PhysicsState& state = PhysicsState::Get();
+    if (isJump || !body._kinematic) state.WakeAround(rigid);
+    pose = previous = {next.position, next.rotation.Normalized()};
+    target.reset();
+    rigid.setWorldTransform(ObjectPose() * _center);
+    // The velocity of a kinematic body comes from the way that it makes between two steps.
+    if (isJump || !body._kinematic) rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+    rigid.updateInertiaTensor();
+    if (rigid.isInWorld()) state.HasMoved(rigid);
+    for (ColliderState* trigger : triggers) trigger->Move();
+}
+
+void BodyState::Shift(Vec3 by, Quat turn) {
+    auto shifted = [&](const Pose& from) {
+        return Pose{from.position + by, (turn * from.rotation).Normalized()};
+    };
+    Pose last = shifted(previous), seen = shifted(_shown);
+    bool asleep = body.IsAsleep();
+    Place(shifted(pose), true);
+    if (asleep && !body._kinematic) rigid.forceActivationState(ISLAND_SLEEPING); // woken as its own neighbour
+    previous = last;
+    MoveWatcher::Ignore ignore;
+    SetObject(seen);
+}
+
+void BodyState::Show(float fraction) {
+    Pose wanted = pose;
+    if (fraction < 1 && body._interpolated && _movedStep == Time::Step())
+        wanted = {Lerp(previous.position, pose.position, fraction),
+                  Slerp(previous.rotation, pose.rotation, fraction)};
+    // A parent that moves takes the object along; a body stays where it is.
+    if (wanted != _told || Pose::Of(body.object) != _shown) SetObject(wanted);
+}
+
+void BodyState::SetObject(const Pose& wanted) {
+    _told = wanted;
+    body.object.SetPose(wanted.position, wanted.rotation);
+    _shown = Pose::Of(body.object);
+    for (auto* parts : {&solids, &triggers}) // only a pose that was read is reported when it changes
+        for (ColliderState* part : *parts) part->collider.object.Matrix();
+}
+
+// ---- Steps
+
+btVector3 BodyState::Limited(const btVector3& velocity) const {
+    btScalar speed = velocity.length();
+    return body._maxSpeed > 0 && speed > body._maxSpeed ? velocity * (body._maxSpeed / speed) : velocity;
+}
+
+void BodyState::BeforeStep(float length) {
+    _before = rigid.getWorldTransform();
+    if (body._kinematic) return MoveKinematic();
+    _moves = rigid.isActive();
+    if (!_moves) return;
+    PhysicsState::Get().MarkRestless(rigid);
+    float keep = std::max(0.0f, 1 - body._damping * length),
+          keepSpin = std::max(0.0f, 1 - body._angularDamping * length);
+    rigid.setLinearVelocity(Limited((rigid.getLinearVelocity() + push) * keep));
+    rigid.setAngularVelocity((rigid.getAngularVelocity() + spin) * keepSpin * rigid.getAngularFactor());
+    push = spin = {0, 0, 0};
+    btVector3 gravity(0, body._gravity ? -Physics::Gravity * keep : 0, 0);
+    if (gravity != rigid.getGravity()) rigid.setGravity(gravity);
+    _velocityBefore = rigid.getLinearVelocity();
+    _spinBefore = rigid.getAngularVelocity();
+}
+
+void BodyState::MoveKinematic() {
+    if (target) rigid.setWorldTransform(ToBullet(*target) * _center);
+    bool moves = !(rigid.getWorldTransform() == rigid.getInterpolationWorldTransform());
+    // Stays awake for one step more, in which its velocity returns to zero.
+    rigid.forceActivationState(moves || _moves ? ACTIVE_TAG : ISLAND_SLEEPING);
+    if (moves) PhysicsState::Get().HasMoved(rigid);
+    _moves = moves;
+}
+
+void BodyState::AfterStep(float length) {
+    if (!_moves && (body._kinematic || !rigid.isActive())) return;
+    _movedStep = Time::Step();
+    previous = pose;
+    if (body._kinematic) {
+        if (target) pose = *target;
+        target.reset();
+    } else {
+        rigid.setLinearVelocity(Limited(rigid.getLinearVelocity()));
+        btVector3 turn = rigid.getAngularVelocity() * length;
+        btScalar angle = turn.length();
+        if (angle > MostTurnInStep) {
+            btQuaternion whole = btQuaternion(turn / angle, angle) * _before.getRotation();
+            rigid.getWorldTransform().setRotation(whole.normalized());
+            rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+        }
+        btTransform object = rigid.getWorldTransform() * _center.inverse();
+        pose = {FromBullet(object.getOrigin()), FromBullet(object.getRotation())};
+    }
+    for (ColliderState* trigger : triggers) trigger->Move();
+}
+
+Vec3 BodyState::VelocityBefore(const btVector3& point) const {
+    btVector3 arm = point - _before.getOrigin();
+    if (body._kinematic) return FromBullet(rigid.getVelocityInLocalPoint(arm));
+    return FromBullet(_velocityBefore + _spinBefore.cross(arm));
+}
+
+// ---- What it is made of
+
+void BodyState::ChangeKind() {
+    rigid.setLinearVelocity({0, 0, 0});
+    rigid.setAngularVelocity({0, 0, 0});
+    push = spin = {0, 0, 0};
+    target.reset();
+    for (ColliderState* part : solids) part->MarkStale(); // some have another shape when they move freely
+    MarkStale();
+}
+
+static btScalar RoughVolume(const btCollisionShape& shape) {
+    btVector3 min, max;
+    shape.getAabb(btTransform::getIdentity(), min, max);
+    btVector3 size = max - min;
+    return btMax(size.x() * size.y() * size.z(), btScalar(1e-9f));
+}
+
+// A single shape stands for itself, which the library handles faster, with the centre of mass in its middle.
+void BodyState::BuildShape(btVector3& inertia) {
+    if (solids.size() == 1 && !body._ownCenter) {
+        _center = solids[0]->place;
+        solids[0]->inBody.setIdentity();
+        rigid.setCollisionShape(solids[0]->shape.get());
+        _compound = nullptr;
+        if (!body._kinematic) solids[0]->shape->calculateLocalInertia(body._mass, inertia);
+        return;
+    }
+    auto parts = std::make_unique<btCompoundShape>(true, static_cast<int>(solids.size()));
+    std::vector<btScalar> masses;
+    btScalar volume = 0;
+    for (const ColliderState* part : solids) {
+        parts->addChildShape(part->place, part->shape.get());
+        masses.push_back(RoughVolume(*part->shape));
+        volume += masses.back();
+    }
+    for (btScalar& mass : masses) mass *= body._mass / volume;
+    _center.setIdentity();
+    inertia = btVector3(1, 1, 1) * body._mass;
+    if (!body._kinematic && !solids.empty())
+        parts->calculatePrincipalAxisTransform(masses.data(), _center, inertia);
+    if (body._ownCenter) _center.setOrigin(ToBullet(body._centerOfMass * body.object.Scale()));
+    for (size_t i = 0; i < solids.size(); i++) {
+        solids[i]->inBody = _center.inverse() * solids[i]->place;
+        parts->updateChildTransform(static_cast<int>(i), solids[i]->inBody, false);
+    }
+    parts->recalculateLocalAabb();
+    rigid.setCollisionShape(parts.get());
+    _compound = std::move(parts);
+}
+
+void BodyState::Rebuild() {
+    _isStale = false;
+    btVector3 inertia(0, 0, 0);
+    BuildShape(inertia);
+    rigid.setMassProps(body._kinematic ? 0 : body._mass, body._kinematic ? btVector3(0, 0, 0) : inertia);
+    rigid.setCollisionFlags(body._kinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
+    rigid.setAngularFactor(body._rotationFrozen ? 0 : 1);
+    UpdateCalm();
+    const SurfaceGrip grip = solids.empty() ? SurfaceGrip() : solids[0]->collider.Grip();
+    rigid.setFriction(std::sqrt(grip.friction)); // the library multiplies those of both sides
+    rigid.setRestitution(grip.bounciness);
+    btVector3 min, max;
+    rigid.getCollisionShape()->getAabb(btTransform::getIdentity(), min, max);
+    btScalar thickness = body._continuous && !solids.empty() ? (max - min)[(max - min).minAxis()] : 0;
+    rigid.setCcdMotionThreshold(thickness / 2);
+    rigid.setCcdSweptSphereRadius(thickness / 4);
+    rigid.setWorldTransform(ObjectPose() * _center);
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+    rigid.updateInertiaTensor();
+    PhysicsState::Get().world.addRigidBody(&rigid, 0, 0);
+    UpdateFilter();
+    rigid.forceActivationState(ACTIVE_TAG);
+    rigid.setDeactivationTime(0);
+}
+
+void BodyState::UpdateCalm() {
+    rigid.setSleepingThresholds(body._sleepSpeed, body._sleepSpeed * CalmTurning);
+}
+
+void BodyState::UpdateFilter() {
+    if (_isStale) return;
+    uint32_t group = 0, mask = 0;
+    for (const ColliderState* part : solids) {
+        int layer = part->collider.object.Layer();
+        group |= 1u << layer;
+        mask |= Layers::CollidesWith(layer);
+    }
+    PhysicsState::Get().SetFilter(rigid, group, mask);
+}

@@ -1,0 +1,202 @@
+#include "engine/physics/Collider.h"
+#include "engine/core/Log.h"
+#include "engine/media/MeshData.h"
+#include "engine/physics/PhysicsState.h"
+#include "engine/physics/ShapeMath.h"
+#include <map>
+
+// Meshes are set by code; this is here so that copies of an object have them too.
+template<> struct ValueTraits<std::shared_ptr<const MeshData>> {
+    static bool Read(std::shared_ptr<const MeshData>&, const Json& json, ReadContext& context) {
+        return context.Report(json, "a mesh can't be given here");
+    }
+    static void Write(const std::shared_ptr<const MeshData>&, JsonWriter& writer) { writer.Null(); }
+};
+
+FIELDS(SurfaceGrip, friction, bounciness)
+FIELDS(Collider, _center, _trigger, _grip)
+FIELDS(BoxCollider, _size)
+FIELDS(SphereCollider, _radius)
+FIELDS(CapsuleCollider, _radius, _height, _along)
+FIELDS(MeshCollider, _mesh, _convex)
+
+static constexpr float Thinnest = 1e-3f; // flatter shapes make no sense to the library
+static constexpr float HullRounding = 0.01f;
+
+Collider::Collider() = default;
+Collider::~Collider() = default;
+
+void Collider::OnEnable() { _state = std::make_unique<ColliderState>(*this); }
+void Collider::OnDisable() { _state = nullptr; }
+
+void Collider::Reshape() {
+    if (!_state) return;
+    _state->needsShape = true;
+    _state->MarkStale();
+}
+
+void Collider::SetTrigger(bool trigger) {
+    if (trigger == _trigger) return;
+    bool isRunning = _state != nullptr;
+    _state = nullptr;
+    _trigger = trigger;
+    if (isRunning) _state = std::make_unique<ColliderState>(*this);
+}
+
+void Collider::SetGrip(const SurfaceGrip& grip) {
+    if (grip == _grip) return;
+    _grip = grip;
+    Reshape();
+}
+
+void Collider::SetCenter(Vec3 center) {
+    _center = center;
+    if (_state) _state->MarkStale();
+}
+
+Body* Collider::AttachedBody() const {
+    if (!_state) return nullptr;
+    PhysicsState::Get().Sync();
+    return _state->body ? &_state->body->body : nullptr;
+}
+
+Bounds Collider::GetBounds() const {
+    Bounds bounds;
+    if (!_state) return bounds;
+    PhysicsState::Get().Sync();
+    btVector3 min, max;
+    _state->shape->getAabb(_state->WorldPose(), min, max);
+    bounds.Add(FromBullet(min));
+    bounds.Add(FromBullet(max));
+    return bounds;
+}
+
+Vec3 Collider::ClosestPoint(Vec3 worldPoint) const {
+    if (!_state) return worldPoint;
+    PhysicsState::Get().Sync();
+    btTransform pose = _state->WorldPose();
+    return FromBullet(pose * ::ClosestPoint(*_state->shape, pose.invXform(ToBullet(worldPoint))));
+}
+
+// ---- Shapes
+
+void BoxCollider::SetSize(Vec3 size) {
+    _size = size;
+    Reshape();
+}
+
+std::unique_ptr<btCollisionShape> BoxCollider::MakeShape(Vec3 scale, bool) const {
+    btVector3 half = ToBullet(_size * scale * 0.5f).absolute();
+    half.setMax({Thinnest, Thinnest, Thinnest});
+    return std::make_unique<btBoxShape>(half);
+}
+
+void SphereCollider::SetRadius(float radius) {
+    _radius = radius;
+    Reshape();
+}
+
+std::unique_ptr<btCollisionShape> SphereCollider::MakeShape(Vec3 scale, bool) const {
+    btVector3 size = ToBullet(scale).absolute();
+    return std::make_unique<btSphereShape>(btMax(_radius * size[size.maxAxis()], Thinnest));
+}
+
+void CapsuleCollider::SetRadius(float radius) {
+    _radius = radius;
+    Reshape();
+}
+
+void CapsuleCollider::SetHeight(float height) {
+    _height = height;
+    Reshape();
+}
+
+std::unique_ptr<btCollisionShape> CapsuleCollider::MakeShape(Vec3 scale, bool) const {
+    btVector3 size = ToBullet(scale).absolute();
+    int along = static_cast<int>(_along);
+    btScalar radius = btMax(_radius * btMax(size[(along + 1) % 3], size[(along + 2) % 3]), Thinnest);
+    btScalar straight = btMax(_height * size[along] - 2 * radius, btScalar(0));
+    if (_along == Axis::X) return std::make_unique<btCapsuleShapeX>(radius, straight);
+    if (_along == Axis::Z) return std::make_unique<btCapsuleShapeZ>(radius, straight);
+    return std::make_unique<btCapsuleShape>(radius, straight);
+}
+
+// ---- Meshes
+
+namespace {
+// What the library makes of a mesh, shared by all colliders that have it.
+struct MeshShapes {
+    explicit MeshShapes(std::shared_ptr<const MeshData> data)
+        : mesh(std::move(data)),
+          triangles(static_cast<int>(mesh->indices.size() / 3),
+                    const_cast<int*>(reinterpret_cast<const int*>(mesh->indices.data())), 3 * sizeof(int),
+                    static_cast<int>(mesh->vertices.size()),
+                    const_cast<float*>(&mesh->vertices[0].position.x), sizeof(MeshData::Vertex)),
+          surface(&triangles, true) {}
+
+    static std::shared_ptr<MeshShapes> Of(const std::shared_ptr<const MeshData>& mesh) {
+        // For the whole process, like the assets that meshes come from.
+        static std::map<const MeshData*, std::weak_ptr<MeshShapes>> known;
+        std::weak_ptr<MeshShapes>& entry = known[mesh.get()];
+        std::shared_ptr<MeshShapes> shapes = entry.lock();
+        if (!shapes) entry = shapes = std::make_shared<MeshShapes>(mesh);
+        return shapes;
+    }
+
+    const std::shared_ptr<const MeshData> mesh;
+    btTriangleIndexVertexArray triangles;
+    btBvhTriangleMeshShape surface;
+};
+
+// A mesh that can be one of several shapes of a body: its triangles tell which one.
+class MeshPart : public btScaledBvhTriangleMeshShape {
+public:
+    MeshPart(std::shared_ptr<MeshShapes> shapes, const btVector3& scale)
+        : btScaledBvhTriangleMeshShape(&shapes->surface, scale), _shapes(std::move(shapes)) {}
+
+    void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
+                             const btVector3& max) const override {
+        struct Relay : btTriangleCallback {
+            Relay(btTriangleCallback* callback, int part) : callback(callback), part(part) {}
+            void processTriangle(btVector3* corners, int, int index) override {
+                callback->processTriangle(corners, part, index);
+            }
+            btTriangleCallback* callback;
+            int part;
+        } relay(callback, getUserIndex());
+        btScaledBvhTriangleMeshShape::processAllTriangles(&relay, min, max);
+    }
+
+private:
+    std::shared_ptr<MeshShapes> _shapes;
+};
+} // namespace
+
+static std::unique_ptr<btCollisionShape> MakeHull(const MeshData& mesh, const btVector3& scale) {
+    auto hull = std::make_unique<btConvexHullShape>();
+    for (const MeshData::Vertex& vertex : mesh.vertices)
+        hull->addPoint(ToBullet(vertex.position) * scale, false);
+    hull->optimizeConvexHull();
+    hull->setMargin(HullRounding);
+    hull->recalcLocalAabb();
+    return hull;
+}
+
+void MeshCollider::SetMesh(std::shared_ptr<const MeshData> mesh) {
+    _mesh = std::move(mesh);
+    Reshape();
+}
+
+void MeshCollider::SetConvex(bool convex) {
+    _convex = convex;
+    Reshape();
+}
+
+std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vec3 scale, bool movesFreely) const {
+    if (!_mesh || _mesh->indices.empty()) {
+        LogWarning("The MeshCollider of \"{}\" has no mesh", object.Name());
+        return std::make_unique<btSphereShape>(Thinnest);
+    }
+    if (_convex || movesFreely) return MakeHull(*_mesh, ToBullet(scale));
+    return std::make_unique<MeshPart>(MeshShapes::Of(_mesh), ToBullet(scale));
+}

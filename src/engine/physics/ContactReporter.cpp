@@ -1,0 +1,193 @@
+#include "engine/physics/ContactReporter.h"
+#include "engine/physics/Contact.h"
+#include "engine/physics/PhysicsState.h"
+#include "engine/physics/ShapeMath.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Layers.h"
+#include <algorithm>
+
+// Surfaces that rest on each other come apart by tiny amounts all the time. New contacts must be closer than this.
+static constexpr float FirmDistance = 0.005f;
+
+// ---- Who listens
+
+static bool Hears(const Object& object, Hook hook) {
+    for (const Component* component : object.Components())
+        if (component->GetType().Has(hook)) return true;
+    return false;
+}
+
+static bool Hears(const ColliderState& state, Hook hook) {
+    const Object& own = state.collider.object;
+    return Hears(own, hook) ||
+           (state.body && &state.body->body.object != &own && Hears(state.body->body.object, hook));
+}
+
+// ---- What touches
+
+ContactReporter::Touch ContactReporter::Between(const ColliderState& a, const ColliderState& b) {
+    Touch touch{uint64_t{a.id} << 32 | b.id, &a.collider, &b.collider};
+    touch.isTrigger = a.collider.IsTrigger() || b.collider.IsTrigger();
+    return touch;
+}
+
+bool ContactReporter::Touch::IsValid() const {
+    return a && b && a->IsRunning() && b->IsRunning() && ColliderState::Of(*a).id == key >> 32 &&
+           ColliderState::Of(*b).id == static_cast<uint32_t>(key);
+}
+
+static bool Overlap(const ColliderState& a, const ColliderState& b) {
+    if (!a.shape->isConvex()) return b.shape->isConvex() && Overlap(b, a);
+    return Overlaps(static_cast<btConvexShape&>(*a.shape), a.WorldPose(), *b.shape, b.WorldPose());
+}
+
+static std::span<ColliderState* const> PartsOf(const btCollisionObject& object, ColliderState*& single) {
+    if (btRigidBody::upcast(&object)) return BodyOf(object)->solids;
+    single = static_cast<ColliderState*>(object.getUserPointer());
+    return {&single, 1};
+}
+
+void ContactReporter::CheckTrigger(const btCollisionObject& a, const btCollisionObject& b) {
+    const PhysicsState& state = PhysicsState::Get();
+    if (!state.IsRestless(a) && !state.IsRestless(b)) return; // as it was
+    ColliderState *singleA, *singleB;
+    for (const ColliderState* first : PartsOf(a, singleA))
+        for (const ColliderState* second : PartsOf(b, singleB)) {
+            if (first->id > second->id) std::swap(first, second);
+            bool meet =
+                Layers::CollidesWith(first->collider.object.Layer()) >> second->collider.object.Layer() & 1;
+            if (meet && (Hears(*first, Hook::Trigger) || Hears(*second, Hook::Trigger)) &&
+                Overlap(*first, *second))
+                _found.push_back(Between(*first, *second));
+        }
+}
+
+void ContactReporter::CollectContacts(btDispatcher& dispatcher) {
+    const PhysicsState& state = PhysicsState::Get();
+    for (int i = 0; i < dispatcher.getNumManifolds(); i++) {
+        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+        const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
+        if (manifold.getNumContacts() == 0 || (!state.IsRestless(first) && !state.IsRestless(second)))
+            continue;
+        for (int j = 0; j < manifold.getNumContacts(); j++) {
+            const btManifoldPoint& point = manifold.getContactPoint(j);
+            const ColliderState* a = &ColliderAt(first, point.m_partId0, point.m_index0);
+            const ColliderState* b = &ColliderAt(second, point.m_partId1, point.m_index1);
+            if (!Hears(*a, Hook::Contact) && !Hears(*b, Hook::Contact)) continue;
+            btVector3 normal = point.m_normalWorldOnB; // away from the second
+            if (a->id > b->id) {
+                std::swap(a, b);
+                normal = -normal;
+            }
+            Touch touch = Between(*a, *b);
+            touch.isFirm = point.getDistance() < FirmDistance || point.getAppliedImpulse() > 0;
+            touch.point = FromBullet((point.getPositionWorldOnA() + point.getPositionWorldOnB()) / 2);
+            touch.normal = FromBullet(normal);
+            auto velocity = [&](const ColliderState& side) {
+                return side.body ? side.body->VelocityBefore(ToBullet(touch.point)) : Vec3::Zero;
+            };
+            touch.velocity = velocity(*a) - velocity(*b);
+            touch.impulse = point.getAppliedImpulse();
+            _found.push_back(touch);
+        }
+    }
+}
+
+// Two colliders may touch at several points: the one with the strongest push stands for all.
+void ContactReporter::MergeDoubles() {
+    std::stable_sort(_found.begin(), _found.end(), [](const Touch& x, const Touch& y) {
+        return x.key != y.key ? x.key < y.key : x.impulse > y.impulse;
+    });
+    size_t kept = 0;
+    for (const Touch& touch : _found) {
+        if (kept && _found[kept - 1].key == touch.key) {
+            _found[kept - 1].impulse += touch.impulse;
+            _found[kept - 1].isFirm |= touch.isFirm;
+        } else {
+            _found[kept++] = touch;
+        }
+    }
+    _found.erase(_found.begin() + static_cast<ptrdiff_t>(kept), _found.end());
+}
+
+static bool Rests(const Collider& collider) {
+    const ColliderState& state = ColliderState::Of(collider);
+    return !PhysicsState::Get().IsRestless(state.IsSolidPart() ? state.body->rigid : state.object);
+}
+
+void ContactReporter::Compare() {
+    MergeDoubles();
+    _current.clear();
+    auto found = _found.begin();
+    auto takeNew = [&](uint64_t before) {
+        for (; found != _found.end() && found->key < before; ++found)
+            if (found->isFirm) _current.push_back(*found);
+    };
+    for (Touch& last : _last) {
+        takeNew(last.key);
+        if (found != _found.end() && found->key == last.key) {
+            found->phase = Phase::Stay;
+            _current.push_back(*found++);
+        } else if (last.IsValid()) {
+            bool rests = Rests(*last.a) && Rests(*last.b);
+            last.phase = !rests ? Phase::End : last.isTrigger ? Phase::Stay : Phase::Rest;
+            _current.push_back(last);
+        }
+    }
+    takeNew(UINT64_MAX);
+    _found.clear();
+}
+
+// ---- Telling
+
+void ContactReporter::Report() {
+    for (const Touch& touch : _current) {
+        if (touch.phase == Phase::Rest) continue;
+        // Whoever is told may destroy or switch off anything.
+        if (touch.IsValid()) TellSide(touch, *touch.a, *touch.b, 1);
+        if (touch.IsValid()) TellSide(touch, *touch.b, *touch.a, -1);
+    }
+    std::erase_if(_current, [](const Touch& touch) { return touch.phase == Phase::End; });
+    std::swap(_last, _current);
+}
+
+void ContactReporter::TellSide(const Touch& touch, Collider& own, Collider& other, float sign) {
+    const BodyState *body = ColliderState::Of(own).body, *otherBody = ColliderState::Of(other).body;
+    Contact contact{own,
+                    other,
+                    otherBody ? &otherBody->body : nullptr,
+                    otherBody ? otherBody->body.object : other.object,
+                    touch.point,
+                    touch.normal * sign,
+                    touch.velocity * sign,
+                    touch.impulse};
+    Object& bodyObject = body ? body->body.object : own.object;
+    TellObject(touch, own.object, contact);
+    if (&bodyObject != &own.object && touch.IsValid()) TellObject(touch, bodyObject, contact);
+}
+
+void ContactReporter::TellObject(const Touch& touch, Object& object, const Contact& contact) {
+    for (size_t i = 0; i < object.Components().size(); i++) {
+        Component& component = *object.Components()[i];
+        if (!component.IsRunning() ||
+            !component.GetType().Has(touch.isTrigger ? Hook::Trigger : Hook::Contact))
+            continue;
+        try {
+            switch (touch.phase) {
+            case Phase::Begin:
+                touch.isTrigger ? component.OnTriggerEnter(contact.other) : component.OnContactBegin(contact);
+                break;
+            case Phase::Stay:
+                touch.isTrigger ? component.OnTriggerStay(contact.other) : component.OnContactStay(contact);
+                break;
+            case Phase::End:
+                touch.isTrigger ? component.OnTriggerExit(contact.other) : component.OnContactEnd(contact);
+                break;
+            case Phase::Rest:
+                break;
+            }
+        } catch (...) {
+            ReportFailure(&component, touch.isTrigger ? "a trigger hook" : "a contact hook");
+        }
+    }
+}

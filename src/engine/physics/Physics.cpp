@@ -1,0 +1,203 @@
+#include "engine/physics/Physics.h"
+#include "engine/physics/PhysicsState.h"
+#include "engine/physics/ShapeMath.h"
+
+static constexpr float RunUp =
+    0.2f; // that casts get before a collider's box, so that none starts on its surface
+
+namespace {
+struct Wanted {
+    LayerMask layers;
+    Triggers triggers;
+
+    bool Includes(const Collider& collider) const {
+        return layers.Has(collider.object.Layer()) && (triggers == Triggers::Hit || !collider.IsTrigger());
+    }
+};
+
+// Hits in their order, in the buffer of whoever asks.
+class HitList {
+public:
+    explicit HitList(std::span<Hit> buffer) : _buffer(buffer) {}
+
+    void Add(const Hit& hit) {
+        size_t place = _count;
+        while (place > 0 && ComesBefore(hit, _buffer[place - 1])) place--;
+        if (place == _buffer.size()) return;
+        if (_count < _buffer.size()) _count++;
+        std::move_backward(_buffer.begin() + place, _buffer.begin() + _count - 1, _buffer.begin() + _count);
+        _buffer[place] = hit;
+    }
+    // Farther ones need not be looked for.
+    float Reach(float length) const {
+        return _count && _count == _buffer.size() ? _buffer[_count - 1].distance : length;
+    }
+    std::span<Hit> Result() const { return _buffer.first(_count); }
+
+private:
+    static bool ComesBefore(const Hit& a, const Hit& b) {
+        if (a.distance != b.distance) return a.distance < b.distance;
+        return ColliderState::Of(*a.collider).id < ColliderState::Of(*b.collider).id;
+    }
+
+    std::span<Hit> _buffer;
+    size_t _count = 0;
+};
+} // namespace
+
+static Hit HitOn(const ColliderState& state, float distance, Vec3 point = {}, Vec3 normal = {}) {
+    Body* body = state.body ? &state.body->body : nullptr;
+    return {point, normal, distance, &state.collider, body, body ? &body->object : &state.collider.object};
+}
+
+template<class Visit>
+static void ForEachCollider(const btBroadphaseProxy* proxy, const Wanted& wanted, Visit visit) {
+    const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
+    if (btRigidBody::upcast(&object)) {
+        for (const ColliderState* part : BodyOf(object)->solids)
+            if (wanted.Includes(part->collider)) visit(*part);
+    } else if (const auto& state = *static_cast<ColliderState*>(object.getUserPointer());
+               wanted.Includes(state.collider)) {
+        visit(state);
+    }
+}
+
+// ---- Casts
+
+namespace {
+struct LineWalker : btBroadphaseRayCallback {
+    LineWalker(const CastLine& line, const Wanted& wanted, bool reportsOverlaps, HitList& hits)
+        : line(line), wanted(wanted), reportsOverlaps(reportsOverlaps), hits(hits) {
+        for (int i = 0; i < 3; i++) {
+            m_rayDirectionInverse[i] =
+                line.direction[i] == 0 ? btScalar(BT_LARGE_FLOAT) : 1 / line.direction[i];
+            m_signs[i] = m_rayDirectionInverse[i] < 0;
+        }
+        m_lambda_max = line.length;
+    }
+
+    // The part of the line that lies near a box. Casting only there keeps long lines exact.
+    bool Clip(const btBroadphaseProxy* proxy, btScalar& enter, btScalar& leave) const {
+        enter = 0;
+        leave = hits.Reach(line.length);
+        for (int i = 0; i < 3; i++) {
+            btScalar a = (proxy->m_aabbMin[i] - line.radius - line.from[i]) * m_rayDirectionInverse[i];
+            btScalar b = (proxy->m_aabbMax[i] + line.radius - line.from[i]) * m_rayDirectionInverse[i];
+            enter = btMax(enter, btMin(a, b) - RunUp);
+            leave = btMin(leave, btMax(a, b) + RunUp);
+        }
+        return enter <= leave;
+    }
+
+    bool process(const btBroadphaseProxy* proxy) override {
+        btScalar enter, leave;
+        if (!Clip(proxy, enter, leave)) return true;
+        ForEachCollider(proxy, wanted, [&](const ColliderState& state) {
+            btTransform pose = state.WorldPose();
+            btVector3 direction = line.direction * pose.getBasis();
+            CastResult result =
+                Cast(*state.shape, {pose.invXform(line.At(enter)), direction, leave - enter, line.radius});
+            if (result.overlapsStart && reportsOverlaps)
+                hits.Add(HitOn(state, 0));
+            else if (result.distance >= 0)
+                hits.Add(HitOn(state, enter + result.distance, FromBullet(pose * result.point),
+                               FromBullet(pose.getBasis() * result.normal)));
+        });
+        return true;
+    }
+
+    const CastLine& line;
+    const Wanted& wanted;
+    const bool reportsOverlaps;
+    HitList& hits;
+};
+} // namespace
+
+static std::span<Hit> CastAll(std::span<Hit> buffer, Vec3 origin, float radius, Vec3 direction,
+                              float distance, const Wanted& wanted, bool reportsOverlaps) {
+    direction = direction.Normalized();
+    if (direction == Vec3::Zero || !origin.IsFinite() || !(distance > 0)) return {};
+    PhysicsState& state = PhysicsState::Get();
+    state.Sync();
+    HitList hits(buffer);
+    CastLine line{ToBullet(origin), ToBullet(direction), std::min(distance, Physics::Unlimited), radius};
+    LineWalker walker(line, wanted, reportsOverlaps, hits);
+    btVector3 around(radius, radius, radius);
+    state.broadphase.rayTest(line.from, line.At(line.length), walker, -around, around);
+    return hits.Result();
+}
+
+Hit Physics::Raycast(Vec3 origin, Vec3 direction, float distance, LayerMask layers, Triggers triggers) {
+    Hit hit;
+    CastAll({&hit, 1}, origin, 0, direction, distance, {layers, triggers}, false);
+    return hit;
+}
+
+std::span<Hit> Physics::RaycastAll(std::span<Hit> buffer, Vec3 origin, Vec3 direction, float distance,
+                                   LayerMask layers, Triggers triggers) {
+    return CastAll(buffer, origin, 0, direction, distance, {layers, triggers}, false);
+}
+
+Hit Physics::Linecast(Vec3 from, Vec3 to, LayerMask layers, Triggers triggers) {
+    return Raycast(from, to - from, Distance(from, to), layers, triggers);
+}
+
+Hit Physics::SphereCast(Vec3 origin, float radius, Vec3 direction, float distance, LayerMask layers,
+                        Triggers triggers) {
+    Hit hit;
+    CastAll({&hit, 1}, origin, radius, direction, distance, {layers, triggers}, false);
+    return hit;
+}
+
+std::span<Hit> Physics::SphereCastAll(std::span<Hit> buffer, Vec3 origin, float radius, Vec3 direction,
+                                      float distance, LayerMask layers, Triggers triggers) {
+    return CastAll(buffer, origin, radius, direction, distance, {layers, triggers}, true);
+}
+
+// ---- Overlaps
+
+static std::span<Hit> OverlapAll(std::span<Hit> buffer, const btConvexShape& shape, const Pose& at,
+                                 const Wanted& wanted) {
+    btTransform pose = ToBullet(at);
+    struct Walker : btBroadphaseAabbCallback {
+        Walker(const btConvexShape& shape, const btTransform& pose, const Wanted& wanted, HitList& hits)
+            : shape(shape), pose(pose), wanted(wanted), hits(hits) {}
+        bool process(const btBroadphaseProxy* proxy) override {
+            ForEachCollider(proxy, wanted, [&](const ColliderState& state) {
+                if (Overlaps(shape, pose, *state.shape, state.WorldPose())) hits.Add(HitOn(state, 0));
+            });
+            return true;
+        }
+        const btConvexShape& shape;
+        const btTransform& pose;
+        const Wanted& wanted;
+        HitList& hits;
+    };
+    PhysicsState& state = PhysicsState::Get();
+    state.Sync();
+    HitList hits(buffer);
+    Walker walker(shape, pose, wanted, hits);
+    btVector3 min, max;
+    shape.getAabb(pose, min, max);
+    state.broadphase.aabbTest(min, max, walker);
+    return hits.Result();
+}
+
+std::span<Hit> Physics::OverlapSphere(std::span<Hit> buffer, Vec3 center, float radius, LayerMask layers,
+                                      Triggers triggers) {
+    btSphereShape sphere(radius);
+    return OverlapAll(buffer, sphere, {center, Quat::Identity}, {layers, triggers});
+}
+
+std::span<Hit> Physics::OverlapCapsule(std::span<Hit> buffer, Vec3 from, Vec3 to, float radius,
+                                       LayerMask layers, Triggers triggers) {
+    btCapsuleShape capsule(radius, Distance(from, to));
+    return OverlapAll(buffer, capsule, {(from + to) / 2, Quat::FromTo(Vec3::Up, to - from)},
+                      {layers, triggers});
+}
+
+std::span<Hit> Physics::OverlapBox(std::span<Hit> buffer, Vec3 center, Vec3 size, Quat rotation,
+                                   LayerMask layers, Triggers triggers) {
+    btBoxShape box(ToBullet(size / 2));
+    return OverlapAll(buffer, box, {center, rotation}, {layers, triggers});
+}

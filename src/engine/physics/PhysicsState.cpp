@@ -1,0 +1,158 @@
+#include "engine/physics/PhysicsState.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Layers.h"
+#include "engine/scene/Time.h"
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
+
+static constexpr float CalmTime = 0.5f; // before a body falls asleep
+
+static Static<PhysicsState> state;
+
+PhysicsState& PhysicsState::Get() { return *state; }
+
+// Network ticks and what comes before them see the true poses, frame hooks and the picture those in between.
+static FramePart showTruth(FramePhase::Events, [] { state->ShowObjects(1); });
+static FramePart step(FramePhase::Simulate, [] { state->Step(); });
+static FramePart showBetweenSteps(FramePhase::Pointer, [] { state->ShowObjects(Time::StepFraction()); });
+
+// ---- What meets what
+
+BodyState* BodyOf(const btCollisionObject& object) {
+    if (btRigidBody::upcast(&object)) return static_cast<BodyState*>(object.getUserPointer());
+    return static_cast<ColliderState*>(object.getUserPointer())->body;
+}
+
+ColliderState& ColliderAt(const btCollisionObject& object, int part, int index) {
+    const btCollisionShape* shape = object.getCollisionShape();
+    // Triangles tell the part that their mesh is as theirs, see MeshPart.
+    if (shape->isCompound())
+        shape = static_cast<const btCompoundShape*>(shape)->getChildShape(part >= 0 ? part : index);
+    return *static_cast<ColliderState*>(shape->getUserPointer());
+}
+
+static bool LayersMeet(const btCollisionShape* a, const btCollisionShape* b) {
+    auto layer = [](const btCollisionShape* shape) {
+        return static_cast<const ColliderState*>(shape->getUserPointer())->collider.object.Layer();
+    };
+    return Layers::CollidesWith(layer(a)) >> layer(b) & 1;
+}
+
+namespace {
+struct PairFilter : btOverlapFilterCallback {
+    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
+        if (!(a->m_collisionFilterGroup & b->m_collisionFilterMask)) return false;
+        if (!(b->m_collisionFilterGroup & a->m_collisionFilterMask)) return false;
+        const auto& first = *static_cast<btCollisionObject*>(a->m_clientObject);
+        const auto& second = *static_cast<btCollisionObject*>(b->m_clientObject);
+        if (BodyOf(first) == BodyOf(second)) return false; // of one body, or both without any
+        bool isTrigger = !first.hasContactResponse() || !second.hasContactResponse();
+        return isTrigger || !first.isStaticOrKinematicObject() || !second.isStaticOrKinematicObject();
+    }
+};
+} // namespace
+
+static void MeetPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
+                     const btDispatcherInfo& info) {
+    const auto& a = *static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
+    const auto& b = *static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
+    if (a.hasContactResponse() && b.hasContactResponse())
+        btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+    else
+        state->reporter.CheckTrigger(a, b);
+}
+
+static btScalar GreaterBounciness(const btCollisionObject* a, const btCollisionObject* b) {
+    return btMax(a->getRestitution(), b->getRestitution());
+}
+
+PhysicsState::PhysicsState() {
+    static PairFilter filter;
+    broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
+    dispatcher.setNearCallback(&MeetPair);
+    world.setForceUpdateAllAabbs(false);
+    gDeactivationTime = CalmTime;
+    gCalculateCombinedRestitutionCallback = &GreaterBounciness;
+    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = &LayersMeet;
+}
+
+PhysicsState::~PhysicsState() = default;
+
+// ---- Keeping up with the scene
+
+void PhysicsState::Follow(const Object& object) {
+    object.Matrix(); // only a pose that was read is reported again
+    for (Component* component : object.Components()) {
+        const ComponentType& type = component->GetType();
+        if (!component->IsRunning()) continue;
+        if (type.IsA(Body::TypeInfo))
+            BodyState::Of(*static_cast<Body*>(component)).TakePose();
+        else if (type.IsA(Collider::TypeInfo))
+            ColliderState::Of(*static_cast<Collider*>(component)).Refresh();
+    }
+}
+
+void PhysicsState::Sync() {
+    MoveWatcher::Take(_moved);
+    for (const Ref<Object>& object : _moved)
+        if (object) Follow(*object);
+    for (size_t i = 0; i < staleColliders.size(); i++)
+        if (Collider* collider = staleColliders[i]; collider && collider->IsRunning())
+            ColliderState::Of(*collider).Refresh();
+    staleColliders.clear();
+    for (size_t i = 0; i < staleBodies.size(); i++)
+        if (Body* body = staleBodies[i]; body && body->IsRunning()) BodyState::Of(*body).Rebuild();
+    staleBodies.clear();
+}
+
+void PhysicsState::ShowObjects(float fraction) {
+    Sync();
+    MoveWatcher::Ignore ignore;
+    for (BodyState* body : bodies) body->Show(fraction);
+}
+
+void PhysicsState::HasMoved(btCollisionObject& object) {
+    world.updateSingleAabb(&object);
+    MarkRestless(object);
+}
+
+void PhysicsState::MarkRestless(btCollisionObject& object) { object.setUserIndex2(_nextStep); }
+
+bool PhysicsState::IsRestless(const btCollisionObject& object) const {
+    return object.getUserIndex2() == _nextStep;
+}
+
+void PhysicsState::SetFilter(btCollisionObject& object, uint32_t group, uint32_t mask) {
+    btBroadphaseProxy* proxy = object.getBroadphaseHandle();
+    int newMask = static_cast<int>(mask), oldMask = std::exchange(proxy->m_collisionFilterMask, newMask);
+    proxy->m_collisionFilterGroup = static_cast<int>(group);
+    if (newMask != oldMask) world.refreshBroadphaseProxy(&object);
+}
+
+void PhysicsState::WakeAround(const btCollisionObject& object) {
+    struct Waker : btBroadphaseAabbCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            auto* other = static_cast<btCollisionObject*>(proxy->m_clientObject);
+            if (!other->isStaticOrKinematicObject()) other->activate();
+            return true;
+        }
+    } waker;
+    const btBroadphaseProxy* proxy = object.getBroadphaseHandle();
+    if (proxy) broadphase.aabbTest(proxy->m_aabbMin, proxy->m_aabbMax, waker);
+}
+
+// ---- A step
+
+void PhysicsState::Step() {
+    Sync();
+    if (std::exchange(bodiesAreUnsorted, false))
+        std::stable_sort(bodies.begin(), bodies.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+    float length = Time::StepLength();
+    for (BodyState* body : bodies) body->BeforeStep(length);
+    world.stepSimulation(length, 0);
+    reporter.CollectContacts(dispatcher);
+    reporter.Compare();
+    _nextStep++;
+    for (BodyState* body : bodies) body->AfterStep(length);
+    ShowObjects(1);
+    reporter.Report();
+}

@@ -1,0 +1,430 @@
+#include "engine/physics/Physics.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/media/MeshData.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Time.h"
+#include <gmock/gmock.h>
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+static std::vector<std::string> story; // what was reported, in order
+
+namespace {
+class Witness : public Component {
+    COMPONENT(Witness, Component)
+public:
+    std::function<void(const Contact&)> onContact;
+    std::function<void()> onStep, onFrame;
+
+protected:
+    void OnStep() override {
+        if (onStep) onStep();
+    }
+    void OnFrame() override {
+        if (onFrame) onFrame();
+    }
+    void OnContactBegin(const Contact& contact) override {
+        Tell("hits", contact.otherObject);
+        if (onContact) onContact(contact);
+    }
+    void OnContactEnd(const Contact& contact) override { Tell("leaves", contact.otherObject); }
+    void OnTriggerEnter(Collider& other) override { Tell("enters", other.object); }
+    void OnTriggerStay(Collider& other) override { Tell("stays", other.object); }
+    void OnTriggerExit(Collider& other) override { Tell("exits", other.object); }
+
+private:
+    void Tell(const char* what, const Object& other) {
+        story.push_back(object.Name() + " " + what + " " + other.Name());
+    }
+};
+
+struct PhysicsTest : testing::Test {
+    World world;
+    PhysicsTest() { story.clear(); }
+
+    static void Steps(int count = 1) {
+        for (int i = 0; i < count; i++) FrameLoop::Run(Time::StepLength());
+    }
+    static std::vector<std::string> Story() { return std::exchange(story, {}); }
+
+    static Object* Box(const char* name, Vec3 position, Vec3 size = Vec3::One) {
+        Object* object = Object::Create(name);
+        object->SetPosition(position);
+        object->Add<BoxCollider>()->SetSize(size);
+        return object;
+    }
+    static Body* FreeBox(const char* name, Vec3 position, Vec3 size = Vec3::One) {
+        return Box(name, position, size)->Add<Body>();
+    }
+    // Without gravity.
+    static Body* FloatingBox(const char* name, Vec3 position, Vec3 size = Vec3::One) {
+        Body* body = FreeBox(name, position, size);
+        body->SetGravity(false);
+        return body;
+    }
+    static Object* Floor() { return Box("floor", {0, -0.5f, 0}, {100, 1, 100}); }
+};
+} // namespace
+FIELDS(Witness)
+
+#define EXPECT_NEAR_VEC(a, b, tolerance)                                                                     \
+    EXPECT_LT(Distance(a, b), tolerance) << (a).x << " " << (a).y << " " << (a).z
+
+// ---- Motion
+
+TEST_F(PhysicsTest, AStackFallsAsleepAndWakesWhenItsGroundGoes) {
+    Object* table = Box("table", {0, 0, 0}, {3, 1, 3});
+    std::vector<Body*> stack;
+    for (int i = 0; i < 5; i++) stack.push_back(FreeBox("box", {0, 1.1f + 1.05f * static_cast<float>(i), 0}));
+    Steps(150);
+    for (int i = 0; i < 5; i++) {
+        EXPECT_TRUE(stack[i]->IsAsleep());
+        EXPECT_NEAR(stack[i]->object.Position().y, i + 1, 0.02f);
+    }
+    table->SetActive(false);
+    Steps(10);
+    for (Body* body : stack) EXPECT_LT(body->Velocity().y, -1);
+}
+
+TEST_F(PhysicsTest, ForcesDampingAndLimits) {
+    float step = Time::StepLength();
+    struct Case {
+        ForceMode mode;
+        float speed;
+    };
+    for (Case c : {Case{ForceMode::Force, 10 * step / 2},
+                   {ForceMode::Acceleration, 10 * step},
+                   {ForceMode::Impulse, 5},
+                   {ForceMode::VelocityChange, 10}}) {
+        Body* body = FloatingBox("box", {});
+        body->SetMass(2);
+        body->AddForce({10, 0, 0}, c.mode);
+        Steps(2);
+        EXPECT_NEAR(body->Velocity().x, c.speed, 1e-5f);
+        body->object.SetActive(false);
+    }
+    Body* body = FloatingBox("box", {});
+    body->SetDamping(25);
+    body->SetVelocity({8, 0, 0});
+    Steps();
+    EXPECT_FLOAT_EQ(body->Velocity().x, 4);
+    EXPECT_FLOAT_EQ(body->Position().x, 4 * step);
+    body->SetDamping(1000);
+    Steps();
+    EXPECT_EQ(body->Velocity(), Vec3::Zero);
+
+    body->SetDamping(0);
+    body->SetMaxSpeed(3);
+    body->SetVelocity({0, 0, 50});
+    body->SetAngularDamping(0);
+    body->SetAngularVelocity({0, 100, 0});
+    Quat before = body->Rotation();
+    Steps();
+    EXPECT_NEAR(body->Velocity().z, 3, 1e-5f);
+    EXPECT_NEAR(Angle(before, body->Rotation()), 100 * step * RadToDeg, 0.1f) << "nothing limits its spin";
+}
+
+TEST_F(PhysicsTest, FastBodiesStopAtThinWallsIfContinuous) {
+    Box("wall", {0, 0, 5}, {10, 10, 0.05f});
+    Body* slow = FloatingBox("through", {-2, 0, 0}, Vec3::One * 0.2f);
+    Body* continuous = FloatingBox("stopped", {2, 0, 0}, Vec3::One * 0.2f);
+    continuous->SetContinuous(true);
+    for (Body* body : {slow, continuous}) body->SetVelocity({0, 0, 107});
+    Steps(10);
+    EXPECT_GT(slow->Position().z, 6);
+    EXPECT_LT(continuous->Position().z, 5);
+}
+
+TEST_F(PhysicsTest, KinematicBodiesPushAndHaveTheSpeedOfTheirWay) {
+    Body* lift = FreeBox("lift", {0, -0.5f, 0}, {4, 1, 4});
+    lift->SetKinematic(true);
+    Body* cargo = FreeBox("cargo", {0, 0.5f, 0});
+    Steps(60);
+    ASSERT_TRUE(cargo->IsAsleep());
+    float step = Time::StepLength();
+    for (int i = 1; i <= 50; i++) {
+        lift->MoveTo({static_cast<float>(i) * step, -0.5f, 0}, Quat::Identity);
+        Steps();
+    }
+    EXPECT_NEAR_VEC(lift->Velocity(), Vec3(1, 0, 0), 1e-3f);
+    EXPECT_NEAR(cargo->Position().x, 1, 0.1f);
+    lift->object.SetPosition(lift->Position() + Vec3(0, 0, step / 2)); // two frames between two steps
+    lift->object.SetPosition(lift->Position() + Vec3(0, 0, step / 2));
+    Steps();
+    EXPECT_NEAR_VEC(lift->Velocity(), Vec3(0, 0, 1), 1e-3f);
+    lift->Teleport({50, 0, 0}, Quat::Identity);
+    lift->SetVelocity({9, 9, 9});
+    Steps();
+    EXPECT_EQ(lift->Velocity(), Vec3::Zero);
+}
+
+TEST_F(PhysicsTest, ASleepingBodyHangsInTheAirUntilItIsTouched) {
+    Body* followed = FreeBox("followed", {0, 10, 0});
+    for (int i = 0; i < 5; i++) {
+        followed->object.SetPosition({static_cast<float>(i), 10, 0});
+        followed->Sleep();
+        Steps();
+        EXPECT_EQ(followed->object.Position(), Vec3(static_cast<float>(i), 10, 0));
+    }
+    FreeBox("thrown", {4, 10, -2})->SetVelocity({0, 1, 10});
+    Steps(20);
+    EXPECT_GT(followed->Velocity().z, 1);
+}
+
+// ---- Poses
+
+TEST_F(PhysicsTest, InterpolatedBodiesAreSeenBetweenTheirSteps) {
+    float step = Time::StepLength();
+    Body* body = FloatingBox("box", {});
+    body->SetInterpolated(true);
+    body->SetVelocity({1, 0, 0});
+    auto* witness = body->object.Add<Witness>();
+    float seen = 0, seenInStep = 0;
+    witness->onFrame = [&] { seen = body->object.Position().x; };
+    witness->onStep = [&] { seenInStep = body->object.Position().x; };
+    Steps(10);
+    FrameLoop::Run(step * 0.25f);
+    EXPECT_NEAR(seen, 9.25f * step, 1e-5f);
+    EXPECT_NEAR(body->Position().x, 10 * step, 1e-5f);
+    FrameLoop::Run(step);
+    EXPECT_NEAR(seenInStep, 10 * step, 1e-5f);
+    EXPECT_NEAR(seen, 10.25f * step, 1e-5f);
+    // Turning it in a frame hook leaves its place alone; being carried doesn't make it jump either.
+    body->object.SetRotation(Quat::Euler(0, 90, 0));
+    EXPECT_NEAR(body->Position().x, 11 * step, 1e-5f);
+    body->Shift({0, 0, 2});
+    body->Shift({0, 0, 3});
+    FrameLoop::Run(step * 0.25f);
+    EXPECT_NEAR_VEC(body->object.Position(), Vec3(10.5f * step, 0, 5), 1e-4f);
+    EXPECT_NEAR_VEC(body->Position(), Vec3(11 * step, 0, 5), 1e-4f);
+    EXPECT_NEAR_VEC(body->object.Forward(), Vec3::Right, 1e-4f);
+}
+
+TEST_F(PhysicsTest, PosesOfPartsAndParentsReachPhysicsAtOnce) {
+    Object* holder = Object::Create("holder");
+    Object* crate = Object::Create("crate", holder);
+    crate->Add<Body>()->SetKinematic(true);
+    Object* lid = Object::Create("lid", crate);
+    lid->SetLocalPosition({0, 1, 0});
+    lid->Add<BoxCollider>()->SetSize({1, 0.2f, 1});
+    Object* side = Object::Create("side", crate);
+    side->Add<SphereCollider>()->SetRadius(0.25f);
+    auto heightAt = [](float x) { return Physics::Raycast({x, 100, 0}, -Vec3::Up).point.y; };
+    EXPECT_NEAR(heightAt(0), 1.1f, 1e-4f);
+    lid->SetLocalPosition({0, 2, 0});
+    EXPECT_NEAR(heightAt(0), 2.1f, 1e-4f);
+    holder->SetPosition({10, 0, 0});
+    EXPECT_NEAR(heightAt(10), 2.1f, 1e-4f);
+    crate->SetLocalScale(Vec3::One * 3);
+    EXPECT_NEAR(heightAt(10), 6.3f, 1e-4f);
+    lid->SetParent(nullptr);
+    crate->SetPosition({20, 0, 0});
+    EXPECT_NEAR(heightAt(10), 6.3f, 1e-4f);
+    EXPECT_NEAR(heightAt(20), 0.75f, 1e-4f);
+    EXPECT_EQ(lid->Get<Collider>()->AttachedBody(), nullptr);
+    EXPECT_EQ(side->Get<Collider>()->AttachedBody(), crate->Get<Body>());
+}
+
+TEST_F(PhysicsTest, BodiesBelowOtherBodiesMoveOnTheirOwn) {
+    Body* outer = FloatingBox("outer", {});
+    Body* inner = FloatingBox("inner", {0, 5, 0});
+    inner->object.SetParent(&outer->object);
+    Steps();
+    inner->Sleep();
+    outer->SetVelocity({1, 0, 0});
+    Steps(50);
+    EXPECT_NEAR_VEC(outer->object.Position(), Vec3(1, 0, 0), 1e-3f);
+    EXPECT_NEAR_VEC(inner->object.Position(), Vec3(0, 5, 0), 1e-3f);
+    outer->object.SetPosition({0, 0, 9}); // whoever moves the whole thing means all of it
+    Steps();
+    EXPECT_NEAR_VEC(inner->object.Position(), Vec3(-1, 5, 9), 1e-3f);
+}
+
+TEST_F(PhysicsTest, SenselessPosesAreRefused) {
+    Body* body = FloatingBox("box", {1, 2, 3});
+    LogCapture log;
+    body->Teleport({}, Quat{0, 0, 0, 0});
+    body->object.SetPosition({NAN, 0, 0});
+    Steps();
+    EXPECT_EQ(body->object.Position(), Vec3(1, 2, 3));
+    EXPECT_TRUE(log.Contains("\"box\""));
+}
+
+// ---- Contacts and triggers
+
+TEST_F(PhysicsTest, ContactsTellBothSidesWhatMet) {
+    Object* floor = Floor();
+    floor->Add<Witness>();
+    Body* crate = FreeBox("crate", {0, 2, 0});
+    Object* corner = Object::Create("corner", &crate->object);
+    corner->SetLocalPosition({0, -0.5f, 0});
+    corner->Add<SphereCollider>()->SetRadius(0.2f);
+    auto* witness = crate->object.Add<Witness>();
+    float impact = 0;
+    witness->onContact = [&](const Contact& contact) {
+        EXPECT_EQ(&contact.own.object, corner);
+        EXPECT_NEAR_VEC(contact.normal, Vec3::Up, 1e-3f);
+        EXPECT_NEAR(contact.point.y, 0, 0.15f);
+        EXPECT_GT(contact.impulse, 1);
+        impact = -Dot(contact.velocity, contact.normal);
+    };
+    Steps(60);
+    EXPECT_NEAR(impact, std::sqrt(2 * 9.81f * 1.3f), 0.3f);
+    EXPECT_THAT(Story(), testing::Each(testing::AnyOf("crate hits floor", "floor hits crate")));
+    crate->Teleport({0, 5, 0}, Quat::Identity);
+    Steps(2);
+    EXPECT_THAT(Story(), testing::IsSupersetOf({"crate leaves floor", "floor leaves crate"}));
+}
+
+TEST_F(PhysicsTest, TriggersReportRestingBodiesToo) {
+    Floor();
+    Object* zone = Box("zone", {0, 1, 0}, {4, 4, 4});
+    zone->Get<Collider>()->SetTrigger(true);
+    zone->Add<Witness>();
+    Body* crate = FreeBox("crate", {0, 0.5f, 0});
+    Steps();
+    EXPECT_THAT(Story(), ElementsAre("zone enters crate"));
+    Steps(100);
+    EXPECT_TRUE(crate->IsAsleep());
+    EXPECT_EQ(Story().size(), 100u);
+    // Around something that sleeps.
+    zone->SetPosition({20, 0, 0});
+    Steps();
+    EXPECT_THAT(Story(), ElementsAre("zone exits crate"));
+    zone->SetPosition({0, 1, 0});
+    Steps(2);
+    EXPECT_THAT(Story(), ElementsAre("zone enters crate", "zone stays crate"));
+    crate->object.SetActive(false);
+    Steps(2);
+    EXPECT_THAT(Story(), IsEmpty()) << "no exit of what is switched off";
+    crate->object.SetActive(true);
+    Steps();
+    EXPECT_THAT(Story(), ElementsAre("zone enters crate"));
+    Destroy(&crate->object);
+    Steps(3);
+    EXPECT_THAT(Story(), ElementsAre("zone stays crate"));
+}
+
+TEST_F(PhysicsTest, ATriggerOfABodyMovesAlongAndIgnoresItsOwn) {
+    Body* crab = FloatingBox("crab", {});
+    Object* reach = Object::Create("reach", &crab->object);
+    reach->Add<SphereCollider>()->SetRadius(3);
+    reach->Get<Collider>()->SetTrigger(true);
+    crab->object.Add<Witness>();
+    Box("stone", {0, 0, 10});
+    crab->SetVelocity({0, 0, 10});
+    Steps(20);
+    EXPECT_THAT(Story(), IsEmpty());
+    Steps(25);
+    EXPECT_EQ(Story().front(), "crab enters stone");
+}
+
+TEST_F(PhysicsTest, HooksMayDestroyAndSwitchOffWhatTheyMeet) {
+    Floor();
+    for (int i = 0; i < 8; i++) {
+        auto* witness = FreeBox("box", {static_cast<float>(i) * 0.9f, 2, 0})->object.Add<Witness>();
+        witness->onContact = [i, witness](const Contact& contact) {
+            if (i % 3 == 0) Destroy(&contact.otherObject);
+            if (i % 3 == 1) witness->object.SetActive(false);
+            if (i % 3 == 2) contact.other.SetTrigger(true);
+            FreeBox("new", {0, 20, 0});
+        };
+    }
+    Steps(100);
+    EXPECT_FALSE(Story().empty());
+}
+
+// ---- Queries
+
+static std::shared_ptr<const MeshData> Plate(float height = 0) {
+    auto mesh = std::make_shared<MeshData>();
+    for (Vec3 corner : {Vec3(-5, height, -5), Vec3(-5, height, 5), Vec3(5, height, 5), Vec3(5, height, -5)})
+        mesh->vertices.push_back({.position = corner});
+    mesh->indices = {0, 1, 2, 0, 2, 3};
+    return mesh;
+}
+
+TEST_F(PhysicsTest, RaysHitWhatIsInFrontOfThem) {
+    Object* ball = Object::Create("ball");
+    ball->Add<SphereCollider>()->SetRadius(1);
+    Object* pill = Object::Create("pill");
+    pill->SetPose({0, 0, 5}, Quat::Euler(0, 0, 90));
+    pill->Add<CapsuleCollider>();
+    Object* plate = Object::Create("plate");
+    plate->SetPosition({0, -3, 0});
+    plate->SetLocalScale({1, 1, 2});
+    plate->Add<MeshCollider>()->SetMesh(Plate());
+    Object* gem = Object::Create("gem");
+    gem->SetPosition({20, 0, 0});
+    gem->Add<MeshCollider>()->SetMesh(Plate());
+    gem->Get<MeshCollider>()->SetConvex(true);
+    Box("far", {0, 0, 20000}, {10, 10, 10});
+    struct Case {
+        Vec3 from, direction;
+        const char* hit;
+        Vec3 point, normal;
+    };
+    for (const Case& c : {
+             Case{{0, 0, -9}, {0, 0, 1}, "ball", {0, 0, -1}, {0, 0, -1}},
+             {{0, 0, 0}, {0, 0, 3}, "pill", {0, 0, 4.5f}, {0, 0, -1}}, // starts in the ball
+             {{0.8f, 3, 5}, {0, -1, 0}, "pill", {0.8f, 0.4f, 5}, {0.6f, 0.8f, 0}},
+             {{3, 0, 9}, {0, -1, 0}, "plate", {3, -3, 9}, {0, 1, 0}},
+             {{3, -9, 9}, {0, 1, 0}, "", {}, {}}, // from behind
+             {{3, 0, 11}, {0, -1, 0}, "", {}, {}},
+             {{22, 9, 3}, {0, -1, 0}, "gem", {22, 0.01f, 3}, {0, 1, 0}},
+             {{3, 3, 0}, {0, 0, 1}, "far", {3, 3, 19995}, {0, 0, -1}},
+             {{3, 3, 0}, {0, 0, 0}, "", {}, {}},
+         }) {
+        Hit hit = Physics::Raycast(c.from, c.direction);
+        ASSERT_EQ(hit ? hit.object->Name() : "", c.hit) << c.from.x << " " << c.from.y << " " << c.from.z;
+        EXPECT_NEAR_VEC(hit.point, c.point, 2e-3f);
+        EXPECT_NEAR_VEC(hit.normal, c.normal, 2e-3f);
+        EXPECT_NEAR(hit.distance, hit ? Distance(c.from, c.point) : -1, 2e-3f);
+    }
+    EXPECT_FALSE(Physics::Linecast({0, 0, -9}, {0, 0, -1.1f}));
+    EXPECT_TRUE(Physics::Linecast({0, 0, -9}, {0, 0, -0.9f}));
+}
+
+TEST_F(PhysicsTest, QueriesFilterSortAndCutTheirHits) {
+    Body* fish = FreeBox("fish", {0, 0, 4});
+    Object* fin = Object::Create("fin", &fish->object);
+    fin->SetLocalPosition({0, 0, 2});
+    fin->Add<BoxCollider>();
+    fin->SetLayer(5);
+    Box("twin", {0, 0, 4});
+    Box("zone", {0, 0, 2})->Get<Collider>()->SetTrigger(true);
+    Box("start", {});
+    Hit buffer[8];
+    auto names = [](std::span<Hit> hits) {
+        std::vector<std::string> list;
+        for (const Hit& hit : hits) list.push_back(hit.collider->object.Name() + " of " + hit.object->Name());
+        return list;
+    };
+    Vec3 forward = Vec3::Forward;
+    EXPECT_THAT(names(Physics::RaycastAll(buffer, {}, forward)),
+                ElementsAre("zone of zone", "fish of fish", "twin of twin", "fin of fish"));
+    EXPECT_THAT(names(Physics::RaycastAll(buffer, {}, forward, 4, LayerMask::All, Triggers::Ignore)),
+                ElementsAre("fish of fish", "twin of twin"));
+    EXPECT_THAT(names(Physics::RaycastAll({buffer, 2}, {}, forward)),
+                ElementsAre("zone of zone", "fish of fish"));
+    EXPECT_THAT(names(Physics::RaycastAll(buffer, {}, forward, 100, {1u << 5})), ElementsAre("fin of fish"));
+    EXPECT_THAT(names(Physics::SphereCastAll(buffer, {}, 0.4f, forward, 2)),
+                ElementsAre("start of start", "zone of zone"));
+    EXPECT_EQ(buffer[0].distance, 0);
+    EXPECT_EQ(buffer[0].point, Vec3::Zero);
+    EXPECT_NEAR(buffer[1].distance, 1.1f, 1e-3f);
+    EXPECT_EQ(Physics::SphereCast({}, 0.4f, forward, 100, LayerMask::All, Triggers::Ignore).object,
+              &fish->object);
+    EXPECT_THAT(names(Physics::OverlapSphere(buffer, {0, 0, 5.2f}, 0.5f)), ElementsAre("fin of fish"));
+    EXPECT_THAT(names(Physics::OverlapCapsule(buffer, {2, 0, 2}, {2, 0, 6}, 1.6f)),
+                ElementsAre("fish of fish", "fin of fish", "twin of twin", "zone of zone"));
+    EXPECT_THAT(names(Physics::OverlapBox(buffer, {1.1f, 0, 6}, {1, 1, 1})), IsEmpty());
+    EXPECT_THAT(names(Physics::OverlapBox(buffer, {1.1f, 0, 6}, {1, 1, 1}, Quat::Euler(0, 45, 0))),
+                ElementsAre("fin of fish"));
+}

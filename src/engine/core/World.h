@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -50,8 +51,9 @@ private:
     bool _endsWithSession;
 };
 
-// A value that each running game has once: `static inline Static<int> Count{5};`, used as `*Count`.
-// Made on first use.
+// A value that each running game has once, made on first use. Reads and writes like a plain one:
+//     static inline Static<int> Count{5};                 Count = Count + 1;
+//     static inline Static<Ref<Server>> Instance;         if (Instance) Instance->Close();
 template<class T, bool EndsWithSession = false> class Static : StaticBase {
 public:
     Static() : StaticBase(EndsWithSession) {}
@@ -60,7 +62,17 @@ public:
           _copy([](const T& value) { return new T(value); }) {}
 
     T& operator*() { return *static_cast<T*>(Data()); }
-    T* operator->() { return &**this; }
+    operator T&() { return **this; }
+    explicit operator bool() requires std::constructible_from<bool, T&> { return static_cast<bool>(**this); }
+    template<class U> bool operator==(const U& other) { return **this == other; }
+    T& operator=(T value) { return **this = std::move(value); }
+    // Through a reference to what it refers to.
+    decltype(auto) operator->() {
+        if constexpr (requires(T & value) { value.operator->(); })
+            return **this;
+        else
+            return &**this;
+    }
 
 private:
     void* Create() override { return _copy ? _copy(*_initial) : new T(); }

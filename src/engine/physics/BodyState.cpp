@@ -1,5 +1,6 @@
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
+#include "engine/physics/JointSolver.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsState.h"
 #include "engine/scene/Time.h"
@@ -23,10 +24,13 @@ BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(
 }
 
 BodyState::~BodyState() {
+    PhysicsState& state = PhysicsState::Get();
+    for (size_t i = state.joints.size(); i-- > 0;)
+        if (&state.joints[i]->own == this || state.joints[i]->other == this) state.joints[i]->joint.LoseBody();
     LeaveWorld();
     for (auto* parts : {&solids, &triggers})
         while (!parts->empty()) parts->back()->LeaveBody();
-    std::erase(PhysicsState::Get().bodies, this);
+    std::erase(state.bodies, this);
 }
 
 void BodyState::MarkStale() {
@@ -52,7 +56,7 @@ void BodyState::FindDepth() {
 
 // ---- Poses
 
-btTransform BodyState::ObjectPose() const { return ToBullet(pose); }
+btTransform BodyState::ObjectPose() const { return rigid.getWorldTransform() * _center.inverse(); }
 
 void BodyState::TakePose() {
     FindDepth();
@@ -75,7 +79,7 @@ void BodyState::Place(const Pose& next, bool isJump) {
     if (isJump || !body._kinematic) state.WakeAround(rigid);
     pose = previous = {next.position, next.rotation.Normalized()};
     target.reset();
-    rigid.setWorldTransform(ObjectPose() * _center);
+    rigid.setWorldTransform(ToBullet(pose) * _center);
     // The velocity of a kinematic body comes from the way that it makes between two steps.
     if (isJump || !body._kinematic) rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.updateInertiaTensor();
@@ -162,7 +166,7 @@ void BodyState::AfterStep(float length) {
             rigid.getWorldTransform().setRotation(whole.normalized());
             rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
         }
-        btTransform object = rigid.getWorldTransform() * _center.inverse();
+        btTransform object = ObjectPose();
         pose = {FromBullet(object.getOrigin()), FromBullet(object.getRotation())};
     }
     for (ColliderState* trigger : triggers) trigger->Move();
@@ -241,7 +245,7 @@ void BodyState::Rebuild() {
     btScalar thickness = body._continuous && !solids.empty() ? (max - min)[(max - min).minAxis()] : 0;
     rigid.setCcdMotionThreshold(thickness / 2);
     rigid.setCcdSweptSphereRadius(thickness / 4);
-    rigid.setWorldTransform(ObjectPose() * _center);
+    rigid.setWorldTransform(ToBullet(pose) * _center);
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.updateInertiaTensor();
     PhysicsState::Get().world.addRigidBody(&rigid, 0, 0);

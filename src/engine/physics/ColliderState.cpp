@@ -115,7 +115,7 @@ void ColliderState::UpdateObject(bool moved) {
     if (moved) Move();
 }
 
-btTransform ColliderState::FindWorldPose() const { return body ? body->ObjectPose() * place : place; }
+btTransform ColliderState::FindWorldPose() const { return body ? ToBullet(body->pose) * place : place; }
 
 void ColliderState::Move() {
     PhysicsState& state = PhysicsState::Get();

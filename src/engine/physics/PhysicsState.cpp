@@ -1,4 +1,5 @@
 #include "engine/physics/PhysicsState.h"
+#include "engine/physics/JointSolver.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Time.h"
@@ -70,6 +71,7 @@ PhysicsState::PhysicsState() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     dispatcher.setNearCallback(&MeetPair);
     world.setForceUpdateAllAabbs(false);
+    world.getSolverInfo().m_leastSquaresResidualThreshold = -1; // it doesn't see what our joints have left to do
     gDeactivationTime = CalmTime;
     gCalculateCombinedRestitutionCallback = &GreaterBounciness;
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = &LayersMeet;
@@ -146,8 +148,10 @@ void PhysicsState::Step() {
     Sync();
     if (std::exchange(bodiesAreUnsorted, false))
         std::stable_sort(bodies.begin(), bodies.end(), [](auto* a, auto* b) { return a->depth < b->depth; });
+    std::erase_if(looseJoints, [](const Ref<Joint>& joint) { return !joint || joint->TryToHold(); });
     float length = Time::StepLength();
     for (BodyState* body : bodies) body->BeforeStep(length);
+    for (JointSolver* joint : joints) joint->WakeSides();
     world.stepSimulation(length, 0);
     reporter.CollectContacts(dispatcher);
     reporter.Compare();

@@ -6,6 +6,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
+#include "engine/physics/Joint.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
 #include <gmock/gmock.h>
@@ -427,4 +428,97 @@ TEST_F(PhysicsTest, QueriesFilterSortAndCutTheirHits) {
     EXPECT_THAT(names(Physics::OverlapBox(buffer, {1.1f, 0, 6}, {1, 1, 1})), IsEmpty());
     EXPECT_THAT(names(Physics::OverlapBox(buffer, {1.1f, 0, 6}, {1, 1, 1}, Quat::Euler(0, 45, 0))),
                 ElementsAre("fin of fish"));
+}
+
+// ---- Joints
+
+TEST_F(PhysicsTest, HingesRunSpringAndStop) {
+    Body* door = FloatingBox("door", {0.5f, 0, 0}, {1, 2, 0.1f});
+    door->SetAngularDamping(0);
+    auto* hinge = door->object.Add<HingeJoint>();
+    hinge->SetAxis(Vec3::Up);
+    hinge->SetAnchor({-0.5f, 0, 0});
+    hinge->SetMotor(true, 90);
+    Steps(50);
+    EXPECT_NEAR(hinge->Angle(), 90, 2);
+    EXPECT_NEAR(door->AngularVelocity().y, Pi / 2, 0.01f);
+    EXPECT_NEAR_VEC(door->Position(), Vec3(0, 0, -0.5f), 0.03f);
+    hinge->SetMotor(false, 0);
+    hinge->SetLimits(-20, 100);
+    Steps(50);
+    EXPECT_NEAR(hinge->Angle(), 100, 2);
+    hinge->SetSpring(true, -40);
+    Steps(200);
+    EXPECT_NEAR(hinge->Angle(), -20, 1);
+    EXPECT_LT(door->AngularVelocity().Length(), 0.01f);
+}
+
+TEST_F(PhysicsTest, ALineHoldsWhatHangsOnItAndTellsItsPull) {
+    Object* tip = Object::Create("tip");
+    tip->SetPosition({0, 10, 0});
+    tip->Add<Body>()->SetKinematic(true);
+    Body* bait = FreeBox("bait", {0, 9, 0}, Vec3::One * 0.1f);
+    bait->SetMass(0.5f);
+    auto* line = bait->object.Add<SpringJoint>();
+    line->Connect(tip->Get<Body>());
+    line->SetConnectedAnchor({});
+    line->SetMaxDistance(2);
+    Steps(20);
+    EXPECT_EQ(line->Force(), Vec3::Zero) << "loose";
+    Steps(400);
+    EXPECT_NEAR(bait->Position().y, 10 - 2 - 0.5f * 9.81f / 100, 0.01f);
+    EXPECT_NEAR_VEC(line->Force(), Vec3(0, 0.5f * 9.81f, 0), 0.05f);
+    // A heavy catch on the hook.
+    Body* fish = FreeBox("fish", {0, 7.9f, 0}, {0.3f, 0.3f, 1});
+    fish->SetMass(20);
+    fish->SetDamping(1);
+    auto* hook = fish->object.Add<FixedJoint>();
+    hook->SetMassScales(0.5f, 1);
+    hook->Connect(bait);
+    Steps(600);
+    EXPECT_NEAR_VEC(line->Force(), Vec3(0, 40.5f * 9.81f, 0), 10) << "twice its weight, see SetMassScales";
+    EXPECT_NEAR(Distance(fish->Position(), bait->Position()), 0.05f, 0.02f);
+    Destroy(&bait->object);
+    Steps(10);
+    EXPECT_LT(fish->Velocity().y, -1) << "not hooked to the air";
+}
+
+// ---- Whole worlds
+
+TEST_F(PhysicsTest, TwoRunsEndInTheSamePoses) {
+    auto run = [] {
+        World other;
+        Floor();
+        std::vector<Body*> bodies;
+        for (int i = 0; i < 60; i++) {
+            auto height = static_cast<float>(i);
+            bodies.push_back(FreeBox("box", {std::sin(height), 1 + height * 0.4f, std::cos(height)}, {1, 0.5f, 0.7f}));
+            if (i % 5 == 4) bodies[i]->object.Add<FixedJoint>()->Connect(bodies[i - 1]);
+        }
+        Steps(100);
+        Destroy(&bodies[7]->object);
+        Steps(100);
+        bodies.erase(bodies.begin() + 7);
+        std::vector<Vec3> poses;
+        for (Body* body : bodies) poses.push_back(body->object.Position());
+        return poses;
+    };
+    EXPECT_EQ(run(), run());
+}
+
+TEST_F(PhysicsTest, TheLayersOfTheGame) {
+    for (auto [a, b, meet] : {std::tuple("ItemPart", "LocalPlayer", true), {"ItemPartNoPlayerCol", "LocalPlayer", false}, {"ItemInHand", "Level", true}, {"BoatHull", "Boat", false}, {"Item", "Trigger", false}}) {
+        ASSERT_GE(Layers::Find(a), 0) << a;
+        EXPECT_EQ(Layers::CollidesWith(Layers::Find(a)) >> Layers::Find(b) & 1, meet) << a << " " << b;
+    }
+    Body* body = FreeBox("item", {0, 1, 0});
+    body->object.SetLayer(Layers::Find("ItemPartNoPlayerCol"));
+    Object* player = Box("player", {0, -1, 0});
+    player->SetLayer(Layers::Find("LocalPlayer"));
+    Steps(30);
+    EXPECT_LT(body->Position().y, 0);
+    body->object.SetLayer(Layers::Find("ItemPart"));
+    body->Teleport({0, 1, 0}, Quat::Identity);
+    Steps(100);
+    EXPECT_NEAR(body->Position().y, 0, 0.02f);
 }

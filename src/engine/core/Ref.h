@@ -55,7 +55,9 @@ public:
     template<class U>
     requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
-    T* Get() const { return _sequence ? static_cast<T*>(RefTable::Find(_slot, _sequence)) : nullptr; }
+    T* Get() const { return static_cast<T*>(Untyped()); }
+    // For where T is only declared.
+    Tracked* Untyped() const { return _sequence ? RefTable::Find(_slot, _sequence) : nullptr; }
     // Using a reference without a target ends the running callback with an error, never the game.
     T* operator->() const {
         T* target = Get();

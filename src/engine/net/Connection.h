@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-// One client of the session, as the host knows it, or none.
+// One client of the session, or none. The host knows all of them, a client only itself and the host's own.
 struct Connection {
     uint32_t id = 0;
 
@@ -10,6 +10,6 @@ struct Connection {
     bool operator==(const Connection&) const = default;
 
     bool IsActive() const;
-    bool IsHost() const; // the host's own client
-    std::string Address() const;
+    bool IsHost() const { return id == 1; } // the host's own client
+    std::string Address() const;            // "127.0.0.1:51234"; only the host can tell
 };

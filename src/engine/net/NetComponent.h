@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/net/Connection.h"
-#include "engine/net/Wire.h"
 #include "engine/scene/Component.h"
 
-class NetObject;
+struct NetObject;
 class CallBase;
+class NetObjects;
 class SyncBase;
 
 // A component that exists on every peer. What it shares stands in its header, one line each:
@@ -43,10 +43,15 @@ protected:
     virtual void OnClientStart() {}
     virtual void OnClientStop() {}
 
+    // Within a client-side callback: it tells what was there at the start, not what has just happened.
+    static bool IsInitialReport();
+
 private:
-    friend class NetObject;
     friend class CallBase;
+    friend class NetObjects;
     friend class SyncBase;
+    void Leave() override;
+
     NetObject* _net = nullptr;
     CallBase* _calls = nullptr; // in the order of their declaration
     SyncBase* _values = nullptr;

@@ -65,15 +65,15 @@ void Destroy(Object* object) {
     SceneState::Get().doomedObjects.push_back(object);
 }
 
-void ReportFailure(const Component* component, const char* hook) {
+void ReportFailure(const Component* component, const char* where) {
     std::string place =
         component ? Format("{} on \"{}\"", component->GetType().name, component->object.Name()) : "Something";
     try {
         throw;
     } catch (const std::exception& problem) {
-        LogError("{} failed in {}: {}", place, hook, problem.what());
+        LogError("{} failed in {}: {}", place, where, problem.what());
     } catch (...) {
-        LogError("{} failed in {}", place, hook);
+        LogError("{} failed in {}", place, where);
     }
 }
 

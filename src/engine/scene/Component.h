@@ -82,6 +82,8 @@ private:
     friend class ObjectBuilder;
     friend void Destroy(Component*);
 
+    // Before anything else when it is about to be destroyed; for parts of the engine that keep a list of theirs.
+    virtual void Leave() {}
     void Create();
     void UpdateRunning();
 
@@ -89,6 +91,9 @@ private:
     uint32_t _places[3] = {}; // in the lists of step, frame and late hooks
     bool _enabled = true, _running = false, _created = false, _started = false, _doomed = false;
 };
+
+// Logs the exception being handled: "Crab on "Spidercrab(Clone)" failed in OnFrame: …".
+void ReportFailure(const Component* component, const char* where);
 
 enum class Hook : uint8_t { Start, Step, Frame, LateFrame, Contact, Trigger };
 

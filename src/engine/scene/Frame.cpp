@@ -94,6 +94,7 @@ static void CallOnDestroy(Component& component, void (*call)(Component&)) {
 }
 
 void FrameLoop::Destroy(Component& component) {
+    component.Leave();
     component.SetEnabled(false);
     if (component._created) CallOnDestroy(component, [](Component& c) { c.OnDestroy(); });
     std::erase(component.object._components, &component);
@@ -101,6 +102,7 @@ void FrameLoop::Destroy(Component& component) {
 }
 
 void FrameLoop::Destroy(Object& object) {
+    for (Component* component : object.AllInChildren<Component>()) component->Leave();
     object.SetActive(false);
     auto parts = object.AllInChildren<Component>();
     for (Component* component : parts)

@@ -88,6 +88,13 @@ std::vector<Scene*> Scenes::Searched() {
 
 // ---- Loading
 
+static std::vector<void (*)(Scene&)>& BuiltHooks() {
+    static std::vector<void (*)(Scene&)> hooks;
+    return hooks;
+}
+
+AtSceneBuilt::AtSceneBuilt(void (*run)(Scene& scene)) { BuiltHooks().push_back(run); }
+
 // One scene on its way: read by a thread, then built by the frame loop piece by piece.
 struct SceneLoad {
     std::string name, file;
@@ -169,6 +176,7 @@ void Scenes::Activate(SceneLoad& load) {
     scenes.scenes.push_back(std::move(load.scene));
     scene->_loaded = true;
     if (load.replace || !scenes.active) scenes.active = scene;
+    for (auto run : BuiltHooks()) run(*scene);
     auto roots = scene->_roots; // hooks may add more
     for (Object* root : roots) ObjectBuilder::Wake(*root);
     load.work->progress = 1;

@@ -26,6 +26,12 @@ struct SceneWork {
 };
 using SceneWorkRef = std::shared_ptr<const SceneWork>;
 
+// Runs for each scene once all its objects are there, before any of their hooks.
+class AtSceneBuilt {
+public:
+    explicit AtSceneBuilt(void (*run)(Scene& scene));
+};
+
 class Scenes {
 public:
     // Names of all scenes that belong to the game, in the order of data/Scenes/Scenes.json.

@@ -9,9 +9,6 @@
 
 class Template;
 
-// Logs the exception being handled: "Crab on "Spidercrab(Clone)" failed in OnFrame: …".
-void ReportFailure(const Component* component, const char* hook);
-
 // The components whose hook is called each frame or step. Removing leaves a gap that is closed after the next round.
 class HookList {
 public:

@@ -1,0 +1,43 @@
+#include "engine/net/Calls.h"
+#include "engine/core/Log.h"
+#include "engine/net/Session.h"
+
+CallBase::CallBase(NetComponent* owner, int id, Direction direction, Receiver receive)
+    : _owner(owner), _receive(receive), _id(static_cast<uint8_t>(id)), _direction(direction) {
+    CallBase** end = &owner->_calls;
+    for (; *end; end = &(*end)->_next)
+        if ((*end)->_id == _id) {
+            LogError("{} has two calls with the number {}: the second can't be used", owner->GetType().name,
+                     id);
+            return;
+        }
+    *end = this;
+    _isUsable = true;
+}
+
+const CallBase* CallBase::Find(const NetComponent& component, uint8_t id, bool toServer) {
+    for (const CallBase* call = component._calls; call; call = call->_next)
+        if (call->_id == id) return (call->_direction == Direction::ToServer) == toServer ? call : nullptr;
+    return nullptr;
+}
+
+MessageWriter* CallBase::Begin() const {
+    bool toServer = _direction == Direction::ToServer;
+    if (!_isUsable || !(toServer ? _owner->IsClient() : _owner->IsServer())) {
+        LogWarning("{}, call {}: the {} is not active, so nothing was sent", _owner->GetType().name, _id,
+                   toServer ? "client" : "server");
+        return nullptr;
+    }
+    MessageWriter& message = Session::Get().Begin(NetMessage::Call);
+    WriteWire(message, NetTarget::Of<NetComponent>(_owner));
+    message.Byte(_id);
+    return &message;
+}
+
+void CallBase::SendToServer(bool reliable) { Session::Get().client.SendCall(reliable); }
+void CallBase::SendToTarget(Connection target, bool reliable) {
+    Session::Get().host.SendCall(target, reliable);
+}
+void CallBase::SendToObservers(const ObserverOptions& options) const {
+    Session::Get().host.SendCall(*_owner, options);
+}

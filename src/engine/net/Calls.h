@@ -1,0 +1,128 @@
+#pragma once
+// Remote calls; NetComponent.h shows them in use. A handler is a method that takes the arguments, or the sender's
+// connection and the arguments, or a function like the latter: so a hub can hand calls on to who knows about them.
+
+#include "engine/net/Handler.h"
+#include "engine/net/NetComponent.h"
+#include "engine/net/Wire.h"
+#include <tuple>
+
+struct ObserverOptions {
+    bool skipOwner = false;
+    bool skipHost = false; // the host's own client
+    bool unreliable = false;
+};
+
+// Reliable calls of one peer arrive in the order in which they were made, also between objects, spawns and value
+// changes. Unreliable ones may be lost, or overtaken and then dropped.
+class CallBase {
+public:
+    CallBase(const CallBase&) = delete;
+    CallBase& operator=(const CallBase&) = delete;
+
+    enum class Direction : uint8_t { ToServer, ToObservers, ToTarget };
+    using Receiver = void (*)(const CallBase&, Connection sender, MessageReader& message);
+
+    // ---- For the network
+    static const CallBase* Find(const NetComponent& component, uint8_t id, bool toServer);
+    void Receive(Connection sender, MessageReader& message) const { _receive(*this, sender, message); }
+
+protected:
+    CallBase(NetComponent* owner, int id, Direction direction, Receiver receive);
+    ~CallBase() = default;
+
+    // The message that the arguments go into; none, with a line in the log, where the call can't be made.
+    MessageWriter* Begin() const;
+    static void SendToServer(bool reliable);
+    void SendToObservers(const ObserverOptions& options) const;
+    static void SendToTarget(Connection target, bool reliable);
+
+    NetComponent* const _owner;
+
+private:
+    CallBase* _next = nullptr;
+    Receiver _receive;
+    uint8_t _id;
+    Direction _direction;
+    bool _isUsable = false;
+};
+
+template<class... Args> class RemoteCall : public CallBase {
+protected:
+    template<class Owner, class Method> RemoteCall(Owner* owner, int id, Direction direction, Method method)
+        : CallBase(owner, id, direction, &Receive<Owner, Method>), _method(method) {}
+
+    bool Write(const Args&... args) const {
+        MessageWriter* message = Begin();
+        if (message) (WriteWire(*message, args), ...);
+        return message;
+    }
+
+private:
+    template<class Owner, class Method>
+    static void Receive(const CallBase& call, Connection sender, MessageReader& message) {
+        std::tuple<Args...> args{ReadWire<Args>(message)...}; // braces read them in their order
+        message.End();
+        auto& self = static_cast<const RemoteCall&>(call);
+        auto* owner = static_cast<Owner*>(self._owner);
+        Method method = self._method.template As<Method>();
+        std::apply(
+            [&](Args&&... values) {
+                if constexpr (std::is_invocable_v<Method, Owner*, Args...>)
+                    std::invoke(method, owner, std::move(values)...);
+                else if constexpr (std::is_invocable_v<Method, Owner*, Connection, Args...>)
+                    std::invoke(method, owner, sender, std::move(values)...);
+                else
+                    method(sender, std::move(values)...);
+            },
+            std::move(args));
+    }
+
+    Handler _method;
+};
+
+// Client -> host, from any client: the handler judges what its sender may ask for.
+template<class... Args> class ServerCall : public RemoteCall<Args...> {
+public:
+    template<class Owner, class Method> ServerCall(Owner* owner, int id, Method method)
+        : RemoteCall<Args...>(owner, id, CallBase::Direction::ToServer, method) {}
+
+    void operator()(const Args&... args) const {
+        if (this->Write(args...)) this->SendToServer(true);
+    }
+    void Unreliable(const Args&... args) const {
+        if (this->Write(args...)) this->SendToServer(false);
+    }
+};
+
+// Host -> all clients, its own among them.
+template<class... Args> class ObserverCall : public RemoteCall<Args...> {
+public:
+    template<class Owner, class Method>
+    ObserverCall(Owner* owner, int id, Method method, ObserverOptions options = {})
+        : RemoteCall<Args...>(owner, id, CallBase::Direction::ToObservers, method), _options(options) {}
+
+    void operator()(const Args&... args) const {
+        if (this->Write(args...)) this->SendToObservers(_options);
+    }
+    void Unreliable(const Args&... args) const {
+        if (this->Write(args...)) this->SendToObservers({_options.skipOwner, _options.skipHost, true});
+    }
+
+private:
+    ObserverOptions _options;
+};
+
+// Host -> one client.
+template<class... Args> class TargetCall : public RemoteCall<Args...> {
+public:
+    template<class Owner, class Method> TargetCall(Owner* owner, int id, Method method)
+        : RemoteCall<Args...>(owner, id, CallBase::Direction::ToTarget, method) {}
+
+    void operator()(Connection target, const Args&... args) const {
+        if (this->Write(args...)) this->SendToTarget(target, true);
+    }
+    void Unreliable(Connection target, const Args&... args) const {
+        if (this->Write(args...)) this->SendToTarget(target, false);
+    }
+};

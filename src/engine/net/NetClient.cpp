@@ -1,0 +1,158 @@
+#include "engine/net/NetClient.h"
+#include "engine/core/Log.h"
+#include "engine/net/Session.h"
+
+// ---- Begin and end
+
+bool NetClient::Start(const std::string& address, uint16_t port) {
+    Session& session = Session::Get();
+    if (session.host.IsRunning()) {
+        if (!session.host.AddOwnClient()) return false;
+        Join();
+        return true;
+    }
+    _socket = Socket::Connect(address, port);
+    if (_socket) _outbox = {_socket.get(), Socket::FirstPeer};
+    if (!_socket) LogError("\"{}\" is no address that can be joined", address);
+    return _socket != nullptr;
+}
+
+void NetClient::Stop() {
+    NetObjects& objects = Session::Get().objects;
+    for (uint32_t id : objects.All()) objects.Stop(id, NetSide::Client);
+    _run++;
+    _outbox = {nullptr, Socket::FirstPeer};
+    _socket = nullptr;
+    _connection = {};
+    _scenes.clear();
+}
+
+void NetClient::Join() {
+    Session& session = Session::Get();
+    for (PlacedScene& scene : session.objects.placed) {
+        scene.isReported = true;
+        _scenes.insert(scene.name);
+    }
+    MessageWriter& message = session.Begin(NetMessage::Join);
+    message.UInt(ProtocolVersion);
+    message.UInt(_scenes.size());
+    for (const std::string& scene : _scenes) WriteWire(message, scene);
+    _outbox.Add(message);
+}
+
+// ---- Messages
+
+void NetClient::SendCall(bool reliable) { _outbox.Add(Session::Get().message, reliable); }
+
+void NetClient::Send() {
+    _outbox.Send();
+    if (_socket) _socket->Flush();
+}
+
+// A scene that was loaded again is another one to the host, too.
+void NetClient::ReportScenes() {
+    Session& session = Session::Get();
+    auto& placed = session.objects.placed;
+    auto report = [&](const std::string& scene, bool isLoaded) {
+        MessageWriter& message = session.Begin(NetMessage::Scene);
+        WriteWire(message, scene);
+        WriteWire(message, isLoaded);
+        _outbox.Add(message);
+    };
+    std::erase_if(_scenes, [&](const std::string& name) {
+        bool isThere = std::ranges::any_of(
+            placed, [&](const PlacedScene& scene) { return scene.isReported && scene.name == name; });
+        if (!isThere) report(name, false);
+        return !isThere;
+    });
+    for (PlacedScene& scene : placed) {
+        if (std::exchange(scene.isReported, true)) continue;
+        _scenes.insert(scene.name);
+        report(scene.name, true);
+    }
+}
+
+void NetClient::Receive() {
+    Session& session = Session::Get();
+    if (session.clientState == NetState::Stopped) return;
+    uint32_t run = _run;
+    if (!_socket) {
+        session.host.TakeForOwnClient(_fromOwnHost);
+        Read(_fromOwnHost.data(), _fromOwnHost.size());
+    } else {
+        _inbox.Clear();
+        _socket->Receive(_inbox);
+        for (size_t i = 0; i < _inbox.events.size() && run == _run; i++) {
+            auto [kind, peer, begin, size] = _inbox.events[i];
+            if (kind == Inbox::Received)
+                Read(_inbox.bytes.data() + begin, size);
+            else if (kind == Inbox::Opened)
+                Join();
+            else
+                Network::StopClient();
+        }
+    }
+    if (run == _run && session.clientState == NetState::Started) ReportScenes();
+}
+
+void NetClient::Read(const uint8_t* data, size_t size) {
+    uint32_t run = _run;
+    Session::Get().ReadPacket(data, size, [&](MessageReader& message) {
+        if (run == _run) ReadOne(message);
+    });
+}
+
+void NetClient::ReadOne(MessageReader& message) {
+    Session& session = Session::Get();
+    NetObjects& objects = session.objects;
+    auto kind = ReadWire<NetMessage>(message);
+    if (kind == NetMessage::Joined) return ReadJoined(message);
+    if (session.clientState != NetState::Started) return; // unreliable ones may be early
+    if (kind == NetMessage::Call) {
+        objects.ReadCall(message, NetSide::Client, _connection);
+    } else if (kind == NetMessage::Value) {
+        objects.ReadValue(message);
+    } else if (kind == NetMessage::Enter) {
+        for (uint32_t id : objects.ReadGroups(message)) objects.Start(id, NetSide::Client);
+    } else if (kind == NetMessage::Leave) {
+        ReadLeave(message);
+    } else if (kind == NetMessage::Owner) {
+        NetObject* object = objects.Find(ReadWire<uint32_t>(message));
+        if (object) object->owner = ReadWire<Connection>(message);
+    } else if (kind == NetMessage::Clock) {
+        session.clock.Read(message, _socket ? _socket->RoundTrip(Socket::FirstPeer) / 2 : 0);
+    } else {
+        throw BadMessage("only clients send this");
+    }
+}
+
+void NetClient::ReadJoined(MessageReader& message) {
+    Session& session = Session::Get();
+    if (session.clientState != NetState::Starting) throw BadMessage("the host lets a client in twice");
+    uint32_t run = _run;
+    _connection = ReadWire<Connection>(message);
+    NetClock clock = session.clock;
+    clock.Read(message, 0);
+    if (_socket) session.clock = clock;
+    std::vector<uint32_t> members = session.objects.ReadGroups(message);
+    session.clientState = NetState::Started;
+    for (uint32_t id : members) session.objects.Start(id, NetSide::Client);
+    if (run == _run) session.Raise(session.onClientState, NetState::Started);
+}
+
+void NetClient::ReadLeave(MessageReader& message) {
+    Session& session = Session::Get();
+    bool destroys = ReadWire<bool>(message);
+    auto ids = ReadWire<std::vector<uint32_t>>(message);
+    uint32_t run = _run;
+    for (uint32_t id : ids) session.objects.Stop(id, NetSide::Client);
+    if (run != _run || session.host.IsRunning()) return; // the host removes its objects itself
+    for (uint32_t id : ids) {
+        NetObject* object = session.objects.Find(id);
+        if (!object) continue;
+        if (destroys)
+            session.objects.DestroyAlone(*object->object);
+        else
+            session.objects.Remove(*object);
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+// The client's side of a session. For the sources of this folder only.
+
+#include "engine/net/Connection.h"
+#include "engine/net/Outbox.h"
+#include "engine/net/Socket.h"
+#include <set>
+
+class NetClient {
+public:
+    bool Start(const std::string& address, uint16_t port);
+    void Stop();
+    Connection LocalConnection() const { return _connection; }
+
+    void Receive();
+    void Send();
+    // Session::message, to the host.
+    void SendCall(bool reliable);
+    void TakeForHost(std::vector<uint8_t>& packet) { _outbox.Take(packet); }
+
+private:
+    void Read(const uint8_t* data, size_t size);
+    void ReadOne(MessageReader& message);
+    void ReadJoined(MessageReader& message);
+    void ReadLeave(MessageReader& message);
+    void Join();
+    void ReportScenes();
+
+    std::unique_ptr<Socket> _socket; // none on the host
+    uint32_t _run = 0;               // differs after a callback that has stopped the client
+    Outbox _outbox{nullptr, Socket::FirstPeer};
+    Inbox _inbox;
+    std::vector<uint8_t> _fromOwnHost;
+    Connection _connection;
+    std::set<std::string> _scenes; // that the host has been told of
+};

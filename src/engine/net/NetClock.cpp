@@ -1,0 +1,41 @@
+#include "engine/net/NetClock.h"
+#include "engine/net/Wire.h"
+#include <algorithm>
+#include <cmath>
+
+static constexpr double LongestCatchUp = 0.25; // seconds; what is beyond that is left out
+static constexpr double MaxSlew = 0.1;         // of the speed
+static constexpr double Parts = 256;           // of a tick, as it is sent
+static constexpr uint64_t MaxRate = 1000;
+
+void NetClock::Start(double time) {
+    _time = time;
+    _tick = static_cast<uint32_t>(time);
+    _lead = 0;
+}
+
+void NetClock::Advance(float seconds) {
+    double step = std::min<double>(seconds, LongestCatchUp) * rate;
+    double slew = std::clamp(_lead, -MaxSlew * step, MaxSlew * step);
+    _lead -= slew;
+    _time += step + slew;
+}
+
+bool NetClock::NextTick() {
+    if (_tick + 1 > _time) return false;
+    _tick++;
+    return true;
+}
+
+void NetClock::Write(MessageWriter& message) const {
+    message.UInt(static_cast<uint64_t>(rate));
+    message.UInt(static_cast<uint64_t>(_time * Parts));
+}
+
+void NetClock::Read(MessageReader& message, float delay) {
+    rate = std::max(1, static_cast<int>(message.UInt(MaxRate)));
+    double hostTime = static_cast<double>(message.UInt(uint64_t{UINT32_MAX} * 256)) / Parts +
+                      static_cast<double>(delay) * rate;
+    _lead = hostTime - _time;
+    if (std::fabs(_lead) > LongestCatchUp * rate) Start(hostTime);
+}

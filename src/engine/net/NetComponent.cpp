@@ -1,0 +1,30 @@
+#include "engine/net/NetComponent.h"
+#include "engine/net/Session.h"
+#include "engine/scene/Scene.h"
+
+FIELDS(NetComponent)
+
+bool NetComponent::IsServer() const { return _net && _net->server != NetPhase::Off; }
+bool NetComponent::IsClient() const { return _net && _net->client != NetPhase::Off; }
+Connection NetComponent::Owner() const { return _net ? _net->owner : Connection{}; }
+bool NetComponent::IsOwner() const {
+    return _net && _net->owner && _net->owner == Network::LocalConnection();
+}
+bool NetComponent::IsStopping() const { return (_net && _net->isLeaving) || IsDestroying(); }
+uint32_t NetComponent::NetId() const { return _net ? _net->id : 0; }
+bool NetComponent::IsInitialReport() { return Session::Get().objects.isReportingInitial; }
+
+void NetComponent::Leave() {
+    if (!_net) return;
+    Session& session = Session::Get();
+    if (!object.IsDestroying()) return session.objects.Drop(*this);
+    uint32_t id = _net->id;
+    if (_net->server == NetPhase::On) {
+        session.objects.Stop(id, NetSide::Server);
+        Scene* scene = object.GetScene();
+        bool isUnloaded = scene && !scene->IsLoaded() && !scene->Name().empty(); // what persists has no name
+        if (_net) session.host.TellGone(*_net, isUnloaded);
+    }
+    session.objects.Stop(id, NetSide::Client);
+    if (_net) session.objects.Remove(*_net);
+}

@@ -1,0 +1,376 @@
+#include "engine/net/NetHost.h"
+#include "engine/core/Log.h"
+#include "engine/net/Session.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include <algorithm>
+
+static constexpr double ClockInterval = 1; // seconds
+static constexpr size_t MaxScenes = 100;   // that a client may claim to have
+
+// ---- Begin and end
+
+bool NetHost::Start(uint16_t port) {
+    _socket = Socket::Listen(port);
+    if (!_socket) {
+        LogError("Port {} is taken: no session was started", port);
+        return false;
+    }
+    Session::Get().clock.Start(0);
+    _nextClock = 0;
+    return true;
+}
+
+void NetHost::Stop() {
+    NetObjects& objects = Session::Get().objects;
+    for (uint32_t id : objects.All()) objects.Stop(id, NetSide::Server);
+    _run++;
+    _entering = 0;
+    _entered.clear();
+    _changes.clear();
+    for (Object* object : _leaving) Destroy(object);
+    _leaving.clear();
+    _clients.clear();
+    _socket = nullptr;
+}
+
+// ---- Clients
+
+NetHost::Client* NetHost::Find(Connection connection) {
+    for (auto& client : _clients)
+        if (client->connection == connection) return client.get();
+    return nullptr;
+}
+
+bool NetHost::Has(Connection connection) const {
+    return std::ranges::any_of(_clients, [&](auto& client) {
+        return client->connection == connection && client->phase != Phase::Connected;
+    });
+}
+
+std::vector<Connection> NetHost::Connections() const {
+    std::vector<Connection> connections;
+    for (auto& client : _clients)
+        if (client->phase != Phase::Connected) connections.push_back(client->connection);
+    return connections;
+}
+
+std::string NetHost::Address(Connection connection) const {
+    if (connection == OwnClient) return "127.0.0.1";
+    return _socket ? _socket->Address(connection.id) : "";
+}
+
+bool NetHost::MayJoin(Connection connection) const {
+    auto& mayJoin = Session::Get().mayJoin;
+    bool may = mayJoin ? mayJoin(connection) : Address(connection).starts_with("127.");
+    if (!may) LogWarning("The client at {} may not join", Address(connection));
+    return may;
+}
+
+bool NetHost::AddOwnClient() {
+    DropOwnClient(); // of before, if that hasn't been noticed yet
+    if (!MayJoin(OwnClient)) return false;
+    _clients.push_back(std::make_unique<Client>(Client{OwnClient, Outbox(nullptr, OwnClient.id)}));
+    return true;
+}
+
+void NetHost::Kick(Connection connection) {
+    if (connection == OwnClient) return Network::StopClient();
+    Drop(connection);
+    if (_socket) _socket->Close(connection.id);
+}
+
+void NetHost::Drop(Connection connection) {
+    Client* client = Find(connection);
+    if (!client) return;
+    bool wasIn = client->phase != Phase::Connected;
+    std::erase_if(_clients, [&](auto& other) { return other.get() == client; });
+    if (!wasIn) return;
+    Session& session = Session::Get();
+    uint32_t run = _run;
+    for (uint32_t id : session.objects.All()) {
+        NetObject* object = session.objects.Find(id);
+        if (!object || object->owner != connection || !object->object) continue;
+        if (session.objects.groups[object->group].isPlaced)
+            SetOwner(*object->object, {});
+        else
+            Despawn(*object->object);
+        if (run != _run) return;
+    }
+    session.Raise(session.onConnection, connection, false);
+}
+
+void NetHost::Join(Client& client, MessageReader& message) {
+    Connection connection = client.connection;
+    if (client.phase != Phase::Connected) throw BadMessage("a client joins twice");
+    if (message.UInt() != ProtocolVersion) {
+        LogWarning("The client at {} has another version of the game", Address(connection));
+        return Kick(connection);
+    }
+    for (uint64_t count = message.UInt(MaxScenes); count > 0; count--)
+        client.scenes.insert(ReadWire<std::string>(message));
+    message.End();
+
+    // What the game adds for its newcomer becomes part of the first thing that it is sent.
+    Session& session = Session::Get();
+    uint32_t run = _run;
+    client.phase = Phase::Entering;
+    _entering++;
+    session.Raise(session.onConnection, connection, true);
+    if (run != _run) return;
+    if (--_entering == 0) SendEntered();
+    SendChanges();
+    Client* joined = Find(connection);
+    if (!joined) return;
+    std::vector<uint32_t> groups;
+    for (auto& [number, group] : session.objects.groups)
+        if (Sees(*joined, number)) groups.push_back(number);
+    MessageWriter& welcome = session.Begin(NetMessage::Joined);
+    WriteWire(welcome, connection);
+    session.clock.Write(welcome);
+    session.objects.WriteGroups(welcome, groups);
+    joined->phase = Phase::Joined;
+    joined->outbox.Add(welcome);
+    joined->outbox.Release();
+}
+
+// ---- Objects
+
+void NetHost::Spawn(Object& object, Connection owner) {
+    NetObjects& objects = Session::Get().objects;
+    NetObject* known = objects.Find(object);
+    if (!IsRunning()) return LogWarning("\"{}\" wasn't spawned: the server is not active", object.Name());
+    if (known && known->group) return LogWarning("\"{}\" is in the session already", object.Name());
+    if (!object.Plan() || !object.Get<NetComponent>())
+        return LogError(
+            "\"{}\" can't be spawned: it must be a copy of a template, with a networked component",
+            object.Name());
+    Enter(objects.NextGroup(), {object.Plan()->Path(), false, {}}, NetObjects::OfCopy(object), owner);
+}
+
+void NetHost::StartPlacedScenes() {
+    NetObjects& objects = Session::Get().objects;
+    uint32_t run = _run;
+    for (size_t i = 0; i < objects.placed.size() && run == _run; i++) { // hooks may load more
+        PlacedScene& scene = objects.placed[i];
+        if (scene.group) continue;
+        scene.group = objects.NextGroup();
+        Enter(scene.group, {scene.name, true, {}}, {scene.objects.begin(), scene.objects.end()}, {});
+    }
+}
+
+void NetHost::Enter(uint32_t number, NetGroup entering, const std::vector<Object*>& members,
+                    Connection owner) {
+    NetObjects& objects = Session::Get().objects;
+    uint32_t run = _run;
+    NetGroup& group = objects.groups[number] = std::move(entering);
+    for (Object* member : members) {
+        NetObject* object = member ? &objects.Number(*member) : nullptr;
+        group.members.push_back(object ? object->id : 0);
+        if (!object) continue;
+        object->group = number;
+        object->owner = owner;
+    }
+    _entered.push_back(number);
+    _entering++;
+    std::vector<uint32_t> starting = group.members;
+    for (uint32_t id : starting) objects.Start(id, NetSide::Server);
+    if (run == _run && --_entering == 0) SendEntered();
+}
+
+void NetHost::SendEntered() {
+    NetObjects& objects = Session::Get().objects;
+    std::vector<uint32_t> groups = std::exchange(_entered, {});
+    for (auto& client : _clients) {
+        if (client->phase != Phase::Joined) continue;
+        SendGroups(*client, groups);
+        client->outbox.Release();
+    }
+    for (uint32_t number : groups) objects.ForgetChanges(number);
+}
+
+void NetHost::SendGroups(Client& client, const std::vector<uint32_t>& groups) {
+    std::vector<uint32_t> seen;
+    for (uint32_t group : groups)
+        if (Sees(client, group)) seen.push_back(group);
+    if (seen.empty()) return;
+    MessageWriter& message = Session::Get().Begin(NetMessage::Enter);
+    Session::Get().objects.WriteGroups(message, seen);
+    client.outbox.Add(message);
+}
+
+// Everyone sees what was spawned, but placed objects only those who have the scene.
+bool NetHost::Sees(const Client& client, uint32_t number) const {
+    auto& groups = Session::Get().objects.groups;
+    auto group = groups.find(number);
+    return group != groups.end() && (!group->second.isPlaced || client.scenes.contains(group->second.source));
+}
+
+void NetHost::Despawn(Object& object) {
+    NetObjects& objects = Session::Get().objects;
+    std::vector<uint32_t> ids;
+    for (Object* part : NetObjects::In(object))
+        if (NetObject* known = objects.Find(*part); known && known->server == NetPhase::On)
+            ids.push_back(known->id);
+    if (ids.empty()) return;
+    uint32_t run = _run, group = objects.Find(ids.front())->group;
+    for (uint32_t id : ids) objects.Stop(id, NetSide::Server);
+    if (run != _run) return;
+    MessageWriter& message = Session::Get().Begin(NetMessage::Leave);
+    WriteWire(message, true);
+    WriteWire(message, ids);
+    PostToAll(group);
+    _leaving.push_back(&object);
+}
+
+void NetHost::TellGone(const NetObject& object, bool isUnloaded) {
+    if (!IsRunning()) return;
+    MessageWriter& message = Session::Get().Begin(NetMessage::Leave);
+    WriteWire(message, !isUnloaded);
+    WriteWire(message, std::vector{object.id});
+    PostToAll(object.group);
+}
+
+void NetHost::SetOwner(Object& object, Connection owner) {
+    NetObjects& objects = Session::Get().objects;
+    for (Object* part : NetObjects::In(object)) {
+        NetObject* known = objects.Find(*part);
+        if (!known || known->server == NetPhase::Off) continue;
+        known->owner = owner;
+        MessageWriter& message = Session::Get().Begin(NetMessage::Owner);
+        WriteWire(message, known->id);
+        WriteWire(message, owner);
+        PostToAll(known->group);
+    }
+}
+
+// ---- Messages
+
+void NetHost::Post(Client& client, bool reliable) {
+    const MessageWriter& message = Session::Get().message;
+    if (client.phase == Phase::Connected) return;
+    if (reliable && (_entering > 0 || client.phase == Phase::Entering))
+        client.outbox.Hold(message);
+    else
+        client.outbox.Add(message, reliable);
+}
+
+void NetHost::PostToAll(uint32_t group) {
+    for (auto& client : _clients)
+        if (client->phase == Phase::Joined && Sees(*client, group)) Post(*client, true);
+}
+
+void NetHost::SendCall(const NetComponent& from, const ObserverOptions& options) {
+    const NetObject* about = Session::Get().objects.Find(from.object);
+    for (auto& client : _clients) {
+        if (options.skipHost && client->connection == OwnClient) continue;
+        if (options.skipOwner && client->connection == from.Owner()) continue;
+        if (Sees(*client, about->group)) Post(*client, !options.unreliable);
+    }
+}
+
+void NetHost::SendCall(Connection to, bool reliable) {
+    if (Client* client = Find(to)) Post(*client, reliable);
+}
+
+void NetHost::AddChange(NetComponent& owner, SyncBase& value) { _changes.push_back({&owner, &value}); }
+
+void NetHost::SendChanges() {
+    Session& session = Session::Get();
+    std::swap(_changes, _changesToSend);
+    for (Change& change : _changesToSend) {
+        NetComponent* owner = change.owner;
+        if (!owner || !owner->IsServer() || !change.value->_isWaiting) continue;
+        if (change.value->_nextTime > Time::Real()) {
+            _changes.push_back(change);
+            continue;
+        }
+        change.value->_nextTime = Time::Real() + change.value->_interval;
+        MessageWriter& message = session.Begin(NetMessage::Value);
+        WriteWire(message, NetTarget::Of<NetComponent>(owner));
+        message.Byte(change.value->_id);
+        change.value->WriteChanges(message);
+        change.value->ForgetChanges();
+        PostToAll(session.objects.Find(owner->object)->group);
+    }
+    _changesToSend.clear();
+}
+
+void NetHost::Send() {
+    if (!IsRunning()) return;
+    Session& session = Session::Get();
+    if (Time::Real() >= _nextClock) {
+        _nextClock = Time::Real() + ClockInterval;
+        MessageWriter& message = session.Begin(NetMessage::Clock);
+        session.clock.Write(message);
+        for (auto& client : _clients)
+            if (client->phase == Phase::Joined && client->connection != OwnClient)
+                client->outbox.Add(message, false);
+    }
+    for (auto& client : _clients) client->outbox.Send();
+    _socket->Flush();
+}
+
+void NetHost::TakeForOwnClient(std::vector<uint8_t>& packet) {
+    packet.clear();
+    if (Client* client = Find(OwnClient)) client->outbox.Take(packet);
+}
+
+void NetHost::Receive() {
+    if (!IsRunning()) return;
+    Session& session = Session::Get();
+    uint32_t run = _run;
+    if (session.clientState == NetState::Stopped) DropOwnClient();
+    StartPlacedScenes();
+    if (run != _run) return;
+
+    session.client.TakeForHost(_fromOwnClient);
+    Read(OwnClient, _fromOwnClient.data(), _fromOwnClient.size());
+    if (run != _run) return;
+    _inbox.Clear();
+    _socket->Receive(_inbox);
+    for (size_t i = 0; i < _inbox.events.size() && run == _run; i++) {
+        auto [kind, peer, begin, size] = _inbox.events[i];
+        if (kind == Inbox::Received)
+            Read({peer}, _inbox.bytes.data() + begin, size);
+        else if (kind == Inbox::Closed)
+            Drop({peer});
+        else if (MayJoin({peer}))
+            _clients.push_back(std::make_unique<Client>(Client{{peer}, Outbox(_socket.get(), peer)}));
+        else
+            _socket->Close(peer);
+    }
+}
+
+void NetHost::Read(Connection from, const uint8_t* data, size_t size) {
+    uint32_t run = _run;
+    Session::Get().ReadPacket(data, size, [&](MessageReader& message) {
+        if (run == _run && Find(from)) ReadOne(from, message);
+    });
+}
+
+void NetHost::ReadOne(Connection from, MessageReader& message) {
+    Client& client = *Find(from);
+    auto kind = ReadWire<NetMessage>(message);
+    if (kind == NetMessage::Call)
+        Session::Get().objects.ReadCall(message, NetSide::Server, from);
+    else if (kind == NetMessage::Join)
+        Join(client, message);
+    else if (kind == NetMessage::Scene)
+        ReadScene(client, message);
+    else
+        throw BadMessage("only the host may send this");
+}
+
+void NetHost::ReadScene(Client& client, MessageReader& message) {
+    if (client.phase != Phase::Joined) throw BadMessage("a client hasn't joined yet");
+    auto scene = ReadWire<std::string>(message);
+    bool isLoaded = ReadWire<bool>(message);
+    message.End();
+    if (!isLoaded) return void(client.scenes.erase(scene));
+    if (client.scenes.size() >= MaxScenes) throw BadMessage("a client has too many scenes");
+    SendChanges(); // to those who see it already
+    client.scenes.insert(scene);
+    for (auto& [number, group] : Session::Get().objects.groups)
+        if (group.isPlaced && group.source == scene) SendGroups(client, {number});
+}

@@ -1,0 +1,93 @@
+#pragma once
+// The host's side of a session. For the sources of this folder only.
+
+#include "engine/core/Ref.h"
+#include "engine/net/Outbox.h"
+#include "engine/net/Socket.h"
+#include <set>
+#include <utility>
+
+class NetComponent;
+class Object;
+class SyncBase;
+struct NetGroup;
+struct NetObject;
+struct ObserverOptions;
+
+class NetHost {
+public:
+    bool Start(uint16_t port);
+    void Stop();
+    bool IsRunning() const { return _socket != nullptr; }
+
+    // False when the game doesn't let it in.
+    bool AddOwnClient();
+    void DropOwnClient() { Drop(OwnClient); }
+    void Kick(Connection connection);
+    bool Has(Connection connection) const;
+    std::vector<Connection> Connections() const;
+    std::string Address(Connection connection) const;
+
+    void Spawn(Object& object, Connection owner);
+    void Despawn(Object& object);
+    void SetOwner(Object& object, Connection owner);
+    // Its client copies go too; or they only leave the session, when it goes with its scene.
+    void TellGone(const NetObject& object, bool isUnloaded);
+
+    // Both send Session::message.
+    void SendCall(const NetComponent& from, const ObserverOptions& options);
+    void SendCall(Connection to, bool reliable);
+    void AddChange(NetComponent& owner, SyncBase& value);
+    void SendChanges();
+
+    void StartPlacedScenes();
+    void Receive();
+    void Send();
+    void TakeForOwnClient(std::vector<uint8_t>& packet);
+    // Despawned objects, which are destroyed once the own client has heard of it.
+    std::vector<Ref<Object>> TakeLeaving() { return std::exchange(_leaving, {}); }
+
+private:
+    static constexpr Connection OwnClient{1};
+
+    enum class Phase : uint8_t { Connected, Entering, Joined };
+    struct Client {
+        Connection connection;
+        Outbox outbox;
+        Phase phase = Phase::Connected;
+        std::set<std::string> scenes = {}; // with placed objects, that it has loaded
+    };
+    struct Change {
+        Ref<NetComponent> owner;
+        SyncBase* value;
+    };
+
+    Client* Find(Connection connection);
+    bool MayJoin(Connection connection) const;
+    void Drop(Connection connection);
+
+    void Read(Connection from, const uint8_t* data, size_t size);
+    void ReadOne(Connection from, MessageReader& message);
+    void Join(Client& client, MessageReader& message);
+    void ReadScene(Client& client, MessageReader& message);
+
+    void Enter(uint32_t number, NetGroup group, const std::vector<Object*>& members, Connection owner);
+    void SendEntered();
+    void SendGroups(Client& client, const std::vector<uint32_t>& groups);
+    bool Sees(const Client& client, uint32_t group) const;
+    // Session::message goes to one client, or to all that see a group.
+    void Post(Client& client, bool reliable);
+    void PostToAll(uint32_t group);
+
+    std::unique_ptr<Socket> _socket;
+    uint32_t _run = 0; // differs after a callback that has stopped the server
+    std::vector<std::unique_ptr<Client>> _clients;
+    Inbox _inbox;
+    std::vector<uint8_t> _fromOwnClient;
+
+    std::vector<Change> _changes, _changesToSend;
+    std::vector<uint32_t> _entered; // groups that clients haven't heard of yet
+    int _entering = 0; // while start hooks run, all else waits until the new objects themselves are sent
+    std::vector<Ref<Object>> _leaving;
+    double _nextClock = 0;
+};

@@ -1,0 +1,59 @@
+#pragma once
+// What the network keeps for each running game. For the sources of this folder only.
+
+#include "engine/core/World.h"
+#include "engine/net/NetClient.h"
+#include "engine/net/NetClock.h"
+#include "engine/net/NetHost.h"
+#include "engine/net/NetObjects.h"
+#include "engine/net/Network.h"
+#include <set>
+
+// Peers of different versions don't play together.
+inline constexpr uint64_t ProtocolVersion = 1;
+
+struct Session {
+    static Session& Get();
+
+    // The message under construction.
+    MessageWriter& Begin(NetMessage kind) {
+        message.Clear();
+        WriteWire(message, kind);
+        return message;
+    }
+    // Hands over the messages of a packet one by one; what is wrong with one costs no other.
+    void ReadPacket(const uint8_t* data, size_t size, const std::function<void(MessageReader&)>& read);
+    // Logs each problem once a session: who sends one bad message sends many.
+    void Tell(const std::string& problem);
+
+    template<class... Args> void Raise(const Event<Args...>& event, std::type_identity_t<Args>... args) {
+        try {
+            event(args...);
+        } catch (...) {
+            ReportFailure(nullptr, "a network event");
+        }
+    }
+
+    void SetState(NetSide side, NetState state) {
+        (side == NetSide::Server ? serverState : clientState) = state;
+        Raise(side == NetSide::Server ? onServerState : onClientState, state);
+    }
+
+    NetState serverState = NetState::Stopped, clientState = NetState::Stopped;
+    bool isOpen = false;         // from the first start to the end of both sides
+    bool isEnding = false;       // one side is stopping, or the session's statics are being reset
+    bool stopServerNext = false; // as soon as the client has stopped
+    NetObjects objects;
+    NetHost host;
+    NetClient client;
+    NetClock clock;
+
+    Event<NetState> onServerState, onClientState;
+    Event<Connection, bool> onConnection;
+    Event<> onEnd, onTick, onAfterTick;
+    std::function<bool(Connection)> mayJoin;
+
+    MessageWriter message;
+    uint64_t sentBytes = 0;
+    std::set<std::string> told;
+};

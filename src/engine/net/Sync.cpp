@@ -1,0 +1,36 @@
+#include "engine/net/Sync.h"
+#include "engine/core/Log.h"
+#include "engine/net/Session.h"
+
+SyncBase::SyncBase(NetComponent* owner, int id, float interval)
+    : _owner(owner), _id(static_cast<uint8_t>(id)), _interval(interval) {
+    SyncBase** end = &owner->_values;
+    for (; *end; end = &(*end)->_next)
+        if ((*end)->_id == _id) {
+            LogError("{} has two values with the number {}: the second stays where it is",
+                     owner->GetType().name, id);
+            return;
+        }
+    *end = this;
+    _isUsable = true;
+}
+
+SyncBase* SyncBase::Find(const NetComponent& component, uint8_t id) {
+    for (SyncBase* value = component._values; value; value = value->_next)
+        if (value->_id == id) return value;
+    return nullptr;
+}
+
+bool SyncBase::MayWrite() const {
+    if (!_owner->IsClient() || !IsMirror()) return true;
+    LogWarning("{}, value {}: only the host may write it", _owner->GetType().name, _id);
+    return false;
+}
+
+bool SyncBase::IsMirror() { return !Session::Get().host.IsRunning(); }
+
+void SyncBase::Changed() {
+    if (_isWaiting || !_isUsable) return;
+    _isWaiting = true;
+    Session::Get().host.AddChange(*_owner, *this);
+}

@@ -1,0 +1,321 @@
+#pragma once
+// Values that the host writes and everyone reads; NetComponent.h shows them in use. Before their object enters a
+// session anyone may write them, silently: that is what the session begins with.
+//
+// On the host a change callback runs inside the write, with asServer set. On clients, the host's own too, it runs when
+// a tick's changes arrive: once per value, however often that was written.
+//
+// A callback that takes a Ref needs the class it refers to. Where a base class's header only declares that, declare the
+// base's constructor too and define it in its source file, so that derived classes needn't know.
+
+#include "engine/net/Handler.h"
+#include "engine/net/NetComponent.h"
+#include "engine/net/Wire.h"
+#include <functional>
+#include <map>
+#include <utility>
+
+class SyncBase {
+public:
+    SyncBase(const SyncBase&) = delete;
+    SyncBase& operator=(const SyncBase&) = delete;
+
+    // ---- For the network
+    static SyncBase* Find(const NetComponent& component, uint8_t id);
+    SyncBase* Next() const { return _next; }
+
+    // All there is, for someone who knows nothing of it yet. Reading it reports nothing.
+    virtual void WriteAll(MessageWriter& message) const = 0;
+    virtual void ReadAll(MessageReader& message) = 0;
+    virtual void ReportInitial() = 0;
+    // What is new since the last time. Reading it reports it.
+    virtual void WriteChanges(MessageWriter& message) const = 0;
+    virtual void ReadChanges(MessageReader& message) = 0;
+    virtual void ForgetChanges() { _isWaiting = false; }
+    // Back to the declared value.
+    virtual void Reset() = 0;
+
+protected:
+    SyncBase(NetComponent* owner, int id, float interval = 0);
+    ~SyncBase() = default;
+
+    // False, with a line in the log, on a client.
+    bool MayWrite() const;
+    // What is written is reported and sent.
+    bool IsShared() const { return _owner->IsServer(); }
+    void Changed();
+    // What clients are told changes the value itself, except on the host, which has it already.
+    static bool IsMirror();
+
+    NetComponent* const _owner;
+
+private:
+    friend class NetHost;
+    SyncBase* _next = nullptr;
+    uint8_t _id;
+    bool _isUsable = false;
+    bool _isWaiting = false; // to be sent
+    float _interval;
+    double _nextTime = 0;
+};
+
+struct SyncOptions {
+    float interval = 0; // seconds at least between two changes that are sent
+};
+
+// A reference by number, so that it finds what arrives later.
+template<class T> class NetRef {
+public:
+    NetRef() = default;
+    NetRef(const Ref<T>& target) : _found(target.Untyped()) {}
+
+    T* Get() const {
+        if (!_found && _target.object) _found = _target.Find<T>();
+        return static_cast<T*>(_found.Get());
+    }
+    operator T*() const { return Get(); }
+    operator Ref<T>() const { return Get(); }
+    Ref<T> operator->() const { return Get(); }
+    bool operator==(const NetRef& other) const { return _target == other._target; } // as received
+
+private:
+    friend struct WireTraits<NetRef>;
+    NetTarget _target;
+    mutable Ref<Tracked> _found;
+};
+
+template<class T> struct WireTraits<NetRef<T>> {
+    static void Write(MessageWriter& writer, const NetRef<T>& ref) {
+        WriteWire(writer, NetTarget::Of<T>(ref._found));
+    }
+    static NetRef<T> Read(MessageReader& reader) {
+        NetRef<T> ref;
+        ref._target = ReadWire<NetTarget>(reader);
+        return ref;
+    }
+};
+
+template<class T> struct Keep { using Type = T; };
+template<class T> struct Keep<Ref<T>> { using Type = NetRef<T>; };
+template<class T> using Kept = typename Keep<T>::Type;
+
+template<class T>
+concept IsMethod = std::is_member_function_pointer_v<T>;
+
+template<class... Args> class ChangeHandler {
+public:
+    ChangeHandler() = default;
+    template<class Owner, class Method> ChangeHandler(Owner*, Method method) : _method(method) {
+        static_assert(std::is_invocable_v<Method, Owner*, Args...>, "the callback takes other arguments");
+        _call = [](NetComponent* owner, const Handler& handler, Args... args) {
+            std::invoke(handler.As<Method>(), static_cast<Owner*>(owner), args...);
+        };
+    }
+    void operator()(NetComponent* owner, Args... args) const {
+        if (!_call) return;
+        try {
+            _call(owner, _method, args...);
+        } catch (...) {
+            ReportFailure(owner, "a change callback");
+        }
+    }
+
+private:
+    void (*_call)(NetComponent*, const Handler&, Args...) = nullptr;
+    Handler _method;
+};
+
+// ---- One value: callback (T previous, T present, bool asServer)
+
+template<class T> class SyncValue : public SyncBase {
+public:
+    SyncValue(NetComponent* owner, int id, T initial = {}, SyncOptions options = {})
+        : SyncBase(owner, id, options.interval), _initial(initial), _value(initial), _reported(initial) {}
+    template<class Owner, IsMethod Method>
+    SyncValue(Owner* owner, int id, T initial, Method onChange, SyncOptions options = {})
+        : SyncValue(owner, id, std::move(initial), options) {
+        _onChange = {owner, onChange};
+    }
+
+    const Kept<T>& Get() const { return _value; }
+
+    void Set(const T& value) {
+        const T& present = _value;
+        if (present == value || !MayWrite()) return;
+        Kept<T> previous = std::exchange(_value, Kept<T>(value));
+        if (!IsShared()) return;
+        Changed();
+        _onChange(_owner, previous, Kept<T>(_value), true);
+    }
+
+private:
+    void WriteAll(MessageWriter& message) const override { WriteWire(message, _value); }
+    void WriteChanges(MessageWriter& message) const override { WriteWire(message, _value); }
+    void ReadAll(MessageReader& message) override {
+        _reported = ReadWire<Kept<T>>(message);
+        if (IsMirror()) _value = _reported;
+    }
+    void ReadChanges(MessageReader& message) override {
+        Kept<T> previous = _reported;
+        ReadAll(message);
+        if (!(previous == _reported)) _onChange(_owner, previous, Kept<T>(_reported), false);
+    }
+    void ReportInitial() override {
+        if (!(_reported == _initial)) _onChange(_owner, _initial, Kept<T>(_reported), false);
+    }
+    void Reset() override { _value = _reported = _initial; }
+
+    const Kept<T> _initial;
+    Kept<T> _value, _reported; // to the client side, which on the host comes later
+    ChangeHandler<const Kept<T>&, const Kept<T>&, bool> _onChange;
+};
+
+// Reads like a T.
+template<class T> class Sync final : public SyncValue<T> {
+public:
+    using SyncValue<T>::SyncValue;
+    operator const T&() const { return this->Get(); }
+    const T* operator->() const { return &this->Get(); }
+    Sync& operator=(const T& value) {
+        this->Set(value);
+        return *this;
+    }
+    Sync& operator=(const Sync& other) { return *this = other.Get(); }
+};
+
+template<class T> class Sync<Ref<T>> final : public SyncValue<Ref<T>> {
+public:
+    using SyncValue<Ref<T>>::SyncValue;
+    operator T*() const { return this->Get(); }
+    operator Ref<T>() const { return this->Get(); }
+    Ref<T> operator->() const { return this->Get(); }
+    Sync& operator=(const Ref<T>& target) {
+        this->Set(target);
+        return *this;
+    }
+    Sync& operator=(const Sync& other) { return *this = Ref<T>(other); }
+};
+
+// ---- Collections: each change of an entry is sent and reported by itself, to a callback
+// (SyncChange change, Key key, T previous, T present, bool asServer).
+
+ENUM(SyncChange, Added, Changed, Removed)
+
+// In the order of its keys; for (auto& [key, value] : map) reads it.
+template<class Key, class T> class SyncMap : public SyncBase {
+public:
+    SyncMap(NetComponent* owner, int id) : SyncBase(owner, id) {}
+    template<class Owner, IsMethod Method> SyncMap(Owner* owner, int id, Method onChange)
+        : SyncBase(owner, id), _onChange(owner, onChange) {}
+
+    int Count() const { return static_cast<int>(_items.size()); }
+    bool Has(const Key& key) const { return _items.contains(key); }
+    // A value of its type's beginnings when there is none.
+    T Get(const Key& key) const {
+        auto found = _items.find(key);
+        return found == _items.end() ? T{} : T(found->second);
+    }
+    T operator[](const Key& key) const { return Get(key); }
+    auto begin() const { return _items.begin(); }
+    auto end() const { return _items.end(); }
+
+    void Set(const Key& key, const T& value) {
+        auto found = _items.find(key);
+        if (found == _items.end())
+            Write(SyncChange::Added, key, value);
+        else if (const T& present = found->second; !(present == value))
+            Write(SyncChange::Changed, key, value);
+    }
+    void Remove(const Key& key) {
+        if (Has(key)) Write(SyncChange::Removed, key, {});
+    }
+    void Clear() {
+        if (_items.empty() || !MayWrite()) return;
+        auto items = _items; // callbacks may change it
+        for (auto item = items.rbegin(); item != items.rend(); ++item) Remove(item->first);
+    }
+
+private:
+    using Items = std::map<Key, Kept<T>>;
+
+    void Write(SyncChange change, Key key, const Kept<T>& value) {
+        if (!MayWrite()) return;
+        Kept<T> previous = Apply(_items, change, key, value);
+        if (!IsShared()) return;
+        WriteWire(_changes, change);
+        WriteWire(_changes, key);
+        if (change != SyncChange::Removed) WriteWire(_changes, value);
+        Changed();
+        _onChange(_owner, change, key, previous, value, true);
+    }
+    static Kept<T> Apply(Items& items, SyncChange change, const Key& key, const Kept<T>& value) {
+        auto item = items.try_emplace(key).first;
+        Kept<T> previous = std::exchange(item->second, value);
+        if (change == SyncChange::Removed) items.erase(item);
+        return previous;
+    }
+
+    void WriteAll(MessageWriter& message) const override {
+        message.UInt(_items.size());
+        for (auto& [key, value] : _items) {
+            WriteWire(message, key);
+            WriteWire(message, value);
+        }
+    }
+    void ReadAll(MessageReader& message) override {
+        _reported.clear();
+        for (uint64_t count = message.UInt(message.Left()); count > 0; count--) {
+            Key key = ReadWire<Key>(message);
+            _reported.insert_or_assign(std::move(key), ReadWire<Kept<T>>(message));
+        }
+        if (IsMirror()) _items = _reported;
+    }
+    void WriteChanges(MessageWriter& message) const override { message.Append(_changes); }
+    void ReadChanges(MessageReader& message) override {
+        while (message.Left() > 0 && _owner->IsClient()) { // a callback may leave the session
+            auto change = ReadWire<SyncChange>(message);
+            Key key = ReadWire<Key>(message);
+            Kept<T> value = change == SyncChange::Removed ? Kept<T>{} : ReadWire<Kept<T>>(message);
+            if (IsMirror()) Apply(_items, change, key, value);
+            Kept<T> previous = Apply(_reported, change, key, value);
+            _onChange(_owner, change, key, previous, value, false);
+        }
+    }
+    void ReportInitial() override {
+        auto items = _reported; // callbacks may leave the session
+        for (auto& [key, value] : items) _onChange(_owner, SyncChange::Added, key, Kept<T>{}, value, false);
+    }
+    void ForgetChanges() override {
+        SyncBase::ForgetChanges();
+        _changes.Clear();
+    }
+    void Reset() override {
+        _items.clear();
+        _reported.clear();
+        ForgetChanges();
+    }
+
+    Items _items, _reported;
+    MessageWriter _changes; // since the last time they were sent
+    ChangeHandler<SyncChange, const Key&, const Kept<T>&, const Kept<T>&, bool> _onChange;
+};
+
+// Entries 0, 1, 2… Removing one moves those behind it up, which are reported as changed.
+template<class T> class SyncList : public SyncMap<int, T> {
+    using Map = SyncMap<int, T>;
+
+public:
+    using Map::Map;
+
+    void Add(const T& value) { Map::Set(this->Count(), value); }
+    void Set(int index, const T& value) {
+        if (!this->Has(index)) throw std::out_of_range("the list has no such entry");
+        Map::Set(index, value);
+    }
+    void Remove(int index) {
+        int last = this->Count() - 1;
+        if (!this->Has(index)) throw std::out_of_range("the list has no such entry");
+        for (; index < last; index++) Map::Set(index, this->Get(index + 1));
+        Map::Remove(last);
+    }
+};

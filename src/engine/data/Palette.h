@@ -6,3 +6,5 @@
 // name that isn't in it.
 Color PaletteColor(std::string_view name);
 bool FindPaletteColor(std::string_view name, Color& color);
+// "#ffcc00", or with an opacity "#ffcc0080".
+bool ParseHexColor(std::string_view text, Color& color);

@@ -126,6 +126,18 @@ void ValueTraits<Quat>::Write(const Quat& q, JsonWriter& writer) {
     WriteNumbers({q.x, q.y, q.z, q.w}, writer);
 }
 
+bool ParseHexColor(std::string_view text, Color& color) {
+    uint32_t code = 0;
+    const char* end = text.data() + text.size();
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
+        std::from_chars(text.data() + 1, end, code, 16).ptr != end)
+        return false;
+    if (text.size() == 7) code = code << 8 | 0xFF;
+    auto part = [&](int shift) { return static_cast<float>(code >> shift & 0xFF) / 255; };
+    color = {part(24), part(16), part(8), part(0)};
+    return true;
+}
+
 bool ValueTraits<Color>::Read(Color& value, const Json& json, ReadContext& context) {
     if (json.IsRecord()) {
         Color read;
@@ -140,15 +152,8 @@ bool ValueTraits<Color>::Read(Color& value, const Json& json, ReadContext& conte
     if (json.GetKind() == Json::Kind::Text && !text.starts_with('#'))
         return FindPaletteColor(text, value) ||
                context.Report(json, Format("the palette has no color \"{}\"", text));
-    uint32_t code = 0;
-    const char* end = text.data() + text.size();
-    if (json.GetKind() != Json::Kind::Text || (text.size() != 7 && text.size() != 9) ||
-        std::from_chars(text.data() + 1, end, code, 16).ptr != end)
-        return context.Report(json, "a color like \"#ffcc00\" or a name of the palette was expected");
-    if (text.size() == 7) code = code << 8 | 0xFF;
-    auto part = [&](int shift) { return static_cast<float>(code >> shift & 0xFF) / 255; };
-    value = {part(24), part(16), part(8), part(0)};
-    return true;
+    return (json.GetKind() == Json::Kind::Text && ParseHexColor(text, value)) ||
+           context.Report(json, "a color like \"#ffcc00\" or a name of the palette was expected");
 }
 void ValueTraits<Color>::Write(const Color& color, JsonWriter& writer) {
     writer.BeginRecord();

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/data/Asset.h"
+
+class ComponentType;
+
+// How one value of some things changes over time.
+struct AnimationTrack {
+    enum class Kind : uint8_t { Position, Rotation, Scale, Active, Number, Vector, Color };
+    using Numbers = std::array<float, 4>;
+
+    std::vector<std::string> nodes;
+    Kind kind = Kind::Position;
+    const ComponentType* component = nullptr; // whose field it is, of the last three kinds
+    const Field* field = nullptr;
+    std::array<Curve, 4> curves; // one for each number that the value is made of
+
+    Numbers At(float time) const;
+};
+
+// How things below an object move for a while, from files like data/Animations/Revolver/Fire.clip.json:
+//
+//     {
+//         "loop": true,
+//         "length": 0.5, // seconds, if it is to be longer than its keys
+//         "tracks": {
+//             "Slide": {"position": [[0, [0, 0, 0]], [0.05, [0, 0, -0.03]], [0.2, [0, 0, 0]]]},
+//             "Leg1, Leg3": {"rotation": […], "scale": […]}, // the same for both
+//             "Arm/Lamp": {"active": [[0, true], [0.4, false]], "Light._brightness": [[0, 1], [0.1, 5]]},
+//             ".": {…} // the object itself
+//         }
+//     }
+//
+// Positions, rotations (degrees about the thing's own axes) and scales are changes of how it stands at rest, so a clip
+// fits every model with such parts. A path may begin anywhere below the object: "Head" finds "Body/Neck/Head".
+// Keys are [time, value] and joined smoothly, without overshooting; [time, value, "Linear"] goes straight on to the
+// next key, [time, value, "Step"] holds until then. A loop is smooth across its ends if its keys reach both.
+class AnimationClip : public Asset {
+public:
+    RECORD(AnimationClip)
+    static const AssetKind Kind;
+
+    float length = 0;
+    bool loop = false;
+    std::vector<AnimationTrack> tracks;
+};

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+// Sits on the tip of a limb and bends the bones above it so that the tip reaches a target, going back and forth between
+// the tip and the first bone. The root is what the first bone hangs on: the limb is solved in its space, or in the
+// world's if there is none, and rests while the target stands still there.
+class IK : public Component {
+    COMPONENT(IK, Component)
+public:
+    // After the late hooks that move targets.
+    static constexpr int LateOrder = 100;
+
+    Ref<Object> Target;
+
+    // Takes the pose that the limb has now for its rest shape.
+    void Init();
+    // `hasStretched` tells that the bones already have the length for this target.
+    void ResolveIK(bool hasStretched);
+
+    Vec3 GetPositionRootSpace(Vec3 position) const;
+    Vec3 GetPositionRootSpace(const Object& node) const { return GetPositionRootSpace(node.Position()); }
+    void SetPositionRootSpace(Object& node, Vec3 position) const;
+    // From the node to the root, the way back of what SetRotationRootSpace sets.
+    Quat GetRotationRootSpace(const Object& node) const;
+    void SetRotationRootSpace(Object& node, Quat rotation) const;
+
+protected:
+    void OnCreate() override { Init(); }
+    void OnLateFrame() override { ResolveIK(false); }
+    void OnDestroy() override;
+
+private:
+    bool HasNews(Vec3 target);
+    bool Stretch(Vec3 target);
+    void Unstretch();
+    void Straighten(Vec3 target);
+    void Reach(Vec3 target);
+    void TurnTowardsPole();
+    void Apply();
+
+    Vec3 _targetOffset;   // in the target's space
+    int _chainLength = 2; // bones above the tip
+    Ref<Object> _pole;    // the limb bends towards it
+    bool _enableStretch = false;
+    int _iterations = 5;
+    float _delta = 0.001f;       // close enough
+    float _snapBackStrength = 1; // how much of the rest shape each solution starts from
+
+    // By joint, the first bone first and the tip last; positions and directions in the root's space.
+    std::vector<Ref<Object>> _bones;
+    std::vector<Vec3> _positions;
+    std::vector<Vec3> _startDirectionSucc; // to the next joint, at rest
+    std::vector<Quat> _startRotationBone;
+    std::vector<float> _bonesLength, _origBonesLength;
+    float _origCompleteLengthSqr = 0;
+
+    Ref<Object> _root;
+    Ref<Object> _ownTarget; // made where none was given
+    Vec3 _lastPos;
+    bool _stopResolving = false;
+};

@@ -1,0 +1,288 @@
+#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Tween.h"
+#include <gmock/gmock.h>
+
+namespace {
+class Lamp : public Component {
+    COMPONENT(Lamp, Component)
+public:
+    float _brightness = 2;
+    Color _color;
+    std::string _label;
+};
+
+// Turns the lid further by a quarter, on top of what the frame's animation made.
+class Lifter : public Component {
+    COMPONENT(Lifter, Component)
+    void OnLateFrame() override {
+        Object* lid = object.Find("Lid");
+        lid->SetLocalRotation(lid->LocalRotation() * Quat::Euler(90, 0, 0));
+    }
+};
+
+template<class T> T* Make(std::string path, std::string text) {
+    auto asset = T::Kind.load({path, path + T::Kind.suffix, std::move(text)});
+    return asset ? Assets::Add(path, std::unique_ptr<T>(static_cast<T*>(asset.release()))) : nullptr;
+}
+
+// A chest with a lid and a lamp inside, standing in the middle of other things.
+struct AnimationTest : testing::Test {
+    World world;
+    Object* chest = Object::Create("Chest");
+    Object* lid = Object::Create("Lid", chest);
+    Object* inside = Object::Create("Inside", chest);
+    Object* lamp = Object::Create("Lamp", inside);
+
+    AnimationTest() {
+        lid->SetLocalPose({0, 1, 0}, Quat::Euler(0, 180, 0));
+        lamp->Add<Lamp>();
+    }
+
+    template<class T> T* Add(std::string_view fields) {
+        chest->SetActive(false);
+        T* component = chest->Add<T>();
+        Json json;
+        EXPECT_EQ(Json::Parse(fields, json), "");
+        ReadContext context("test");
+        T::TypeInfo.Read(static_cast<Component*>(component), json, context);
+        EXPECT_EQ(context.problems, 0);
+        chest->SetActive(true);
+        return component;
+    }
+    static void Frame(float seconds = 0.125f) { FrameLoop::Run(seconds); }
+};
+} // namespace
+
+FIELDS(Lamp, _brightness, _color, _label)
+FIELDS(Lifter)
+
+static void ExpectNear(Vec3 a, Vec3 b) {
+    EXPECT_LT(Distance(a, b), 1e-4f) << a.x << " " << a.y << " " << a.z;
+}
+
+TEST(AnimationClipTest, KeysAreJoinedAsTheySay) {
+    struct Case {
+        const char* keys;
+        bool loop;
+        float at, value;
+    };
+    int number = 0;
+    for (const Case& c : {
+             Case{"[0, 2]", false, 5, 2},
+             {"[0, 0], [1, 1]", false, 0.5f, 0.5f},
+             {"[0, 0], [1, 1]", false, 0.1f, 0.028f},            // begins and ends gently
+             {"[0, 0], [1, 1]", true, 0.1f, 0.1f},               // a wheel goes on turning
+             {"[0, 0], [1, 1], [2, 1], [3, 5]", false, 1.5f, 1}, // no overshooting
+             {"[0, 0, \"Linear\"], [1, 1]", false, 0.1f, 0.1f},
+             {"[0, 3, \"Step\"], [1, 1]", false, 0.99f, 3},
+         }) {
+        auto* clip = Make<AnimationClip>(
+            Format("Keys{}", number++),
+            Format("{{\"loop\": {}, \"tracks\": {{\".\": {{\"scale\": [{}]}}}}}}", c.loop, c.keys));
+        ASSERT_TRUE(clip);
+        EXPECT_NEAR(clip->tracks[0].At(c.at)[1], c.value, 1e-5f) << c.keys << " at " << c.at;
+    }
+}
+
+TEST(AnimationClipTest, MistakesAreNamedAndTheRestIsKept) {
+    LogCapture log;
+    auto* clip = Make<AnimationClip>("Faulty", R"({
+        "lenght": 3,
+        "tracks": {"Lid": {
+            "position": [[0, [0, 0, 0]], [1, 5, "Jump"], [2, [0, 1, 0]], [1, [0, 2, 0]]],
+            "Lamp._label": [[0, 1]],
+            "Lamp._colour": [[0, 1]],
+            "turn": [[0, 1]]
+        }}
+    })");
+    ASSERT_TRUE(clip);
+    ASSERT_EQ(clip->tracks.size(), 1u);
+    EXPECT_EQ(clip->length, 2);
+    for (const char* line : {"Faulty.clip.json:2: lenght", ":4: one of Smooth, Linear, Step",
+                             ":4: times must rise", ":5: Lamp._label: only numbers",
+                             ":6: Lamp._colour: position, rotation", ":7: turn: position, rotation"})
+        EXPECT_TRUE(log.Contains(line)) << line << " in\n" << log.Text();
+}
+
+TEST_F(AnimationTest, ClipsChangeHowThingsStandAtRest) {
+    Make<AnimationClip>("Rest/Open", R"({"tracks": {
+        "Lid": {"position": [[0, [0, 0, 0]], [1, [0, 0.5, 0]]], "rotation": [[0, [0, 0, 0], "Linear"], [1, [-90, 0, 0]]]},
+        "Lamp, .": {"scale": [[0, 1], [1, 3]]},
+        "Inside/Lamp": {"active": [[0, false], [0.5, true]], "Lamp._brightness": [[0, 0], [1, 8]],
+                        "Lamp._color": [[0, "#000000"], [1, "#ffffff"]]}}})");
+    Make<AnimationClip>("Rest/Wait", R"({"length": 1})");
+    auto* player = Add<ClipPlayer>(R"({"_clips": ["Rest/Open", "Rest/Wait"], "_playsAtStart": "Open"})");
+    Frame(0.25f);
+    EXPECT_FALSE(lamp->IsSwitchedOn());
+    Frame(0.25f);
+    auto* light = lamp->Get<Lamp>();
+    ExpectNear(lid->LocalPosition(), {0, 1.25f, 0});
+    ExpectNear(lid->LocalRotation().Forward(),
+               Quat::Euler(0, 180, 0) * (Quat::Euler(-45, 0, 0) * Vec3::Forward));
+    ExpectNear(lamp->LocalScale(), {2, 2, 2});
+    ExpectNear(chest->LocalScale(), {2, 2, 2});
+    EXPECT_TRUE(lamp->IsSwitchedOn());
+    EXPECT_FLOAT_EQ(light->_brightness, 4);
+    EXPECT_FLOAT_EQ(light->_color.g, 0.5f);
+
+    player->Stop();
+    Frame();
+    ExpectNear(lid->LocalPosition(), {0, 1.25f, 0});
+    player->Play("Wait"); // what it leaves alone doesn't stay half open
+    Frame();
+    ExpectNear(lid->LocalPosition(), {0, 1, 0});
+    EXPECT_FLOAT_EQ(light->_brightness, 2);
+}
+
+TEST_F(AnimationTest, PartsThatAreMissingAreNamed) {
+    Make<AnimationClip>("Wrong/Open", R"({"tracks": {
+        "Lock": {"scale": [[0, 2]]}, "Lid": {"Lamp._brightness": [[0, 2]], "scale": [[0, 2]]}}})");
+    LogCapture log;
+    Add<ClipPlayer>(R"({"_clips": ["Wrong/Open"], "_playsAtStart": "Open"})");
+    Frame();
+    Frame();
+    EXPECT_EQ(std::ranges::count(log.Text(), '\n'), 2);
+    EXPECT_TRUE(log.Contains("Wrong/Open.clip.json moves \"Lock\", which \"Chest\" doesn't have"));
+    EXPECT_TRUE(log.Contains("moves \"Lid\" with a Lamp, which"));
+    ExpectNear(lid->LocalScale(), {2, 2, 2});
+}
+
+TEST_F(AnimationTest, AClipTakesItsTimeWhileTheObjectIsActive) {
+    Make<AnimationClip>("Gun/Reload", R"({"length": 1})");
+    Make<AnimationClip>("Gun/Idle", R"({"length": 0.5, "loop": true})");
+    auto* player = Add<ClipPlayer>(R"({"_clips": ["Gun/Reload", "Gun/Idle"], "_playsAtStart": "Idle"})");
+    for (int i = 0; i < 9; i++) Frame();
+    EXPECT_TRUE(player->IsPlaying("Idle"));
+    EXPECT_FLOAT_EQ(player->Progress("Idle"), 0.25f);
+
+    Tween::Delay(chest, 0, [player] { player->Play("Reload"); });
+    Frame(3); // a long frame shows the beginning too
+    EXPECT_FALSE(player->IsPlaying("Idle"));
+    EXPECT_TRUE(player->IsPlaying("Reload"));
+    EXPECT_EQ(player->Progress("Reload"), 0);
+    player->SetSpeed(2);
+    Frame();
+    chest->SetActive(false);
+    Frame(5);
+    chest->SetActive(true);
+    EXPECT_FLOAT_EQ(player->Progress("Reload"), 0.25f);
+    for (int i = 0; i < 2; i++) Frame();
+    EXPECT_TRUE(player->IsPlaying());
+    Frame();
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(player->Progress("Reload"), 1);
+
+    player->Play("Inspect"); // isn't there
+    EXPECT_FALSE(player->IsPlaying());
+    EXPECT_EQ(player->Progress("Inspect"), 1);
+    EXPECT_EQ(player->Length("Inspect"), 0);
+}
+
+TEST_F(AnimationTest, AStandingClipIsScrubbed) {
+    Make<AnimationClip>("Scrub/Slap",
+                        R"({"tracks": {"Lid": {"position": [[0, [0, 0, 0], "Linear"], [1, [4, 0, 0]]]}}})");
+    auto* player = Add<ClipPlayer>(R"({"_clips": ["Scrub/Slap"], "_speed": 0})");
+    player->Play("Slap");
+    for (float time : {0.5f, 1.0f, 0.25f}) {
+        player->SetPlayTime(time);
+        Frame();
+        EXPECT_FLOAT_EQ(lid->LocalPosition().x, 4 * time);
+    }
+}
+
+TEST_F(AnimationTest, LateHooksChangeTheFramesAnimation) {
+    Make<AnimationClip>("Late/Turn",
+                        R"({"loop": true, "tracks": {"Lid": {"rotation": [[0, [0, 180, 0]]]}}})");
+    Add<Lifter>("{}");
+    Add<ClipPlayer>(R"({"_clips": ["Late/Turn"], "_playsAtStart": "Turn"})");
+    for (int i = 0; i < 3; i++) {
+        Frame();
+        ExpectNear(lid->LocalRotation().Forward(), {0, -1, 0});
+    }
+}
+
+TEST_F(AnimationTest, StatesChangeByWhatTheGameTells) {
+    for (const char* name : {"Sit", "Walk", "Jump"})
+        Make<AnimationClip>(
+            Format("Crab/{}", name),
+            Format(R"({{"length": 0.5, "tracks": {{"{}": {{"position": [[0, [0, 0, 8]]]}}}}}})",
+                   *name == 'S' ? "Lid" : "Lamp"));
+    Make<AnimatorStates>("Crab", R"({
+        "states": {"Sit": {"clip": "Crab/Sit"}, "Walk": {"clip": "Crab/Walk"}, "Jump": {"clip": "Crab/Jump", "speed": 2}},
+        "transitions": [
+            {"to": "Jump", "when": "Jumping", "fade": 0},
+            {"from": "Sit", "to": "Walk", "when": "Speed > 0.5 and not Tired", "fade": 0.5},
+            {"from": "Jump", "to": "Sit", "fade": 0}
+        ]
+    })");
+    auto* animator = Add<Animator>(R"({"_states": "Crab"})");
+    animator->SetTrigger("");
+    animator->SetBool("Tired", true);
+    animator->SetFloat("Speed", 1);
+    Frame();
+    EXPECT_EQ(animator->State(), "Sit");
+    EXPECT_EQ(lid->LocalPosition().z, 8);
+
+    animator->SetBool("Tired", false);
+    Frame();
+    EXPECT_EQ(animator->State(), "Walk");
+    Frame(0.25f); // half way, both for what the new clip moves and for what it leaves
+    EXPECT_FLOAT_EQ(lid->LocalPosition().z, 4);
+    EXPECT_FLOAT_EQ(lamp->LocalPosition().z, 4);
+
+    animator->SetFloat("Speed", 0);
+    animator->SetTrigger("Jumping");
+    Frame();
+    EXPECT_EQ(animator->State(), "Jump");
+    EXPECT_EQ(lid->LocalPosition().z, 0);
+    animator->SetTrigger("Jumping"); // while jumping: no second jump later
+    Frame();
+    Frame();
+    EXPECT_EQ(animator->State(), "Sit");
+    Frame();
+    EXPECT_EQ(animator->State(), "Sit");
+}
+
+TEST_F(AnimationTest, AStateFollowsAParameterAndStartsAnew) {
+    Make<AnimationClip>("Rod/Bend",
+                        R"({"tracks": {"Lid": {"position": [[0, [0, 0, 1], "Linear"], [2, [0, 0, 5]]]}}})");
+    Make<AnimatorStates>("Rod", R"({"states": {"Pull": {"clip": "Rod/Bend", "follows": "PullBack"}}})");
+    auto* animator = Add<Animator>(R"({"_states": "Rod"})");
+    animator->SetFloat("PullBack", 0.5f);
+    Frame();
+    EXPECT_FLOAT_EQ(lid->LocalPosition().z, 3);
+    animator->SetEnabled(false);
+    lid->SetLocalPosition({});
+    Frame();
+    ExpectNear(lid->LocalPosition(), {});
+    animator->Rebind();
+    animator->Evaluate(0);
+    ExpectNear(lid->LocalPosition(), {0, 1, 1});
+}
+
+TEST(AnimatorStatesTest, MistakesAreNamedAndTheRestIsKept) {
+    LogCapture log;
+    auto* states = Make<AnimatorStates>("Gull", R"({
+        "states": {"Glide": {"clip": "Nothing"}},
+        "transitions": [
+            {"to": "Dive"},
+            {"from": "Sit", "to": "Glide"},
+            {"to": "Glide", "when": "Height > high"},
+            {"to": "Glide", "when": "Height over 5"},
+            {"to": "Glide", "when": "Diving"}
+        ],
+        "start": "Glide"
+    })");
+    ASSERT_TRUE(states);
+    EXPECT_EQ(states->transitions.size(), 1u);
+    for (const char* line : {"Gull.animator.json:2: clip: there is no Nothing.clip.json",
+                             ":4: there is no state \"Dive\"", ":5: there is no state \"Sit\"",
+                             ":6: when: conditions like", ":7: when: conditions like", ":10: start: "})
+        EXPECT_TRUE(log.Contains(line)) << line << " in\n" << log.Text();
+    EXPECT_FALSE(Make<AnimatorStates>("Empty", "{}"));
+}

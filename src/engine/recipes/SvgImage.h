@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+struct Image;
+
+// The colors of the palette in place of their names: "@sand" becomes "#f3d9a4". Unknown names are reported.
+std::string WithPaletteColors(std::string_view svg, std::string_view file);
+
+// Draws an SVG text in the size that it gives itself in pixels.
+bool DrawSvg(const std::string& svg, std::string_view file, Image& image);

@@ -5,7 +5,6 @@
 #include "engine/net/Handler.h"
 #include "engine/net/NetComponent.h"
 #include "engine/net/Wire.h"
-#include <tuple>
 
 struct ObserverOptions {
     bool skipOwner = false;
@@ -61,21 +60,21 @@ protected:
 private:
     template<class Owner, class Method>
     static void Receive(const CallBase& call, Connection sender, MessageReader& message) {
-        std::tuple<Args...> args{ReadWire<Args>(message)...}; // braces read them in their order
-        message.End();
-        auto& self = static_cast<const RemoteCall&>(call);
-        auto* owner = static_cast<Owner*>(self._owner);
-        Method method = self._method.template As<Method>();
-        std::apply(
-            [&](Args&&... values) {
-                if constexpr (std::is_invocable_v<Method, Owner*, Args...>)
-                    std::invoke(method, owner, std::move(values)...);
-                else if constexpr (std::is_invocable_v<Method, Owner*, Connection, Args...>)
-                    std::invoke(method, owner, sender, std::move(values)...);
+        struct Run {
+            Run(const RemoteCall& self, Connection from, MessageReader& read, Args... args) {
+                read.End();
+                auto method = self._method.template As<Method>();
+                auto* owner = static_cast<Owner*>(self._owner);
+                if constexpr (!std::is_member_function_pointer_v<Method>)
+                    method(from, std::move(args)...);
+                else if constexpr (ParameterCount<Method> > sizeof...(Args))
+                    (owner->*method)(from, std::move(args)...);
                 else
-                    method(sender, std::move(values)...);
-            },
-            std::move(args));
+                    (owner->*method)(std::move(args)...);
+            }
+        };
+        // Braces, for they read the arguments in their order.
+        Run{static_cast<const RemoteCall&>(call), sender, message, ReadWire<Args>(message)...};
     }
 
     Handler _method;

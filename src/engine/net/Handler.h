@@ -2,6 +2,10 @@
 #include <cstring>
 #include <type_traits>
 
+template<class Method> inline constexpr size_t ParameterCount = 0;
+template<class Owner, class Result, class... Args>
+inline constexpr size_t ParameterCount<Result (Owner::*)(Args...)> = sizeof...(Args);
+
 // A method or function without its type, for whoever still knows it. Two words, no allocation.
 class Handler {
 public:

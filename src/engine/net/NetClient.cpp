@@ -113,7 +113,7 @@ void NetClient::ReadOne(MessageReader& message) {
     } else if (kind == NetMessage::Value) {
         objects.ReadValue(message);
     } else if (kind == NetMessage::Enter) {
-        for (uint32_t id : objects.ReadGroups(message)) objects.Start(id, NetSide::Client);
+        StartAll(objects.ReadGroups(message));
     } else if (kind == NetMessage::Leave) {
         ReadLeave(message);
     } else if (kind == NetMessage::Owner) {
@@ -136,8 +136,14 @@ void NetClient::ReadJoined(MessageReader& message) {
     if (_socket) session.clock = clock;
     std::vector<uint32_t> members = session.objects.ReadGroups(message);
     session.clientState = NetState::Started;
-    for (uint32_t id : members) session.objects.Start(id, NetSide::Client);
+    StartAll(members);
     if (run == _run) session.Raise(session.onClientState, NetState::Started);
+}
+
+void NetClient::StartAll(const std::vector<uint32_t>& members) {
+    uint32_t run = _run;
+    for (uint32_t id : members)
+        if (run == _run) Session::Get().objects.Start(id, NetSide::Client);
 }
 
 void NetClient::ReadLeave(MessageReader& message) {

@@ -23,6 +23,7 @@ private:
     void ReadOne(MessageReader& message);
     void ReadJoined(MessageReader& message);
     void ReadLeave(MessageReader& message);
+    void StartAll(const std::vector<uint32_t>& members);
     void Join();
     void ReportScenes();
 

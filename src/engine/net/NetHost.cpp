@@ -201,6 +201,7 @@ void NetHost::SendGroups(Client& client, const std::vector<uint32_t>& groups) {
 
 // Everyone sees what was spawned, but placed objects only those who have the scene.
 bool NetHost::Sees(const Client& client, uint32_t number) const {
+    if (!number) return true;
     auto& groups = Session::Get().objects.groups;
     auto group = groups.find(number);
     return group != groups.end() && (!group->second.isPlaced || client.scenes.contains(group->second.source));
@@ -210,16 +211,17 @@ void NetHost::Despawn(Object& object) {
     NetObjects& objects = Session::Get().objects;
     std::vector<uint32_t> ids;
     for (Object* part : NetObjects::In(object))
-        if (NetObject* known = objects.Find(*part); known && known->server == NetPhase::On)
-            ids.push_back(known->id);
-    if (ids.empty()) return;
-    uint32_t run = _run, group = objects.Find(ids.front())->group;
+        if (NetObject* known = objects.Find(*part); known && known->group) ids.push_back(known->id);
+    if (ids.empty()) return LogWarning("\"{}\" wasn't despawned: it isn't in the session", object.Name());
+    std::erase_if(ids, [&](uint32_t id) { return objects.Find(id)->server != NetPhase::On; });
+    if (ids.empty()) return; // on its way already
+    uint32_t run = _run;
     for (uint32_t id : ids) objects.Stop(id, NetSide::Server);
     if (run != _run) return;
     MessageWriter& message = Session::Get().Begin(NetMessage::Leave);
     WriteWire(message, true);
     WriteWire(message, ids);
-    PostToAll(group);
+    PostToAll();
     _leaving.push_back(&object);
 }
 
@@ -228,7 +230,7 @@ void NetHost::TellGone(const NetObject& object, bool isUnloaded) {
     MessageWriter& message = Session::Get().Begin(NetMessage::Leave);
     WriteWire(message, !isUnloaded);
     WriteWire(message, std::vector{object.id});
-    PostToAll(object.group);
+    PostToAll();
 }
 
 void NetHost::SetOwner(Object& object, Connection owner) {

@@ -75,9 +75,9 @@ private:
     void SendEntered();
     void SendGroups(Client& client, const std::vector<uint32_t>& groups);
     bool Sees(const Client& client, uint32_t group) const;
-    // Session::message goes to one client, or to all that see a group.
+    // Session::message goes to one client, or to all that see a group: all whatsoever for 0.
     void Post(Client& client, bool reliable);
-    void PostToAll(uint32_t group);
+    void PostToAll(uint32_t group = 0);
 
     std::unique_ptr<Socket> _socket;
     uint32_t _run = 0; // differs after a callback that has stopped the server

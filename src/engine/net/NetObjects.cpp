@@ -413,6 +413,17 @@ Object* NetTarget::FindObject() const {
     return found ? found->object.Get() : nullptr;
 }
 
+const ComponentType* NetTarget::FindType(std::string_view name) {
+    const ComponentType* type = ComponentType::Find(name);
+    if (!type) throw std::logic_error(Format("{} is no networked component", name));
+    return type;
+}
+
+Tracked* NetTarget::FindAny(const ComponentType* part) const {
+    if (part) return FindPart(*part);
+    return FindObject();
+}
+
 NetComponent* NetTarget::FindPart(const ComponentType& type) const {
     NetObject* found = Session::Get().objects.Find(object);
     if (!found || !part || part > found->parts.size()) return nullptr;

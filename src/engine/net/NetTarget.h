@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
+#include "engine/core/TypeName.h"
 
 class ComponentType;
 class NetComponent;
@@ -27,7 +28,21 @@ struct NetTarget {
             return static_cast<T*>(FindPart(T::TypeInfo)); // only networked components can be referred to
     }
 
+    // T may be a class that is only declared.
+    template<class T> Ref<T> FindRef() const {
+        if constexpr (std::same_as<T, Object>)
+            return Ref<T>::OfUntyped(FindAny(nullptr));
+        else
+            return Ref<T>::OfUntyped(FindAny(TypeNamed<T>()));
+    }
+
 private:
+    template<class T> static const ComponentType* TypeNamed() {
+        static const ComponentType* const type = FindType(TypeName<T>());
+        return type;
+    }
+    static const ComponentType* FindType(std::string_view name);
+    Tracked* FindAny(const ComponentType* part) const; // or the object itself
     static NetTarget OfObject(Tracked* object);
     static NetTarget OfPart(Tracked* part);
     Object* FindObject() const;

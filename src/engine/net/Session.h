@@ -22,7 +22,20 @@ struct Session {
         return message;
     }
     // Hands over the messages of a packet one by one; what is wrong with one costs no other.
-    void ReadPacket(const uint8_t* data, size_t size, const std::function<void(MessageReader&)>& read);
+    template<class Read> void ReadPacket(const uint8_t* data, size_t size, Read read) {
+        MessageReader packet(data, size);
+        while (packet.Left() > 0) {
+            bool isWhole = false;
+            try {
+                MessageReader message = packet.Sized();
+                isWhole = true;
+                read(message);
+            } catch (const std::exception& problem) {
+                Tell(std::string("A message was dropped: ") + problem.what());
+            }
+            if (!isWhole) return; // where the next one begins can't be told
+        }
+    }
     // Logs each problem once a session: who sends one bad message sends many.
     void Tell(const std::string& problem);
 

@@ -8,6 +8,7 @@
 #include <optional>
 #include <stdexcept>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -177,5 +178,5 @@ template<class T> struct WireTraits<Ref<T>> {
     static void Write(MessageWriter& writer, const Ref<T>& ref) {
         WriteWire(writer, NetTarget::Of<T>(ref.Untyped()));
     }
-    static Ref<T> Read(MessageReader& reader) { return ReadWire<NetTarget>(reader).template Find<T>(); }
+    static Ref<T> Read(MessageReader& reader) { return ReadWire<NetTarget>(reader).template FindRef<T>(); }
 };

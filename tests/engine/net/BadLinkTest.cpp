@@ -9,7 +9,7 @@
 
 // Everything that a game's crabs share, in words.
 static std::string StateOf(Game& game) {
-    game.world.MakeCurrent();
+    game.Enter();
     auto label = [](const Crab* crab) { return crab ? crab->label.Get() : "nobody"; };
     std::map<std::string, std::string> crabs;
     for (Crab* crab : Scenes::FindAll<Crab>(true)) {
@@ -61,11 +61,11 @@ TEST(BadLinkTest, AllPeersEndInTheSameState) {
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
     bool isSame = false;
     for (int frame = 0; !isSame && std::chrono::steady_clock::now() < end; frame++) {
-        host.world.MakeCurrent();
+        host.Enter();
         bool isBusy = frame < BusyFrames;
         if (isBusy) Stir(random, born);
-        one.world.MakeCurrent();
-        if (Crab* home = Crab::Find("home"); home && isBusy) {
+        one.Enter();
+        if (Crab* home = one.Find("home"); home && isBusy) {
             home->Ask(question, nullptr);
             asked.push_back(
                 Format("home is asked {} about nobody by {}", question++, Network::LocalConnection().id));
@@ -116,6 +116,6 @@ TEST(BadLinkTest, StrangersAreSentAway) {
     }
     EXPECT_TRUE(log.Contains("The client at " + outside)) << log.Text();
     EXPECT_EQ(Network::ClientState(), NetState::Stopped);
-    host.world.MakeCurrent();
+    host.Enter();
     EXPECT_EQ(Network::Connections().size(), 1);
 }

@@ -1,11 +1,30 @@
 #include "NetWorlds.h"
 #include "engine/net/Socket.h"
+#include <cstdlib>
 #include <gmock/gmock.h>
 
+static size_t allocations = 0;
+void* operator new(size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 namespace {
+class Twins : public NetComponent {
+    COMPONENT(Twins, NetComponent)
+    Sync<int> _one{this, 3}, _two{this, 3};
+    ServerCall<> One{this, 4, &Twins::Handle}, Two{this, 4, &Twins::Handle};
+    void Handle() {}
+};
+
 struct NetTest : testing::Test {
     Game client, host;
 
@@ -15,15 +34,21 @@ struct NetTest : testing::Test {
             client.Frame();
         }
     }
+    // Leaves the host as the current game.
     void HostAndJoin() {
         host.Host();
         client.Join();
         Frames();
+        Forget();
+        host.Enter();
+    }
+    void Forget() {
         host.TakeStory();
         client.TakeStory();
     }
 };
 } // namespace
+FIELDS(Twins)
 
 TEST_F(NetTest, TheHostsClientGetsEverythingInItsTurn) {
     host.Host();
@@ -40,12 +65,13 @@ TEST_F(NetTest, TheHostsClientGetsEverythingInItsTurn) {
     EXPECT_THAT(host.TakeStory(), ElementsAre("a client start", "a initial hp 10>9", "a says hello"));
     host.Frame();
     EXPECT_THAT(host.TakeStory(), ElementsAre("a client hp 9>5"));
+
+    crab->Say("goodbye");
     Network::Despawn(&crab->object);
     EXPECT_TRUE(crab->IsStopping());
-    crab->Say("goodbye"); // too late
     Ref<Crab> ref = crab;
     host.Frame();
-    EXPECT_THAT(host.TakeStory(), ElementsAre("a server stop", "a client stop"));
+    EXPECT_THAT(host.TakeStory(), ElementsAre("a server stop", "a says goodbye", "a client stop"));
     EXPECT_FALSE(ref);
 }
 
@@ -60,8 +86,6 @@ TEST_F(NetTest, AJoinerFindsEverythingInPlace) {
     for (int count : {4, 5, 6}) a->counts.Add(count);
     a->object.SetParent(b->object.Find("Claw"), false); // now something early hangs on something late
     a->object.SetLocalPose({1, 2, 3}, Quat::Euler(0, 90, 0));
-    host.Frame();
-
     client.Join();
     Frames();
     EXPECT_THAT(client.TakeStory(),
@@ -69,13 +93,13 @@ TEST_F(NetTest, AJoinerFindsEverythingInPlace) {
                             "a initial bag Added 7 nobody>nobody", "a initial count Added 0 0>4",
                             "a initial count Added 1 0>5", "a initial count Added 2 0>6", "b client start",
                             "b initial hp 10>0", "b initial mate a"));
-    Crab *here = Crab::Find("a"), *other = Crab::Find("b");
+    Crab *here = client.Find("a"), *other = client.Find("b");
     EXPECT_EQ(other->object.Find("Claw"), here->object.Parent());
     EXPECT_EQ(here->object.LocalPosition(), Vec3(1, 2, 3));
     EXPECT_LT(Angle(here->object.LocalRotation(), Quat::Euler(0, 90, 0)), 0.01f);
     EXPECT_EQ(here->mate->mate, here);
 
-    host.world.MakeCurrent();
+    host.Enter();
     a->bag.Remove(2);
     a->counts.Remove(0);
     a->bag.Set(7, a);
@@ -88,74 +112,95 @@ TEST_F(NetTest, AJoinerFindsEverythingInPlace) {
 
 TEST_F(NetTest, CallsReachThoseTheyAreFor) {
     HostAndJoin();
-    Connection guest = Network::LocalConnection();
-    host.world.MakeCurrent();
-    Crab* crab = Crab::Spawn("a", guest);
+    Crab* crab = Crab::Spawn("a", {2});
     Frames(2);
-    host.TakeStory();
-    client.TakeStory();
+    Forget();
 
-    Crab* remote = Crab::Find("a");
+    client.Enter();
+    Crab* remote = client.Find("a");
     EXPECT_TRUE(remote->IsOwner());
     remote->Ask(4, remote);
     remote->Ask.Unreliable(8, nullptr);
     Frames(2);
     EXPECT_THAT(host.TakeStory(),
-                testing::UnorderedElementsAre("a is asked 4 about a by 2", "a is asked 8 about nobody by 2"));
-    EXPECT_THAT(client.TakeStory(), testing::UnorderedElementsAre("a hears 5", "a hears 9"));
+                UnorderedElementsAre("a is asked 4 about a by 2", "a is asked 8 about nobody by 2"));
+    EXPECT_THAT(client.TakeStory(), UnorderedElementsAre("2 hears 5", "2 hears 9"));
 
-    host.world.MakeCurrent();
+    host.Enter();
     EXPECT_FALSE(crab->IsOwner());
     crab->Ask(1, nullptr);
-    crab->Hide();
+    crab->Hide(); // tells neither the owner nor the host
     Network::SetOwner(&crab->object, {});
     crab->Hide();
     crab->Say("all");
     Frames(2);
-    EXPECT_THAT(host.TakeStory(), ElementsAre("a is asked 1 about nobody by 1", "a says all", "a hears 2"));
+    EXPECT_THAT(host.TakeStory(), ElementsAre("a is asked 1 about nobody by 1", "a says all", "1 hears 2"));
     EXPECT_THAT(client.TakeStory(), ElementsAre("a hides", "a says all"));
 }
 
-TEST_F(NetTest, WhatCannotBeSentIsSaid) {
+TEST_F(NetTest, MistakesAreToldAndSendNothing) {
     HostAndJoin();
-    LogCapture log;
-    Crab::Make("loose")->Ask(1, nullptr);
-    EXPECT_TRUE(log.Contains("Crab, call 0: the client is not active, so nothing was sent"));
-    host.world.MakeCurrent();
     Crab::Spawn("a");
     Frames(2);
-    client.TakeStory();
-    Crab* remote = Crab::Find("a");
+    Forget();
+    client.Enter();
+    Crab* remote = client.Find("a");
+    LogCapture log;
     remote->Say("me too");
     remote->hp = 1;
+    Crab::Make("loose")->Ask(1, nullptr);
+    Network::Spawn(&remote->object);
+    Object::Create("twins")->Add<Twins>();
+    for (const char* line :
+         {"Crab, call 1: the server is not active, so nothing was sent",
+          "Crab, value 0: only the host may write it",
+          "Crab, call 0: the client is not active, so nothing was sent",
+          "\"Crab(Clone)\" wasn't spawned: the server is not active",
+          "Twins has two values with the number 3", "Twins has two calls with the number 4"})
+        EXPECT_TRUE(log.Contains(line)) << line;
     EXPECT_EQ(remote->hp, 10);
-    EXPECT_TRUE(log.Contains("Crab, call 1: the server is not active, so nothing was sent"));
-    EXPECT_TRUE(log.Contains("Crab, value 0: only the host may write it"));
     Frames(2);
     EXPECT_THAT(client.TakeStory(), IsEmpty());
+    EXPECT_THAT(host.TakeStory(), IsEmpty());
+}
+
+TEST_F(NetTest, ValuesReachInactiveObjectsAndNotTooOften) {
+    HostAndJoin();
+    Crab* crab = Crab::Spawn("a");
+    Frames(2);
+    client.Find("a")->object.SetActive(false);
+    Forget();
+    for (int mood = 1; mood <= 7; mood++) { // one every 33 ms, of which 100 must pass
+        crab->mood = mood;
+        Frames(1);
+    }
+    Frames(4);
+    EXPECT_THAT(client.TakeStory(), ElementsAre("a mood 1", "a mood 4", "a mood 7"));
 }
 
 TEST_F(NetTest, ReferencesFindWhatComesLaterAndLoseWhatGoes) {
     HostAndJoin();
-    host.world.MakeCurrent();
     Crab *a = Crab::Make("a"), *b = Crab::Make("b");
     a->mate = b;
     Network::Spawn(&a->object);
     Frames(2);
-    Crab* remote = Crab::Find("a");
+    Crab* remote = client.Find("a");
+    client.Enter();
     EXPECT_FALSE(remote->mate);
-    host.world.MakeCurrent();
+    host.Enter();
     Network::Spawn(&b->object);
     Frames(2);
-    EXPECT_EQ(remote->mate, Crab::Find("b"));
+    client.Enter();
+    EXPECT_EQ(remote->mate, client.Find("b"));
 
     // A reference in flight to something that has just gone arrives as none.
     remote->Ask(1, remote->mate);
-    host.world.MakeCurrent();
+    host.Enter();
     Destroy(&b->object);
     Frames(2);
+    EXPECT_THAT(host.TakeStory(), Contains("a is asked 1 about nobody by 2"));
+    client.Enter();
     EXPECT_FALSE(remote->mate);
-    EXPECT_THAT(host.TakeStory(), testing::Contains("a is asked 1 about nobody by 2"));
 }
 
 TEST_F(NetTest, WhatALostClientOwnedGoesWithIt) {
@@ -168,40 +213,32 @@ TEST_F(NetTest, WhatALostClientOwnedGoesWithIt) {
     Game other;
     for (Game* guest : {&other, &client}) {
         guest->Join();
-        for (int i = 0; i < 5; i++) {
-            host.Frame();
-            other.Frame();
-            client.Frame();
-        }
+        for (int i = 0; i < 5; i++)
+            for (Game* game : {&host, &other, &client}) game->Frame();
     }
     EXPECT_THAT(other.TakeStory(),
                 ElementsAre("rock client start", "guest2 client start", "guest3 client start"));
-    EXPECT_TRUE(Crab::Find("guest2")->IsOwner());
     // On this client something else hangs on what will go. That stays.
-    client.world.MakeCurrent();
-    Crab::Find("rock")->object.SetParent(&Crab::Find("guest2")->object);
-    host.TakeStory();
-    client.TakeStory();
+    client.Find("rock")->object.SetParent(&client.Find("guest2")->object);
+    Forget();
 
-    other.world.MakeCurrent();
+    other.Enter();
     Network::StopClient();
     Frames();
     EXPECT_THAT(host.TakeStory(), ElementsAre("guest2 server stop", "2 goes", "guest2 client stop"));
     EXPECT_THAT(client.TakeStory(), ElementsAre("guest2 client stop"));
-    EXPECT_TRUE(Crab::Find("rock"));
-    EXPECT_FALSE(Crab::Find("guest2"));
+    EXPECT_TRUE(client.Find("rock"));
+    EXPECT_FALSE(client.Find("guest2"));
 }
 
 TEST_F(NetTest, LeavingFromWithinLeavesNothingBehind) {
     static SessionStatic<int> money;
     for (int round = 0; round < 10; round++) {
         HostAndJoin();
-        host.world.MakeCurrent();
-        *money = 5;
+        money = 5;
         Crab *a = Crab::Spawn("a"), *b = Crab::Spawn("b");
         Frames(2);
-        host.TakeStory();
-        client.TakeStory();
+        Forget();
 
         // The menu that opens when a session ends leaves the session, too.
         a->onClientStop = [] {
@@ -209,7 +246,6 @@ TEST_F(NetTest, LeavingFromWithinLeavesNothingBehind) {
             Network::StopClient();
         };
         a->onServerStop = [] { Network::StopServer(); };
-        host.world.MakeCurrent();
         bool hasEnded = false;
         Network::OnSessionEnd().Add(b, [&] {
             hasEnded = true;
@@ -222,9 +258,9 @@ TEST_F(NetTest, LeavingFromWithinLeavesNothingBehind) {
                     ElementsAre("a client stop", "b client stop", "a server stop", "b server stop"));
         Frames(2);
         EXPECT_THAT(client.TakeStory(), ElementsAre("a client stop", "b client stop"));
-        EXPECT_EQ(Network::ClientState(), NetState::Stopped);
         for (Game* game : {&host, &client}) {
-            game->world.MakeCurrent();
+            game->Enter();
+            EXPECT_EQ(Network::ClientState(), NetState::Stopped);
             EXPECT_THAT(Scenes::FindAll<Crab>(true), IsEmpty());
         }
     }
@@ -233,49 +269,74 @@ TEST_F(NetTest, LeavingFromWithinLeavesNothingBehind) {
 TEST_F(NetTest, NothingStartsWhereItCannot) {
     LogCapture log;
     host.Host();
-    client.world.MakeCurrent();
+    client.Enter();
     EXPECT_FALSE(Network::StartServer(Game::Port()));
     EXPECT_EQ(Network::ServerState(), NetState::Stopped);
-    EXPECT_TRUE(log.Contains("is taken"));
+    EXPECT_TRUE(log.Contains(Format("Port {} is taken", Game::Port())));
     EXPECT_FALSE(Network::StartClient("nowhere", Game::Port()));
     EXPECT_EQ(Network::ClientState(), NetState::Stopped);
 
-    host.world.MakeCurrent();
+    host.Enter();
     Network::SetAuthenticator([](Connection guest) { return guest.Address().starts_with("128."); });
     client.Join();
     Frames();
     EXPECT_EQ(Network::ClientState(), NetState::Stopped);
-    host.world.MakeCurrent();
+    host.Enter();
     EXPECT_EQ(Network::Connections().size(), 1);
+}
+
+TEST_F(NetTest, ARestingSessionIsQuietAndABusyOneAllocatesNothing) {
+    host.Host();
+    for (int i = 0; i < 100; i++) Crab::Spawn("")->hp = i;
+    client.Join();
+    Frames(60);
+    uint64_t clientBytes = Network::SentBytes();
+    host.Enter();
+    uint64_t hostBytes = Network::SentBytes();
+    Frames(90); // three seconds, in which only the clock speaks
+    EXPECT_LE(Network::SentBytes() - hostBytes, 3 * 12);
+    client.Enter();
+    EXPECT_EQ(Network::SentBytes(), clientBytes);
+
+    host.Enter();
+    Crab* crab = Scenes::FindFirst<Crab>();
+    size_t before = 0;
+    for (int i = 0; i < 20; i++) {
+        before = allocations;
+        for (int call = 0; call < 100; call++) crab->Hide();
+        crab->hp = i;
+        Frames(1);
+    }
+    EXPECT_EQ(allocations, before);
 }
 
 TEST_F(NetTest, ABadMessageCostsNoOther) {
     host.Host();
-    Crab::Spawn("a");
+    Crab* crab = Crab::Spawn("a");
     host.Frame();
+    host.TakeStory();
     auto intruder = Socket::Connect("localhost", Game::Port());
-    Inbox inbox;
     auto send = [&](std::vector<std::vector<uint8_t>> messages) {
         std::vector<uint8_t> packet;
         for (auto& message : messages) {
             packet.push_back(static_cast<uint8_t>(message.size()));
             packet.insert(packet.end(), message.begin(), message.end());
         }
-        if (!packet.empty()) intruder->Send(Socket::FirstPeer, packet, true);
+        intruder->Send(Socket::FirstPeer, packet, true);
         for (int i = 0; i < 4; i++) {
+            Inbox inbox;
             intruder->Receive(inbox);
             intruder->Flush();
             host.Frame();
         }
         return host.TakeStory();
     };
-    const uint8_t call = 0, join = 1, version = 1, spawn = 4;
-    const auto crab = static_cast<uint8_t>(Crab::Find("a")->NetId());
-    const std::vector<uint8_t> ask = {call, crab, 1,
-                                      0,    6,    0}; // number 0 of its first component, with 3 and none
+    const uint8_t call = 0, join = 1, spawn = 4, version = 1, id = static_cast<uint8_t>(crab->NetId());
+    const std::vector<uint8_t> ask = {call, id, 1, 0, 6, 0}; // the first component's call 0, with 3 and none
+    const std::string asked = "a is asked 3 about nobody by 2";
     send({});
     send({{join, version, 0}});
-    ASSERT_THAT(send({ask}), ElementsAre("a is asked 3 about nobody by 2"));
+    ASSERT_THAT(send({ask}), ElementsAre(asked));
 
     struct Case {
         std::vector<uint8_t> message;
@@ -286,57 +347,54 @@ TEST_F(NetTest, ABadMessageCostsNoOther) {
              {{99}, "a choice doesn't exist"},
              {{spawn, 1}, "only the host may send this"},
              {{join, version, 0}, "a client joins twice"},
-             {{call, crab, 1, 0}, "Crab, call 0: it ends too early"},
-             {{call, crab, 1, 0, 6, 0, 0}, "Crab, call 0: it is longer than it should be"},
-             {{call, crab, 1, 0, 255, 255, 255, 255, 255, 1, 0}, "Crab, call 0: a number is out of range"},
-             {{call, crab, 1, 1, 0}, "Crab, call 1: there is no such call"}, // only the host makes that one
-             {{call, crab, 1, 77}, "Crab, call 77: there is no such call"},
+             {{call, id, 1, 0}, "Crab, call 0: it ends too early"},
+             {{call, id, 1, 0, 6, 0, 0}, "Crab, call 0: it is longer than it should be"},
+             {{call, id, 1, 0, 255, 255, 255, 255, 255, 1, 0}, "Crab, call 0: a number is out of range"},
+             {{call, id, 1, 1, 0}, "Crab, call 1: there is no such call"}, // only the host makes that one
+             {{call, id, 1, 77}, "Crab, call 77: there is no such call"},
          }) {
         LogCapture log;
-        EXPECT_THAT(send({message, ask, message}), ElementsAre("a is asked 3 about nobody by 2")) << problem;
-        EXPECT_THAT(log.Text(), testing::AllOf(testing::HasSubstr(problem), testing::EndsWith("\n")));
+        EXPECT_THAT(send({message, ask, message}), ElementsAre(asked)) << problem;
+        EXPECT_TRUE(log.Contains(problem)) << log.Text();
         EXPECT_EQ(std::ranges::count(log.Text(), '\n'), 1) << log.Text();
     }
-    // Things that may have gone are no mistake.
     LogCapture log;
-    EXPECT_THAT(send({{call, 200, 1, 1, 0}, {call, crab, 9, 0}, {call, crab, 0, 0}}), IsEmpty());
-    EXPECT_EQ(log.Text(), "");
-    intruder->Send(Socket::FirstPeer, {100, 1, 2}, true); // its length lies: the rest of the packet is lost
-    EXPECT_THAT(send({ask}), ElementsAre("a is asked 3 about nobody by 2"));
+    EXPECT_THAT(send({{call, 200, 1, 1, 0}, {call, id, 9, 0}, {call, id, 0, 0}}), IsEmpty());
+    EXPECT_EQ(log.Text(), "");                            // things may have gone meanwhile
+    intruder->Send(Socket::FirstPeer, {100, 1, 2}, true); // a length that lies costs the rest of its packet
+    EXPECT_THAT(send({ask}), ElementsAre(asked));
 }
 
 TEST_F(NetTest, PlacedObjectsArePartOfEverySession) {
     for (Game* game : {&host, &client}) {
-        game->world.MakeCurrent();
+        game->Enter();
         Scenes::LoadNow("Bay");
-        Crab::Find("")->label = "old";
     }
     HostAndJoin();
-    host.world.MakeCurrent();
-    Crab::Find("old")->hp = 4;
+    Crab* old = Scenes::FindFirst<Crab>();
+    old->label = "old";
+    old->hp = 4;
     Frames(2);
     EXPECT_THAT(host.TakeStory(), ElementsAre("old server hp 10>4", "old client hp 10>4"));
     EXPECT_THAT(client.TakeStory(), ElementsAre("old client hp 10>4"));
 
     // Whoever loads the scene again finds what has changed.
-    client.world.MakeCurrent();
+    client.Enter();
     Scenes::Unload(Scenes::Find("Bay"));
     Frames(1);
     EXPECT_THAT(client.TakeStory(), ElementsAre("old client stop"));
-    client.world.MakeCurrent();
     Scenes::LoadNow("Bay");
     Frames();
     EXPECT_THAT(client.TakeStory(), ElementsAre("old client start", "old initial hp 10>4"));
 
-    host.world.MakeCurrent();
+    // The next session begins with what the scene says.
+    host.Enter();
     Network::StopServer();
-    EXPECT_EQ(Scenes::FindFirst<Crab>()->hp, 10);
+    EXPECT_EQ(old->hp, 10);
     Frames(2);
-    EXPECT_EQ(Scenes::FindFirst<Crab>()->hp, 10);
-    client.TakeStory();
+    EXPECT_FALSE(client.Find("old"));
     HostAndJoin();
-    host.world.MakeCurrent();
-    Scenes::FindFirst<Crab>()->hp = 3;
+    old->label = "old again";
     Frames(2);
-    EXPECT_EQ(Scenes::FindFirst<Crab>()->hp, 3);
+    EXPECT_EQ(client.Find("old again")->hp, 10);
 }

@@ -32,25 +32,40 @@ uint16_t Game::Port() {
 }
 
 void Game::Host() {
-    world.MakeCurrent();
+    Enter();
     if (!Network::StartServer(Port()) || !Network::StartClient("localhost", Port()))
         throw std::runtime_error("the host can't start");
     Frame(2);
 }
 
 void Game::Join(uint16_t port) {
-    world.MakeCurrent();
+    Enter();
     if (!Network::StartClient("localhost", port)) throw std::runtime_error("the client can't start");
 }
 
 void Game::Frame(int count) {
-    world.MakeCurrent();
+    World& before = World::Current();
+    Enter();
     while (count-- > 0) FrameLoop::Run(1.0f / 30);
+    before.MakeCurrent();
 }
 
 Game::Story Game::TakeStory() {
-    world.MakeCurrent();
-    return std::exchange(*story, {});
+    World& before = World::Current();
+    Enter();
+    Story told = std::exchange(*story, {});
+    before.MakeCurrent();
+    return told;
+}
+
+Crab* Game::Find(std::string_view label) {
+    World& before = World::Current();
+    Enter();
+    Crab* found = nullptr;
+    for (Crab* crab : Scenes::FindAll<Crab>(true))
+        if (!found && crab->label.Get() == label) found = crab;
+    before.MakeCurrent();
+    return found;
 }
 
 void Game::Tell(std::string line) { story->push_back(std::move(line)); }
@@ -67,12 +82,6 @@ Crab* Crab::Spawn(std::string label, Connection owner) {
     Crab* crab = Make(std::move(label));
     Network::Spawn(&crab->object, owner);
     return crab;
-}
-
-Crab* Crab::Find(std::string_view label) {
-    for (Crab* crab : Scenes::FindAll<Crab>(true))
-        if (crab->label.Get() == label) return crab;
-    return nullptr;
 }
 
 // The small ones keep quiet.
@@ -94,6 +103,10 @@ static std::string Side(bool asServer, bool isInitial) {
 void Crab::OnHealth(int previous, int present, bool asServer) {
     Tell(Format("{} hp {}>{}", Side(asServer, IsInitialReport()), previous, present));
     if (onHealth && asServer) onHealth(present);
+}
+
+void Crab::OnMood(int, int present, bool asServer) {
+    if (!asServer) Tell(Format("mood {}", present));
 }
 
 void Crab::OnMate(Ref<Crab>, Ref<Crab> present, bool asServer) {

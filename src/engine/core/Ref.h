@@ -58,6 +58,15 @@ public:
     T* Get() const { return static_cast<T*>(Untyped()); }
     // For where T is only declared.
     Tracked* Untyped() const { return _sequence ? RefTable::Find(_slot, _sequence) : nullptr; }
+    // The caller knows that the target is a T.
+    static Ref OfUntyped(Tracked* target) {
+        Ref ref;
+        if (target) {
+            ref._slot = target->_slot;
+            ref._sequence = target->_sequence;
+        }
+        return ref;
+    }
     // Using a reference without a target ends the running callback with an error, never the game.
     T* operator->() const {
         T* target = Get();

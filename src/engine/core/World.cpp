@@ -45,7 +45,7 @@ StaticBase::StaticBase(bool endsWithSession) : _index(Statics().size()), _endsWi
     Statics().push_back(this);
 }
 
-void* StaticBase::Data() {
+void* StaticBase::Data() const {
     World& world = World::Current();
     if (_index >= world._values.size()) world._values.resize(Statics().size());
     if (!world._values[_index].data) {

@@ -23,7 +23,7 @@ private:
     friend class StaticBase;
     struct Value {
         void* data = nullptr;
-        class StaticBase* owner = nullptr;
+        const class StaticBase* owner = nullptr;
     };
     std::vector<Value> _values;
     std::vector<size_t> _created; // destroyed in the opposite order
@@ -39,13 +39,13 @@ class StaticBase {
 protected:
     explicit StaticBase(bool endsWithSession);
     ~StaticBase() = default;
-    void* Data();
+    void* Data() const;
 
 private:
     friend class World;
-    virtual void* Create() = 0;
-    virtual void Destroy(void* data) = 0;
-    virtual void Reset(void* data) = 0;
+    virtual void* Create() const = 0;
+    virtual void Destroy(void* data) const = 0;
+    virtual void Reset(void* data) const = 0;
 
     size_t _index;
     bool _endsWithSession;
@@ -61,23 +61,29 @@ public:
         : StaticBase(EndsWithSession), _initial(new T(std::move(initial))),
           _copy([](const T& value) { return new T(value); }) {}
 
-    T& operator*() { return *static_cast<T*>(Data()); }
-    operator T&() { return **this; }
-    explicit operator bool() requires std::constructible_from<bool, T&> { return static_cast<bool>(**this); }
-    template<class U> bool operator==(const U& other) { return **this == other; }
-    T& operator=(T value) { return **this = std::move(value); }
+    T& operator*() const { return *static_cast<T*>(Data()); }
+    operator T&() const { return **this; }
+    explicit operator bool() const requires std::constructible_from<bool, T&> {
+        return static_cast<bool>(**this);
+    }
+    template<class U> bool operator==(const U& other) const { return **this == other; }
+    T& operator=(T value) const { return **this = std::move(value); }
     // Through a reference to what it refers to.
-    decltype(auto) operator->() {
+    decltype(auto) operator->() const {
         if constexpr (requires(T & value) { value.operator->(); })
             return **this;
         else
             return &**this;
     }
 
+    template<class... Args>
+    requires std::invocable<T&, Args...>
+    decltype(auto) operator()(Args&&... args) const { return (**this)(std::forward<Args>(args)...); }
+
 private:
-    void* Create() override { return _copy ? _copy(*_initial) : new T(); }
-    void Destroy(void* data) override { delete static_cast<T*>(data); }
-    void Reset(void* data) override {
+    void* Create() const override { return _copy ? _copy(*_initial) : new T(); }
+    void Destroy(void* data) const override { delete static_cast<T*>(data); }
+    void Reset(void* data) const override {
         if constexpr (EndsWithSession)
             *static_cast<T*>(data) = std::move(*std::unique_ptr<T>(static_cast<T*>(Create())));
     }

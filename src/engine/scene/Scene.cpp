@@ -3,6 +3,7 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/scene/SceneState.h"
+#include "engine/scene/Time.h"
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -144,6 +145,7 @@ void Scenes::Work() {
     SceneLoad& load = *loads->front();
     auto end = std::chrono::steady_clock::now() + WorkPerFrame;
     if (!load.scene) {
+        if (Time::IsSteady()) load.reading.wait();
         if (load.reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         if (std::string problem = load.reading.get(); !problem.empty()) {
             LogError("{}: {}", load.file, problem);
@@ -160,7 +162,7 @@ void Scenes::Work() {
         if (load.shaped < plans.size()) load.builder->Shape(plans[load.shaped++]);
         load.work->progress =
             0.2f + 0.7f * static_cast<float>(load.shaped) / static_cast<float>(plans.size() + 1);
-        if (std::chrono::steady_clock::now() > end) return;
+        if (!Time::IsSteady() && std::chrono::steady_clock::now() > end) return;
     }
     auto finished = std::move(loads->front());
     loads->erase(loads->begin());

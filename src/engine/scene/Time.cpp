@@ -9,6 +9,8 @@ float Time::Delta() { return state->delta; }
 double Time::Real() { return state->real; }
 float Time::RealDelta() { return state->realDelta; }
 uint64_t Time::Frame() { return state->frame; }
+bool Time::IsSteady() { return state->steady; }
+void Time::SetSteady(bool steady) { state->steady = steady; }
 float Time::Scale() { return state->scale; }
 void Time::SetScale(float scale) { state->scale = scale > 0 ? scale : 0; }
 

@@ -14,6 +14,11 @@ public:
     static float RealDelta();
     static uint64_t Frame();
 
+    // Frames come as fast as they can and all count for the same time, as in scripts and tests. Whatever else works in
+    // the background then finishes within the frame, so that each run is the same.
+    static bool IsSteady();
+    static void SetSteady(bool steady);
+
     static float Scale();
     static void SetScale(float scale);
 

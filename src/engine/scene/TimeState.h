@@ -11,4 +11,5 @@ struct TimeState {
     float delta = 0, realDelta = 0, scale = 1;
     int stepRate = 50;
     uint64_t frame = 0, step = 0;
+    bool steady = false;
 };

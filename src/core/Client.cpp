@@ -1,0 +1,32 @@
+#include "core/Client.h"
+#include "core/GameInfo.h"
+#include "core/Server.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "world/Island.h"
+#include "world/IslandManager.h"
+
+FIELDS(Client)
+
+void Client::OnServerStart() {
+    if (Owner().IsHost()) InitializeServer();
+}
+
+void Client::InitializeServer() {
+    Network::Spawn(Instantiate(GameInfo::Instance->ServerTemplate, &object), Owner());
+}
+
+void Client::OnClientStart() {
+    (*Clients)[Owner().id] = this;
+    if (!IsOwner()) return;
+    LocalClient = this;
+    SendSpawnPlayer();
+}
+
+void Client::OnClientStop() { Clients->erase(Owner().id); }
+
+Routine Client::SendSpawnPlayer() {
+    co_await Until([] { return Server::Instance && !IslandManager::IsLoading && Island::CurIsland; });
+    co_await NextStep{};
+    Server::Instance->SpawnPlayer({});
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Component.h"
+
+// Begins, joins and leaves sessions, and goes back to the menu when one ends by itself.
+class ConnectionManager : public Component {
+    COMPONENT(ConnectionManager, Component)
+public:
+    static inline Static<Ref<ConnectionManager>> Instance;
+
+    void CreateOfflineLobby(); // host
+    void JoinOfflineLobby();   // the session on this device
+    void LeaveTransport();
+
+    // The session has ended without being asked to, or couldn't begin; in the frame after.
+    static inline Static<Event<>> OnConnectionLost;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void OnClientConnectionState(NetState state);
+    void OnConnection(Connection connection, bool isHere);
+
+    int _port = 7770;
+    bool _clientConnectionExpected = false, _returnToMenuRequested = false;
+};

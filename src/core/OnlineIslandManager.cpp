@@ -1,0 +1,58 @@
+#include "core/OnlineIslandManager.h"
+#include "engine/scene/Time.h"
+#include "world/IslandManager.h"
+
+FIELDS(OnlineIslandManager)
+
+static constexpr int StoryIslands = 5;
+
+uint8_t OnlineIslandManager::SanitizeMaxIsland(uint8_t maxIsland, uint8_t spawnedIsland) {
+    if (maxIsland != 255) return maxIsland;
+    return spawnedIsland == 0 ? 2 : static_cast<uint8_t>(std::min(spawnedIsland + 1, StoryIslands));
+}
+
+// The island that a session begins with equals the declared value, so no change tells of it.
+void OnlineIslandManager::OnClientStart() {
+    if (_curIsland == 0) OnCurIslandChange(0, 0, false);
+}
+
+void OnlineIslandManager::OnClientStop() { IslandManager::UnloadIslands(); }
+
+void OnlineIslandManager::OnCurIslandChange(uint8_t, uint8_t next, bool asServer) {
+    if (asServer) return;
+    TimeWhenSwappingIsland = Time::Now();
+    IslandManager::LoadIsland(next);
+    IslandManager::OnIslandChange(next);
+}
+
+void OnlineIslandManager::ToggleTeleportPlayers(bool to) {
+    if (Instance && Instance->IsServer()) TeleportPlayers = to;
+}
+
+void OnlineIslandManager::TpToNextIsland(bool prev) {
+    if (!Instance) return;
+    ToggleTeleportPlayers(true);
+    Instance->NextIslandInBuild(prev);
+}
+
+void OnlineIslandManager::TpToSpecificIsland(uint8_t to) {
+    if (!Instance) return;
+    ToggleTeleportPlayers(true);
+    Instance->SpawnIsland(to);
+}
+
+void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
+    if (IsServer()) _curIsland = islandIndex;
+}
+
+void OnlineIslandManager::UnlockIsland(uint8_t islandIndex) {
+    if (IsServer() && islandIndex > _maxIslandUnlocked) _maxIslandUnlocked = islandIndex;
+}
+
+// In a circle through all islands but the developers' own, which is the last.
+void OnlineIslandManager::NextIslandInBuild(bool backwards) {
+    int count = IslandManager::TotalIslands;
+    auto next = static_cast<uint8_t>(_curIsland + (backwards ? -1 : 1));
+    if (next >= count - 1) next = static_cast<uint8_t>(backwards ? count - 2 : 0);
+    SpawnIsland(next);
+}

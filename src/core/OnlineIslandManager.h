@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/net/NetComponent.h"
+
+// Which island the session is on, and how far the players have come. Stands in the scene "Game".
+class OnlineIslandManager : public NetComponent {
+    COMPONENT(OnlineIslandManager, NetComponent)
+public:
+    static inline Static<Ref<OnlineIslandManager>> Instance;
+    static uint8_t CurIsland() { return Instance->_curIsland; }
+    // Islands below this one are open: 2 at the beginning, 5 in the end.
+    static uint8_t MaxIslandUnlocked() { return Instance->_maxIslandUnlocked; }
+
+    // The next island change takes everybody and the boat along to its spawn points.
+    static inline SessionStatic<bool> TeleportPlayers{false};
+    static inline SessionStatic<double> TimeWhenSwappingIsland{0.0};
+
+    // These do nothing but on the host.
+    static void ToggleTeleportPlayers(bool to);
+    static void TpToNextIsland(bool prev);
+    static void TpToSpecificIsland(uint8_t to);
+    void SpawnIsland(uint8_t islandIndex);
+    void UnlockIsland(uint8_t islandIndex);
+    void NextIslandInBuild(bool backwards);
+
+    // For the saved world: what the highest island must have been when that wasn't recorded (255).
+    static uint8_t SanitizeMaxIsland(uint8_t maxIsland, uint8_t spawnedIsland);
+
+protected:
+    void OnCreate() override { Instance = this; }
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    void OnCurIslandChange(uint8_t previous, uint8_t next, bool asServer);
+
+    Sync<uint8_t> _curIsland{this, 0, 0, &OnlineIslandManager::OnCurIslandChange};
+    Sync<uint8_t> _maxIslandUnlocked{this, 1, 2};
+};

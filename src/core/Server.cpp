@@ -1,0 +1,15 @@
+#include "core/Server.h"
+#include "player/Player.h"
+
+FIELDS(Server, _dynamicObjectsHolder)
+
+Server::Server() = default;
+
+void Server::OnCreate() { Instance = this; }
+
+void Server::OnClientStart() { OnServerStarted(); }
+
+void Server::OnClientStop() {
+    Instance = nullptr;
+    OnServerStopped();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "core/PlayerCommands.h"
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/net/NetComponent.h"
+
+// What clients may ask of the host. A client never changes the world itself: it calls one of these, and whoever knows
+// the matter checks the request and carries it out. Numbers are part of the protocol. The host's own client creates
+// the one hub of a session.
+class Server : public NetComponent {
+    COMPONENT(Server, NetComponent)
+public:
+    Server(); // in the source file, where the classes are known that the commands refer to
+
+    static inline Static<Ref<Server>> Instance;
+    // On every peer, when the hub starts and stops there.
+    static inline Static<Event<>> OnServerStarted, OnServerStopped;
+
+    // Where things live that come into the world during the game.
+    Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
+
+    ServerCall<Appearance> SpawnPlayer{this, 0, &PlayerCommands::SpawnPlayer};
+    ServerCall<Ref<Player>, Vec3, float> TeleportPlayer{this, 4, &PlayerCommands::TeleportPlayer};
+    ServerCall<Ref<Player>, Vec3, Vec2, bool, bool> UpdatePlayerPosRot{this, 11,
+                                                                       &PlayerCommands::UpdatePlayerPosRot};
+    ServerCall<Ref<Player>, bool> UpdatePlayerCrouching{this, 12, &PlayerCommands::UpdatePlayerCrouching};
+    ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
+    ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
+
+protected:
+    void OnCreate() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    Ref<Object> _dynamicObjectsHolder;
+};

@@ -1,0 +1,30 @@
+#include "core/ServerSettings.h"
+
+FIELDS(ServerSettings)
+
+static constexpr struct {
+    float health, damage;
+} Multipliers[] = {{0.75f, 0.5f}, {1, 1}, {1.25f, 1.25f}}; // by difficulty
+
+void ServerSettings::OnClientStart() {
+    if (!IsServer()) OnDifficultyChange(_difficulty, _difficulty, false);
+}
+
+void ServerSettings::OnDifficultyChange(uint8_t, uint8_t next, bool) {
+    Difficulty = static_cast<::Difficulty>(next);
+    if (next >= std::size(Multipliers)) return; // of a damaged save
+    HealthMultiplier = Multipliers[next].health;
+    DamageMultiplier = Multipliers[next].damage;
+}
+
+void ServerSettings::SetDifficulty(::Difficulty difficulty) {
+    if (IsServer()) _difficulty = static_cast<uint8_t>(difficulty);
+}
+
+void ServerSettings::ToggleFriendlyFire(bool to) {
+    if (IsServer()) _useFriendlyFire = to;
+}
+
+void ServerSettings::ToggleOneShot() {
+    if (IsServer()) _useOneShot = !_useOneShot;
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/net/NetComponent.h"
+
+ENUM(Difficulty, Easy, Default, Hard)
+
+// What all peers of a session must agree on; only the host changes it. Stands in the scene "Game".
+class ServerSettings : public NetComponent {
+    COMPONENT(ServerSettings, NetComponent)
+public:
+    static inline Static<Ref<ServerSettings>> Instance;
+    static bool UseFriendlyFire() { return Instance->_useFriendlyFire; }
+    static bool OneShotEnabled() { return Instance->_useOneShot; }
+
+    // The last ones applied; they stay when a session ends.
+    static inline Static<::Difficulty> Difficulty{::Difficulty::Default};
+    static inline Static<float> HealthMultiplier{1.0f}; // of creatures
+    static inline Static<float> DamageMultiplier{1.0f}; // to players
+
+    // These do nothing but on the host.
+    void SetDifficulty(::Difficulty difficulty);
+    void ToggleFriendlyFire(bool to);
+    void ToggleOneShot();
+
+protected:
+    void OnCreate() override { Instance = this; }
+    void OnClientStart() override;
+
+private:
+    void OnDifficultyChange(uint8_t previous, uint8_t next, bool asServer);
+
+    Sync<bool> _useFriendlyFire{this, 0, true};
+    Sync<bool> _useOneShot{this, 1, false};
+    Sync<uint8_t> _difficulty{this, 2, 1, &ServerSettings::OnDifficultyChange};
+};

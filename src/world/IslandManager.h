@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+// What the scene "Game" knows of each island, loaded or not.
+struct IslandInfo {
+    RECORD(IslandInfo)
+    Vec3 IslandPosition() const { return _spawnPosition ? _spawnPosition->Position() : Vec3(); }
+    Vec3 MainQuestNpcPosition() const { return _mainQuestNpcPosition; }
+    // `to`: the players are elsewhere.
+    void Toggle(bool to);
+
+private:
+    Ref<Object> _spawnPosition; // there while one may sail to the island
+    Ref<Object> _warning;       // there while it is the present one
+    Vec3 _mainQuestNpcPosition;
+};
+
+// Loads the island that the session is on beside the scene "Game", one at a time. Islands are numbered from 0; what is
+// beyond the last one is the developers' own, and 255 none.
+class IslandManager : public Component {
+    COMPONENT(IslandManager, Component)
+public:
+    static void LoadIsland(uint8_t islandId);
+    static void UnloadIslands() { LoadIsland(255); }
+    static void OnIslandChange(uint8_t index);
+
+    static inline Static<bool> IsLoading{false};
+    static inline Static<int> TotalIslands{0}; // scenes of islands that the game has
+    static float NearPlayerRange();
+    static const IslandInfo& GetIslandInfo(int index);
+    static std::string GetIslandSceneName(uint8_t islandId);
+    static bool IsIslandSceneName(std::string_view name);
+
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static inline Static<Ref<IslandManager>> _instance;
+    Routine Work();
+    void MoveEveryone();
+
+    float _nearPlayerRange = 15;
+    std::vector<IslandInfo> _islandInfos;
+    int _requested = -1; // the island to load next; a later request replaces it
+};

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+// Where players and the boat begin on an island; stands in its scene.
+class SpawnManager : public Component {
+    COMPONENT(SpawnManager, Component)
+public:
+    static inline Static<Vec3> PlayerSpawnPos;
+    static inline Static<float> PlayerSpawnRot{0.0f}; // yaw
+    static inline Static<Vec3> BoatSpawnPos;
+    static inline Static<Quat> BoatSpawnRot;
+
+protected:
+    void OnCreate() override;
+
+private:
+    Ref<Object> _playerSpawnPoint, _boatSpawnPoint;
+};

@@ -1,0 +1,102 @@
+#include "core/ConnectionManager.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "core/Server.h"
+#include "core/ServerSettings.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+static bool HasPlayers(size_t count) {
+    return Player::LocalPlayer && PlayerManager::Players->size() == count;
+}
+static auto Players(size_t count) {
+    return [count] { return HasPlayers(count); };
+}
+
+TEST(Session, TwoPlayersMeetAndPart) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until(Players(1)));
+    {
+        GameWorld guest;
+        guest.Join();
+        ASSERT_TRUE(guest.Until(Players(2)));
+        ASSERT_TRUE(host.Until(Players(2)));
+        EXPECT_EQ(PlayerManager::OtherPlayers->size(), 1u);
+        guest.Enter();
+        EXPECT_TRUE(Server::Instance);
+        EXPECT_NE(*Player::LocalPlayer, nullptr);
+    }
+    EXPECT_TRUE(host.Until(Players(1)));
+}
+
+TEST(Session, LeavesNothingBehind) {
+    GameWorld game;
+    auto count = [] {
+        size_t objects = 0;
+        for (Scene* scene : Scenes::Loaded())
+            for (Object* root : scene->Roots()) objects += root->AllInChildren<Component>().size();
+        return objects;
+    };
+    size_t before = count();
+    LogCapture log;
+    for (int i = 0; i < 10; i++) {
+        game.Host();
+        ASSERT_TRUE(game.Until(Players(1)));
+        game.Leave();
+        game.Run(0.2f);
+        ASSERT_EQ(count(), before);
+        ASSERT_FALSE(Server::Instance || Player::LocalPlayer);
+    }
+    EXPECT_EQ(log.Text(), "");
+}
+
+TEST(Session, ASecondHostIsRefusedAndAGuestGoesBackWithItsHost) {
+    GameWorld guest, second;
+    int lost = 0;
+    Ref<ConnectionManager> owner = *ConnectionManager::Instance;
+    {
+        GameWorld host;
+        host.Host();
+        ASSERT_TRUE(host.Until(Players(1)));
+        LogCapture log;
+        second.Enter();
+        ConnectionManager::OnConnectionLost->Add(&*owner, [&] { lost++; });
+        second.Host();
+        second.Run(0.5f);
+        EXPECT_EQ(lost, 1);
+        EXPECT_EQ(Network::ClientState(), NetState::Stopped);
+        guest.Join();
+        ASSERT_TRUE(guest.Until(Players(2)));
+        ConnectionManager::OnConnectionLost->Add(&**ConnectionManager::Instance, [&] { lost++; });
+    }
+    EXPECT_TRUE(guest.Until([&] { return lost == 2; }, 60));
+}
+
+TEST(Session, SettingsAndIslandFollowTheHost) {
+    GameWorld host, guest;
+    host.Host();
+    ASSERT_TRUE(host.Until(Players(1)));
+    ServerSettings::Instance->SetDifficulty(Difficulty::Hard);
+    EXPECT_EQ(ServerSettings::DamageMultiplier, 1.25f);
+    guest.Join();
+    ASSERT_TRUE(guest.Until(Players(2)));
+    EXPECT_EQ(ServerSettings::HealthMultiplier, 1.25f);
+    LogCapture log; // other islands are still to be made
+    ServerSettings::Instance->ToggleOneShot();
+    guest.Run(0.2f);
+    EXPECT_FALSE(ServerSettings::OneShotEnabled());
+    host.Enter();
+    OnlineIslandManager::Instance->UnlockIsland(1);
+    EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 2);
+}
+
+TEST(OnlineIslandManager, DerivesTheHighestIslandOfOldSaves) {
+    uint8_t expected[] = {2, 2, 3, 4, 5, 5};
+    for (uint8_t island = 0; island < 6; island++)
+        EXPECT_EQ(OnlineIslandManager::SanitizeMaxIsland(255, island), expected[island]);
+    EXPECT_EQ(OnlineIslandManager::SanitizeMaxIsland(3, 0), 3);
+}

@@ -1,0 +1,64 @@
+#include "support/GameWorld.h"
+#include "core/ConnectionManager.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
+#include <chrono>
+#include <thread>
+
+// Messages between two games of one process still take a moment of real time.
+static constexpr auto OnTheWay = std::chrono::microseconds(200);
+
+static std::vector<GameWorld*>& Worlds() {
+    static std::vector<GameWorld*> worlds;
+    return worlds;
+}
+
+GameWorld::GameWorld() {
+    Worlds().push_back(this);
+    Time::SetSteady(true);
+    Scenes::LoadNow("Game", true);
+    FrameLoop::Run(FrameSeconds);
+}
+
+GameWorld::~GameWorld() {
+    Leave();
+    std::erase(Worlds(), this);
+}
+
+void GameWorld::Host() {
+    Enter();
+    ConnectionManager::Instance->CreateOfflineLobby();
+}
+
+void GameWorld::Join() {
+    Enter();
+    ConnectionManager::Instance->JoinOfflineLobby();
+}
+
+void GameWorld::Leave() {
+    Enter();
+    if (ConnectionManager::Instance) ConnectionManager::Instance->LeaveTransport();
+}
+
+void GameWorld::RunFrames() {
+    for (GameWorld* world : Worlds()) {
+        world->Enter();
+        FrameLoop::Run(FrameSeconds);
+    }
+    if (Worlds().size() > 1) std::this_thread::sleep_for(OnTheWay);
+}
+
+bool GameWorld::Until(const std::function<bool()>& condition, float seconds) {
+    for (float passed = 0; passed < seconds; passed += FrameSeconds) {
+        Enter();
+        if (condition()) return true;
+        RunFrames();
+    }
+    Enter();
+    return condition();
+}
+
+void GameWorld::Run(float seconds) {
+    Until([] { return false; }, seconds);
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/World.h"
+#include <cstdint>
+#include <functional>
+
+// A running game without window or menu: the scene "Game", as host or as a client. Several may live side by side in one
+// process; their frames run in turn.
+class GameWorld {
+public:
+    GameWorld();
+    ~GameWorld();
+
+    void Host();
+    void Join(); // the last one that hosts
+    void Leave();
+
+    // Makes this the game that statics belong to.
+    void Enter() { _world.MakeCurrent(); }
+    // Runs frames of all games until the condition holds in this one; false after that many game seconds.
+    bool Until(const std::function<bool()>& condition, float seconds = 10);
+    void Run(float seconds);
+
+    static constexpr float FrameSeconds = 1 / 50.0f;
+
+private:
+    static void RunFrames();
+    World _world;
+};

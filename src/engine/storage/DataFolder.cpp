@@ -1,0 +1,85 @@
+#include "engine/storage/DataFolder.h"
+#include "engine/core/UserFolder.h"
+#include "engine/core/Utf8.h"
+#include "engine/core/World.h"
+#include "engine/scene/Frame.h"
+#include "engine/storage/FileWriter.h"
+#include "engine/storage/WholeFile.h"
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+// File names have room for 255 bytes, of which suffixes take some.
+static constexpr size_t LongestName = 200;
+static constexpr uint32_t WideSpace = 0x3000; // what Chinese keyboards type
+
+namespace {
+struct Folder {
+    std::string path = UserFolder("XDG_DATA_HOME", ".local/share") + "/five-islands";
+    FileWriter writer;
+};
+} // namespace
+
+static Static<Folder> folder;
+static FramePart report(FramePhase::Events, [] { folder->writer.Report(); });
+
+static std::string PathOf(std::string_view name) { return fs::path(folder->path) / name; }
+
+void DataFolder::SetPath(std::string path) { folder->path = std::move(path); }
+const std::string& DataFolder::Path() { return folder->path; }
+
+bool DataFolder::Read(std::string_view name, std::string& content) {
+    folder->writer.Wait();
+    return ReadFile(PathOf(name), content);
+}
+
+bool DataFolder::Exists(std::string_view name) {
+    folder->writer.Wait();
+    return fs::exists(PathOf(name));
+}
+
+std::vector<std::string> DataFolder::List(std::string_view below, std::string_view suffix) {
+    folder->writer.Wait();
+    std::vector<std::string> names;
+    if (!fs::exists(PathOf(below))) return names;
+    for (const auto& entry : fs::directory_iterator(PathOf(below)))
+        if (entry.is_regular_file() && entry.path().native().ends_with(suffix))
+            names.push_back(fs::path(below) / entry.path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+void DataFolder::Delete(std::string_view name) {
+    folder->writer.Wait();
+    DeleteFile(PathOf(name));
+}
+
+void DataFolder::Move(std::string_view from, std::string_view to) {
+    folder->writer.Wait();
+    MoveFile(PathOf(from), PathOf(to));
+}
+
+void DataFolder::Write(std::string_view name, std::string content, OnFailure onFailure) {
+    folder->writer.Add({PathOf(name), std::move(content), {}, onFailure});
+}
+
+void DataFolder::WriteWithBackup(std::string_view name, std::string content, IsValid isValid,
+                                 OnFailure onFailure) {
+    folder->writer.Add({PathOf(name), std::move(content), std::move(isValid), onFailure});
+}
+
+void DataFolder::Flush() {
+    folder->writer.Wait();
+    folder->writer.Report();
+}
+
+bool DataFolder::IsFileName(std::string_view typed) {
+    if (typed.size() > LongestName || !IsUtf8(typed)) return false;
+    bool isBlank = true;
+    while (!typed.empty()) {
+        uint32_t c = TakeUtf8(typed);
+        if (c < ' ' || c == '/' || c == '\\') return false;
+        if (c != ' ' && c != WideSpace) isBlank = false;
+    }
+    return !isBlank;
+}

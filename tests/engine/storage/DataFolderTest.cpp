@@ -1,0 +1,178 @@
+#include "StorageTest.h"
+#include "engine/scene/Frame.h"
+#include "engine/storage/WholeFile.h"
+#include <sys/stat.h>
+#include <sys/wait.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+static const std::string profile = "Saves/local.txt";
+
+// The disk refuses one call, or the process ends there.
+static int callsBefore = -1;
+static bool ends = false;
+static int Strike() {
+    if (callsBefore-- != 0) return 0;
+    if (ends) _exit(1);
+    errno = ENOSPC;
+    return -1;
+}
+static const DiskCalls sound = diskCalls;
+static const DiskCalls faulty = {
+    [](int file, const void* bytes, size_t size) -> ssize_t {
+        if (callsBefore == 0) return sound.write(file, bytes, size / 2) < 0 ? -1 : Strike();
+        return Strike() ? -1 : sound.write(file, bytes, size);
+    },
+    [](int file) { return Strike() ? -1 : sound.flush(file); },
+    [](const char* from, const char* to) { return Strike() ? -1 : sound.rename(from, to); },
+};
+
+static bool IsSave(const std::string& content) { return content.starts_with('{') && content.ends_with('}'); }
+static std::string Save(char kind) { return "{" + std::string(100000, kind) + "}"; }
+
+namespace {
+class DataFolderTest : public StorageTest {
+protected:
+    ~DataFolderTest() override { diskCalls = sound; }
+
+    // The first save and the second are stored, then the third meets the fault.
+    static void SaveTwice() {
+        Start start;
+        for (char kind : {'1', '2'}) {
+            DataFolder::WriteWithBackup(profile, Save(kind), IsSave);
+            DataFolder::Flush();
+        }
+    }
+    static void ExpectWhole(int fault) {
+        EXPECT_THAT(Read(profile), testing::AnyOf(Save('2'), Save('3'))) << fault;
+        EXPECT_THAT(Read(profile + ".backup"), testing::AnyOf(Save('1'), Save('2'))) << fault;
+    }
+};
+} // namespace
+
+TEST_F(DataFolderTest, ASaveSurvivesAnEndAtEveryPlace) {
+    int status = 1;
+    for (int place = 0; status != 0; place++) {
+        SaveTwice();
+        pid_t child = fork();
+        if (child == 0) {
+            callsBefore = place;
+            ends = true;
+            diskCalls = faulty;
+            Start start;
+            DataFolder::WriteWithBackup(profile, Save('3'), IsSave);
+            DataFolder::Flush();
+            _exit(0);
+        }
+        waitpid(child, &status, 0);
+        Start again;
+        ExpectWhole(place);
+        DataFolder::Write(profile, Save('4'));
+        EXPECT_EQ(Read(profile), Save('4')) << place;
+        ASSERT_LT(place, 20);
+    }
+}
+
+TEST_F(DataFolderTest, EveryRefusalOfTheDiskIsReportedAndLosesNothing) {
+    static std::string told;
+    for (int place = 0; callsBefore < 0; place++) {
+        SaveTwice();
+        Start start;
+        callsBefore = place;
+        told.clear();
+        diskCalls = faulty;
+        DataFolder::WriteWithBackup(profile, Save('3'), IsSave,
+                                    [](const std::string& problem) { told = problem; });
+        DataFolder::Exists(profile); // waits
+        diskCalls = sound;
+        EXPECT_EQ(told, "");
+        FrameLoop::Run(0);
+        if (callsBefore < 0) {
+            EXPECT_THAT(told, testing::AllOf(HasSubstr("/Saves"), HasSubstr("No space left"))) << place;
+        }
+        ExpectWhole(place);
+        EXPECT_THAT(DataFolder::List("Saves", ".tmp"), IsEmpty());
+        ASSERT_LT(place, 20);
+    }
+}
+
+TEST_F(DataFolderTest, ContentIsOnTheDiskBeforeItsName) {
+    static std::string order;
+    Start start;
+    DataFolder::Write("worlds.txt", "1");
+    DataFolder::Flush();
+    diskCalls = {[](int file, const void* bytes, size_t) {
+                     order += "write ";
+                     return sound.write(file, bytes, 1); // disks may take less than they are given
+                 },
+                 [](int file) {
+                     order += "flush ";
+                     return sound.flush(file);
+                 },
+                 [](const char* from, const char* to) {
+                     order += "rename ";
+                     return sound.rename(from, to);
+                 }};
+    DataFolder::Write("worlds.txt", "23");
+    EXPECT_EQ(Read("worlds.txt"), "23");
+    EXPECT_EQ(order, "write write flush rename flush ");
+}
+
+TEST_F(DataFolderTest, DamagedContentNeverReplacesGoodContent) {
+    SaveTwice();
+    Start start;
+    LogCapture log;
+    DataFolder::WriteWithBackup(profile, "{torn", IsSave);
+    DataFolder::Flush();
+    EXPECT_TRUE(log.Contains("damaged"));
+    ExpectWhole(0);
+
+    DataFolder::Write(profile, "  ");
+    DataFolder::Flush(); // otherwise the next write takes its place
+    DataFolder::WriteWithBackup(profile, Save('3'), IsSave);
+    EXPECT_EQ(Read(profile), Save('3'));
+    EXPECT_EQ(Read(profile + ".backup"), Save('1'));
+    EXPECT_EQ(Read(profile + ".damaged"), "  ");
+}
+
+TEST_F(DataFolderTest, ReadsWhatWasJustWritten) {
+    Start start;
+    for (int i = 0; i < 100; i++) DataFolder::Write("Saves/存档1.txt", std::to_string(i));
+    DataFolder::Write("Saves/a.txt", "a");
+    DataFolder::Write("Saves/a.json", "a");
+    DataFolder::Write("Saves/Old/b.txt", "b");
+    EXPECT_EQ(Read("Saves/存档1.txt"), "99");
+    EXPECT_THAT(DataFolder::List("Saves", ".txt"), ElementsAre("Saves/a.txt", "Saves/存档1.txt"));
+    EXPECT_THAT(DataFolder::List("None", ".txt"), IsEmpty());
+
+    DataFolder::Move("Saves/a.txt", "Saves/c.txt");
+    DataFolder::Delete("Saves/存档1.txt");
+    DataFolder::Delete("Saves/存档1.txt");
+    EXPECT_THAT(DataFolder::List("Saves", ".txt"), ElementsAre("Saves/c.txt"));
+    EXPECT_FALSE(DataFolder::Exists("Saves/a.txt"));
+    std::string content;
+    EXPECT_THROW(DataFolder::Read("Saves", content), std::runtime_error);
+}
+
+TEST_F(DataFolderTest, OnlyTheOwnerCanLookInside) {
+    {
+        Start start;
+        DataFolder::Write(profile, "mine"); // the end of the game stores it
+    }
+    for (const std::string& path : {folder, folder + "/Saves", folder + "/" + profile}) {
+        struct stat info {};
+        ASSERT_EQ(stat(path.c_str(), &info), 0) << path;
+        EXPECT_EQ(info.st_mode & 077, 0) << path;
+    }
+}
+
+TEST_F(DataFolderTest, KnowsWhatCanBeAFileName) {
+    for (const char* name : {"存档1", "a b", "...", "Local"})
+        EXPECT_TRUE(DataFolder::IsFileName(name)) << name;
+    for (const std::string& name :
+         {std::string(), std::string(" \u3000"), std::string("../x"), std::string("a\\b"),
+          std::string("a\0", 2), std::string("a\nb"), std::string("\xFF"), std::string(201, 'a')})
+        EXPECT_FALSE(DataFolder::IsFileName(name)) << name;
+}

@@ -14,8 +14,11 @@ endif()
 
 add_library(options INTERFACE)
 target_include_directories(options INTERFACE ${PROJECT_SOURCE_DIR}/src)
-target_compile_options(options INTERFACE -Wall -Wextra $<$<CXX_COMPILER_ID:GNU>:-Wshadow=local> -Wconversion -Wno-sign-conversion
-    -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU) # clang only builds the fuzz targets
+    target_compile_options(options INTERFACE -Wall -Wextra -Wshadow=local -Wconversion -Wno-sign-conversion
+        -Wno-missing-field-initializers -Woverloaded-virtual -Werror)
+endif()
+target_compile_options(options INTERFACE -ffp-contract=off)
 
 # The standard headers that nearly every source includes, compiled once. They take most of a small source's time.
 file(WRITE ${PROJECT_BINARY_DIR}/empty.cpp "")

@@ -1,0 +1,18 @@
+#!/usr/bin/env bash
+# Feeds hostile bytes to every reader in tests/fuzz, each for some seconds: tools/fuzz.sh [SECONDS].
+# What a run learns is kept in build/fuzz/learnt for the next; an input that breaks something in build/fuzz/found.
+source "$(dirname "$0")/setup.sh"
+build fuzz fuzzers
+mkdir -p build/fuzz/found
+for source in tests/fuzz/*.cpp; do
+    name=$(basename "$source" .cpp)
+    learnt=build/fuzz/learnt/$name
+    mkdir -p "$learnt"
+    [ -d "tests/fuzz/$name" ] && examples=tests/fuzz/$name || examples=
+    if ! build/fuzz/tests/fuzz/"$name" -max_total_time="${1:-10}" -timeout=5 -rss_limit_mb=1024 \
+        -artifact_prefix=build/fuzz/found/ "$learnt" $examples >build/fuzz/"$name".log 2>&1; then
+        tail -n 40 build/fuzz/"$name".log >&2
+        exit 1
+    fi
+    echo "$name: $(grep -a '^Done' build/fuzz/"$name".log)"
+done

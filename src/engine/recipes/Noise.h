@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include <cstdint>
+
+// Smooth random hills and valleys, about -1 to 1, one cell wide. The same for the same seed everywhere.
+float Noise(Vec2 at, uint32_t seed);
+float Noise(Vec3 at, uint32_t seed);
+// Several of them, each half as wide and high as the one before.
+float Noise(Vec2 at, uint32_t seed, int layers);
+
+// A fixed random number from 0 to 1 for a cell.
+float CellNoise(int x, int y, int z, uint32_t seed);

@@ -1,0 +1,98 @@
+#include "engine/recipes/Recipes.h"
+#include "engine/data/Asset.h"
+#include "engine/data/Cache.h"
+#include "engine/media/MeshData.h"
+#include "engine/recipes/MeshBuilder.h"
+#include "engine/recipes/MeshRecipe.h"
+#include "engine/recipes/SvgImage.h"
+#include <cstring>
+
+// Part of the keys of kept results: one more whenever the same recipe gives another mesh or picture.
+static constexpr uint64_t Version = 1;
+
+namespace {
+// Results as plain bytes. What is read was written by the same version of the game and has kept its hash.
+class Writer {
+public:
+    template<class T> void Value(const T& value) {
+        bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+    }
+    template<class List> void Items(const List& items) {
+        Value(items.size());
+        bytes.append(reinterpret_cast<const char*>(items.data()), items.size() * sizeof items[0]);
+    }
+    std::string bytes;
+};
+class Reader {
+public:
+    explicit Reader(std::string_view bytes) : _bytes(bytes) {}
+    template<class T> void Value(T& value) { Take(&value, sizeof value); }
+    template<class List> void Items(List& items) {
+        size_t count = 0;
+        Value(count);
+        items.resize(std::min(count, _bytes.size() / sizeof items[0]));
+        Take(items.data(), items.size() * sizeof items[0]);
+    }
+
+private:
+    void Take(void* to, size_t size) {
+        size = std::min(size, _bytes.size());
+        std::memcpy(to, _bytes.data(), size);
+        _bytes.remove_prefix(size);
+    }
+    std::string_view _bytes;
+};
+} // namespace
+
+template<class File> static void Exchange(File& file, MeshData& mesh) {
+    file.Items(mesh.vertices);
+    file.Items(mesh.indices);
+    size_t bones = mesh.bones.size();
+    file.Value(bones);
+    mesh.bones.resize(bones);
+    for (MeshData::Bone& bone : mesh.bones) {
+        file.Items(bone.name);
+        file.Value(bone.parent);
+        file.Value(bone.position);
+        file.Value(bone.rotation);
+    }
+}
+
+template<class File> static void Exchange(File& file, Image& image) {
+    file.Value(image.width);
+    file.Value(image.height);
+    file.Items(image.pixels);
+}
+
+template<class T, class Make>
+static void Remember(std::string_view kind, std::string_view recipe, T& result, Make make) {
+    uint64_t key = HashBytes(recipe, Version);
+    std::string bytes;
+    if (ReadCache(kind, key, bytes)) {
+        Reader reader(bytes);
+        Exchange(reader, result);
+        return;
+    }
+    result = make();
+    Writer writer;
+    Exchange(writer, result);
+    WriteCache(kind, key, writer.bytes);
+}
+
+bool BuildMesh(const AssetFile& file, MeshData& mesh) {
+    MeshRecipe recipe;
+    if (!ReadMeshRecipe(file.name, file.text, recipe)) return false;
+    // Written out again, the recipe has the colors and the parts that it takes from elsewhere.
+    Remember("mesh", WriteJson(recipe), mesh, [&] { return Assemble(recipe, file.name); });
+    return !mesh.indices.empty();
+}
+
+bool BuildImage(const AssetFile& file, Image& image) {
+    std::string svg = WithPaletteColors(file.text, file.name);
+    Remember("image", svg, image, [&] {
+        Image drawn;
+        DrawSvg(svg, file.name, drawn);
+        return drawn;
+    });
+    return image.width > 0;
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/media/Image.h"
+#include "engine/recipes/MeshRecipe.h"
+
+struct MeshData;
+
+// A light that stands in the scene.
+struct LampRecipe {
+    RECORD(LampRecipe)
+    Vec3 at;
+    Color color;
+    float reach = 4; // metres at which it has lost half of its light
+};
+
+// Models under a sky, painted as the game would show them on a very good day.
+struct SceneRecipe {
+    RECORD(SceneRecipe)
+    std::vector<PartRecipe> parts;
+
+    Vec3 eye{0, 1.7f, -5}, look;
+    float fov = 40; // from bottom to top
+
+    Vec3 sun{0.4f, 0.6f, -0.5f}; // where it stands
+    Color sunColor{1, 0.94f, 0.82f, 1};
+    float sunlight = 1.6f, skylight = 0.75f;
+    Paint sky;      // from the horizon up; without any the background is clear
+    float haze = 0; // metres in which a third of the view is left; 0 for clear air
+    float bloom = 0;
+
+    bool water = false; // at y = 0
+    Color shallow, deep;
+    float waves = 0.06f;
+    std::vector<LampRecipe> lamps;
+};
+
+// Takes seconds for a large picture, so it uses all cores.
+Image PaintScene(const SceneRecipe& scene, const MeshData& mesh, int width, int height);

@@ -1,0 +1,113 @@
+#include "engine/recipes/TriangleTree.h"
+#include "engine/media/MeshData.h"
+#include <algorithm>
+
+static constexpr uint32_t LeafSize = 4;
+
+TriangleTree::TriangleTree(const MeshData& mesh) {
+    _triangles.reserve(mesh.indices.size() / 3);
+    for (uint32_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        Vec3 a = mesh.vertices[mesh.indices[i]].position;
+        _triangles.push_back({a, mesh.vertices[mesh.indices[i + 1]].position - a,
+                              mesh.vertices[mesh.indices[i + 2]].position - a, i / 3});
+    }
+    if (!_triangles.empty()) Build(0, static_cast<uint32_t>(_triangles.size()));
+}
+
+void TriangleTree::Build(uint32_t first, uint32_t count) {
+    size_t index = _nodes.size();
+    Node node{{}, first, count};
+    Bounds centers;
+    for (uint32_t i = first; i < first + count; i++) {
+        const Triangle& t = _triangles[i];
+        for (Vec3 p : {t.corner, t.corner + t.toSecond, t.corner + t.toThird}) node.bounds.Add(p);
+        centers.Add(t.corner + (t.toSecond + t.toThird) / 3);
+    }
+    _nodes.push_back(node);
+    if (count <= LeafSize) return;
+
+    Vec3 size = centers.max - centers.min;
+    auto place = [axis = size.x > size.y && size.x > size.z ? &Vec3::x
+                         : size.y > size.z                  ? &Vec3::y
+                                                            : &Vec3::z](const Triangle& t) {
+        return t.corner.*axis + (t.toSecond.*axis + t.toThird.*axis) / 3;
+    };
+    auto begin = _triangles.begin() + first;
+    std::nth_element(begin, begin + count / 2, begin + count,
+                     [&](const Triangle& a, const Triangle& b) { return place(a) < place(b); });
+    Build(first, count / 2);
+    _nodes[index].first = static_cast<uint32_t>(_nodes.size());
+    _nodes[index].count = 0;
+    Build(first + count / 2, count - count / 2);
+}
+
+static float Enter(const Bounds& box, Vec3 from, Vec3 inverse, float distance) {
+    Vec3 a = box.min - from, b = box.max - from;
+    float x0 = a.x * inverse.x, x1 = b.x * inverse.x, y0 = a.y * inverse.y, y1 = b.y * inverse.y,
+          z0 = a.z * inverse.z, z1 = b.z * inverse.z;
+    float enter = std::max(std::max(std::min(x0, x1), std::min(y0, y1)), std::max(std::min(z0, z1), 0.0f));
+    float leave =
+        std::min(std::min(std::max(x0, x1), std::max(y0, y1)), std::min(std::max(z0, z1), distance));
+    return enter <= leave ? enter : std::numeric_limits<float>::max();
+}
+
+// Visits the triangles that the ray meets closer than `distance`, nearer boxes first, until one says stop.
+template<class Visit> void TriangleTree::Walk(Vec3 from, Vec3 direction, float& distance, Visit visit) const {
+    constexpr float none = std::numeric_limits<float>::max();
+    auto inverse = [](float v) { return 1 / (std::abs(v) > 1e-12f ? v : 1e-12f); };
+    Vec3 over{inverse(direction.x), inverse(direction.y), inverse(direction.z)};
+    struct {
+        uint32_t node;
+        float enter;
+    } stack[64];
+    int depth = 0;
+    if (!_nodes.empty()) stack[depth++] = {0, Enter(_nodes[0].bounds, from, over, distance)};
+    while (depth > 0) {
+        auto [index, enter] = stack[--depth];
+        if (enter > distance) continue;
+        const Node& node = _nodes[index];
+        if (node.count == 0) {
+            uint32_t near = index + 1, far = node.first;
+            float nearEnter = Enter(_nodes[near].bounds, from, over, distance),
+                  farEnter = Enter(_nodes[far].bounds, from, over, distance);
+            if (farEnter < nearEnter) {
+                std::swap(near, far);
+                std::swap(nearEnter, farEnter);
+            }
+            if (farEnter < none) stack[depth++] = {far, farEnter};
+            if (nearEnter < none) stack[depth++] = {near, nearEnter};
+            continue;
+        }
+        for (uint32_t i = node.first; i < node.first + node.count; i++) {
+            const Triangle& t = _triangles[i];
+            Vec3 across = Cross(direction, t.toThird);
+            float facing = Dot(t.toSecond, across);
+            if (std::abs(facing) < 1e-14f) continue;
+            Vec3 offset = from - t.corner;
+            float u = Dot(offset, across) / facing;
+            if (u < 0 || u > 1) continue;
+            Vec3 other = Cross(offset, t.toSecond);
+            float v = Dot(direction, other) / facing, at = Dot(t.toThird, other) / facing;
+            if (v < 0 || u + v > 1 || at <= 0 || at >= distance) continue;
+            if (visit(Hit{at, t.index, u, v}, facing)) return;
+        }
+    }
+}
+
+bool TriangleTree::Find(Vec3 from, Vec3 direction, Hit& hit) const {
+    bool found = false;
+    float distance = hit.distance;
+    Walk(from, direction, distance, [&](const Hit& nearer, float) {
+        hit = nearer;
+        distance = nearer.distance;
+        found = true;
+        return false;
+    });
+    return found;
+}
+
+bool TriangleTree::IsBlocked(Vec3 from, Vec3 direction, float distance) const {
+    bool blocked = false;
+    Walk(from, direction, distance, [&](const Hit&, float facing) { return blocked = facing > 0; });
+    return blocked;
+}

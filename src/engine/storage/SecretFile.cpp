@@ -1,0 +1,101 @@
+#include "engine/storage/SecretFile.h"
+#include "engine/core/Log.h"
+#include "engine/storage/DataFolder.h"
+#include <sodium.h>
+#include <utility>
+
+static constexpr std::string_view SecretName = "secret.key";
+
+static const unsigned char* Bytes(const std::string& text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+static unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+
+static bool IsSecret(const std::string& content) { return content.size() == crypto_secretbox_KEYBYTES; }
+
+// An encrypted text begins with a number used once.
+static std::string Encrypt(const std::string& text, const std::string& secret) {
+    std::string once(crypto_secretbox_NONCEBYTES, '\0'), box(crypto_secretbox_MACBYTES + text.size(), '\0');
+    randombytes_buf(once.data(), once.size());
+    crypto_secretbox_easy(Bytes(box), Bytes(text), text.size(), Bytes(once), Bytes(secret));
+    return once + box;
+}
+
+static bool Decrypt(const std::string& encrypted, const std::string& secret, std::string& text) {
+    constexpr size_t start = crypto_secretbox_NONCEBYTES, extra = start + crypto_secretbox_MACBYTES;
+    if (encrypted.size() < extra || !IsSecret(secret)) return false;
+    text.resize(encrypted.size() - extra);
+    return crypto_secretbox_open_easy(Bytes(text), Bytes(encrypted) + start, encrypted.size() - start,
+                                      Bytes(encrypted), Bytes(secret)) == 0;
+}
+
+static bool ReadOrWarn(std::string_view name, std::string& content) {
+    try {
+        return DataFolder::Read(name, content);
+    } catch (const std::exception& problem) {
+        LogWarning("{}", problem.what());
+        return false;
+    }
+}
+
+// Gives none when it can't be kept: what is encrypted with it would be lost.
+static void ReadOrMakeSecret(std::string& secret) {
+    std::string stored;
+    if (ReadOrWarn(SecretName, secret) && IsSecret(secret)) return;
+    secret.resize(crypto_secretbox_KEYBYTES);
+    randombytes_buf(secret.data(), secret.size());
+    DataFolder::WriteWithBackup(SecretName, secret, IsSecret);
+    if (!ReadOrWarn(SecretName, stored) || stored != secret) secret.clear();
+}
+
+void SecretFile::Open() {
+    if (std::exchange(_isOpen, true)) return;
+    if (sodium_init() < 0) throw std::runtime_error("this machine gives no random numbers");
+    ReadOrMakeSecret(_secret);
+    if (!OpenFile(_name)) OpenFile(_name + ".backup");
+}
+
+bool SecretFile::OpenFile(const std::string& name) {
+    std::string content, text;
+    Json json;
+    if (!ReadOrWarn(name, content)) return false;
+    if (!Decrypt(content, _secret, text) || !Json::Parse(text, json).empty()) {
+        LogError("{} is damaged or was changed by someone; it isn't used", name);
+        return false;
+    }
+    for (const Json& item : json.Items()) _values[item.Key()] = item.Text();
+    return true;
+}
+
+void SecretFile::Store() {
+    if (_secret.empty()) ReadOrMakeSecret(_secret);
+    if (_secret.empty()) return;
+    JsonWriter writer;
+    writer.BeginRecord();
+    for (const auto& [key, value] : _values) {
+        writer.Key(key);
+        writer.Text(value);
+    }
+    writer.EndRecord();
+    DataFolder::WriteWithBackup(_name, Encrypt(writer.Result(), _secret),
+                                [secret = _secret](const std::string& content) {
+                                    std::string text;
+                                    return Decrypt(content, secret, text);
+                                });
+}
+
+bool SecretFile::Find(std::string_view key, Json& json) {
+    Open();
+    auto found = _values.find(key);
+    return found != _values.end() && Json::Parse(found->second, json).empty();
+}
+
+bool SecretFile::Has(std::string_view key) {
+    Open();
+    return _values.contains(key);
+}
+
+void SecretFile::Delete(std::string_view key) {
+    Open();
+    if (_values.erase(std::string(key))) Store();
+}

@@ -29,7 +29,7 @@ MessageWriter* CallBase::Begin() const {
         return nullptr;
     }
     MessageWriter& message = Session::Get().Begin(NetMessage::Call);
-    WriteWire(message, NetTarget::Of<NetComponent>(_owner));
+    WriteWire(message, NetTarget::Of(Ref(_owner)));
     message.Byte(_id);
     return &message;
 }

@@ -289,7 +289,7 @@ void NetHost::SendChanges() {
         }
         change.value->_nextTime = Time::Real() + change.value->_interval;
         MessageWriter& message = session.Begin(NetMessage::Value);
-        WriteWire(message, NetTarget::Of<NetComponent>(owner));
+        WriteWire(message, NetTarget::Of(change.owner));
         message.Byte(change.value->_id);
         change.value->WriteChanges(message);
         change.value->ForgetChanges();

@@ -76,7 +76,8 @@ void NetObjects::Remove(NetObject& object) {
     if (auto group = groups.find(object.group); group != groups.end()) {
         auto& members = group->second.members;
         std::ranges::replace(members, object.id, 0);
-        if (std::ranges::count(members, 0) == std::ssize(members)) groups.erase(group);
+        bool isEmpty = std::ranges::count(members, 0) == std::ssize(members);
+        if (isEmpty && !group->second.isPlaced) groups.erase(group); // scenes still tell that nothing is left
     }
     _objects.erase(object.id);
 }
@@ -223,8 +224,9 @@ void NetObjects::WriteGroups(MessageWriter& message, const std::vector<uint32_t>
         const NetGroup& group = groups.at(number);
         CopyPlan plan;
         if (!group.isPlaced) {
-            auto living = std::ranges::find_if(group.members, [](uint32_t id) { return id != 0; });
-            plan = PlanOf(*this, *Find(*living)->object);
+            const NetObject* root = FirstStaying(group);
+            if (!root) return;
+            plan = PlanOf(*this, *root->object);
             if (plan.above) self(self, Find(plan.above)->group); // comes first
         }
         part.Clear();
@@ -238,13 +240,20 @@ void NetObjects::WriteGroups(MessageWriter& message, const std::vector<uint32_t>
     for (uint32_t number : numbers) write(write, number);
 }
 
+// Nobody new is told of what is about to go.
+const NetObject* NetObjects::FirstStaying(const NetGroup& group) const {
+    for (uint32_t id : group.members)
+        if (const NetObject* object = Find(id); object && !object->isLeaving) return object;
+    return nullptr;
+}
+
 void NetObjects::WriteMember(MessageWriter& message, uint32_t id) const {
+    const NetObject* object = Find(id);
+    if (!object || object->isLeaving) return message.UInt(0);
     message.UInt(id);
-    if (!id) return;
-    const NetObject& object = *Find(id);
     MessageWriter state, values;
-    WriteWire(state, object.owner);
-    for (const NetComponent* part : object.parts) {
+    WriteWire(state, object->owner);
+    for (const NetComponent* part : object->parts) {
         values.Clear();
         for (SyncBase* value = part ? part->_values : nullptr; value; value = value->Next())
             value->WriteAll(values);
@@ -279,7 +288,7 @@ uint32_t NetObjects::ReadGroup(MessageReader& message) {
     bool isNew = !groups.contains(number); // the host's client finds everything in place already
     std::vector<Object*> objects, gone;
     if (isNew && isPlaced)
-        objects = PlacedIn(source);
+        objects = EnterPlaced(source, number);
     else if (isNew)
         objects = OfCopy(*MakeCopy(*this, source, plan));
     NetGroup& group = groups.try_emplace(number, NetGroup{source, isPlaced, {}}).first->second;
@@ -327,7 +336,7 @@ void NetObjects::ReadCall(MessageReader& message, NetSide side, Connection sende
 void NetObjects::ReadValue(MessageReader& message) {
     auto target = ReadWire<NetTarget>(message);
     uint8_t id = message.Byte();
-    auto* part = target.Find<NetComponent>();
+    NetComponent* part = target.Find<NetComponent>();
     if (!part || !part->IsClient()) return;
     SyncBase* value = SyncBase::Find(*part, id);
     try {
@@ -351,22 +360,27 @@ void NetObjects::ForgetChanges(uint32_t number) {
 // ---- What scenes were built with
 
 void NetObjects::Place(Scene& scene) {
-    PlacedScene placed{scene.Name(), {}};
+    PlacedScene placed{scene.Name(), &scene, {}};
     for (Object* root : scene.Roots())
         for (Object* object : In(*root)) placed.objects.push_back(object);
     if (!placed.objects.empty()) this->placed.push_back(std::move(placed));
 }
 
 void NetObjects::ForgetGoneScenes() {
-    std::erase_if(placed, [](const PlacedScene& scene) {
-        return std::ranges::none_of(scene.objects, [](const Ref<Object>& object) { return object.Get(); });
+    std::erase_if(placed, [this](const PlacedScene& scene) {
+        // What was made to persist goes on without it.
+        if (scene.scene || std::ranges::any_of(scene.objects, [](Object* object) { return object; }))
+            return false;
+        groups.erase(scene.group);
+        return true;
     });
 }
 
-std::vector<Object*> NetObjects::PlacedIn(const std::string& scene) const {
-    for (size_t i = placed.size(); i-- > 0;)
-        if (placed[i].name == scene) return {placed[i].objects.begin(), placed[i].objects.end()};
-    return {}; // unloaded a moment ago
+std::vector<Object*> NetObjects::EnterPlaced(const std::string& name, uint32_t group) {
+    auto scene = std::ranges::find(placed, name, &PlacedScene::name);
+    if (scene == placed.end()) return {}; // unloaded a moment ago
+    groups.erase(std::exchange(scene->group, group));
+    return {scene->objects.begin(), scene->objects.end()};
 }
 
 void NetObjects::Clear() {
@@ -384,49 +398,4 @@ void NetObjects::Clear() {
             for (NetComponent* part : object ? PartsOf(*object) : std::vector<NetComponent*>{})
                 for (SyncBase* value = part->_values; value; value = value->Next()) value->Reset();
     }
-}
-
-// ---- References
-
-NetTarget NetTarget::OfObject(Tracked* target) {
-    auto* object = static_cast<Object*>(target);
-    if (!object) return {};
-    Session& session = Session::Get();
-    NetObject* known = session.objects.Find(*object);
-    // What isn't in the session yet may enter it later.
-    if (!known && session.host.IsRunning() && object->Get<NetComponent>())
-        known = &session.objects.Number(*object);
-    return {known ? known->id : 0};
-}
-
-NetTarget NetTarget::OfPart(Tracked* target) {
-    auto* part = static_cast<NetComponent*>(target);
-    NetTarget found = part ? OfObject(&part->object) : NetTarget{};
-    if (!found.object) return found;
-    auto& parts = Session::Get().objects.Find(found.object)->parts;
-    found.part = static_cast<uint8_t>(std::ranges::find(parts, part) - parts.begin() + 1);
-    return found;
-}
-
-Object* NetTarget::FindObject() const {
-    NetObject* found = Session::Get().objects.Find(object);
-    return found ? found->object.Get() : nullptr;
-}
-
-const ComponentType* NetTarget::FindType(std::string_view name) {
-    const ComponentType* type = ComponentType::Find(name);
-    if (!type) throw std::logic_error(Format("{} is no networked component", name));
-    return type;
-}
-
-Tracked* NetTarget::FindAny(const ComponentType* part) const {
-    if (part) return FindPart(*part);
-    return FindObject();
-}
-
-NetComponent* NetTarget::FindPart(const ComponentType& type) const {
-    NetObject* found = Session::Get().objects.Find(object);
-    if (!found || !part || part > found->parts.size()) return nullptr;
-    NetComponent* component = found->parts[part - 1];
-    return component && component->GetType().IsA(type) ? component : nullptr;
 }

@@ -2,11 +2,10 @@
 // The networked objects that this peer knows. For the sources of this folder only.
 
 #include "engine/net/NetComponent.h"
+#include "engine/scene/Scene.h"
 #include <map>
 #include <memory>
 #include <unordered_map>
-
-class Scene;
 
 enum class NetSide : uint8_t { Server, Client };
 enum class NetPhase : uint8_t { Off, On, Stopping };
@@ -34,6 +33,7 @@ struct NetGroup {
 // The networked objects that a scene was built with.
 struct PlacedScene {
     std::string name;
+    Ref<Scene> scene;
     std::vector<Ref<Object>> objects;
     uint32_t group = 0;      // while they are in a session
     bool isReported = false; // by this peer's client to the host
@@ -86,7 +86,8 @@ private:
     static void CallStop(NetComponent& part, NetSide side);
     void WriteMember(MessageWriter& message, uint32_t id) const;
     uint32_t ReadGroup(MessageReader& message);
-    std::vector<Object*> PlacedIn(const std::string& scene) const;
+    const NetObject* FirstStaying(const NetGroup& group) const;
+    std::vector<Object*> EnterPlaced(const std::string& scene, uint32_t group);
 
     std::unordered_map<uint32_t, std::unique_ptr<NetObject>> _objects;
     uint32_t _lastId = 0, _lastGroup = 0; // never used again, so that nothing late meets something new

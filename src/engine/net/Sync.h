@@ -4,14 +4,10 @@
 //
 // On the host a change callback runs inside the write, with asServer set. On clients, the host's own too, it runs when
 // a tick's changes arrive: once per value, however often that was written.
-//
-// A callback that takes a Ref needs the class it refers to. Where a base class's header only declares that, declare the
-// base's constructor too and define it in its source file, so that derived classes needn't know.
 
 #include "engine/net/Handler.h"
 #include "engine/net/NetComponent.h"
 #include "engine/net/Wire.h"
-#include <functional>
 #include <map>
 #include <utility>
 
@@ -67,26 +63,26 @@ struct SyncOptions {
 template<class T> class NetRef {
 public:
     NetRef() = default;
-    NetRef(const Ref<T>& target) : _found(target.Untyped()) {}
+    NetRef(const Ref<T>& found) : _found(found) {}
 
-    T* Get() const {
-        if (!_found && _target.object) _found = _target.Find<T>();
-        return static_cast<T*>(_found.Get());
+    const Ref<T>& Get() const {
+        if (!_found.Untyped() && _target.object) _found = _target.Find<T>();
+        return _found;
     }
-    operator T*() const { return Get(); }
     operator Ref<T>() const { return Get(); }
+    operator T*() const { return Get(); }
     Ref<T> operator->() const { return Get(); }
     bool operator==(const NetRef& other) const { return _target == other._target; } // as received
 
 private:
     friend struct WireTraits<NetRef>;
     NetTarget _target;
-    mutable Ref<Tracked> _found;
+    mutable Ref<T> _found;
 };
 
 template<class T> struct WireTraits<NetRef<T>> {
     static void Write(MessageWriter& writer, const NetRef<T>& ref) {
-        WriteWire(writer, NetTarget::Of<T>(ref._found));
+        WriteWire(writer, NetTarget::Of(ref._found));
     }
     static NetRef<T> Read(MessageReader& reader) {
         NetRef<T> ref;
@@ -99,6 +95,9 @@ template<class T> struct Keep { using Type = T; };
 template<class T> struct Keep<Ref<T>> { using Type = NetRef<T>; };
 template<class T> using Kept = typename Keep<T>::Type;
 
+template<class T> bool IsSame(const T& a, const T& b) { return a == b; }
+template<class T> bool IsSame(const Ref<T>& a, const Ref<T>& b) { return a.Untyped() == b.Untyped(); }
+
 template<class T>
 concept IsMethod = std::is_member_function_pointer_v<T>;
 
@@ -108,7 +107,7 @@ public:
     template<class Owner, class Method> ChangeHandler(Owner*, Method method) : _method(method) {
         static_assert(std::is_invocable_v<Method, Owner*, Args...>, "the callback takes other arguments");
         _call = [](NetComponent* owner, const Handler& handler, Args... args) {
-            std::invoke(handler.As<Method>(), static_cast<Owner*>(owner), args...);
+            (static_cast<Owner*>(owner)->*handler.As<Method>())(args...);
         };
     }
     void operator()(NetComponent* owner, Args... args) const {
@@ -140,12 +139,13 @@ public:
     const Kept<T>& Get() const { return _value; }
 
     void Set(const T& value) {
-        const T& present = _value;
-        if (present == value || !MayWrite()) return;
-        Kept<T> previous = std::exchange(_value, Kept<T>(value));
+        const T& current = _value;
+        if (IsSame(current, value) || !MayWrite()) return;
+        T previous = current, present = value; // callbacks may write again
+        _value = present;
         if (!IsShared()) return;
         Changed();
-        _onChange(_owner, previous, Kept<T>(_value), true);
+        _onChange(_owner, previous, present, true);
     }
 
 private:
@@ -158,16 +158,16 @@ private:
     void ReadChanges(MessageReader& message) override {
         Kept<T> previous = _reported;
         ReadAll(message);
-        if (!(previous == _reported)) _onChange(_owner, previous, Kept<T>(_reported), false);
+        if (!(previous == _reported)) _onChange(_owner, previous, _reported, false);
     }
     void ReportInitial() override {
-        if (!(_reported == _initial)) _onChange(_owner, _initial, Kept<T>(_reported), false);
+        if (!(_reported == _initial)) _onChange(_owner, _initial, _reported, false);
     }
     void Reset() override { _value = _reported = _initial; }
 
     const Kept<T> _initial;
     Kept<T> _value, _reported; // to the client side, which on the host comes later
-    ChangeHandler<const Kept<T>&, const Kept<T>&, bool> _onChange;
+    ChangeHandler<const T&, const T&, bool> _onChange;
 };
 
 // Reads like a T.
@@ -193,7 +193,7 @@ public:
         this->Set(target);
         return *this;
     }
-    Sync& operator=(const Sync& other) { return *this = Ref<T>(other); }
+    Sync& operator=(const Sync& other) { return *this = other.Get().Get(); }
 };
 
 // ---- Collections: each change of an entry is sent and reported by itself, to a callback
@@ -213,7 +213,8 @@ public:
     // A value of its type's beginnings when there is none.
     T Get(const Key& key) const {
         auto found = _items.find(key);
-        return found == _items.end() ? T{} : T(found->second);
+        if (found == _items.end()) return {};
+        return found->second;
     }
     T operator[](const Key& key) const { return Get(key); }
     auto begin() const { return _items.begin(); }
@@ -223,7 +224,7 @@ public:
         auto found = _items.find(key);
         if (found == _items.end())
             Write(SyncChange::Added, key, value);
-        else if (const T& present = found->second; !(present == value))
+        else if (const T& present = found->second; !IsSame(present, value))
             Write(SyncChange::Changed, key, value);
     }
     void Remove(const Key& key) {
@@ -297,7 +298,7 @@ private:
 
     Items _items, _reported;
     MessageWriter _changes; // since the last time they were sent
-    ChangeHandler<SyncChange, const Key&, const Kept<T>&, const Kept<T>&, bool> _onChange;
+    ChangeHandler<SyncChange, const Key&, const T&, const T&, bool> _onChange;
 };
 
 // Entries 0, 1, 2… Removing one moves those behind it up, which are reported as changed.

@@ -175,8 +175,6 @@ template<class T> struct WireTraits<std::optional<T>> {
 
 // A networked component, or the networked object that an object is; none when it isn't one, or isn't here.
 template<class T> struct WireTraits<Ref<T>> {
-    static void Write(MessageWriter& writer, const Ref<T>& ref) {
-        WriteWire(writer, NetTarget::Of<T>(ref.Untyped()));
-    }
-    static Ref<T> Read(MessageReader& reader) { return ReadWire<NetTarget>(reader).template FindRef<T>(); }
+    static void Write(MessageWriter& writer, const Ref<T>& ref) { WriteWire(writer, NetTarget::Of(ref)); }
+    static Ref<T> Read(MessageReader& reader) { return ReadWire<NetTarget>(reader).template Find<T>(); }
 };

@@ -110,6 +110,37 @@ TEST_F(NetTest, AJoinerFindsEverythingInPlace) {
                             "a client count Removed 2 6>0"));
 }
 
+TEST_F(NetTest, WhatStartHooksAddArrivesTogether) {
+    HostAndJoin();
+    Crab *a = Crab::Make("a"), *b = nullptr;
+    a->onServerStart = [&] {
+        b = Crab::Make("b", a->object.Find("Claw"));
+        b->mate = a;
+        a->Say("look");
+        Network::Spawn(&b->object);
+        a->mate = b;
+    };
+    Network::Spawn(&a->object);
+    Frames(1);
+    EXPECT_THAT(client.TakeStory(), ElementsAre("a client start", "a initial mate b", "b client start",
+                                                "b initial mate a", "a says look"));
+    EXPECT_EQ(client.Find("b")->object.Parent(), client.Find("a")->object.Find("Claw"));
+}
+
+TEST_F(NetTest, WhatLeavesWhileSomeoneJoinsStaysAway) {
+    host.Host();
+    client.Join();
+    host.Enter();
+    for (int i = 0; i < 10; i++) { // each goes in a later frame than it is despawned in
+        Network::Despawn(&Crab::Spawn("passing")->object);
+        Frames(1);
+    }
+    Frames(1);
+    EXPECT_FALSE(client.Find("passing"));
+    client.Enter();
+    EXPECT_TRUE(Network::IsClient());
+}
+
 TEST_F(NetTest, CallsReachThoseTheyAreFor) {
     HostAndJoin();
     Crab* crab = Crab::Spawn("a", {2});
@@ -397,4 +428,16 @@ TEST_F(NetTest, PlacedObjectsArePartOfEverySession) {
     old->label = "old again";
     Frames(2);
     EXPECT_EQ(client.Find("old again")->hp, 10);
+
+    // What the host destroys is gone for those, too, who load the scene later.
+    Destroy(&old->object);
+    Frames(2);
+    client.Enter();
+    EXPECT_THAT(Scenes::FindAll<Crab>(), IsEmpty());
+    Scenes::Unload(Scenes::Find("Bay"));
+    Frames(1);
+    Scenes::LoadNow("Bay");
+    EXPECT_EQ(Scenes::FindAll<Crab>().size(), 1);
+    Frames();
+    EXPECT_THAT(Scenes::FindAll<Crab>(), IsEmpty());
 }

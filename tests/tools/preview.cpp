@@ -1,5 +1,6 @@
 // Shows a model or picture of the data folder while it is being written:
-//     preview data/Models/Crate.mesh.json crate.png     four views on one sheet
+//     preview data/Models/Crate.mesh.json crate.png     from four sides
+//     preview data/Models/Rock*.mesh.json rocks.png     one beside the other
 //     preview data/GuideUI/Icons.svg icons.png
 #include "engine/data/Asset.h"
 #include "engine/math/Math.h"
@@ -11,58 +12,75 @@
 
 static constexpr int ViewSize = 480;
 
-static Image Sheet(const MeshData& mesh) {
+static Image View(const MeshData& mesh, Vec3 direction) {
     Bounds bounds = mesh.GetBounds();
-    Vec3 middle = bounds.Center();
-    float radius = bounds.Extents().Length();
+    direction = direction.Normalized();
     SceneRecipe scene;
     scene.fov = 30;
-    scene.look = middle;
-    scene.sky.colors = {Color{0.86f, 0.93f, 0.94f, 1}, Color{0.72f, 0.86f, 0.92f, 1}};
+    scene.look = bounds.Center();
+    // As near as all of it can be seen.
+    Quat back = Quat::Look(-direction).Inverse();
+    float distance = 0, slope = std::tan(scene.fov * DegToRad / 2) * 0.95f;
+    for (const MeshData::Vertex& vertex : mesh.vertices) {
+        Vec3 seen = back * (vertex.position - scene.look);
+        distance = std::max(distance, std::max(std::abs(seen.x), std::abs(seen.y)) / slope - seen.z);
+    }
+    scene.eye = scene.look + direction * distance;
+    scene.sky.colors = {{0.86f, 0.93f, 0.94f, 1}, {0.72f, 0.86f, 0.92f, 1}};
+    scene.sun = direction + Quat::Look(-direction) * Vec3{-0.7f, 0.9f, 0};
     scene.sunlight = 1.1f;
-    Image sheet(ViewSize * 2, ViewSize * 2);
-    // From the front and the right, from the right, from above, from behind.
-    Vec3 directions[] = {{0.6f, 0.45f, 1}, {1, 0.05f, 0}, {0.01f, 1, 0.02f}, {-0.7f, 0.3f, -1}};
-    for (int view = 0; view < 4; view++) {
-        Vec3 direction = directions[view].Normalized();
-        scene.eye = middle + direction * (radius / std::sin(scene.fov * DegToRad / 2) * 0.93f);
-        scene.sun = direction + Quat::Look(-direction) * Vec3{-0.7f, 0.9f, 0};
-        Image image = PaintScene(scene, mesh, ViewSize, ViewSize);
+    return PaintScene(scene, mesh, ViewSize, ViewSize);
+}
+
+static Image Sheet(const std::vector<Image>& views) {
+    int columns = 1;
+    while (columns * columns < static_cast<int>(views.size())) columns++;
+    int rows = (static_cast<int>(views.size()) + columns - 1) / columns;
+    Image sheet(ViewSize * columns, ViewSize * rows);
+    for (int i = 0; i < static_cast<int>(views.size()); i++)
         for (int y = 0; y < ViewSize; y++)
             for (int x = 0; x < ViewSize; x++)
-                sheet.At(x + view % 2 * ViewSize, y + (1 - view / 2) * ViewSize) = image.At(x, y);
-    }
+                sheet.At(x + i % columns * ViewSize, y + (rows - 1 - i / columns) * ViewSize) =
+                    views[i].At(x, y);
     return sheet;
 }
 
-int main(int count, char** arguments) {
-    if (count != 3) {
-        std::puts("preview DATAFILE OUT.png");
-        return 1;
-    }
-    std::string name = arguments[1];
-    if (name.starts_with("data/")) name.erase(0, 5);
-    AssetFile file{name.substr(0, name.find('.')), name, {}};
-    if (!Assets::Read(name, file.text)) {
-        std::printf("there is no %s in the data folder\n", name.c_str());
-        return 1;
-    }
+static bool BuildMeshAloud(const AssetFile& file, MeshData& mesh) {
     auto start = std::chrono::steady_clock::now();
-    auto milliseconds = [&] {
-        return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-    };
-    if (!name.ends_with(".mesh.json")) {
-        Image image;
-        if (!BuildImage(file, image)) return 1;
-        std::printf("%d x %d, %.0f ms\n", image.width, image.height, milliseconds());
-        return !image.SavePng(arguments[2]);
-    }
-    MeshData mesh;
-    if (!BuildMesh(file, mesh)) return 1;
+    if (!BuildMesh(file, mesh)) return false;
+    std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
     Vec3 size = mesh.GetBounds().max - mesh.GetBounds().min;
-    std::printf("%zu triangles, %zu vertices, %.2f x %.2f x %.2f m, %.0f ms\n", mesh.indices.size() / 3,
-                mesh.vertices.size(), size.x, size.y, size.z, milliseconds());
+    std::printf("%s: %zu triangles, %.2f x %.2f x %.2f m, %.0f ms\n", file.name.c_str(),
+                mesh.indices.size() / 3, size.x, size.y, size.z, time.count());
     for (const MeshData::Bone& bone : mesh.bones) std::printf("%s ", bone.name.c_str());
     if (!mesh.bones.empty()) std::puts("");
-    return !Sheet(mesh).SavePng(arguments[2]);
+    return true;
+}
+
+int main(int count, char** arguments) {
+    if (count < 3) {
+        std::puts("preview FILE... OUT.png, with files of the data folder");
+        return 1;
+    }
+    std::vector<Image> views;
+    for (int i = 1; i < count - 1; i++) {
+        std::string name = arguments[i];
+        if (name.starts_with("data/")) name.erase(0, 5);
+        AssetFile file{name.substr(0, name.find('.')), name, {}};
+        if (!Assets::Read(name, file.text)) {
+            std::printf("there is no %s in the data folder\n", name.c_str());
+            return 1;
+        }
+        if (!name.ends_with(".mesh.json")) {
+            Image image;
+            return !BuildImage(file, image) || !image.SavePng(arguments[count - 1]);
+        }
+        MeshData mesh;
+        if (!BuildMeshAloud(file, mesh)) return 1;
+        views.push_back(View(mesh, {0.6f, 0.45f, 1}));
+        if (count > 3) continue;
+        for (Vec3 direction : {Vec3{1, 0.05f, 0}, Vec3{0.01f, 1, 0.02f}, Vec3{-0.7f, 0.3f, -1}})
+            views.push_back(View(mesh, direction));
+    }
+    return !Sheet(views).SavePng(arguments[count - 1]);
 }

@@ -37,6 +37,7 @@ private:
     };
 
     void Add(const std::vector<PartRecipe>& parts, const Frame& frame);
+    void AddCopies(const PartRecipe& part, const Shape* shape, Frame frame);
     void AddCopy(const PartRecipe& part, const Shape* shape, Frame frame);
     int AddBone(const std::string& name, const Frame& frame);
     void FindChain(Piece& piece, std::string_view file);
@@ -70,25 +71,29 @@ void Assembler::Add(const std::vector<PartRecipe>& parts, const Frame& frame) {
     for (const PartRecipe& part : parts) {
         _shapes.push_back(std::make_unique<Shape>(MakeShape(part)));
         const Shape* shape = _shapes.back().get();
-        Frame copy = frame;
-        Random random(static_cast<uint64_t>(part.seed) * 7919 + 17);
-        const RepeatRecipe& repeat = part.repeat;
-        for (int i = 0; i < std::max(repeat.count, 1); i++) {
-            if (repeat.count > 1) copy.copy = i + 1;
-            if (i > 0) Place(copy, repeat.move, Quat::Euler(repeat.turn), Vec3::One * repeat.scale);
-            Frame strayed = copy;
-            auto stray = [&](Vec3 by) {
-                return Vec3{random.Float(-by.x, by.x), random.Float(-by.y, by.y), random.Float(-by.z, by.z)};
-            };
-            Vec3 move = stray(repeat.moveBy), turn = stray(repeat.turnBy);
-            float scale = 1 + random.Float(-repeat.scaleBy, repeat.scaleBy);
-            Place(strayed, move, Quat::Euler(turn), Vec3::One * scale);
-            AddCopy(part, shape, strayed);
-            if (!part.mirror) continue;
-            strayed.matrix = strayed.matrix * Mat4::Pose(Vec3::Zero, Quat::Identity, {-1, 1, 1});
-            strayed.isMirrored = !strayed.isMirrored;
-            AddCopy(part, shape, strayed);
-        }
+        AddCopies(part, shape, frame);
+        if (!part.mirror) continue;
+        Frame mirrored = frame;
+        mirrored.matrix = mirrored.matrix * Mat4::Pose(Vec3::Zero, Quat::Identity, {-1, 1, 1});
+        mirrored.isMirrored = !mirrored.isMirrored;
+        AddCopies(part, shape, mirrored);
+    }
+}
+
+void Assembler::AddCopies(const PartRecipe& part, const Shape* shape, Frame frame) {
+    Random random(static_cast<uint64_t>(part.seed) * 7919 + 17);
+    const RepeatRecipe& repeat = part.repeat;
+    for (int i = 0; i < std::max(repeat.count, 1); i++) {
+        if (repeat.count > 1) frame.copy = i + 1;
+        if (i > 0) Place(frame, repeat.move, Quat::Euler(repeat.turn), Vec3::One * repeat.scale);
+        Frame strayed = frame;
+        auto stray = [&](Vec3 by) {
+            return Vec3{random.Float(-by.x, by.x), random.Float(-by.y, by.y), random.Float(-by.z, by.z)};
+        };
+        Vec3 move = stray(repeat.moveBy), turn = stray(repeat.turnBy);
+        float scale = 1 + random.Float(-repeat.scaleBy, repeat.scaleBy);
+        Place(strayed, move, Quat::Euler(turn), Vec3::One * scale);
+        AddCopy(part, shape, strayed);
     }
 }
 
@@ -182,9 +187,8 @@ void Assembler::Draw(const Piece& piece) {
             MeshData::Vertex vertex;
             vertex.position = placed.points[corner];
             vertex.normal = part.smooth ? normals[i * 3 + (corner == a ? 0 : corner == b ? 1 : 2)] : side;
-            bool perVertex = part.smooth && !part.bands;
             Color color = isTop ? part.top.colors[0]
-                                : ColorAt(part, placeOf(perVertex ? shape.points[corner] : middle));
+                                : ColorAt(part, placeOf(part.bands ? middle : shape.points[corner]));
             if (!part.smooth) color = (color * tint).WithAlpha(color.a);
             vertex.color = ToPixel(color);
             vertex.uv = {part.glow, part.sway * shape.points[corner].Length() / reach};

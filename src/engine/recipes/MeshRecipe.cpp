@@ -3,17 +3,22 @@
 #include "engine/data/Asset.h"
 
 FIELDS(RepeatRecipe, count, move, turn, scale, moveBy, turnBy, scaleBy)
-FIELDS(PartRecipe, box, ball, stone, cylinder, capsule, lathe, loft, tube, sheet, fin, parts, use, detail,
-       sides, square, profile, width, round, thickness, bevel, taper, fold, bend, rough, seed, at, turn,
-       scale, repeat, mirror, color, along, bands, top, tint, smooth, glow, sway, bone, skin, soft)
-FIELDS(MeshRecipe, parts, shade, ground)
+FIELDS(PartRecipe, box, ball, stone, cylinder, capsule, lathe, loft, tube, sheet, fin, parts, use, colors,
+       detail, sides, square, profile, width, round, thickness, bevel, taper, fold, bend, rough, seed, at,
+       turn, scale, repeat, mirror, color, along, bands, top, tint, smooth, glow, sway, bone, skin, soft)
+FIELDS(MeshRecipe, colors, parts, shade, ground)
 
-// Knows in which files a recipe is used, so that none can use itself.
+using Paints = std::map<std::string, Paint>;
+
+// Knows in which files a recipe is used, so that none can use itself, and the colors that it got from there.
 class RecipeContext : public ReadContext {
 public:
-    RecipeContext(std::string file, const RecipeContext* user) : ReadContext(std::move(file)), _user(user) {}
+    RecipeContext(std::string file, const RecipeContext* user, Paints paints)
+        : ReadContext(std::move(file)), paints(std::move(paints)), _user(user) {}
 
     bool IsInside(std::string_view name) const { return file == name || (_user && _user->IsInside(name)); }
+
+    Paints paints;
 
 private:
     const RecipeContext* _user;
@@ -22,13 +27,18 @@ private:
 static bool Read(RecipeContext& context, const std::string& text, MeshRecipe& recipe) {
     Json json;
     std::string problem = Json::Parse(text, json);
-    if (problem.empty()) return MeshRecipe::TypeInfo.Read(&recipe, json, context);
-    LogError("{}: {}", context.file, problem);
-    return false;
+    if (!problem.empty()) {
+        LogError("{}: {}", context.file, problem);
+        return false;
+    }
+    Paints own;
+    if (json["colors"].Exists()) ValueTraits<Paints>::Read(own, json["colors"], context);
+    context.paints.merge(own); // keeps those that were given
+    return MeshRecipe::TypeInfo.Read(&recipe, json, context);
 }
 
 bool ReadMeshRecipe(std::string_view file, const std::string& text, MeshRecipe& recipe) {
-    RecipeContext context(std::string(file), nullptr);
+    RecipeContext context(std::string(file), nullptr, {});
     return Read(context, text, recipe) && !recipe.parts.empty();
 }
 
@@ -45,7 +55,7 @@ bool ValueTraits<PartRecipe>::Read(PartRecipe& part, const Json& json, ReadConte
     std::string name = part.use + ".mesh.json", text;
     if (user.IsInside(name)) return context.Report(json["use"], "a recipe can't use itself");
     if (!Assets::Read(name, text)) return context.Report(json["use"], "there is no " + name);
-    RecipeContext used(name, &user);
+    RecipeContext used(name, &user, part.colors);
     MeshRecipe other;
     if (!::Read(used, text, other)) return false;
     part.parts.insert(part.parts.end(), other.parts.begin(), other.parts.end());
@@ -56,10 +66,18 @@ void ValueTraits<PartRecipe>::Write(const PartRecipe& part, JsonWriter& writer) 
 }
 
 bool ValueTraits<Paint>::Read(Paint& paint, const Json& json, ReadContext& context) {
-    if (json.IsList()) return ValueTraits<std::vector<Color>>::Read(paint.colors, json, context);
-    Color color;
-    if (!ValueTraits<Color>::Read(color, json, context)) return false;
-    paint.colors = {color};
+    Paint read;
+    const Paints& paints = static_cast<RecipeContext&>(context).paints;
+    for (const Json& item : json.IsList() ? json.Items() : std::vector{json}) {
+        Color color;
+        if (auto named = paints.find(item.Text()); named != paints.end())
+            read.colors.insert(read.colors.end(), named->second.colors.begin(), named->second.colors.end());
+        else if (ValueTraits<Color>::Read(color, item, context))
+            read.colors.push_back(color);
+        else
+            return false;
+    }
+    paint = std::move(read);
     return true;
 }
 void ValueTraits<Paint>::Write(const Paint& paint, JsonWriter& writer) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
 
 ENUM(Axis, x, y, z)
@@ -23,7 +24,7 @@ template<> struct ValueTraits<PathPoint> {
     static void Write(const PathPoint& point, JsonWriter& writer);
 };
 
-// One color, or several from one end to the other.
+// One color, or several from one end to the other. Names are those of the recipe's own "colors" or of the palette.
 struct Paint {
     std::vector<Color> colors;
 };
@@ -76,7 +77,8 @@ struct PartRecipe {
     int seed = 0;
 
     std::vector<PartRecipe> parts;
-    std::string use; // all parts of another recipe
+    std::string use;                     // all parts of another recipe
+    std::map<std::string, Paint> colors; // in place of those that it names in its own "colors"
 
     Vec3 at, turn;
     Vec3 scale = Vec3::One;
@@ -99,6 +101,7 @@ struct PartRecipe {
 
 struct MeshRecipe {
     RECORD(MeshRecipe)
+    std::map<std::string, Paint> colors; // names for colors that whoever uses the recipe may change
     std::vector<PartRecipe> parts;
     float shade = 0.5f;  // darkness of corners and hollows
     bool ground = false; // stands on ground that takes light away

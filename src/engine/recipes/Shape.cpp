@@ -85,14 +85,16 @@ static float Spline(float before, float a, float b, float after, float t) {
 // More of them, along a curve through the given ones. T is nothing but floats.
 template<class T> static std::vector<T> Smoothed(const std::vector<T>& given, int steps) {
     using Floats = std::array<float, sizeof(T) / sizeof(float)>;
-    if (steps <= 1 || given.size() < 3) return given;
+    if (steps <= 1 || given.size() < 2) return given;
     std::vector<T> out;
     auto at = [&](size_t i) { return std::bit_cast<Floats>(given[std::min(i, given.size() - 1)]); };
     for (size_t i = 0; i + 1 < given.size(); i++)
         for (int step = 0; step < steps; step++) {
             Floats before = at(i == 0 ? 0 : i - 1), a = at(i), b = at(i + 1), after = at(i + 2), mixed;
             float t = static_cast<float>(step) / static_cast<float>(steps);
-            for (size_t f = 0; f < mixed.size(); f++) mixed[f] = Spline(before[f], a[f], b[f], after[f], t);
+            for (size_t f = 0; f < mixed.size(); f++)
+                mixed[f] = given.size() == 2 ? LerpUnclamped(a[f], b[f], t)
+                                             : Spline(before[f], a[f], b[f], after[f], t);
             out.push_back(std::bit_cast<T>(mixed));
         }
     out.push_back(given.back());

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/data/Asset.h"
+#include "items/ItemInfoWeight.h"
+
+// A kind of bait and what it catches: data/Baits/Worm.bait.json. Players own, select and buy baits by their place in
+// GameInfo::AllBaits.
+class BaitInfo : public Asset {
+    RECORD_ASSET(BaitInfo, ".bait.json")
+public:
+    const std::string& NameLocalized() const { return _nameLocalized; }
+    const std::string& Description() const { return _descriptionLocalized; }
+    int Cost() const { return _cost; }
+    float LostOnBaitChance() const { return _lostOnBaitChance; }
+    Vec2 CatchTimeMinMax() const { return _catchTimeMinMax; }
+    bool RequireReelingToCatch() const { return _requireReelingToCatch; }
+    const std::vector<ItemInfoWeight>& ItemWeights() const { return _itemWeights; }
+
+private:
+    std::string _nameLocalized, _descriptionLocalized;
+    int _cost = 0;
+    float _lostOnBaitChance = 100;      // percent, each time a catch is taken off
+    Vec2 _catchTimeMinMax{5, 15};       // seconds in the water until something bites
+    bool _requireReelingToCatch = true; // only while it is dragged
+    std::vector<ItemInfoWeight> _itemWeights;
+};

@@ -1,0 +1,3 @@
+#include "items/AttachmentInfo.h"
+
+FIELDS(AttachmentInfo, _nameLocalized, _descriptionLocalized)

@@ -1,0 +1,3 @@
+#include "items/ItemInfoWeight.h"
+
+FIELDS(ItemInfoWeight, _itemToSpawn, _weight)

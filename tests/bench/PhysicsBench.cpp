@@ -29,8 +29,8 @@ static std::shared_ptr<const MeshData> Hills() {
 }
 
 static Vec3 PlaceOf(int body) {
-    return {static_cast<float>(body % 14 - 7) * 1.5f, 2.0f + static_cast<float>(body % 3),
-            static_cast<float>(body / 14 - 7) * 1.5f};
+    return {static_cast<float>(body % 14 - 7) * 3, 2.0f + static_cast<float>(body % 3),
+            static_cast<float>(body / 14 - 7) * 3};
 }
 
 static std::vector<Body*> DropBoxes(int count) {

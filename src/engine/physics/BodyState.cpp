@@ -26,7 +26,8 @@ BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(
 BodyState::~BodyState() {
     PhysicsState& state = PhysicsState::Get();
     for (size_t i = state.joints.size(); i-- > 0;)
-        if (&state.joints[i]->own == this || state.joints[i]->other == this) state.joints[i]->joint.LoseBody();
+        if (&state.joints[i]->own == this || state.joints[i]->other == this)
+            state.joints[i]->joint.LoseBody();
     LeaveWorld();
     for (auto* parts : {&solids, &triggers})
         while (!parts->empty()) parts->back()->LeaveBody();
@@ -153,6 +154,7 @@ void BodyState::MoveKinematic() {
 void BodyState::AfterStep(float length) {
     if (!_moves && (body._kinematic || !rigid.isActive())) return;
     _movedStep = Time::Step();
+    if (body._interpolated) PhysicsState::Get().isInterpolating = true;
     previous = pose;
     if (body._kinematic) {
         if (target) pose = *target;
@@ -220,9 +222,10 @@ void BodyState::BuildShape(btVector3& inertia) {
     if (!body._kinematic && !solids.empty())
         parts->calculatePrincipalAxisTransform(masses.data(), _center, inertia);
     if (body._ownCenter) _center.setOrigin(ToBullet(body._centerOfMass * body.object.Scale()));
-    for (size_t i = 0; i < solids.size(); i++) {
+    for (int i = 0; i < parts->getNumChildShapes(); i++) {
         solids[i]->inBody = _center.inverse() * solids[i]->place;
-        parts->updateChildTransform(static_cast<int>(i), solids[i]->inBody, false);
+        solids[i]->shape->setUserIndex(i); // for ColliderAt
+        parts->updateChildTransform(i, solids[i]->inBody, false);
     }
     parts->recalculateLocalAabb();
     rigid.setCollisionShape(parts.get());
@@ -230,11 +233,13 @@ void BodyState::BuildShape(btVector3& inertia) {
 }
 
 void BodyState::Rebuild() {
-    _isStale = false;
+    if (!std::exchange(_isStale, false)) return;
     btVector3 inertia(0, 0, 0);
     BuildShape(inertia);
     rigid.setMassProps(body._kinematic ? 0 : body._mass, body._kinematic ? btVector3(0, 0, 0) : inertia);
-    rigid.setCollisionFlags(body._kinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
+    constexpr int KinematicFlags = btCollisionObject::CF_KINEMATIC_OBJECT |
+                                   btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK; // may have meshes
+    rigid.setCollisionFlags(body._kinematic ? KinematicFlags : 0);
     rigid.setAngularFactor(body._rotationFrozen ? 0 : 1);
     UpdateCalm();
     const SurfaceGrip grip = solids.empty() ? SurfaceGrip() : solids[0]->collider.Grip();

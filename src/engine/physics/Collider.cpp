@@ -1,9 +1,9 @@
 #include "engine/physics/Collider.h"
 #include "engine/core/Log.h"
 #include "engine/media/MeshData.h"
+#include "engine/physics/MeshShape.h"
 #include "engine/physics/PhysicsState.h"
 #include "engine/physics/ShapeMath.h"
-#include <map>
 
 // Meshes are set by code; this is here so that copies of an object have them too.
 template<> struct ValueTraits<std::shared_ptr<const MeshData>> {
@@ -21,7 +21,6 @@ FIELDS(CapsuleCollider, _radius, _height, _along)
 FIELDS(MeshCollider, _mesh, _convex)
 
 static constexpr float Thinnest = 1e-3f; // flatter shapes make no sense to the library
-static constexpr float HullRounding = 0.01f;
 
 Collider::Collider() = default;
 Collider::~Collider() = default;
@@ -123,65 +122,6 @@ std::unique_ptr<btCollisionShape> CapsuleCollider::MakeShape(Vec3 scale, bool) c
 
 // ---- Meshes
 
-namespace {
-// What the library makes of a mesh, shared by all colliders that have it.
-struct MeshShapes {
-    explicit MeshShapes(std::shared_ptr<const MeshData> data)
-        : mesh(std::move(data)),
-          triangles(static_cast<int>(mesh->indices.size() / 3),
-                    const_cast<int*>(reinterpret_cast<const int*>(mesh->indices.data())), 3 * sizeof(int),
-                    static_cast<int>(mesh->vertices.size()),
-                    const_cast<float*>(&mesh->vertices[0].position.x), sizeof(MeshData::Vertex)),
-          surface(&triangles, true) {}
-
-    static std::shared_ptr<MeshShapes> Of(const std::shared_ptr<const MeshData>& mesh) {
-        // For the whole process, like the assets that meshes come from.
-        static std::map<const MeshData*, std::weak_ptr<MeshShapes>> known;
-        std::weak_ptr<MeshShapes>& entry = known[mesh.get()];
-        std::shared_ptr<MeshShapes> shapes = entry.lock();
-        if (!shapes) entry = shapes = std::make_shared<MeshShapes>(mesh);
-        return shapes;
-    }
-
-    const std::shared_ptr<const MeshData> mesh;
-    btTriangleIndexVertexArray triangles;
-    btBvhTriangleMeshShape surface;
-};
-
-// A mesh that can be one of several shapes of a body: its triangles tell which one.
-class MeshPart : public btScaledBvhTriangleMeshShape {
-public:
-    MeshPart(std::shared_ptr<MeshShapes> shapes, const btVector3& scale)
-        : btScaledBvhTriangleMeshShape(&shapes->surface, scale), _shapes(std::move(shapes)) {}
-
-    void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
-                             const btVector3& max) const override {
-        struct Relay : btTriangleCallback {
-            Relay(btTriangleCallback* callback, int part) : callback(callback), part(part) {}
-            void processTriangle(btVector3* corners, int, int index) override {
-                callback->processTriangle(corners, part, index);
-            }
-            btTriangleCallback* callback;
-            int part;
-        } relay(callback, getUserIndex());
-        btScaledBvhTriangleMeshShape::processAllTriangles(&relay, min, max);
-    }
-
-private:
-    std::shared_ptr<MeshShapes> _shapes;
-};
-} // namespace
-
-static std::unique_ptr<btCollisionShape> MakeHull(const MeshData& mesh, const btVector3& scale) {
-    auto hull = std::make_unique<btConvexHullShape>();
-    for (const MeshData::Vertex& vertex : mesh.vertices)
-        hull->addPoint(ToBullet(vertex.position) * scale, false);
-    hull->optimizeConvexHull();
-    hull->setMargin(HullRounding);
-    hull->recalcLocalAabb();
-    return hull;
-}
-
 void MeshCollider::SetMesh(std::shared_ptr<const MeshData> mesh) {
     _mesh = std::move(mesh);
     Reshape();
@@ -198,5 +138,5 @@ std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vec3 scale, bool moves
         return std::make_unique<btSphereShape>(Thinnest);
     }
     if (_convex || movesFreely) return MakeHull(*_mesh, ToBullet(scale));
-    return std::make_unique<MeshPart>(MeshShapes::Of(_mesh), ToBullet(scale));
+    return std::make_unique<MeshShape>(_mesh, ToBullet(scale));
 }

@@ -41,25 +41,20 @@ static bool Overlap(const ColliderState& a, const ColliderState& b) {
     return Overlaps(static_cast<btConvexShape&>(*a.shape), a.WorldPose(), *b.shape, b.WorldPose());
 }
 
-static std::span<ColliderState* const> PartsOf(const btCollisionObject& object, ColliderState*& single) {
-    if (btRigidBody::upcast(&object)) return BodyOf(object)->solids;
-    single = static_cast<ColliderState*>(object.getUserPointer());
-    return {&single, 1};
-}
-
-void ContactReporter::CheckTrigger(const btCollisionObject& a, const btCollisionObject& b) {
+void ContactReporter::CheckTrigger(const btBroadphaseProxy& a, const btBroadphaseProxy& b) {
     const PhysicsState& state = PhysicsState::Get();
-    if (!state.IsRestless(a) && !state.IsRestless(b)) return; // as it was
-    ColliderState *singleA, *singleB;
-    for (const ColliderState* first : PartsOf(a, singleA))
-        for (const ColliderState* second : PartsOf(b, singleB)) {
-            if (first->id > second->id) std::swap(first, second);
-            bool meet =
-                Layers::CollidesWith(first->collider.object.Layer()) >> second->collider.object.Layer() & 1;
-            if (meet && (Hears(*first, Hook::Trigger) || Hears(*second, Hook::Trigger)) &&
-                Overlap(*first, *second))
-                _found.push_back(Between(*first, *second));
-        }
+    auto isRestless = [&](const btBroadphaseProxy& side) {
+        return state.IsRestless(*static_cast<btCollisionObject*>(side.m_clientObject));
+    };
+    if (!isRestless(a) && !isRestless(b)) return; // as it was
+    ForEachCollider(a, [&](const ColliderState& first) {
+        ForEachCollider(b, [&](const ColliderState& second) {
+            if (!LayersMeet(first, second) || (!Hears(first, Hook::Trigger) && !Hears(second, Hook::Trigger)))
+                return;
+            if (Overlap(first, second))
+                _found.push_back(first.id < second.id ? Between(first, second) : Between(second, first));
+        });
+    });
 }
 
 void ContactReporter::CollectContacts(btDispatcher& dispatcher) {
@@ -67,35 +62,39 @@ void ContactReporter::CollectContacts(btDispatcher& dispatcher) {
     for (int i = 0; i < dispatcher.getNumManifolds(); i++) {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
         const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
-        if (manifold.getNumContacts() == 0 || (!state.IsRestless(first) && !state.IsRestless(second)))
-            continue;
+        if (!state.IsRestless(first) && !state.IsRestless(second)) continue;
+        const ColliderState *a = nullptr, *b = nullptr;
+        bool isHeard = false;
         for (int j = 0; j < manifold.getNumContacts(); j++) {
             const btManifoldPoint& point = manifold.getContactPoint(j);
-            const ColliderState* a = &ColliderAt(first, point.m_partId0, point.m_index0);
-            const ColliderState* b = &ColliderAt(second, point.m_partId1, point.m_index1);
-            if (!Hears(*a, Hook::Contact) && !Hears(*b, Hook::Contact)) continue;
-            btVector3 normal = point.m_normalWorldOnB; // away from the second
-            if (a->id > b->id) {
-                std::swap(a, b);
-                normal = -normal;
-            }
-            Touch touch = Between(*a, *b);
-            touch.isFirm = point.getDistance() < FirmDistance || point.getAppliedImpulse() > 0;
-            touch.point = FromBullet((point.getPositionWorldOnA() + point.getPositionWorldOnB()) / 2);
-            touch.normal = FromBullet(normal);
-            auto velocity = [&](const ColliderState& side) {
-                return side.body ? side.body->VelocityBefore(ToBullet(touch.point)) : Vec3::Zero;
-            };
-            touch.velocity = velocity(*a) - velocity(*b);
-            touch.impulse = point.getAppliedImpulse();
-            _found.push_back(touch);
+            const ColliderState& ownA = ColliderAt(first, point, true);
+            const ColliderState& ownB = ColliderAt(second, point, false);
+            if (std::exchange(a, &ownA) != &ownA || std::exchange(b, &ownB) != &ownB)
+                isHeard = Hears(ownA, Hook::Contact) || Hears(ownB, Hook::Contact);
+            if (isHeard) AddContact(ownA, ownB, point);
         }
     }
 }
 
+void ContactReporter::AddContact(const ColliderState& a, const ColliderState& b,
+                                 const btManifoldPoint& point) {
+    float sign = a.id < b.id ? 1 : -1; // the library's normal leads away from b
+    Touch touch = a.id < b.id ? Between(a, b) : Between(b, a);
+    btVector3 place = (point.getPositionWorldOnA() + point.getPositionWorldOnB()) / 2;
+    auto velocity = [&](const ColliderState& side) {
+        return side.body ? side.body->VelocityBefore(place) : Vec3::Zero;
+    };
+    touch.isFirm = point.getDistance() < FirmDistance || point.getAppliedImpulse() > 0;
+    touch.point = FromBullet(place);
+    touch.normal = FromBullet(point.m_normalWorldOnB) * sign;
+    touch.velocity = (velocity(a) - velocity(b)) * sign;
+    touch.impulse = point.getAppliedImpulse();
+    _found.push_back(touch);
+}
+
 // Two colliders may touch at several points: the one with the strongest push stands for all.
 void ContactReporter::MergeDoubles() {
-    std::stable_sort(_found.begin(), _found.end(), [](const Touch& x, const Touch& y) {
+    std::sort(_found.begin(), _found.end(), [](const Touch& x, const Touch& y) {
         return x.key != y.key ? x.key < y.key : x.impulse > y.impulse;
     });
     size_t kept = 0;

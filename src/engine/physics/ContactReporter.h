@@ -5,10 +5,11 @@
 #include "engine/math/Vector.h"
 #include <vector>
 
-class btCollisionObject;
 class btDispatcher;
+class btManifoldPoint;
 class Collider;
 class Object;
+struct btBroadphaseProxy;
 struct ColliderState;
 struct Contact;
 
@@ -17,7 +18,7 @@ struct Contact;
 class ContactReporter {
 public:
     // For each pair of which one is a trigger, as long as their boxes overlap.
-    void CheckTrigger(const btCollisionObject& a, const btCollisionObject& b);
+    void CheckTrigger(const btBroadphaseProxy& a, const btBroadphaseProxy& b);
     void CollectContacts(btDispatcher& dispatcher);
     // Tells what has begun and ended since the last step.
     void Compare();
@@ -39,6 +40,7 @@ private:
     };
 
     static Touch Between(const ColliderState& a, const ColliderState& b);
+    void AddContact(const ColliderState& a, const ColliderState& b, const btManifoldPoint& point);
     void MergeDoubles();
     static void TellSide(const Touch& touch, Collider& own, Collider& other, float sign);
     static void TellObject(const Touch& touch, Object& object, const Contact& contact);

@@ -39,7 +39,8 @@ bool Joint::TryToHold() {
     if (!isForWorld && !_connected) return true;
     auto* own = object.Get<Body>();
     if (!own || !own->IsRunning() || (!isForWorld && !_connected->IsRunning())) return false;
-    _solver = std::make_unique<JointSolver>(*this, BodyState::Of(*own), isForWorld ? nullptr : &BodyState::Of(*_connected));
+    _solver = std::make_unique<JointSolver>(*this, BodyState::Of(*own),
+                                            isForWorld ? nullptr : &BodyState::Of(*_connected));
     WakeUp();
     return true;
 }
@@ -68,7 +69,8 @@ void Joint::SetAnchor(Vec3 anchor) {
     Pose other = TruePose(_connected->object);
     Vec3 scale = _connected->object.Scale();
     _connectedAnchor = other.rotation.Inverse() * (_connectedAnchor - other.position);
-    _connectedAnchor = {_connectedAnchor.x / scale.x, _connectedAnchor.y / scale.y, _connectedAnchor.z / scale.z};
+    _connectedAnchor = {_connectedAnchor.x / scale.x, _connectedAnchor.y / scale.y,
+                        _connectedAnchor.z / scale.z};
 }
 
 void Joint::SetConnectedAnchor(Vec3 anchor) {
@@ -173,7 +175,8 @@ void SpringJoint::SetMaxDistance(float distance) {
 
 Vec3 SpringJoint::Force() const {
     if (!_solver || _solver->gap.fuzzyZero()) return {};
-    return FromBullet(_solver->gap.normalized()) * (_solver->ImpulseOf(JointSolver::Elastic) / _solver->stepLength);
+    return FromBullet(_solver->gap.normalized()) *
+           (_solver->ImpulseOf(JointSolver::Elastic) / _solver->stepLength);
 }
 
 void SpringJoint::Prepare(JointSolver& solver) {

@@ -78,7 +78,8 @@ private:
     float _motorSpeed = 0, _motorTorque = 1000;
     bool _motorBrakes = true; // else it lets the hinge run faster
     bool _spring = false;
-    float _springAngle = 0, _stiffness = 10, _springDamping = 1; // newton metres for each radian, and radian a second
+    float _springAngle = 0, _stiffness = 10,
+          _springDamping = 1; // newton metres for each radian, and radian a second
     bool _limited = false;
     float _minAngle = 0, _maxAngle = 0;
 };

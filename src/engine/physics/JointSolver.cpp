@@ -5,8 +5,8 @@
 static constexpr btScalar RepairedInStep = 0.2f; // of an error
 
 JointSolver::JointSolver(Joint& joint, BodyState& own, BodyState* other)
-    : btTypedConstraint(D6_CONSTRAINT_TYPE, own.rigid, other ? other->rigid : getFixedBody()), joint(joint), own(own),
-      other(other) {
+    : btTypedConstraint(D6_CONSTRAINT_TYPE, own.rigid, other ? other->rigid : getFixedBody()), joint(joint),
+      own(own), other(other) {
     PhysicsState& state = PhysicsState::Get();
     state.world.addConstraint(this, true);
     state.world.refreshBroadphaseProxy(&own.rigid); // forgets contacts between the two
@@ -66,13 +66,15 @@ void JointSolver::Want(Slot slot, const Wish& wish) {
     Row& row = _rows[slot];
     static_cast<Wish&>(row) = wish;
     row.isWanted = true;
-    auto change = [&](const btRigidBody& side, float scale, const btVector3& turn, btVector3& speed, btVector3& spin) {
+    auto change = [&](const btRigidBody& side, float scale, const btVector3& turn, btVector3& speed,
+                      btVector3& spin) {
         speed = wish.along * (side.getInvMass() * scale);
         spin = side.getInvInertiaTensorWorld() * turn * scale * side.getAngularFactor();
         return wish.along.dot(speed) + turn.dot(spin);
     };
-    btScalar yield = change(m_rbA, joint._massScale, row.ownTurn, row.ownChange, row.ownTurnChange) +
-                     change(m_rbB, joint._connectedMassScale, row.otherTurn, row.otherChange, row.otherTurnChange);
+    btScalar yield =
+        change(m_rbA, joint._massScale, row.ownTurn, row.ownChange, row.ownTurnChange) +
+        change(m_rbB, joint._connectedMassScale, row.otherTurn, row.otherChange, row.otherTurnChange);
     row.give = yield + row.softness > 0 ? 1 / (yield + row.softness) : 0;
 }
 
@@ -80,9 +82,11 @@ void JointSolver::Want(Slot slot, const Wish& wish) {
 
 void JointSolver::buildJacobian() {
     stepLength = Time::StepLength();
-    btTransform ownObject = own.ObjectPose(), otherObject = other ? other->ObjectPose() : btTransform::getIdentity();
+    btTransform ownObject = own.ObjectPose(),
+                otherObject = other ? other->ObjectPose() : btTransform::getIdentity();
     btVector3 ownPoint = ownObject * ToBullet(joint._anchor * own.body.object.Scale());
-    btVector3 otherScaled = ToBullet(joint._connectedAnchor * (other ? other->body.object.Scale() : Vec3::One));
+    btVector3 otherScaled =
+        ToBullet(joint._connectedAnchor * (other ? other->body.object.Scale() : Vec3::One));
     btVector3 otherPoint = otherObject * otherScaled;
     gap = ownPoint - otherPoint;
     _ownArm = ownPoint - m_rbA.getCenterOfMassPosition();
@@ -93,10 +97,54 @@ void JointSolver::buildJacobian() {
     joint.Prepare(*this);
     for (Row& row : _rows)
         if (!row.isWanted) row.impulse = 0;
+    PrepareFirmRows();
     _isFirstRound = true;
 }
 
-void JointSolver::Push(const Row& row, btSolverBody& a, btSolverBody& b, btScalar impulse) {
+void JointSolver::PrepareFirmRows() {
+    _firmRowCount = 0;
+    for (Row& row : _rows)
+        if (row.isWanted && row.give > 0 && row.IsFirm()) _firmRows[_firmRowCount++] = &row;
+    for (int i = 0; i < _firmRowCount; i++) {
+        const Row& row = *_firmRows[i];
+        for (int j = 0; j <= i; j++) {
+            const Row& by = *_firmRows[j];
+            double rest = row.along.dot(by.ownChange + by.otherChange) + row.ownTurn.dot(by.ownTurnChange) +
+                          row.otherTurn.dot(by.otherTurnChange);
+            double least = rest * 1e-6;
+            for (int k = 0; k < j; k++) rest -= _triangle[i][k] * _triangle[j][k];
+            _triangle[i][j] = i == j ? std::sqrt(std::max(rest, least)) : rest / _triangle[j][j];
+        }
+    }
+}
+
+void JointSolver::SolveFirmRows(btSolverBody& a, btSolverBody& b) {
+    double impulses[MostFirmRows];
+    for (int i = 0; i < _firmRowCount; i++) {
+        impulses[i] = Missing(*_firmRows[i], a, b);
+        for (int k = 0; k < i; k++) impulses[i] -= _triangle[i][k] * impulses[k];
+        impulses[i] /= _triangle[i][i];
+    }
+    for (int i = _firmRowCount; i-- > 0;) {
+        for (int k = i + 1; k < _firmRowCount; k++) impulses[i] -= _triangle[k][i] * impulses[k];
+        impulses[i] /= _triangle[i][i];
+    }
+    for (int i = 0; i < _firmRowCount; i++) Push(*_firmRows[i], a, b, static_cast<btScalar>(impulses[i]));
+}
+
+// Of the speed that the row wants.
+btScalar JointSolver::Missing(const Row& row, const btSolverBody& a, const btSolverBody& b) {
+    auto speed = [&](const btSolverBody& side, const btVector3& turn) {
+        return row.along.dot(side.m_linearVelocity + side.m_externalForceImpulse +
+                             side.getDeltaLinearVelocity()) +
+               turn.dot(side.m_angularVelocity + side.m_externalTorqueImpulse +
+                        side.getDeltaAngularVelocity());
+    };
+    return row.speed - (speed(a, row.ownTurn) - speed(b, row.otherTurn));
+}
+
+void JointSolver::Push(Row& row, btSolverBody& a, btSolverBody& b, btScalar impulse) {
+    row.impulse += impulse;
     a.internalApplyImpulse(row.ownChange, row.ownTurnChange, impulse);
     b.internalApplyImpulse(row.otherChange, row.otherTurnChange, -impulse);
 }
@@ -104,20 +152,11 @@ void JointSolver::Push(const Row& row, btSolverBody& a, btSolverBody& b, btScala
 void JointSolver::solveConstraintObsolete(btSolverBody& a, btSolverBody& b, btScalar) {
     // The last step's impulses are a good guess at this one's.
     if (std::exchange(_isFirstRound, false))
-        for (Row& row : _rows) {
-            row.impulse = btMax(row.min, btMin(row.max, row.impulse));
-            Push(row, a, b, row.impulse);
-        }
-    auto speed = [](const btSolverBody& side, const btVector3& along, const btVector3& turn) {
-        return along.dot(side.m_linearVelocity + side.m_externalForceImpulse + side.getDeltaLinearVelocity()) +
-               turn.dot(side.m_angularVelocity + side.m_externalTorqueImpulse + side.getDeltaAngularVelocity());
-    };
+        for (Row& row : _rows) Push(row, a, b, std::exchange(row.impulse, 0));
     for (Row& row : _rows) {
-        if (!row.isWanted) continue;
-        btScalar now = speed(a, row.along, row.ownTurn) - speed(b, row.along, row.otherTurn);
-        btScalar wanted = row.impulse + (row.speed - now - row.softness * row.impulse) * row.give;
-        btScalar impulse = btMax(row.min, btMin(row.max, wanted));
-        Push(row, a, b, impulse - row.impulse);
-        row.impulse = impulse;
+        if (!row.isWanted || row.IsFirm()) continue;
+        btScalar impulse = row.impulse + (Missing(row, a, b) - row.softness * row.impulse) * row.give;
+        Push(row, a, b, btMax(row.min, btMin(row.max, impulse)) - row.impulse);
     }
+    SolveFirmRows(a, b);
 }

@@ -19,6 +19,10 @@ public:
         btScalar speed = 0;
         btScalar softness = 0; // by how much the speed gives way to an impulse
         btScalar min = -std::numeric_limits<btScalar>::max(), max = -min; // of the impulse
+
+        bool IsFirm() const {
+            return softness == 0 && -min == max && max == std::numeric_limits<btScalar>::max();
+        }
     };
 
     JointSolver(Joint& joint, BodyState& own, BodyState* other);
@@ -35,8 +39,8 @@ public:
     // A spring does so instead. It is solved for the end of the step, so it never swings up.
     void Soften(Wish& wish, btScalar error, btScalar stiffness, btScalar damping) const;
 
-    btVector3 gap;                   // between the points that belong together, from the other side's
-    btMatrix3x3 ownAxes, otherAxes;  // of the objects; equal when they are as they were joined
+    btVector3 gap;                  // between the points that belong together, from the other side's
+    btMatrix3x3 ownAxes, otherAxes; // of the objects; equal when they are as they were joined
     btScalar stepLength = 1;
 
     btScalar ImpulseOf(Slot slot) const { return _rows[slot].impulse; }
@@ -57,7 +61,10 @@ private:
 
     void buildJacobian() override;
     void solveConstraintObsolete(btSolverBody& a, btSolverBody& b, btScalar) override;
-    static void Push(const Row& row, btSolverBody& a, btSolverBody& b, btScalar impulse);
+    void PrepareFirmRows();
+    void SolveFirmRows(btSolverBody& a, btSolverBody& b);
+    static btScalar Missing(const Row& row, const btSolverBody& a, const btSolverBody& b);
+    static void Push(Row& row, btSolverBody& a, btSolverBody& b, btScalar impulse);
     // The library would solve what we solve ourselves.
     void getInfo1(btConstraintInfo1* info) override { info->m_numConstraintRows = info->nub = 0; }
     void getInfo2(btConstraintInfo2*) override {}
@@ -65,6 +72,11 @@ private:
     btScalar getParam(int, int) const override { return 0; }
 
     Row _rows[SlotCount];
-    btVector3 _ownArm, _otherArm; // from the centres of mass to the points
+    // What must hold exactly is solved at one go, else long levers and light bodies would swing each other up.
+    static constexpr int MostFirmRows = 6;
+    Row* _firmRows[MostFirmRows];
+    int _firmRowCount = 0;
+    double _triangle[MostFirmRows][MostFirmRows]; // its square is how the rows affect each other
+    btVector3 _ownArm, _otherArm;                 // from the centres of mass to the points
     bool _isFirstRound = false;
 };

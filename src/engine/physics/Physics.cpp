@@ -50,18 +50,6 @@ static Hit HitOn(const ColliderState& state, float distance, Vec3 point = {}, Ve
     return {point, normal, distance, &state.collider, body, body ? &body->object : &state.collider.object};
 }
 
-template<class Visit>
-static void ForEachCollider(const btBroadphaseProxy* proxy, const Wanted& wanted, Visit visit) {
-    const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
-    if (btRigidBody::upcast(&object)) {
-        for (const ColliderState* part : BodyOf(object)->solids)
-            if (wanted.Includes(part->collider)) visit(*part);
-    } else if (const auto& state = *static_cast<ColliderState*>(object.getUserPointer());
-               wanted.Includes(state.collider)) {
-        visit(state);
-    }
-}
-
 // ---- Casts
 
 namespace {
@@ -92,7 +80,8 @@ struct LineWalker : btBroadphaseRayCallback {
     bool process(const btBroadphaseProxy* proxy) override {
         btScalar enter, leave;
         if (!Clip(proxy, enter, leave)) return true;
-        ForEachCollider(proxy, wanted, [&](const ColliderState& state) {
+        ForEachCollider(*proxy, [&](const ColliderState& state) {
+            if (!wanted.Includes(state.collider)) return;
             btTransform pose = state.WorldPose();
             btVector3 direction = line.direction * pose.getBasis();
             CastResult result =
@@ -163,8 +152,9 @@ static std::span<Hit> OverlapAll(std::span<Hit> buffer, const btConvexShape& sha
         Walker(const btConvexShape& shape, const btTransform& pose, const Wanted& wanted, HitList& hits)
             : shape(shape), pose(pose), wanted(wanted), hits(hits) {}
         bool process(const btBroadphaseProxy* proxy) override {
-            ForEachCollider(proxy, wanted, [&](const ColliderState& state) {
-                if (Overlaps(shape, pose, *state.shape, state.WorldPose())) hits.Add(HitOn(state, 0));
+            ForEachCollider(*proxy, [&](const ColliderState& state) {
+                if (wanted.Includes(state.collider) && Overlaps(shape, pose, *state.shape, state.WorldPose()))
+                    hits.Add(HitOn(state, 0));
             });
             return true;
         }

@@ -1,5 +1,6 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/physics/JointSolver.h"
+#include "engine/physics/MeshShape.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Time.h"
@@ -12,9 +13,13 @@ static Static<PhysicsState> state;
 PhysicsState& PhysicsState::Get() { return *state; }
 
 // Network ticks and what comes before them see the true poses, frame hooks and the picture those in between.
-static FramePart showTruth(FramePhase::Events, [] { state->ShowObjects(1); });
+static FramePart showTruth(FramePhase::Events, [] {
+    if (state->isInterpolating) state->ShowObjects(1);
+});
 static FramePart step(FramePhase::Simulate, [] { state->Step(); });
-static FramePart showBetweenSteps(FramePhase::Pointer, [] { state->ShowObjects(Time::StepFraction()); });
+static FramePart showBetweenSteps(FramePhase::Pointer, [] {
+    if (state->isInterpolating) state->ShowObjects(Time::StepFraction());
+});
 
 // ---- What meets what
 
@@ -23,19 +28,24 @@ BodyState* BodyOf(const btCollisionObject& object) {
     return static_cast<ColliderState*>(object.getUserPointer())->body;
 }
 
-ColliderState& ColliderAt(const btCollisionObject& object, int part, int index) {
+ColliderState& ColliderAt(const btCollisionObject& object, const btManifoldPoint& point, bool isFirst) {
     const btCollisionShape* shape = object.getCollisionShape();
-    // Triangles tell the part that their mesh is as theirs, see MeshPart.
-    if (shape->isCompound())
+    if (shape->isCompound()) {
+        // Triangles tell as their part which shape their mesh is, see MeshShape.
+        int part = isFirst ? point.m_partId0 : point.m_partId1,
+            index = isFirst ? point.m_index0 : point.m_index1;
         shape = static_cast<const btCompoundShape*>(shape)->getChildShape(part >= 0 ? part : index);
+    }
     return *static_cast<ColliderState*>(shape->getUserPointer());
 }
 
-static bool LayersMeet(const btCollisionShape* a, const btCollisionShape* b) {
-    auto layer = [](const btCollisionShape* shape) {
-        return static_cast<const ColliderState*>(shape->getUserPointer())->collider.object.Layer();
-    };
-    return Layers::CollidesWith(layer(a)) >> layer(b) & 1;
+bool LayersMeet(const ColliderState& a, const ColliderState& b) {
+    return Layers::CollidesWith(a.collider.object.Layer()) >> b.collider.object.Layer() & 1;
+}
+
+static bool ShapesMeet(const btCollisionShape* a, const btCollisionShape* b) {
+    return LayersMeet(*static_cast<ColliderState*>(a->getUserPointer()),
+                      *static_cast<ColliderState*>(b->getUserPointer()));
 }
 
 namespace {
@@ -59,11 +69,18 @@ static void MeetPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
     if (a.hasContactResponse() && b.hasContactResponse())
         btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
     else
-        state->reporter.CheckTrigger(a, b);
+        state->reporter.CheckTrigger(*pair.m_pProxy0, *pair.m_pProxy1);
 }
 
 static btScalar GreaterBounciness(const btCollisionObject* a, const btCollisionObject* b) {
     return btMax(a->getRestitution(), b->getRestitution());
+}
+
+void QuietWorld::predictUnconstraintMotion(btScalar length) {
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); i++)
+        if (btRigidBody& body = *m_nonStaticRigidBodies[i];
+            body.isActive() && !body.isStaticOrKinematicObject())
+            body.predictIntegratedTransform(length, body.getInterpolationWorldTransform());
 }
 
 PhysicsState::PhysicsState() {
@@ -71,10 +88,12 @@ PhysicsState::PhysicsState() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     dispatcher.setNearCallback(&MeetPair);
     world.setForceUpdateAllAabbs(false);
-    world.getSolverInfo().m_leastSquaresResidualThreshold = -1; // it doesn't see what our joints have left to do
+    world.getSolverInfo().m_leastSquaresResidualThreshold =
+        -1; // it doesn't see what our joints have left to do
     gDeactivationTime = CalmTime;
     gCalculateCombinedRestitutionCallback = &GreaterBounciness;
-    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = &LayersMeet;
+    gContactAddedCallback = &MeshShape::SmoothContact;
+    gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = &ShapesMeet;
 }
 
 PhysicsState::~PhysicsState() = default;
@@ -156,6 +175,7 @@ void PhysicsState::Step() {
     reporter.CollectContacts(dispatcher);
     reporter.Compare();
     _nextStep++;
+    isInterpolating = false;
     for (BodyState* body : bodies) body->AfterStep(length);
     ShowObjects(1);
     reporter.Report();

@@ -116,6 +116,12 @@ private:
     uint64_t _movedStep = 0;
 };
 
+// The library's world, without its work for what sleeps.
+struct QuietWorld : btDiscreteDynamicsWorld {
+    using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
+    void predictUnconstraintMotion(btScalar length) override;
+};
+
 struct PhysicsState {
     static PhysicsState& Get();
 
@@ -139,11 +145,12 @@ struct PhysicsState {
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
-    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+    QuietWorld world{&dispatcher, &broadphase, &solver, &configuration};
 
     ContactReporter reporter;
     std::vector<BodyState*> bodies; // parents first
     bool bodiesAreUnsorted = false;
+    bool isInterpolating = false; // some of them, since the last step
     std::vector<Ref<Collider>> staleColliders;
     std::vector<Ref<Body>> staleBodies;
     std::vector<JointSolver*> joints;
@@ -157,6 +164,14 @@ private:
     int _nextStep = 1;
 };
 
-// The collider at a place of contact, which the library tells as a part and an index.
-ColliderState& ColliderAt(const btCollisionObject& object, int part, int index);
-BodyState* BodyOf(const btCollisionObject& object);
+// The collider of an object at a place of contact, of which it is the first or the second side.
+ColliderState& ColliderAt(const btCollisionObject& object, const btManifoldPoint& point, bool isFirst);
+BodyState* BodyOf(const btCollisionObject& object); // if any
+bool LayersMeet(const ColliderState& a, const ColliderState& b);
+
+template<class Visit> void ForEachCollider(const btBroadphaseProxy& proxy, Visit visit) {
+    const auto& object = *static_cast<const btCollisionObject*>(proxy.m_clientObject);
+    if (!btRigidBody::upcast(&object))
+        return visit(*static_cast<const ColliderState*>(object.getUserPointer()));
+    for (const ColliderState* part : BodyOf(object)->solids) visit(*part);
+}

@@ -176,8 +176,9 @@ Gap GapBetween(const btConvexShape& a, const btTransform& aPose, const btConvexS
     btVector3 guess = aPose.getOrigin() - bPose.getOrigin();
     btGjkEpaSolver2::sResults result;
     if (!btGjkEpaSolver2::Distance(&a, aPose, &b, bPose, guess, result))
-        return {-rounding, guess.safeNormalize()};
-    return {result.distance - rounding, (result.witnesses[0] - result.witnesses[1]).safeNormalize()};
+        return {-rounding, guess.safeNormalize(), aPose.getOrigin()};
+    btVector3 normal = (result.witnesses[0] - result.witnesses[1]).safeNormalize();
+    return {result.distance - rounding, normal, result.witnesses[1] + normal * b.getMargin()};
 }
 
 bool Overlaps(const btConvexShape& a, const btTransform& aPose, const btCollisionShape& b,

@@ -4,6 +4,7 @@
 #include "engine/math/Math.h"
 #include "engine/media/MeshData.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/CapsuleMover.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Joint.h"
@@ -176,6 +177,55 @@ TEST_F(PhysicsTest, ASleepingBodyHangsInTheAirUntilItIsTouched) {
     FreeBox("thrown", {4, 10, -2})->SetVelocity({0, 1, 10});
     Steps(20);
     EXPECT_GT(followed->Velocity().z, 1);
+}
+
+TEST_F(PhysicsTest, NothingStumblesOverTheSeamsOfAMesh) {
+    auto strip = std::make_shared<MeshData>();
+    for (uint32_t i = 0; i < 100; i++) {
+        for (float x : {-2.0f, 2.0f})
+            strip->vertices.push_back({.position = {x, 0, static_cast<float>(i) * 0.7f}});
+        for (uint32_t corner : {0, 2, 1, 1, 2, 3})
+            if (i < 99) strip->indices.push_back(i * 2 + corner);
+    }
+    Object* ground = Object::Create("ground");
+    ground->Add<MeshCollider>()->SetMesh(strip);
+    ground->Get<Collider>()->SetGrip({0, 0});
+    Object* runner = Object::Create("runner");
+    runner->SetPosition({0, 1, 1});
+    runner->Add<CapsuleCollider>();
+    Body* body = runner->Add<Body>();
+    body->SetRotationFrozen(true);
+    body->SetVelocity({0, 0, 10});
+    for (int i = 0; i < 200; i++) {
+        Steps();
+        ASSERT_NEAR(body->Position().y, 1, 0.01f) << body->Position().z;
+    }
+    EXPECT_NEAR(body->Velocity().z, 10, 0.01f);
+}
+
+TEST_F(PhysicsTest, AMoverWalksSlidesAndClimbs) {
+    Floor();
+    Box("wall", {3, 1, 0}, {1, 4, 40});
+    Box("step", {0, 0.1f, 5}, {4, 0.2f, 2});
+    Object* ramp = Box("ramp", {0, 0, 12}, {4, 0.2f, 8});
+    ramp->SetRotation(Quat::Euler(-30, 0, 0));
+    Object* walker = Object::Create("walker");
+    walker->SetPosition({0, 1.5f, 0});
+    auto* mover = walker->Add<CapsuleMover>();
+    mover->SetRadius(0.3f);
+    auto walk = [&](Vec3 velocity, float seconds) {
+        for (float time = 0; time < seconds; time += 0.02f) mover->Move((velocity - Vec3::Up * 2) * 0.02f);
+        return walker->Position();
+    };
+    EXPECT_FALSE(mover->IsGrounded());
+    EXPECT_NEAR(walk({}, 1).y, 1, 0.01f);
+    EXPECT_TRUE(mover->IsGrounded());
+    EXPECT_NEAR_VEC(walk({4, 0, 1}, 2), Vec3(2.2f, 1, 2), 0.03f) << "along the wall";
+    EXPECT_NEAR(walk({-4, 0, 0}, 0.5f).x, 0.2f, 0.03f);
+    EXPECT_NEAR(walk({0, 0, 4}, 0.75f).y, 1.2f, 0.01f) << "on the step";
+    Vec3 onRamp = walk({0, 0, 4}, 2.4f);
+    EXPECT_GT(onRamp.y, 2);
+    EXPECT_NEAR_VEC(walk({}, 1), onRamp, 0.01f) << "stays where it stands";
 }
 
 // ---- Poses
@@ -492,7 +542,8 @@ TEST_F(PhysicsTest, TwoRunsEndInTheSamePoses) {
         std::vector<Body*> bodies;
         for (int i = 0; i < 60; i++) {
             auto height = static_cast<float>(i);
-            bodies.push_back(FreeBox("box", {std::sin(height), 1 + height * 0.4f, std::cos(height)}, {1, 0.5f, 0.7f}));
+            bodies.push_back(
+                FreeBox("box", {std::sin(height), 1 + height * 0.4f, std::cos(height)}, {1, 0.5f, 0.7f}));
             if (i % 5 == 4) bodies[i]->object.Add<FixedJoint>()->Connect(bodies[i - 1]);
         }
         Steps(100);
@@ -507,7 +558,11 @@ TEST_F(PhysicsTest, TwoRunsEndInTheSamePoses) {
 }
 
 TEST_F(PhysicsTest, TheLayersOfTheGame) {
-    for (auto [a, b, meet] : {std::tuple("ItemPart", "LocalPlayer", true), {"ItemPartNoPlayerCol", "LocalPlayer", false}, {"ItemInHand", "Level", true}, {"BoatHull", "Boat", false}, {"Item", "Trigger", false}}) {
+    for (auto [a, b, meet] : {std::tuple("ItemPart", "LocalPlayer", true),
+                              {"ItemPartNoPlayerCol", "LocalPlayer", false},
+                              {"ItemInHand", "Level", true},
+                              {"BoatHull", "Boat", false},
+                              {"Item", "Trigger", false}}) {
         ASSERT_GE(Layers::Find(a), 0) << a;
         EXPECT_EQ(Layers::CollidesWith(Layers::Find(a)) >> Layers::Find(b) & 1, meet) << a << " " << b;
     }

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundGroup.h"
+
+// Lets its object be heard. Every change applies at once, also to one-shots that are still sounding. What it plays ends
+// when it is disabled.
+class AudioSource : public Component {
+    COMPONENT(AudioSource, Component)
+public:
+    SoundClip* Clip() const { return _clip; }
+    void SetClip(SoundClip* clip) { _clip = clip; } // with the next Play
+    void Play();                                    // from the start, or from where SetTime has put it
+    void Stop();                                    // one-shots too
+    bool IsPlaying() const;                         // one-shots don't count
+    // Overlaps with whatever the source plays.
+    void PlayOneShot(SoundClip* clip, float volume = 1);
+
+    // Seconds in the clip.
+    float Time() const;
+    void SetTime(float seconds);
+    // The loudness of what the clip plays right now, in decibels; -80 for silence. Distance doesn't matter.
+    float Loudness() const;
+
+    float Volume() const { return _volume; }
+    void SetVolume(float volume) { _volume = volume; }
+    float Pitch() const { return _pitch; }
+    void SetPitch(float pitch) { _pitch = pitch; }
+    bool IsLooping() const { return _loop; }
+    void SetLooping(bool loop) { _loop = loop; }
+    // 0 sounds the same everywhere, 1 comes from the object.
+    float SpatialBlend() const { return _spatialBlend; }
+    void SetSpatialBlend(float blend) { _spatialBlend = blend; }
+    // Full up to the first distance, silent from the second on.
+    void SetDistances(float min, float max) { _minDistance = min, _maxDistance = max; }
+    // 0 to 255. Of too many sounds those with the lowest numbers are heard.
+    void SetPriority(int priority) { _priority = static_cast<uint8_t>(priority); }
+    void SetGroup(SoundGroup group) { _group = group; }
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override { Stop(); }
+
+private:
+    friend struct MixerState;
+
+    SoundClip* _clip = nullptr;
+    float _volume = 1, _pitch = 1;
+    float _spatialBlend = 0, _minDistance = 1, _maxDistance = 50;
+    bool _loop = false, _playOnEnable = false;
+    uint8_t _priority = 128;
+    SoundGroup _group;
+
+    float _startTime = 0;
+    uint32_t _voice = 0; // that plays the clip
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/sound/Synth.h"
+
+// What is done to a whole track.
+
+void Distort(Track& track, float decibels);
+void AddEcho(Track& track, float seconds, float gain);
+// A room that sounds for about that long. Reads from one track and adds to the other, which may be the same.
+void AddReverb(const Track& from, float gain, float seconds, Track& to);
+// Cuts the track to a length that can be repeated: what is left over goes into the beginning.
+void CloseLoop(Track& track, size_t frames);
+// Sets how loud the loudest moment is, as the ear takes it, as far as the samples can hold that.
+void SetLoudness(Track& track, float decibels);

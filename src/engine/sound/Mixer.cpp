@@ -1,0 +1,183 @@
+#include "engine/sound/Mixer.h"
+#include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/MixerState.h"
+
+static constexpr float FirstRetry = 1, LongestRetry = 30;
+static constexpr float WidthAtSource = 1; // metres; a source that close is heard in both ears
+
+static Static<MixerState> state;
+MixerState& MixerState::Get() { return *state; }
+
+static FramePart sound(FramePhase::Sound, [] { state->Update(Time::RealDelta()); });
+
+static float FromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20); }
+
+// ---- Voices. Their number holds their place in the last byte.
+
+static int PlaceOf(uint32_t voice) { return static_cast<int>(voice % VoiceMix::MaxVoices); }
+
+// A free one, or that of the least important sound, which nobody hears among so many.
+int MixerState::FindPlace(int priority) const {
+    auto worth = [&](int i) {
+        const VoiceOrder& order = _orders[i];
+        return order.id ? std::pair(-order.priority, order.gains.Loudest()) : std::pair(-1000, 0.0f);
+    };
+    int least = 0;
+    for (int i = 1; i < VoiceMix::MaxVoices; i++)
+        if (worth(i) < worth(least)) least = i;
+    return _orders[least].id && _orders[least].priority < priority ? -1 : least;
+}
+
+uint32_t MixerState::Start(AudioSource& source, SoundClip& clip, float volume, bool loop, float time) {
+    int place = FindPlace(source._priority);
+    if (place < 0) return 0;
+    Release(place);
+    clip.Prepare(true);
+    _playing[place] = {clip.Samples(), &source, volume};
+    VoiceOrder& order = _orders[place];
+    order.id = ++_started * VoiceMix::MaxVoices + place;
+    order.sound = clip.Samples().get();
+    order.priority = source._priority;
+    order.gains = GainsOf(source) * volume;
+    order.loop = loop;
+    order.frame =
+        static_cast<int>(Clamp01(time / clip.Length()) * static_cast<float>(order.sound->frames - 1));
+    return order.id;
+}
+
+void MixerState::Release(int place) {
+    if (_playing[place].samples) _retired.push_back({std::move(_playing[place].samples), _order + 1});
+    _playing[place] = {};
+    _orders[place] = {};
+}
+
+void MixerState::Stop(uint32_t voice) {
+    if (IsPlaying(voice)) Release(PlaceOf(voice));
+}
+
+void MixerState::StopAll(const AudioSource& source) {
+    for (int i = 0; i < VoiceMix::MaxVoices; i++)
+        if (_playing[i].samples && _playing[i].source.Get() == &source) Stop(_orders[i].id);
+}
+
+bool MixerState::IsPlaying(uint32_t voice) const {
+    int place = PlaceOf(voice);
+    return voice && _orders[place].id == voice && !_mix.HasEnded(place, voice);
+}
+
+int MixerState::FrameOf(uint32_t voice) const {
+    int frame = _mix.FrameOf(PlaceOf(voice), voice);
+    return frame < 0 ? _orders[PlaceOf(voice)].frame : frame;
+}
+
+// ---- Each frame
+
+void MixerState::Update(float seconds) {
+    UpdateVoices();
+    _order = _mix.Order(_orders);
+    if (wantsDevice) KeepDeviceOpen(seconds);
+    if (!_isOpen) PlayUnheard(seconds);
+    recorder.Save();
+}
+
+void MixerState::UpdateVoices() {
+    std::erase_if(_retired, [this](const Retired& retired) { return _mix.HasFollowed(retired.order); });
+    for (int i = 0; i < VoiceMix::MaxVoices; i++) {
+        VoiceOrder& order = _orders[i];
+        if (!order.id) continue;
+        AudioSource* source = _playing[i].source;
+        if (!source || _mix.HasEnded(i, order.id)) {
+            Release(i);
+            continue;
+        }
+        order.gains = GainsOf(*source) * _playing[i].volume;
+        order.pitch = source->_pitch;
+        order.priority = source->_priority;
+        if (order.id == source->_voice) order.loop = source->_loop;
+    }
+}
+
+VoiceGains MixerState::GainsOf(const AudioSource& source) const {
+    float gain = source._volume;
+    for (int group = source._group.index; group >= 0; group = SoundGroup::Parent(group))
+        gain *= FromDecibels(levels[group]);
+    if (gain <= 0) return {};
+    AudioListener* listener = listeners.empty() ? nullptr : listeners.back().Get();
+    if (source._spatialBlend <= 0 || !listener) return {gain, 0, 0};
+
+    Vec3 way = source.object.Position() - listener->object.Position();
+    float distance = way.Length(), nearness = InverseLerp(source._maxDistance, source._minDistance, distance);
+    // Fully to one side, the other ear still hears a little.
+    float side = 0.9f * Dot(way, listener->object.Right()) / std::max(distance, WidthAtSource);
+    float blend = Clamp01(source._spatialBlend), placed = gain * blend * nearness * nearness;
+    return {gain * (1 - blend), placed * std::sqrt(1 - side), placed * std::sqrt(1 + side)};
+}
+
+// ---- The sound card
+
+void MixerState::KeepDeviceOpen(float seconds) {
+    if (_device.IsOpen()) return;
+    if (_isOpen) {
+        LogWarning("The sound device \"{}\" is gone; the game goes on without sound until there is one",
+                   _device.Name());
+        _device.Close();
+        _isOpen = false;
+        _retryIn = _retryDelay = FirstRetry;
+    }
+    if ((_retryIn -= seconds) > 0) return;
+    std::string problem = _device.Open();
+    _isOpen = problem.empty();
+    if (_isOpen)
+        LogInfo("Sound plays on \"{}\"", _device.Name());
+    else if (_retryDelay == 0)
+        LogWarning("There is no sound device ({}); the game goes on without sound until there is one",
+                   problem);
+    _retryIn = _retryDelay = std::clamp(_retryDelay * 2, FirstRetry, LongestRetry);
+}
+
+void MixerState::PlayUnheard(float seconds) {
+    _unheard += double{seconds} * SampleRate;
+    auto frames = static_cast<int>(_unheard);
+    _unheard -= frames;
+    if (!recorder.IsRecording()) return _mix.Skip(frames);
+    for (const Playing& voice : _playing)
+        if (voice.samples)
+            voice.samples->WaitUntilReady(); // so that a recording is the same on every machine
+    static constexpr int Chunk = 1024;
+    float stereo[Chunk * 2];
+    for (int count; frames > 0; frames -= count) {
+        count = std::min(frames, Chunk);
+        _mix.Render(stereo, count);
+        recorder.Take(stereo, count);
+    }
+}
+
+// ---- For the game
+
+void Mixer::OpenDevice() { state->wantsDevice = true; }
+
+static int FindGroup(std::string_view name) {
+    int group = SoundGroup::Find(name);
+    if (group < 0) LogWarning("There is no sound group \"{}\"", name);
+    return group;
+}
+
+float Mixer::Level(std::string_view group) {
+    int index = FindGroup(group);
+    return index < 0 ? 0 : state->levels[index];
+}
+
+void Mixer::SetLevel(std::string_view group, float decibels) {
+    if (int index = FindGroup(group); index >= 0) state->levels[index] = decibels;
+}
+
+bool Mixer::Record(const std::string& path, float seconds) {
+    if (state->recorder.Begin(path, seconds)) return true;
+    LogError("{}: the recording can't be written there", path);
+    return false;
+}
+
+bool Mixer::IsRecording() { return state->recorder.IsRecording(); }

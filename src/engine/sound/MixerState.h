@@ -1,0 +1,61 @@
+#pragma once
+// What the mixer keeps for each running game. For the sources of this folder only.
+
+#include "engine/core/World.h"
+#include "engine/sound/AudioListener.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/SoundRecorder.h"
+#include "engine/sound/VoiceMix.h"
+
+struct MixerState {
+    static MixerState& Get();
+
+    // The number of the voice that plays it; 0 when all play something more important.
+    uint32_t Start(AudioSource& source, SoundClip& clip, float volume, bool loop, float time);
+    void Stop(uint32_t voice);
+    void StopAll(const AudioSource& source);
+    bool IsPlaying(uint32_t voice) const;
+    int FrameOf(uint32_t voice) const; // of one that is playing
+
+    void Update(float seconds);
+
+    bool wantsDevice = false;
+    SoundRecorder recorder;
+    std::vector<Ref<AudioListener>> listeners;
+    std::array<float, SoundGroup::Max> levels{}; // decibels
+
+private:
+    struct Playing {
+        std::shared_ptr<SampleBuffer> samples; // none: the voice is free
+        Ref<AudioSource> source;
+        float volume = 1;
+    };
+    struct Retired {
+        std::shared_ptr<SampleBuffer> samples;
+        uint32_t order; // the first one without them: once the mix follows it, nobody reads them
+    };
+
+    void UpdateVoices();
+    int FindPlace(int priority) const;
+    void Release(int place);
+    VoiceGains GainsOf(const AudioSource& source) const;
+    void KeepDeviceOpen(float seconds);
+    void PlayUnheard(float seconds);
+
+    VoiceMix _mix;
+    VoiceMix::Orders _orders;
+    std::array<Playing, VoiceMix::MaxVoices> _playing;
+    std::vector<Retired> _retired;
+    uint32_t _started = 0, _order = 0;
+
+    double _unheard = 0; // part of a frame
+    float _retryIn = 0, _retryDelay = 0;
+    bool _isOpen = false;
+    SoundDevice _device{[](void* state, float* stereo, int frames) {
+                            auto* self = static_cast<MixerState*>(state);
+                            self->_mix.Render(stereo, frames);
+                            self->recorder.Take(stereo, frames);
+                        },
+                        this}; // the last, for its thread uses all of the above
+};

@@ -1,0 +1,188 @@
+#include "engine/sound/MusicRecipe.h"
+#include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/sound/Effects.h"
+#include "engine/sound/SampleBuffer.h"
+#include <charconv>
+
+FIELDS(Instrument, layers, gain, pan, reverb, strum, loose)
+FIELDS(MusicRecipe, tempo, loudness, reverb, loop, instruments, patterns, sections)
+
+static constexpr float LastEcho = 3; // seconds after the last note of a piece that ends
+static constexpr float Stress = 1.35f, Softness = 0.65f;
+
+// ---- Notes
+
+static std::string_view TakeWord(std::string_view& text) {
+    size_t start = std::min(text.find_first_not_of(" \n"), text.size());
+    size_t end = std::min(text.find_first_of(" \n", start), text.size());
+    std::string_view word = text.substr(start, end - start);
+    text.remove_prefix(end);
+    return word;
+}
+
+// "f#4" as a key of the piano, 69 being a4; false when it isn't one.
+static bool ReadKey(std::string_view name, int& octave, int& key) {
+    static constexpr int Keys[] = {9, 11, 0, 2, 4, 5, 7}; // from a on
+    if (name.empty() || name[0] < 'a' || name[0] > 'g') return false;
+    key = Keys[name[0] - 'a'];
+    name.remove_prefix(1);
+    if (name.starts_with('#') || (name.starts_with('b'))) {
+        key += name[0] == '#' ? 1 : -1;
+        name.remove_prefix(1);
+    }
+    if (!name.empty()) {
+        if (name.size() > 1 || name[0] < '0' || name[0] > '8') return false;
+        octave = name[0] - '0';
+    }
+    key += 12 * (octave + 1);
+    return true;
+}
+
+bool ValueTraits<Pattern>::Read(Pattern& value, const Json& json, ReadContext& context) {
+    if (json.GetKind() != Json::Kind::Text) return context.Report(json, "notes in quotes were expected");
+    Pattern pattern;
+    std::string_view text = json.Text();
+    float length = 1, bar = 0, barStart = 0;
+    int octave = 4;
+    for (std::string_view word = TakeWord(text); !word.empty(); word = TakeWord(text)) {
+        if (word == "|") {
+            if (bar == 0) bar = pattern.beats;
+            if (std::abs(pattern.beats - barStart - bar) > 0.01f)
+                return context.Report(json, Format("the bar before \"{}\" has {} beats, the first one {}",
+                                                   text.substr(0, 12), pattern.beats - barStart, bar));
+            barStart = pattern.beats;
+            continue;
+        }
+        auto fail = [&] { return context.Report(json, Format("\"{}\" isn't a note", word)); };
+        std::string_view rest = word;
+        float gain = 1;
+        for (; rest.ends_with('\'') || rest.ends_with(','); rest.remove_suffix(1))
+            gain *= rest.ends_with('\'') ? Stress : Softness;
+        if (size_t colon = rest.find(':'); colon != std::string_view::npos) {
+            const char* end = rest.data() + rest.size();
+            if (std::from_chars(rest.data() + colon + 1, end, length).ptr != end || !(length > 0))
+                return fail();
+            rest = rest.substr(0, colon);
+        }
+        if (rest == "~") {
+            if (pattern.notes.empty()) return fail();
+            int last = pattern.notes.back().inChord;
+            for (int i = 0; i <= last; i++) pattern.notes[pattern.notes.size() - 1 - i].beats += length;
+        } else if (rest != "-") {
+            for (int inChord = 0; !rest.empty(); inChord++) {
+                int key = 0;
+                std::string_view name = rest.substr(0, rest.find('+'));
+                if (!ReadKey(name, octave, key)) return fail();
+                rest.remove_prefix(std::min(name.size() + 1, rest.size()));
+                float hertz = 440 * std::exp2(static_cast<float>(key - 69) / 12);
+                pattern.notes.push_back({pattern.beats, length, hertz, gain, inChord});
+            }
+        }
+        pattern.beats += length;
+    }
+    if (pattern.beats == 0) return context.Report(json, "notes were expected");
+    value = std::move(pattern);
+    return true;
+}
+
+// ---- The piece
+
+bool MusicRecipe::Read(const Json& json, ReadContext& context) {
+    if (!TypeInfo.Read(this, json, context)) return false;
+    int problems = context.problems;
+    if (!(tempo >= 20 && tempo <= 400)) context.Report(json["tempo"], "must be from 20 to 400");
+    if (sections.empty()) context.Report(json, "music needs sections");
+    for (const Json& section : json["sections"].Items())
+        for (const Json& part : section.Items()) {
+            if (!instruments.contains(part.Key())) context.Report(part, "there is no such instrument");
+            std::string_view names = part.Text();
+            for (std::string_view name = TakeWord(names); !name.empty(); name = TakeWord(names))
+                if (!patterns.contains(std::string(name)))
+                    context.Report(part, Format("there is no pattern \"{}\"", name));
+        }
+    return context.problems == problems;
+}
+
+static std::vector<const Pattern*> PatternsOf(const MusicRecipe& music, std::string_view names) {
+    std::vector<const Pattern*> found;
+    for (std::string_view name = TakeWord(names); !name.empty(); name = TakeWord(names))
+        found.push_back(&music.patterns.at(std::string(name)));
+    return found;
+}
+
+float MusicRecipe::BeatsOf(size_t section) const {
+    float longest = 0;
+    for (const auto& [instrument, names] : sections[section]) {
+        float beats = 0;
+        for (const Pattern* pattern : PatternsOf(*this, names)) beats += pattern->beats;
+        longest = std::max(longest, beats);
+    }
+    return longest;
+}
+
+int MusicRecipe::Frames() const {
+    float beats = 0;
+    for (size_t i = 0; i < sections.size(); i++) beats += BeatsOf(i);
+    return static_cast<int>((beats * 60 / tempo + (loop ? 0 : LastEcho)) * SampleRate);
+}
+
+// What still sounds when the piece ends sounds on while it begins again.
+static void FoldEnd(Track& track, size_t frames) {
+    track.ForEachChannel([&](std::vector<float>& samples) {
+        for (size_t i = frames; i < samples.size(); i++) samples[i % frames] += samples[i];
+        samples.resize(frames);
+    });
+}
+
+void MusicRecipe::PlayInstrument(const std::string& name, Random& random, Track& track) const {
+    const Instrument& instrument = instruments.at(name);
+    auto play = [&](const Pattern::Note& written, float sectionBeat) {
+        Note note;
+        note.start = (sectionBeat + written.beat) * 60 / tempo +
+                     static_cast<float>(written.inChord) * instrument.strum +
+                     random.Float(0, instrument.loose);
+        note.length = written.beats * 60 / tempo;
+        note.pitch = written.hertz;
+        note.gain = written.gain * random.Float(0.9f, 1.1f);
+        note.pan = instrument.pan;
+        for (const SoundLayer& layer : instrument.layers) AddLayer(layer, note, random, track);
+    };
+    float start = 0;
+    for (size_t i = 0; i < sections.size(); start += BeatsOf(i++)) {
+        auto part = sections[i].find(name);
+        if (part == sections[i].end()) continue;
+        std::vector<const Pattern*> played = PatternsOf(*this, part->second);
+        float end = BeatsOf(i);
+        for (float beat = 0; beat < end;)
+            for (const Pattern* pattern : played) {
+                for (const Pattern::Note& note : pattern->notes)
+                    if (beat + note.beat < end) play(note, start + beat);
+                beat += pattern->beats;
+            }
+    }
+}
+
+Track MusicRecipe::Play() const {
+    auto frames = static_cast<size_t>(Frames());
+    size_t tail = loop ? static_cast<size_t>(LastEcho * SampleRate) : 0;
+    Track mix(true, frames + tail), room(true, frames + tail);
+    uint64_t seed = 0;
+    for (const auto& [name, instrument] : instruments) {
+        Random random(++seed);
+        Track track(true, frames + tail);
+        PlayInstrument(name, random, track);
+        float gain = std::pow(10.0f, instrument.gain / 20),
+              echo = gain * std::pow(10.0f, instrument.reverb / 20);
+        for (size_t i = 0; i < frames + tail; i++) {
+            mix.left[i] += track.left[i] * gain;
+            mix.right[i] += track.right[i] * gain;
+            room.left[i] += track.left[i] * echo;
+            room.right[i] += track.right[i] * echo;
+        }
+    }
+    AddReverb(room, 1, reverb, mix);
+    if (loop) FoldEnd(mix, frames);
+    SetLoudness(mix, loudness);
+    return mix;
+}

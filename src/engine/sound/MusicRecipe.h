@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/data/MapValue.h"
+#include "engine/sound/Synth.h"
+
+// A piece of music:
+//
+//     {
+//         "tempo": 90, "loop": true,
+//         "instruments": {"Guitar": {"gain": -3, "layers": [{"wave": "String", "decay": 3}]}},
+//         "patterns": {"Waves": "d3:.5 a d4 f# a:1 - | d3+a+d4:4'"},
+//         "sections": [{"Guitar": "Waves Waves"}]
+//     }
+//
+// A section plays its patterns side by side until the longest is over; shorter ones begin again.
+
+struct Instrument {
+    RECORD(Instrument)
+    std::vector<SoundLayer> layers;
+    float gain = 0;     // decibels
+    float pan = 0;      // -1 left, 1 right
+    float reverb = -12; // decibels
+    float strum = 0;    // seconds from one note of a chord to the next
+    float loose = 0;    // seconds by which notes come early or late, as players do
+};
+
+// Notes follow one another: their pitch, octave and, after a colon, beats; octave and beats hold until they change. "+"
+// makes a chord, "-" a pause, "~" holds what sounds; "'" stresses a note, "," softens it. "|" separates bars, which must
+// all be as long as the first.
+struct Pattern {
+    struct Note {
+        float beat = 0, beats = 1;
+        float hertz = 0;
+        float gain = 1;
+        int inChord = 0;
+    };
+    std::vector<Note> notes;
+    float beats = 0;
+};
+
+template<> struct ValueTraits<Pattern> {
+    static bool Read(Pattern& value, const Json& json, ReadContext& context);
+    static void Write(const Pattern&, JsonWriter& writer) { writer.Null(); }
+};
+
+struct MusicRecipe {
+    RECORD(MusicRecipe)
+    float tempo = 100; // beats a minute
+    float loudness = -20;
+    float reverb = 2; // seconds
+    bool loop = false;
+    std::map<std::string, Instrument> instruments;
+    std::map<std::string, Pattern> patterns;
+    std::vector<std::map<std::string, std::string>> sections; // the patterns that each instrument plays
+
+    // False, after reporting it, when it can't be played.
+    bool Read(const Json& json, ReadContext& context);
+    int Frames() const;
+    Track Play() const;
+
+private:
+    float BeatsOf(size_t section) const;
+    void PlayInstrument(const std::string& name, Random& random, Track& track) const;
+};

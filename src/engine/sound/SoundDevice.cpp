@@ -1,0 +1,45 @@
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/SampleBuffer.h"
+#include <SDL.h>
+
+static constexpr int BufferFrames =
+    1024; // 21 ms: a busy machine needs that much, and a click isn't felt late yet
+
+void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
+    auto* device = static_cast<SoundDevice*>(self);
+    device->_fill(device->_context, reinterpret_cast<float*>(bytes),
+                  length / static_cast<int>(2 * sizeof(float)));
+}
+
+std::string SoundDevice::Open() {
+    Close();
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return SDL_GetError();
+    SDL_AudioSpec wanted{};
+    wanted.freq = SampleRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = BufferFrames;
+    wanted.callback = &SoundDevice::Call;
+    wanted.userdata = this;
+    _id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    if (!_id) {
+        std::string problem = SDL_GetError();
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return problem;
+    }
+    char* name = nullptr;
+    SDL_AudioSpec actual;
+    _name = SDL_GetDefaultAudioInfo(&name, &actual, 0) == 0 && name ? name : SDL_GetCurrentAudioDriver();
+    SDL_free(name);
+    SDL_PauseAudioDevice(_id, 0);
+    return "";
+}
+
+void SoundDevice::Close() {
+    if (!_id) return;
+    SDL_CloseAudioDevice(_id);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    _id = 0;
+}
+
+bool SoundDevice::IsOpen() const { return _id && SDL_GetAudioDeviceStatus(_id) == SDL_AUDIO_PLAYING; }

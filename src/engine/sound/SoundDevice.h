@@ -1,0 +1,28 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+// The sound card. Asks for samples on a thread of its own while it is open.
+class SoundDevice {
+public:
+    using Fill = void (*)(void* context, float* stereo, int frames);
+
+    SoundDevice(Fill fill, void* context) : _fill(fill), _context(context) {}
+    ~SoundDevice() { Close(); }
+    SoundDevice(const SoundDevice&) = delete;
+
+    // Returns what stands in the way, or "".
+    std::string Open();
+    void Close();
+    // Until it is unplugged.
+    bool IsOpen() const;
+    const std::string& Name() const { return _name; }
+
+private:
+    static void Call(void* self, uint8_t* bytes, int length);
+
+    const Fill _fill;
+    void* const _context;
+    std::string _name;
+    uint32_t _id = 0;
+};

@@ -1,5 +1,6 @@
 #include "core/Client.h"
 #include "core/GameInfo.h"
+#include "core/OfflineIdentity.h"
 #include "core/Server.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
@@ -28,5 +29,5 @@ void Client::OnClientStop() { Clients->erase(Owner().id); }
 Routine Client::SendSpawnPlayer() {
     co_await Until([] { return Server::Instance && !IslandManager::IsLoading && Island::CurIsland; });
     co_await NextStep{};
-    Server::Instance->SpawnPlayer({});
+    Server::Instance->SpawnPlayer({}, OfflineIdentity::UserId());
 }

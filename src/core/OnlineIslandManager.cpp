@@ -1,4 +1,5 @@
 #include "core/OnlineIslandManager.h"
+#include "core/SaveManager.h"
 #include "engine/scene/Time.h"
 #include "world/IslandManager.h"
 
@@ -9,6 +10,23 @@ static constexpr int StoryIslands = 5;
 uint8_t OnlineIslandManager::SanitizeMaxIsland(uint8_t maxIsland, uint8_t spawnedIsland) {
     if (maxIsland != 255) return maxIsland;
     return spawnedIsland == 0 ? 2 : static_cast<uint8_t>(std::min(spawnedIsland + 1, StoryIslands));
+}
+
+void OnlineIslandManager::OnCreate() {
+    Instance = this;
+    SaveSource::OnWriteWorld->Add(this, &OnlineIslandManager::WriteWorld);
+}
+
+void OnlineIslandManager::OnServerStart() {
+    if (!SaveManager::CurServerSave) return;
+    const ServerSaveObject& world = **SaveManager::CurServerSave;
+    _maxIslandUnlocked = SanitizeMaxIsland(world.MaxIsland, world.SpawnedIsland);
+    _curIsland = world.SpawnedIsland;
+}
+
+void OnlineIslandManager::WriteWorld(ServerSaveObject& world) {
+    world.SpawnedIsland = _curIsland;
+    world.MaxIsland = std::min<uint8_t>(_maxIslandUnlocked, StoryIslands);
 }
 
 // The island that a session begins with equals the declared value, so no change tells of it.

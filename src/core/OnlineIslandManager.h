@@ -2,6 +2,8 @@
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
+struct ServerSaveObject;
+
 // Which island the session is on, and how far the players have come. Stands in the scene "Game".
 class OnlineIslandManager : public NetComponent {
     COMPONENT(OnlineIslandManager, NetComponent)
@@ -27,11 +29,13 @@ public:
     static uint8_t SanitizeMaxIsland(uint8_t maxIsland, uint8_t spawnedIsland);
 
 protected:
-    void OnCreate() override { Instance = this; }
+    void OnCreate() override;
+    void OnServerStart() override;
     void OnClientStart() override;
     void OnClientStop() override;
 
 private:
+    void WriteWorld(ServerSaveObject& world);
     void OnCurIslandChange(uint8_t previous, uint8_t next, bool asServer);
 
     Sync<uint8_t> _curIsland{this, 0, 0, &OnlineIslandManager::OnCurIslandChange};

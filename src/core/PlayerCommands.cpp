@@ -1,12 +1,27 @@
 #include "core/PlayerCommands.h"
+#include "core/OfflineIdentity.h"
+#include "core/PlayerManager.h"
 #include "player/Player.h"
 
 bool PlayerCommands::MayActFor(Connection sender, const Ref<Player>& player) {
     return player && !player->IsStopping() && (sender.IsHost() || player->Owner() == sender);
 }
 
-void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance) {
-    Player::Spawn(sender, appearance);
+// A world keeps a record for each id. The host's own is the host's alone, whatever a guest says about itself, and no two
+// players share one.
+static uint64_t UniqueId(uint64_t id) {
+    auto isTaken = [](uint64_t wanted) {
+        return wanted == 0 || wanted == OfflineIdentity::UserId() ||
+               std::any_of(
+                   PlayerManager::Players->begin(), PlayerManager::Players->end(),
+                   [wanted](const Ref<Player>& player) { return player && player->SteamID() == wanted; });
+    };
+    while (isTaken(id)) id++;
+    return id;
+}
+
+void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID) {
+    Player::Spawn(sender, appearance, sender.IsHost() ? OfflineIdentity::UserId() : UniqueId(steamID));
 }
 
 void PlayerCommands::TeleportPlayer(Connection sender, Ref<Player> player, Vec3 position, float yaw) {

@@ -11,7 +11,7 @@ public:
     // A client acts for its own players; the host's own client for everyone.
     static bool MayActFor(Connection sender, const Ref<Player>& player);
 
-    static void SpawnPlayer(Connection sender, Appearance appearance);
+    static void SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID);
     static void TeleportPlayer(Connection sender, Ref<Player> player, Vec3 position, float yaw);
     static void UpdatePlayerPosRot(Connection sender, Ref<Player> player, Vec3 position, Vec2 rotation,
                                    bool onBoat, bool teleport);

@@ -19,7 +19,7 @@ public:
     // Where things live that come into the world during the game.
     Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
 
-    ServerCall<Appearance> SpawnPlayer{this, 0, &PlayerCommands::SpawnPlayer};
+    ServerCall<Appearance, uint64_t> SpawnPlayer{this, 0, &PlayerCommands::SpawnPlayer};
     ServerCall<Ref<Player>, Vec3, float> TeleportPlayer{this, 4, &PlayerCommands::TeleportPlayer};
     ServerCall<Ref<Player>, Vec3, Vec2, bool, bool> UpdatePlayerPosRot{this, 11,
                                                                        &PlayerCommands::UpdatePlayerPosRot};

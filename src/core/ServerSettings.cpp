@@ -1,10 +1,23 @@
 #include "core/ServerSettings.h"
+#include "core/SaveManager.h"
 
 FIELDS(ServerSettings)
 
 static constexpr struct {
     float health, damage;
 } Multipliers[] = {{0.75f, 0.5f}, {1, 1}, {1.25f, 1.25f}}; // by difficulty
+
+void ServerSettings::OnCreate() {
+    Instance = this;
+    SaveSource::OnWriteWorld->Add(this, &ServerSettings::WriteWorld);
+}
+
+void ServerSettings::OnServerStart() {
+    SetDifficulty(SaveManager::CurServerSave ? SaveManager::CurServerSave->Difficulty
+                                             : ::Difficulty::Default);
+}
+
+void ServerSettings::WriteWorld(ServerSaveObject& world) { world.Difficulty = Difficulty; }
 
 void ServerSettings::OnClientStart() {
     if (!IsServer()) OnDifficultyChange(_difficulty, _difficulty, false);

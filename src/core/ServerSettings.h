@@ -1,8 +1,9 @@
 #pragma once
+#include "core/Difficulty.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
-ENUM(Difficulty, Easy, Default, Hard)
+struct ServerSaveObject;
 
 // What all peers of a session must agree on; only the host changes it. Stands in the scene "Game".
 class ServerSettings : public NetComponent {
@@ -23,10 +24,12 @@ public:
     void ToggleOneShot();
 
 protected:
-    void OnCreate() override { Instance = this; }
+    void OnCreate() override;
+    void OnServerStart() override;
     void OnClientStart() override;
 
 private:
+    void WriteWorld(ServerSaveObject& world);
     void OnDifficultyChange(uint8_t previous, uint8_t next, bool asServer);
 
     Sync<bool> _useFriendlyFire{this, 0, true};

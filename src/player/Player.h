@@ -3,6 +3,8 @@
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
+struct ServerSaveObject;
+
 // A player's character, one for each connection: the owner's own body there, and what others see of it elsewhere.
 class Player : public NetComponent {
     COMPONENT(Player, NetComponent)
@@ -17,7 +19,7 @@ public:
     bool IsBody(const Object& part) const { return &part == &object; }
 
     // ---- Host only
-    static void Spawn(Connection owner, const Appearance& appearance);
+    static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID);
     void ReceivePose(Vec3 position, Vec2 rotation, bool onBoat, bool teleport);
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
     void SetIsAfk(bool isAfk, bool fromPause);
@@ -28,10 +30,12 @@ public:
     TargetCall<Vec3, float> RPCTeleport{this, 0, &Player::LocalTeleport};
 
 protected:
+    void OnServerStart() override;
     void OnClientStart() override;
     void OnClientStop() override;
 
 private:
+    void WriteWorld(ServerSaveObject& world);
     void LocalTeleport(Vec3 position, float yaw);
 
     Sync<uint64_t> _steamID{this, 0};

@@ -3,8 +3,13 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
+#include "engine/storage/DataFolder.h"
 #include <chrono>
+#include <filesystem>
 #include <thread>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
 
 // Messages between two games of one process still take a moment of real time.
 static constexpr auto OnTheWay = std::chrono::microseconds(200);
@@ -14,7 +19,20 @@ static std::vector<GameWorld*>& Worlds() {
     return worlds;
 }
 
-GameWorld::GameWorld() {
+GameWorld::DataFolderOfTest::DataFolderOfTest(std::string given)
+    : path(std::move(given)), isOwn(path.empty()) {
+    static int count = 0;
+    if (isOwn)
+        path = fs::temp_directory_path() / ("five-islands-" + std::to_string(getpid())) /
+               std::to_string(count++);
+}
+
+GameWorld::DataFolderOfTest::~DataFolderOfTest() {
+    if (isOwn) fs::remove_all(path);
+}
+
+GameWorld::GameWorld(std::string dataFolder) : _data(std::move(dataFolder)) {
+    DataFolder::SetPath(_data.path);
     Worlds().push_back(this);
     Time::SetSteady(true);
     Scenes::LoadNow("Game", true);

@@ -2,12 +2,14 @@
 #include "engine/core/World.h"
 #include <cstdint>
 #include <functional>
+#include <string>
 
 // A running game without window or menu: the scene "Game", as host or as a client. Several may live side by side in one
 // process; their frames run in turn.
 class GameWorld {
 public:
-    GameWorld();
+    // Remembers things in a folder of its own, which it removes at its end unless one is given.
+    explicit GameWorld(std::string dataFolder = {});
     ~GameWorld();
 
     void Host();
@@ -24,5 +26,13 @@ public:
 
 private:
     static void RunFrames();
+
+    struct DataFolderOfTest {
+        explicit DataFolderOfTest(std::string given);
+        ~DataFolderOfTest();
+        std::string path;
+        bool isOwn;
+    };
+    DataFolderOfTest _data; // the world stores its last files when it ends
     World _world;
 };

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+// Saves the world and the profile every few minutes. Stands in the scene "Game".
+class AutoSaver : public Component {
+    COMPONENT(AutoSaver, Component)
+protected:
+    void OnStart() override { Work(); }
+
+private:
+    Routine Work();
+    float _intervalInMinutes = 5; // from 1 to 60
+};

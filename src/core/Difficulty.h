@@ -1,0 +1,4 @@
+#pragma once
+#include "engine/data/Value.h"
+
+ENUM(Difficulty, Easy, Default, Hard)

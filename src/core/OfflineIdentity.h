@@ -1,0 +1,13 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// Who plays here, without any account. Worlds keep a record of each player under the id.
+class OfflineIdentity {
+public:
+    static uint64_t UserId(); // the same as long as the data folder is; never 0
+    static std::string DisplayName();
+    // Says once in a run that something needs a store that isn't there.
+    static void ReportUnavailable(std::string_view feature);
+};

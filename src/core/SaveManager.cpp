@@ -1,0 +1,248 @@
+#include "core/SaveManager.h"
+#include "GameFramework/Setter.h"
+#include "core/SaveSystem.h"
+#include "core/Server.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Time.h"
+#include <chrono>
+
+FIELDS(SaveManager)
+
+static constexpr int ChineseLanguage = 2;           // the only one there is
+static constexpr float PlaytimeWithoutWorld = 3600; // guests don't know it
+static constexpr uint8_t Boat = 255;                // among the items that have skins
+
+void SaveManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
+void SaveManager::OnStart() { LoadLocal(); }
+
+static int64_t UtcTicks() {
+    using namespace std::chrono;
+    constexpr sys_days YearOne = year(1) / 1 / 1;
+    auto now = system_clock::now().time_since_epoch();
+    return duration_cast<duration<int64_t, std::ratio<1, 10'000'000>>>(now).count() -
+           duration_cast<seconds>(YearOne.time_since_epoch()).count() * 10'000'000;
+}
+
+// One part of the game that fails mustn't keep the rest from being saved.
+template<class Record> static void Collect(const Event<Record&>& sources, Record& save) {
+    try {
+        sources(save);
+    } catch (const std::exception& problem) {
+        LogError("Not everything could be saved: {}", problem.what());
+    }
+}
+
+template<class Record> static Record ReadSave(const Json& json, const std::string& name) {
+    Record save;
+    ReadContext context(name, false);
+    Record::TypeInfo.Read(&save, json, context);
+    return save;
+}
+
+// ---- Worlds
+
+void SaveManager::LoadAllServers() {
+    ServerSaves->clear();
+    CurServerSave = std::nullopt;
+    for (const SaveSystem::World& world : SaveSystem::LoadAllServers()) {
+        auto save = ReadSave<ServerSaveObject>(world.save, world.name);
+        save.Name = world.name; // a copied or renamed file is a world of its own
+        if (save.Mode.empty()) ServerSaves->push_back(std::move(save));
+    }
+    OnServersListed();
+}
+
+void SaveManager::SelectServer(std::string_view name) {
+    auto save = std::find_if(ServerSaves->begin(), ServerSaves->end(),
+                             [name](const ServerSaveObject& listed) { return listed.Name == name; });
+    if (save != ServerSaves->end()) CurServerSave = *save;
+}
+
+bool SaveManager::CreateServer(const std::string& name, bool useSteam, bool isPublic, Difficulty difficulty) {
+    if (!SaveSystem::IsServerName(name)) return false;
+    LogInfo("useSteam: {0}, isPublic: {1}", useSteam, isPublic);
+    ServerSaveObject save;
+    save.Name = name;
+    save.LastSave = UtcTicks();
+    save.UseSteam = useSteam;
+    save.IsPublic = isPublic;
+    save.Difficulty = difficulty;
+    SaveSystem::SaveServer(name, WriteJson(save));
+    ServerSaves->push_back(save);
+    CurServerSave = std::move(save);
+    return true;
+}
+
+void SaveManager::DeleteServer() {
+    if (CurServerSave) SaveSystem::DeleteServer(CurServerSave->Name);
+}
+
+void SaveManager::SaveServer(bool autoSave) {
+    if (!CurServerSave || !Server::Instance || !Server::Instance->IsServer()) return;
+    ServerSaveObject& save = **CurServerSave;
+    Collect(*SaveSource::OnWriteWorld, save);
+    save.LastSave = UtcTicks();
+    save.Playtime = GetTotalPlaytime();
+    OnServerLoaded();
+    SaveSystem::SaveServer(save.Name, WriteJson(save));
+    if (!autoSave) OnServerSaved(save);
+}
+
+const SavedPlayer* SaveManager::GetSavedPlayer(uint64_t steamID) {
+    return CurServerSave ? CurServerSave->FindPlayer(steamID) : nullptr;
+}
+
+bool SaveManager::PlayerHasFinishedTutorial(uint64_t steamID) {
+    const SavedPlayer* player = GetSavedPlayer(steamID);
+    return player ? player->HasFinishedTutorial : !CurServerSave;
+}
+
+void SaveManager::OnServerLoaded() { _timeOfLastLoad = Time::Now(); }
+
+float SaveManager::GetTotalPlaytime() {
+    if (!CurServerSave) return PlaytimeWithoutWorld;
+    return CurServerSave->Playtime + static_cast<float>(Time::Now() - _timeOfLastLoad);
+}
+
+// ---- Profile
+
+void SaveManager::LoadLocal() {
+    Json json;
+    if (!SaveSystem::LoadLocal(json)) {
+        _curLocalSave = LocalSaveObject();
+        return;
+    }
+    auto save = ReadSave<LocalSaveObject>(json, "local");
+    for (const SavedCreature& creature : save.CreaturesToList) save.Creatures[creature.ID] = creature;
+    if (std::exchange(save.SavedLanguage, ChineseLanguage) != ChineseLanguage)
+        SaveSystem::SaveLocal(WriteJson(save));
+    _curLocalSave = std::move(save);
+    SaveSource::OnProfileLoaded(**_curLocalSave);
+}
+
+void SaveManager::ReloadLocalForMode() {
+    if (_instance) LoadLocal();
+}
+
+void SaveManager::SaveLocal() {
+    if (!HasLocalSave()) {
+        LogError("Could not save local data because it has not been initialized.");
+        return;
+    }
+    LocalSaveObject& save = **_curLocalSave;
+    Collect(*SaveSource::OnWriteProfile, save);
+    save.CreaturesToList.clear();
+    for (const auto& [id, creature] : save.Creatures) save.CreaturesToList.push_back(creature);
+    SaveSystem::SaveLocal(WriteJson(save));
+}
+
+void SaveManager::OnQuit() {
+    SaveServer(true);
+    if (HasLocalSave()) SaveLocal();
+}
+
+// ---- Skins
+
+static std::vector<uint8_t>& SkinsOf(std::vector<SavedItemSkin>& items, uint8_t itemID) {
+    for (SavedItemSkin& item : items)
+        if (item.ID == itemID) return item.SkinsUnlocked;
+    return items.emplace_back(SavedItemSkin{itemID, {}}).SkinsUnlocked;
+}
+
+static void Add(std::vector<uint8_t>& skins, uint8_t skinIndex) {
+    if (std::find(skins.begin(), skins.end(), skinIndex) != skins.end()) return;
+    skins.push_back(skinIndex);
+    std::sort(skins.begin(), skins.end());
+}
+
+static std::vector<uint8_t> WithDefault(const std::vector<SavedItemSkin>& items, uint8_t itemID) {
+    std::vector<uint8_t> skins{0};
+    for (const SavedItemSkin& item : items)
+        if (item.ID == itemID)
+            for (uint8_t skin : item.SkinsUnlocked) Add(skins, skin);
+    return skins;
+}
+
+void SaveManager::UnlockSkin(uint8_t itemID, uint8_t skinIndex) {
+    if (!HasLocalSave()) {
+        LogInfo("local save is null, returning");
+        return;
+    }
+    Add(itemID == Boat ? _curLocalSave->UnlockedBoatSkins : SkinsOf(_curLocalSave->UnlockedItemSkins, itemID),
+        skinIndex);
+}
+
+void SaveManager::UnlockLotterySkin(uint8_t itemID, uint8_t skinIndex) {
+    UnlockSkin(itemID, skinIndex);
+    if (HasLocalSave() && skinIndex != 0 && itemID != Boat)
+        Add(SkinsOf(_curLocalSave->LotteryUnlockedItemSkins, itemID), skinIndex);
+}
+
+std::vector<uint8_t> SaveManager::GetUnlockedItemSkins(uint8_t itemID) {
+    if (!HasLocalSave()) return {0};
+    return WithDefault(_curLocalSave->UnlockedItemSkins, itemID);
+}
+
+std::vector<uint8_t> SaveManager::GetLotteryUnlockedItemSkins(uint8_t itemID) {
+    if (!HasLocalSave()) return {0};
+    return WithDefault(_curLocalSave->LotteryUnlockedItemSkins, itemID);
+}
+
+bool SaveManager::HasSkin(uint8_t itemID) {
+    if (!HasLocalSave()) return false;
+    if (itemID == Boat) return !_curLocalSave->UnlockedBoatSkins.empty();
+    const auto& items = _curLocalSave->UnlockedItemSkins;
+    return std::any_of(items.begin(), items.end(), [itemID](const auto& item) { return item.ID == itemID; });
+}
+
+uint8_t SaveManager::GetSkin(uint8_t itemID, uint8_t curSkin, bool right) {
+    if (!HasLocalSave()) return 0;
+    auto skins = itemID == Boat ? _curLocalSave->UnlockedBoatSkins : GetUnlockedItemSkins(itemID);
+    Add(skins, 0);
+    auto next = std::upper_bound(skins.begin(), skins.end(), curSkin);
+    if (right) return next == skins.end() ? 0 : *next;
+    auto present = std::lower_bound(skins.begin(), skins.end(), curSkin);
+    return present == skins.begin() ? skins.back() : *(present - 1);
+}
+
+void SaveManager::LockAllSkins() {
+    if (!HasLocalSave()) return;
+    _curLocalSave->UnlockedItemSkins.clear();
+    _curLocalSave->LotteryUnlockedItemSkins.clear();
+    _curLocalSave->UnlockedBoatSkins.clear();
+}
+
+// ---- Creatures
+
+bool SaveManager::IsNewFish(uint8_t id, bool to, bool drip) {
+    if (!HasLocalSave()) return false;
+    auto& creatures = _curLocalSave->Creatures;
+    auto known = creatures.find(id);
+    if (!to) {
+        if (known != creatures.end()) creatures.erase(known);
+        return false;
+    }
+    if (known == creatures.end()) {
+        creatures[id] = {id, true, drip};
+        return true;
+    }
+    return drip && !std::exchange(known->second.KilledDrip, true);
+}
+
+bool SaveManager::HasKilledCreature(uint8_t id, bool dripVersion) {
+    SavedCreature creature = GetSavedCreature(id);
+    return dripVersion ? creature.KilledDrip : creature.BeenKilled;
+}
+
+SavedCreature SaveManager::GetSavedCreature(uint8_t id) {
+    if (HasLocalSave())
+        if (auto known = _curLocalSave->Creatures.find(id); known != _curLocalSave->Creatures.end())
+            return known->second;
+    return {id};
+}
+
+void SaveManager::ToggleInvertedMouse(bool xInput) {
+    if (!HasLocalSave()) return;
+    bool& inverted = xInput ? _curLocalSave->InvertXInput : _curLocalSave->InvertYInput;
+    inverted = !inverted;
+}

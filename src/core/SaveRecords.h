@@ -1,0 +1,105 @@
+#pragma once
+#include "core/Difficulty.h"
+#include "engine/data/Record.h"
+#include <map>
+
+// What the game's files remember. The names of the fields are those in the files; a field that a file lacks keeps the
+// value given here.
+
+struct SavedVector {
+    RECORD(SavedVector)
+    SavedVector() = default;
+    SavedVector(Vec3 v) : x(v.x), y(v.y), z(v.z) {}
+    operator Vec3() const { return {x, y, z}; }
+
+    float x = 0, y = 0, z = 0;
+};
+
+// An item in a hand or an inventory slot.
+struct SavedItem {
+    RECORD(SavedItem)
+    bool Exists = false;
+    uint8_t InventorySlot = 0;
+    uint8_t ItemID = 0;
+    float Cookness = 0;
+    float BettingMultiplier = 0;
+    float Weight = 0; // of a creature, compared with its kind
+    float KillScoreMultiplier = 0;
+    bool IsDripCreature = false;
+    uint8_t SkinIndex = 0;
+    uint8_t Sharpness = 0;
+    uint8_t Sight = 0, BarrelAttachment = 0, AmmoType = 0;
+    bool ExtendedMag = false, LaserSight = false;
+};
+
+struct SavedPlayer {
+    RECORD(SavedPlayer)
+    uint64_t SteamID = 0;
+    int Health = 100, Fullness = 100;
+    SavedItem HeldItem;
+    std::vector<SavedItem> InventoryItems; // one for each slot in use
+    uint8_t ExtraSlots = 0;
+    bool HasFinishedTutorial = false;
+    std::vector<int> OwnedBaits; // beginning with the bait after the empty one
+};
+
+// A world: Saves/NAME.txt.
+struct ServerSaveObject {
+    RECORD(ServerSaveObject)
+    std::string Name;
+    std::string Mode; // "" for a world of the story
+    bool HasRivalPosition = false;
+    SavedVector RivalPosition;
+    float RivalYaw = 0;
+    int64_t LastSave = 0; // in steps of 100 ns since the year 1, UTC
+    float Playtime = 0;   // seconds
+    uint8_t SpawnedIsland = 0, MaxIsland = 2;
+    int Money = 2;
+    bool UnlockedGrill = false;
+    bool UseSteam = false, IsPublic = false;
+    bool UnlockedBoat = false, UnlockedBoatRadar = false;
+    uint8_t MotorIndex = 0, BoatSkin = 0;
+    bool FinalBossKilled = false, HasFinishedGame = false;
+    ::Difficulty Difficulty = ::Difficulty::Default;
+    std::vector<SavedPlayer> Players;
+
+    const SavedPlayer* FindPlayer(uint64_t steamID) const;
+    // That player's record, for writing; a new one when there is none.
+    SavedPlayer& PlayerRecord(uint64_t steamID);
+};
+
+struct SavedItemSkin {
+    RECORD(SavedItemSkin)
+    uint8_t ID = 0;
+    std::vector<uint8_t> SkinsUnlocked;
+};
+
+struct SavedCreature {
+    RECORD(SavedCreature)
+    uint8_t ID = 0;
+    bool BeenKilled = false, KilledDrip = false;
+};
+
+// Older files have other names for two of its fields.
+template<> struct ValueTraits<SavedCreature> {
+    static bool Read(SavedCreature& value, const Json& json, ReadContext& context);
+    static void Write(const SavedCreature& value, JsonWriter& writer);
+};
+
+// What belongs to the player whatever the world: Saves/local.txt.
+struct LocalSaveObject {
+    RECORD(LocalSaveObject)
+    SavedVector LocalSkinColor;
+    SavedVector LocalHatColor, LocalHatColor2, LocalHatColor3;
+    SavedVector LocalOutfitColor, LocalOutfitColor2, LocalOutfitColor3;
+    SavedVector LocalAccessoryColor, LocalAccessoryColor2, LocalAccessoryColor3;
+    uint8_t LocalHatIndex = 0, LocalOutfitIndex = 0, LocalAccessoryIndex = 0;
+    bool IsBean = false;
+    bool InvertXInput = false, InvertYInput = false;
+    std::vector<SavedItemSkin> UnlockedItemSkins, LotteryUnlockedItemSkins;
+    std::vector<uint8_t> UnlockedBoatSkins;
+    std::vector<SavedCreature> CreaturesToList; // in the file; in memory they are in Creatures
+    std::map<uint8_t, SavedCreature> Creatures;
+    std::vector<bool> SeenHats, SeenOutfits, SeenAccesories;
+    int SavedLanguage = 2;
+};

@@ -1,0 +1,96 @@
+#include "core/SaveSystem.h"
+#include "engine/core/Log.h"
+#include "engine/storage/DataFolder.h"
+#include <strings.h>
+
+static const std::string Folder = "Saves", Extension = ".txt", Backup = ".backup";
+static const std::string LocalName = "local";
+
+static std::string FileOf(const std::string& name) { return Folder + "/" + name + Extension; }
+
+static bool IsBlank(std::string_view text) {
+    return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
+}
+
+// What is wrong with it, or "".
+static std::string Parse(const std::string& text, Json& save) {
+    if (IsBlank(text)) return "The file is empty.";
+    std::string problem = Json::Parse(text, save);
+    if (problem.empty() && !save.IsRecord()) return "JSON produced a null save object.";
+    return problem;
+}
+
+static bool IsSave(const std::string& text) {
+    Json save;
+    return Parse(text, save).empty();
+}
+
+static bool TryRead(const std::string& file, Json& save) {
+    try {
+        std::string text;
+        if (!DataFolder::Read(file, text)) return false;
+        std::string problem = Parse(text, save);
+        if (problem.empty()) return true;
+        LogWarning("Local save '{0}' is invalid: {1}", file, problem);
+    } catch (const std::exception& problem) {
+        LogWarning("Could not read local save '{0}': {1}", file, problem.what());
+    }
+    return false;
+}
+
+static void Write(const std::string& file, std::string json) {
+    DataFolder::WriteWithBackup(file, std::move(json), IsSave, [](const std::string& problem) {
+        LogError("Could not safely write local save: {0}", problem);
+    });
+}
+
+static bool ReadOrRecover(const std::string& name, Json& save, std::string_view otherwise) {
+    std::string file = FileOf(name), text;
+    if (TryRead(file, save)) return true;
+    if (!DataFolder::Exists(file + Backup)) return false;
+    LogWarning("{0}{1} could not be loaded. Attempting to recover the local save backup.", name, Extension);
+    if (TryRead(file + Backup, save) && DataFolder::Read(file + Backup, text)) {
+        Write(file, std::move(text));
+        return true;
+    }
+    LogError("Neither {0}{1} nor its backup contains a valid local save. {2}", name, Extension, otherwise);
+    return false;
+}
+
+bool SaveSystem::LoadLocal(Json& save) { return ReadOrRecover(LocalName, save, "Using defaults."); }
+void SaveSystem::SaveLocal(std::string json) { Write(FileOf(LocalName), std::move(json)); }
+
+static bool IsBlankFile(const std::string& file) {
+    std::string text = "unreadable";
+    try {
+        DataFolder::Read(file, text);
+    } catch (const std::exception&) {
+    }
+    return IsBlank(text);
+}
+
+std::vector<SaveSystem::World> SaveSystem::LoadAllServers() {
+    std::vector<World> worlds;
+    for (const std::string& file : DataFolder::List(Folder, Extension)) {
+        World world{file.substr(Folder.size() + 1, file.size() - Folder.size() - 1 - Extension.size()), {}};
+        if (world.name == LocalName) continue;
+        if (ReadOrRecover(world.name, world.save, "It is left out."))
+            worlds.push_back(std::move(world));
+        else if (IsBlankFile(file))
+            DataFolder::Delete(file);
+    }
+    return worlds;
+}
+
+void SaveSystem::SaveServer(const std::string& name, std::string json) {
+    Write(FileOf(name), std::move(json));
+}
+
+void SaveSystem::DeleteServer(const std::string& name) {
+    DataFolder::Delete(FileOf(name) + Backup);
+    DataFolder::Delete(FileOf(name));
+}
+
+bool SaveSystem::IsServerName(std::string_view name) {
+    return DataFolder::IsFileName(name) && strcasecmp(std::string(name).c_str(), LocalName.c_str()) != 0;
+}

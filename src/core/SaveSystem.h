@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/data/Json.h"
+
+// The files that saves are in: the profile Saves/local.txt and a world in each Saves/NAME.txt, each with a backup that
+// takes its place when it can't be read. Writing doesn't wait for the disk.
+class SaveSystem {
+public:
+    // False when there is none, or none that can be read.
+    static bool LoadLocal(Json& save);
+    static void SaveLocal(std::string json);
+
+    struct World {
+        std::string name;
+        Json save;
+    };
+    static std::vector<World> LoadAllServers();
+    static void SaveServer(const std::string& name, std::string json);
+    static void DeleteServer(const std::string& name);
+    // Whether a world can have that name: a file's, and not the profile's.
+    static bool IsServerName(std::string_view name);
+};

@@ -3,10 +3,12 @@
 //     preview data/Models/Rock*.mesh.json rocks.png     one beside the other
 //     preview data/GuideUI/Icons.svg icons.png
 #include "engine/data/Asset.h"
+#include "engine/data/Palette.h"
 #include "engine/math/Math.h"
 #include "engine/media/MeshData.h"
 #include "engine/recipes/Recipes.h"
 #include "engine/recipes/Scene.h"
+#include "engine/recipes/Terrain.h"
 #include <chrono>
 #include <cstdio>
 
@@ -30,6 +32,31 @@ static Image View(const MeshData& mesh, Vec3 direction) {
     scene.sun = direction + Quat::Look(-direction) * Vec3{-0.7f, 0.9f, 0};
     scene.sunlight = 1.1f;
     return PaintScene(scene, mesh, ViewSize, ViewSize);
+}
+
+static bool SaveIsland(const AssetFile& file, const std::string& path) {
+    auto start = std::chrono::steady_clock::now();
+    auto* island = Assets::Load<Terrain>(file.path);
+    if (!island) return false;
+    std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+    size_t triangles = 0, plants = 0;
+    for (const MeshData& chunk : island->Chunks()) triangles += chunk.indices.size() / 3;
+    for (const Terrain::Growth& growth : island->Growths()) plants += growth.poses.size();
+    std::printf("%s: %zu triangles in %zu pieces, %zu things on it, %.0f ms\n", file.name.c_str(), triangles,
+                island->Chunks().size(), plants, time.count());
+    SceneRecipe scene;
+    scene.terrain = file.path;
+    scene.water = true;
+    scene.shallow = PaletteColor("shallows");
+    scene.deep = PaletteColor("sea");
+    scene.sky.colors = {PaletteColor("foam"), PaletteColor("sky"), PaletteColor("skyHigh")};
+    scene.haze = 900;
+    scene.sun = {-0.5f, 0.7f, -0.4f};
+    scene.eye = {-60, 190, -330};
+    scene.look = {0, 0, -12};
+    scene.fov = 42;
+    MeshData mesh = SceneMesh(scene, file.name);
+    return PaintScene(scene, mesh, 1500, 1000).SavePng(path);
 }
 
 static Image Sheet(const std::vector<Image>& views) {
@@ -71,6 +98,7 @@ int main(int count, char** arguments) {
             std::printf("there is no %s in the data folder\n", name.c_str());
             return 1;
         }
+        if (name.ends_with(".terrain.json")) return !SaveIsland(file, arguments[count - 1]);
         if (!name.ends_with(".mesh.json")) {
             Image image;
             return !BuildImage(file, image) || !image.SavePng(arguments[count - 1]);

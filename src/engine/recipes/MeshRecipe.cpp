@@ -24,7 +24,7 @@ private:
     const RecipeContext* _user;
 };
 
-static bool Read(RecipeContext& context, const std::string& text, MeshRecipe& recipe) {
+static bool Read(RecipeContext& context, const std::string& text, const RecordType& type, void* recipe) {
     Json json;
     std::string problem = Json::Parse(text, json);
     if (!problem.empty()) {
@@ -34,12 +34,12 @@ static bool Read(RecipeContext& context, const std::string& text, MeshRecipe& re
     Paints own;
     if (json["colors"].Exists()) ValueTraits<Paints>::Read(own, json["colors"], context);
     context.paints.merge(own); // keeps those that were given
-    return MeshRecipe::TypeInfo.Read(&recipe, json, context);
+    return type.Read(recipe, json, context);
 }
 
-bool ReadMeshRecipe(std::string_view file, const std::string& text, MeshRecipe& recipe) {
+bool ReadRecipe(std::string_view file, const std::string& text, const RecordType& type, void* recipe) {
     RecipeContext context(std::string(file), nullptr, {});
-    return Read(context, text, recipe) && !recipe.parts.empty();
+    return Read(context, text, type, recipe);
 }
 
 bool ValueTraits<PartRecipe>::Read(PartRecipe& part, const Json& json, ReadContext& context) {
@@ -57,7 +57,7 @@ bool ValueTraits<PartRecipe>::Read(PartRecipe& part, const Json& json, ReadConte
     if (!Assets::Read(name, text)) return context.Report(json["use"], "there is no " + name);
     RecipeContext used(name, &user, part.colors);
     MeshRecipe other;
-    if (!::Read(used, text, other)) return false;
+    if (!::Read(used, text, MeshRecipe::TypeInfo, &other)) return false;
     part.parts.insert(part.parts.end(), other.parts.begin(), other.parts.end());
     return true;
 }

@@ -107,5 +107,5 @@ struct MeshRecipe {
     bool ground = false; // stands on ground that takes light away
 };
 
-// False when the file holds nothing usable.
-bool ReadMeshRecipe(std::string_view file, const std::string& text, MeshRecipe& recipe);
+// Reads a record that has parts with their colors in it. False when the file holds nothing usable.
+bool ReadRecipe(std::string_view file, const std::string& text, const RecordType& type, void* recipe);

@@ -21,7 +21,13 @@ float Noise(Vec3 at, uint32_t seed) {
     return LerpUnclamped(near, far, t.z) * 2 - 1;
 }
 
-float Noise(Vec2 at, uint32_t seed) { return Noise(Vec3{at.x, 0, at.y}, seed); }
+float Noise(Vec2 at, uint32_t seed) {
+    float x = std::floor(at.x), y = std::floor(at.y), tx = SmoothStep(at.x - x), ty = SmoothStep(at.y - y);
+    int ix = static_cast<int>(x), iy = static_cast<int>(y);
+    float low = LerpUnclamped(CellNoise(ix, iy, 0, seed), CellNoise(ix + 1, iy, 0, seed), tx);
+    float high = LerpUnclamped(CellNoise(ix, iy + 1, 0, seed), CellNoise(ix + 1, iy + 1, 0, seed), tx);
+    return LerpUnclamped(low, high, ty) * 2 - 1;
+}
 
 float Noise(Vec2 at, uint32_t seed, int layers) {
     float sum = 0, height = 1, total = 0;

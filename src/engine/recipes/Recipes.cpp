@@ -1,16 +1,25 @@
 #include "engine/recipes/Recipes.h"
+#include "engine/core/Log.h"
 #include "engine/data/Asset.h"
 #include "engine/data/Cache.h"
 #include "engine/media/MeshData.h"
 #include "engine/recipes/MeshBuilder.h"
 #include "engine/recipes/MeshRecipe.h"
+#include "engine/recipes/Scene.h"
 #include "engine/recipes/SvgImage.h"
 #include <cstring>
 
 // Part of the keys of kept results: one more whenever the same recipe gives another mesh or picture.
 static constexpr uint64_t Version = 1;
+static constexpr int MaxImageSize = 4096;
 
 namespace {
+struct ImageRecipe {
+    RECORD(ImageRecipe)
+    int width = 256, height = 256;
+    std::vector<SceneRecipe> scenes; // side by side
+};
+
 // Results as plain bytes. What is read was written by the same version of the game and has kept its hash.
 class Writer {
 public:
@@ -43,6 +52,8 @@ private:
     std::string_view _bytes;
 };
 } // namespace
+
+FIELDS(ImageRecipe, width, height, scenes)
 
 template<class File> static void Exchange(File& file, MeshData& mesh) {
     file.Items(mesh.vertices);
@@ -81,18 +92,43 @@ static void Remember(std::string_view kind, std::string_view recipe, T& result, 
 
 bool BuildMesh(const AssetFile& file, MeshData& mesh) {
     MeshRecipe recipe;
-    if (!ReadMeshRecipe(file.name, file.text, recipe)) return false;
+    if (!ReadRecipe(file.name, file.text, MeshRecipe::TypeInfo, &recipe)) return false;
     // Written out again, the recipe has the colors and the parts that it takes from elsewhere.
     Remember("mesh", WriteJson(recipe), mesh, [&] { return Assemble(recipe, file.name); });
     return !mesh.indices.empty();
 }
 
 bool BuildImage(const AssetFile& file, Image& image) {
-    std::string svg = WithPaletteColors(file.text, file.name);
-    Remember("image", svg, image, [&] {
-        Image drawn;
-        DrawSvg(svg, file.name, drawn);
-        return drawn;
-    });
+    if (file.name.ends_with(".svg")) {
+        std::string svg = WithPaletteColors(file.text, file.name);
+        Remember("image", svg, image, [&] {
+            Image drawn;
+            DrawSvg(svg, file.name, drawn);
+            return drawn;
+        });
+    } else if (ImageRecipe recipe; ReadRecipe(file.name, file.text, ImageRecipe::TypeInfo, &recipe)) {
+        if (recipe.width < 1 || recipe.height < 1 || recipe.width > MaxImageSize ||
+            recipe.height > MaxImageSize) {
+            LogError("{}: width and height must be from 1 to {}", file.name, MaxImageSize);
+            return false;
+        }
+        std::vector<MeshData> meshes;
+        Writer all;
+        for (const SceneRecipe& scene : recipe.scenes) {
+            meshes.push_back(SceneMesh(scene, file.name));
+            Exchange(all, meshes.back());
+        }
+        all.bytes += WriteJson(recipe);
+        Remember("image", all.bytes, image, [&] {
+            Image whole(recipe.width, recipe.height);
+            int count = static_cast<int>(meshes.size()), width = recipe.width / std::max(count, 1);
+            for (int i = 0; i < count; i++) {
+                Image part = PaintScene(recipe.scenes[i], meshes[i], width, recipe.height);
+                for (int y = 0; y < recipe.height; y++)
+                    std::copy_n(&part.At(0, y), width, &whole.At(i * width, y));
+            }
+            return whole;
+        });
+    }
     return image.width > 0;
 }

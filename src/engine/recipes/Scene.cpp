@@ -1,17 +1,24 @@
 #include "engine/recipes/Scene.h"
+#include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/media/MeshData.h"
+#include "engine/recipes/MeshBuilder.h"
 #include "engine/recipes/Noise.h"
+#include "engine/recipes/Pose.h"
+#include "engine/recipes/Recipes.h"
+#include "engine/recipes/Terrain.h"
 #include "engine/recipes/TriangleTree.h"
 #include <atomic>
 #include <thread>
 
 FIELDS(LampRecipe, at, color, reach)
-FIELDS(SceneRecipe, parts, eye, look, fov, sun, sunColor, sunlight, skylight, sky, haze, bloom, water,
-       shallow, deep, waves, lamps)
+FIELDS(FigureRecipe, model, at, turn, scale, pose)
+FIELDS(SceneRecipe, terrain, figures, parts, eye, look, fov, sun, sunColor, sunlight, skylight, sky, clouds,
+       haze, bloom, water, shallow, deep, waves, lamps)
 
 static constexpr float Far = 1e5f;
-static constexpr int FineSteps = 4;          // pixels with edges in them are sampled as squares of this size
+static constexpr int FineSteps = 3;          // pixels with edges in them are sampled as squares of this size
+static constexpr int WaterSteps = 2;         // and water, which is restless everywhere, like this
 static constexpr float EdgeContrast = 0.06f; // how different neighbours must be for that
 
 namespace {
@@ -20,12 +27,13 @@ class Painter {
 public:
     Painter(const SceneRecipe& scene, const MeshData& mesh);
 
-    // `at` from -1 to 1 in both directions.
-    Color Sample(Vec2 at) const;
+    // What is seen in a direction; `at` is 0 in the middle of the picture, 1 at its top.
+    Color Sample(Vec2 at, bool& isWater) const;
+    bool SeesWater(Vec2 at) const;
 
 private:
     Color Sky(Vec3 direction) const;
-    Color Trace(Vec3 from, Vec3 direction, bool isReflected) const;
+    Color Trace(Vec3 from, Vec3 direction) const;
     Color Surface(Vec3 from, Vec3 direction, const TriangleTree::Hit& hit) const;
     Color Water(Vec3 at, Vec3 direction, float distance, float ground) const;
     Color InHaze(Color color, Vec3 direction, float distance) const;
@@ -72,6 +80,14 @@ Color Painter::Sky(Vec3 direction) const {
     // More of the colors lie near the horizon.
     Color color = Gradient(_sky, std::sqrt(std::max(direction.y, 0.0f)));
     float toSun = std::max(Dot(direction, _sun), 0.0f);
+    if (_scene.clouds > 0) {
+        // They lie on a plane high above, so they get flatter towards the horizon.
+        Vec2 at = Vec2{direction.x, direction.z} / (std::max(direction.y, 0.0f) + 0.12f);
+        float thick = Noise({at.x * 0.9f, at.y * 2.2f}, 31, 5) + 0.55f * Noise({at.x * 0.35f, at.y}, 37, 2);
+        float cover = SmoothStep((thick - 0.45f + _scene.clouds * 0.6f) * 3) * SmoothStep(direction.y * 14);
+        Color lit = _skyMean * 0.8f + _sunColor * (0.14f + 0.5f * toSun * toSun * toSun);
+        color = Lerp(color, lit, cover * 0.75f);
+    }
     float glow =
         0.35f * std::pow(toSun, 12.0f) + 0.9f * std::pow(toSun, 180.0f) + (toSun > 0.9994f ? 6.0f : 0.0f);
     return (color + _sunColor * glow).WithAlpha(1);
@@ -110,7 +126,7 @@ Color Painter::Surface(Vec3 from, Vec3 direction, const TriangleTree::Hit& hit) 
             (0.4f + 0.6f * std::max(Dot(normal, way / distance), 0.0f)) / (1 + near * near * near);
         if (strength > 0.01f) light = light + ToLinear(lamp.color) * strength;
     }
-    return (color * light * (1 - Clamp01(glow)) + color * (1.6f * glow)).WithAlpha(1);
+    return (color * light * (1 - Clamp01(glow)) + color * (2.2f * glow)).WithAlpha(1);
 }
 
 Color Painter::Water(Vec3 at, Vec3 direction, float distance, float ground) const {
@@ -132,34 +148,72 @@ Color Painter::Water(Vec3 at, Vec3 direction, float distance, float ground) cons
     float depth = (ground - distance) * std::max(-direction.y, 0.08f); // metres of water below
     Color body = Lerp(_deep, _shallow, std::exp(-depth * 0.5f)) *
                  (0.35f + 0.65f * std::max(_sun.y, 0.15f) * _scene.sunlight);
-    Color color = Lerp(body, Trace(at + Vec3::Up * 0.01f, mirrored.Normalized(), true), mirror);
+    Color color = Lerp(body, Trace(at + Vec3::Up * 0.01f, mirrored.Normalized()), mirror);
     if (ground < Far) { // near the shore the ground is seen, and foam lies on its edge
         TriangleTree::Hit hit{ground - distance + 1};
         if (_tree.Find(at, direction, hit))
             color = Lerp(color, Surface(at, direction, hit) * _shallow, 0.75f * std::exp(-depth * 1.6f));
-        float foam = SmoothStep(1 - depth / (0.12f + 0.1f * Noise(p * 1.5f, 3)));
+        float foam = SmoothStep(1 - depth / (0.07f + 0.05f * Noise(p * 1.5f, 3)));
         color = Lerp(color, (_skyMean * _scene.skylight + _sunColor * 0.6f), foam * 0.8f);
     }
     return color.WithAlpha(1);
 }
 
-Color Painter::Trace(Vec3 from, Vec3 direction, bool isReflected) const {
+Color Painter::Trace(Vec3 from, Vec3 direction) const {
     TriangleTree::Hit hit{Far};
-    bool isHit = _tree.Find(from, direction, hit);
-    if (_scene.water && !isReflected && direction.y < 0 && from.y > 0) {
-        float distance = -from.y / direction.y;
-        if (distance < hit.distance && distance < Far)
-            return InHaze(Water(from + direction * distance, direction, distance, hit.distance), direction,
-                          distance);
-    }
-    if (!isHit) return Sky(direction);
+    if (!_tree.Find(from, direction, hit)) return Sky(direction);
     return InHaze(Surface(from, direction, hit), direction, hit.distance);
 }
 
-Color Painter::Sample(Vec2 at) const {
+Color Painter::Sample(Vec2 at, bool& isWater) const {
     float height = std::tan(_scene.fov * DegToRad / 2);
-    return Trace(_scene.eye, (_forward + _right * (at.x * height) + _up * (at.y * height)).Normalized(),
-                 false);
+    Vec3 eye = _scene.eye;
+    Vec3 direction = (_forward + _right * (at.x * height) + _up * (at.y * height)).Normalized();
+    float distance = _scene.water && direction.y < 0 ? -eye.y / direction.y : Far;
+    TriangleTree::Hit hit{Far};
+    bool isHit = _tree.Find(eye, direction, hit);
+    isWater = distance < std::min(hit.distance, Far);
+    if (isWater)
+        return InHaze(Water(eye + direction * distance, direction, distance, hit.distance), direction,
+                      distance);
+    return isHit ? InHaze(Surface(eye, direction, hit), direction, hit.distance) : Sky(direction);
+}
+
+static void Append(MeshData& mesh, const MeshData& other, const Terrain::Pose& pose) {
+    auto first = static_cast<uint32_t>(mesh.vertices.size());
+    for (uint32_t index : other.indices) mesh.indices.push_back(first + index);
+    for (MeshData::Vertex vertex : other.vertices) {
+        vertex.position = pose.position + pose.rotation * vertex.position * pose.scale;
+        vertex.normal = pose.rotation * vertex.normal;
+        mesh.vertices.push_back(vertex);
+    }
+}
+
+static MeshData BuildNamed(const std::string& model, std::string_view user) {
+    AssetFile file{model, model + ".mesh.json", {}};
+    MeshData mesh;
+    if (!Assets::Read(file.name, file.text) || !BuildMesh(file, mesh))
+        LogWarning("{}: there is no {}", user, file.name);
+    return mesh;
+}
+
+MeshData SceneMesh(const SceneRecipe& scene, std::string_view file) {
+    MeshData mesh = Assemble({{}, scene.parts}, file);
+    for (const FigureRecipe& figure : scene.figures)
+        Append(mesh, Posed(BuildNamed(figure.model, file), figure.pose),
+               {figure.at, Quat::Euler(figure.turn), figure.scale});
+    if (scene.terrain.empty()) return mesh;
+    const auto* terrain = Assets::Load<Terrain>(scene.terrain);
+    if (!terrain) {
+        LogWarning("{}: terrain: there is no {}.terrain.json", file, scene.terrain);
+        return mesh;
+    }
+    for (const MeshData& chunk : terrain->Chunks()) Append(mesh, chunk, {});
+    for (const Terrain::Growth& growth : terrain->Growths()) {
+        MeshData grown = BuildNamed(growth.model, scene.terrain);
+        for (const Terrain::Pose& pose : growth.poses) Append(mesh, grown, pose);
+    }
+    return mesh;
 }
 
 // Calls `paint(y)` for all rows, on all cores.
@@ -209,42 +263,56 @@ static float Film(float v) {
     return v < knee ? v : knee + (1 - knee) * (1 - std::exp(-(v - knee) / (1 - knee)));
 }
 
+static bool Differs(Color a, Color b) {
+    auto difference = [](float p, float q) {
+        return std::abs(std::sqrt(Clamp01(p)) - std::sqrt(Clamp01(q)));
+    };
+    return difference(a.r, b.r) + difference(a.g, b.g) + difference(a.b, b.b) + std::abs(a.a - b.a) >
+           EdgeContrast;
+}
+
 Image PaintScene(const SceneRecipe& scene, const MeshData& mesh, int width, int height) {
     Painter painter(scene, mesh);
-    std::vector<Color> rough(size_t(width) * height);
-    auto sample = [&](float x, float y) {
-        return painter.Sample({(x * 2 - static_cast<float>(width)) / static_cast<float>(height),
-                               y * 2 / static_cast<float>(height) - 1});
+    struct Sample {
+        Color color;
+        bool isWater;
     };
+    // Of a square of so many samples in a pixel.
+    auto sample = [&](int x, int y, int steps) {
+        Sample sum{Color::Clear, false};
+        for (int s = 0; s < steps * steps; s++) {
+            auto place = [&](int pixel, int step) {
+                return static_cast<float>(pixel) +
+                       (static_cast<float>(step) + 0.5f) / static_cast<float>(steps);
+            };
+            float top = static_cast<float>(height) / 2, right = static_cast<float>(width) / 2;
+            Color color = painter.Sample(
+                {(place(x, s % steps) - right) / top, (place(y, s / steps) - top) / top}, sum.isWater);
+            // Single glaring samples would leave dots.
+            auto soft = [&](float part) { return steps > 1 ? std::min(part, 3.0f) : part; };
+            sum.color = sum.color + Color{soft(color.r), soft(color.g), soft(color.b), color.a};
+        }
+        sum.color = sum.color * (1 / static_cast<float>(steps * steps));
+        return sum;
+    };
+    std::vector<Sample> first(size_t(width) * height);
     ForRows(height, [&](int y) {
-        for (int x = 0; x < width; x++)
-            rough[size_t(y) * width + x] = sample(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+        for (int x = 0; x < width; x++) first[size_t(y) * width + x] = sample(x, y, 1);
     });
-
-    auto differs = [&](size_t a, size_t b) {
-        auto seen = [](float v) { return std::sqrt(Clamp01(v)); };
-        const Color &p = rough[a], &q = rough[b];
-        return std::abs(seen(p.r) - seen(q.r)) + std::abs(seen(p.g) - seen(q.g)) +
-                   std::abs(seen(p.b) - seen(q.b)) + std::abs(p.a - q.a) >
-               EdgeContrast;
-    };
-    std::vector<Color> colors = rough;
+    std::vector<Color> colors(first.size());
     ForRows(height, [&](int y) {
         for (int x = 0; x < width; x++) {
             size_t i = size_t(y) * width + x;
-            if (!(x > 0 && differs(i, i - 1)) && !(x + 1 < width && differs(i, i + 1)) &&
-                !(y > 0 && differs(i, i - width)) && !(y + 1 < height && differs(i, i + width)))
-                continue;
-            Color sum = Color::Clear;
-            for (int s = 0; s < FineSteps * FineSteps; s++) {
-                auto place = [](int at) { return (static_cast<float>(at) + 0.5f) / FineSteps; };
-                Color color = sample(static_cast<float>(x) + place(s % FineSteps),
-                                     static_cast<float>(y) + place(s / FineSteps));
-                // Single glaring samples would leave dots.
-                sum = sum + Color{std::min(color.r, 3.0f), std::min(color.g, 3.0f), std::min(color.b, 3.0f),
-                                  color.a};
+            bool differs = false, isWater = first[i].isWater;
+            for (auto [beside, exists] : {std::pair{i - 1, x > 0},
+                                          {i + 1, x + 1 < width},
+                                          {i - width, y > 0},
+                                          {i + width, y + 1 < height}}) {
+                if (!exists) continue;
+                differs = differs || Differs(first[i].color, first[beside].color);
+                isWater = isWater && first[beside].isWater;
             }
-            colors[i] = sum * (1.0f / (FineSteps * FineSteps));
+            colors[i] = differs ? sample(x, y, isWater ? WaterSteps : FineSteps).color : first[i].color;
         }
     });
     if (scene.bloom > 0) Bloom(colors, width, height, scene.bloom);
@@ -252,9 +320,8 @@ Image PaintScene(const SceneRecipe& scene, const MeshData& mesh, int width, int 
     Image image(width, height);
     for (size_t i = 0; i < colors.size(); i++) {
         Color c = colors[i];
-        if (c.a <= 0) continue;
-        image.pixels[i] = ToPixel(
-            {FromLinear(Film(c.r / c.a)), FromLinear(Film(c.g / c.a)), FromLinear(Film(c.b / c.a)), c.a});
+        auto part = [&](float v) { return FromLinear(Film(v / c.a)); };
+        if (c.a > 0) image.pixels[i] = ToPixel({part(c.r), part(c.g), part(c.b), c.a});
     }
     return image;
 }

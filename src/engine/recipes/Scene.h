@@ -12,9 +12,20 @@ struct LampRecipe {
     float reach = 4; // metres at which it has lost half of its light
 };
 
+// A model in the scene, in a pose.
+struct FigureRecipe {
+    RECORD(FigureRecipe)
+    std::string model;
+    Vec3 at, turn;
+    float scale = 1;
+    std::map<std::string, Quat> pose; // turns of its bones against their rest
+};
+
 // Models under a sky, painted as the game would show them on a very good day.
 struct SceneRecipe {
     RECORD(SceneRecipe)
+    std::string terrain; // with all that stands on it
+    std::vector<FigureRecipe> figures;
     std::vector<PartRecipe> parts;
 
     Vec3 eye{0, 1.7f, -5}, look;
@@ -23,7 +34,8 @@ struct SceneRecipe {
     Vec3 sun{0.4f, 0.6f, -0.5f}; // where it stands
     Color sunColor{1, 0.94f, 0.82f, 1};
     float sunlight = 1.6f, skylight = 0.75f;
-    Paint sky;      // from the horizon up; without any the background is clear
+    Paint sky; // from the horizon up; without any the background is clear
+    float clouds = 0;
     float haze = 0; // metres in which a third of the view is left; 0 for clear air
     float bloom = 0;
 
@@ -32,6 +44,9 @@ struct SceneRecipe {
     float waves = 0.06f;
     std::vector<LampRecipe> lamps;
 };
+
+// All models of a scene in one.
+MeshData SceneMesh(const SceneRecipe& scene, std::string_view file);
 
 // Takes seconds for a large picture, so it uses all cores.
 Image PaintScene(const SceneRecipe& scene, const MeshData& mesh, int width, int height);

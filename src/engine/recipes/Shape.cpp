@@ -5,6 +5,7 @@
 #include "engine/recipes/MeshRecipe.h"
 #include "engine/recipes/Noise.h"
 #include "engine/recipes/Polygon.h"
+#include "engine/recipes/Spline.h"
 #include <map>
 #include <tuple>
 
@@ -74,31 +75,6 @@ static Shape Skin(const std::vector<Vec3>& points, const std::vector<Vec2>& sect
     Weld(shape);
     TurnOutwards(shape);
     return shape;
-}
-
-static float Spline(float before, float a, float b, float after, float t) {
-    float slopeA = (b - before) / 2, slopeB = (after - a) / 2, t2 = t * t, t3 = t2 * t;
-    return a * (2 * t3 - 3 * t2 + 1) + slopeA * (t3 - 2 * t2 + t) + b * (3 * t2 - 2 * t3) +
-           slopeB * (t3 - t2);
-}
-
-// More of them, along a curve through the given ones. T is nothing but floats.
-template<class T> static std::vector<T> Smoothed(const std::vector<T>& given, int steps) {
-    using Floats = std::array<float, sizeof(T) / sizeof(float)>;
-    if (steps <= 1 || given.size() < 2) return given;
-    std::vector<T> out;
-    auto at = [&](size_t i) { return std::bit_cast<Floats>(given[std::min(i, given.size() - 1)]); };
-    for (size_t i = 0; i + 1 < given.size(); i++)
-        for (int step = 0; step < steps; step++) {
-            Floats before = at(i == 0 ? 0 : i - 1), a = at(i), b = at(i + 1), after = at(i + 2), mixed;
-            float t = static_cast<float>(step) / static_cast<float>(steps);
-            for (size_t f = 0; f < mixed.size(); f++)
-                mixed[f] = given.size() == 2 ? LerpUnclamped(a[f], b[f], t)
-                                             : Spline(before[f], a[f], b[f], after[f], t);
-            out.push_back(std::bit_cast<T>(mixed));
-        }
-    out.push_back(given.back());
-    return out;
 }
 
 static Shape MakeRings(const PartRecipe& recipe, const std::vector<Ring>& given, bool upright) {

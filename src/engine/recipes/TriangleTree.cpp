@@ -3,6 +3,7 @@
 #include <algorithm>
 
 static constexpr uint32_t LeafSize = 4;
+static constexpr int MaxDepth = 60;
 
 TriangleTree::TriangleTree(const MeshData& mesh) {
     _triangles.reserve(mesh.indices.size() / 3);
@@ -11,37 +12,73 @@ TriangleTree::TriangleTree(const MeshData& mesh) {
         _triangles.push_back({a, mesh.vertices[mesh.indices[i + 1]].position - a,
                               mesh.vertices[mesh.indices[i + 2]].position - a, i / 3});
     }
-    if (!_triangles.empty()) Build(0, static_cast<uint32_t>(_triangles.size()));
+    if (!_triangles.empty()) Build(0, static_cast<uint32_t>(_triangles.size()), 0);
 }
 
-void TriangleTree::Build(uint32_t first, uint32_t count) {
-    size_t index = _nodes.size();
-    Node node{{}, first, count};
-    Bounds centers;
-    for (uint32_t i = first; i < first + count; i++) {
-        const Triangle& t = _triangles[i];
-        for (Vec3 p : {t.corner, t.corner + t.toSecond, t.corner + t.toThird}) node.bounds.Add(p);
-        centers.Add(t.corner + (t.toSecond + t.toThird) / 3);
-    }
-    _nodes.push_back(node);
-    if (count <= LeafSize) return;
+static float Surface(const Bounds& box) {
+    Vec3 size = box.max - box.min;
+    return size.x * size.y + size.y * size.z + size.z * size.x;
+}
 
-    Vec3 size = centers.max - centers.min;
-    auto place = [axis = size.x > size.y && size.x > size.z ? &Vec3::x
-                         : size.y > size.z                  ? &Vec3::y
-                                                            : &Vec3::z](const Triangle& t) {
-        return t.corner.*axis + (t.toSecond.*axis + t.toThird.*axis) / 3;
+void TriangleTree::Build(uint32_t first, uint32_t count, int depth) {
+    size_t index = _nodes.size();
+    _nodes.push_back({{}, first, count});
+    Bounds all, centers;
+    auto add = [](Bounds& box, const Triangle& t) {
+        for (Vec3 p : {t.corner, t.corner + t.toSecond, t.corner + t.toThird}) box.Add(p);
     };
+    auto center = [](const Triangle& t) { return t.corner + (t.toSecond + t.toThird) / 3; };
+    for (uint32_t i = first; i < first + count; i++) {
+        add(all, _triangles[i]);
+        centers.Add(center(_triangles[i]));
+    }
+    _nodes[index].bounds = all;
+    Vec3 size = centers.max - centers.min;
+    float Vec3::*axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
+    if (count <= LeafSize || size.*axis <= 0 || depth == MaxDepth) return;
+
+    // Split where both halves, as likely to be met as they are large, hold the fewest triangles.
+    static constexpr int slots = 16;
+    struct {
+        Bounds box;
+        uint32_t count = 0;
+    } slot[slots];
+    auto slotOf = [&](const Triangle& t) {
+        return std::min(static_cast<int>((center(t).*axis - centers.min.*axis) / (size.*axis) * slots),
+                        slots - 1);
+    };
+    for (uint32_t i = first; i < first + count; i++) {
+        add(slot[slotOf(_triangles[i])].box, _triangles[i]);
+        slot[slotOf(_triangles[i])].count++;
+    }
+    int best = 1;
+    float least = std::numeric_limits<float>::max();
+    for (int split = 1; split < slots; split++) {
+        Bounds low, high;
+        uint32_t below = 0;
+        for (int i = 0; i < slots; i++) {
+            if (slot[i].count > 0) (i < split ? low : high).Add(slot[i].box);
+            below += i < split ? slot[i].count : 0;
+        }
+        if (below == 0 || below == count) continue;
+        float cost =
+            Surface(low) * static_cast<float>(below) + Surface(high) * static_cast<float>(count - below);
+        if (cost < least) {
+            least = cost;
+            best = split;
+        }
+    }
     auto begin = _triangles.begin() + first;
-    std::nth_element(begin, begin + count / 2, begin + count,
-                     [&](const Triangle& a, const Triangle& b) { return place(a) < place(b); });
-    Build(first, count / 2);
+    auto middle = std::partition(begin, begin + count, [&](const Triangle& t) { return slotOf(t) < best; });
+    auto below = static_cast<uint32_t>(middle - begin);
+    Build(first, below, depth + 1);
     _nodes[index].first = static_cast<uint32_t>(_nodes.size());
     _nodes[index].count = 0;
-    Build(first + count / 2, count - count / 2);
+    Build(first + below, count - below, depth + 1);
 }
 
-static float Enter(const Bounds& box, Vec3 from, Vec3 inverse, float distance) {
+// Where the ray comes into a box, or the largest number when it misses it.
+static inline float Enter(const Bounds& box, Vec3 from, Vec3 inverse, float distance) {
     Vec3 a = box.min - from, b = box.max - from;
     float x0 = a.x * inverse.x, x1 = b.x * inverse.x, y0 = a.y * inverse.y, y1 = b.y * inverse.y,
           z0 = a.z * inverse.z, z1 = b.z * inverse.z;
@@ -59,7 +96,7 @@ template<class Visit> void TriangleTree::Walk(Vec3 from, Vec3 direction, float& 
     struct {
         uint32_t node;
         float enter;
-    } stack[64];
+    } stack[MaxDepth + 2];
     int depth = 0;
     if (!_nodes.empty()) stack[depth++] = {0, Enter(_nodes[0].bounds, from, over, distance)};
     while (depth > 0) {

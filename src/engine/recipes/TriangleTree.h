@@ -31,7 +31,7 @@ private:
         uint32_t index;
     };
 
-    void Build(uint32_t first, uint32_t count);
+    void Build(uint32_t first, uint32_t count, int depth);
     template<class Visit> void Walk(Vec3 from, Vec3 direction, float& distance, Visit visit) const;
 
     std::vector<Node> _nodes;

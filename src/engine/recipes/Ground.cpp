@@ -1,0 +1,112 @@
+#include "engine/recipes/Ground.h"
+#include "engine/math/Math.h"
+#include "engine/recipes/Noise.h"
+#include "engine/recipes/Spline.h"
+
+FIELDS(LandRecipe, at, width, height, level, form, rough, color, clear)
+FIELDS(PathRecipe, at, width)
+FIELDS(PlantRecipe, models, spacing, clumps, height, slope, scale, clear, lean, sink, solid)
+FIELDS(PlaceRecipe, model, at, turn, rise, scale, water, solid)
+FIELDS(TerrainRecipe, size, cell, seed, coast, ragged, shore, rough, land, paths, plants, places, beach,
+       cliff, seabed, deep, wetSand, sand, grass, meadow, rock, path)
+
+static constexpr float PlaceWidth = 6; // where a single model stands, nothing else grows
+
+static float DistanceTo(const std::vector<Vec2>& line, Vec2 at, Vec2* nearest = nullptr) {
+    float best = std::numeric_limits<float>::max();
+    for (size_t i = 0; i < line.size(); i++) {
+        Vec2 a = line[i], way = line[std::min(i + 1, line.size() - 1)] - a;
+        Vec2 point = a + way * Clamp01(Dot(at - a, way) / std::max(way.SqrLength(), 1e-6f));
+        float distance = (at - point).SqrLength();
+        if (distance >= best) continue;
+        best = distance;
+        if (nearest) *nearest = point;
+    }
+    return std::sqrt(best);
+}
+
+Ground::Ground(const TerrainRecipe& recipe) : _recipe(recipe), _coast(Smoothed(recipe.coast, 6, true)) {
+    if (!_coast.empty()) _coast.push_back(_coast[0]);
+    for (const PathRecipe& path : recipe.paths) _paths.push_back(Smoothed(path.at, 5));
+}
+
+float Ground::FromCoast(Vec2 at) const {
+    if (_coast.empty()) return -1000;
+    bool isInside = false;
+    for (size_t i = 1; i < _coast.size(); i++) {
+        Vec2 a = _coast[i - 1], b = _coast[i];
+        if ((a.y > at.y) != (b.y > at.y) && at.x < a.x + (b.x - a.x) * (at.y - a.y) / (b.y - a.y))
+            isInside = !isInside;
+    }
+    float distance = DistanceTo(_coast, at);
+    float ragged = Noise(at / 32, static_cast<uint32_t>(_recipe.seed), 3) * _recipe.ragged;
+    return (isInside ? distance : -distance) + ragged;
+}
+
+float Ground::Weight(const LandRecipe& land, Vec2 at) const {
+    float distance = DistanceTo(land.at, at) / (land.width / 2);
+    if (land.rough > 0 && distance < 1 + land.rough)
+        distance += Noise(at * (5 / land.width), static_cast<uint32_t>(_recipe.seed) + 40, 3) * land.rough;
+    if (distance >= 1) return 0;
+    if (!land.form.keys.empty()) return land.form(std::max(distance, 0.0f));
+    return SmoothStep((1 - distance) *
+                      (land.level ? 2.5f : 1.0f)); // levelled ground is flat up to near its edge
+}
+
+// With the first so many paths.
+float Ground::Height(Vec2 at, size_t paths) const {
+    float height;
+    if (paths > 0) {
+        height = Height(at, paths - 1);
+        Vec2 middle;
+        float width = _recipe.paths[paths - 1].width, distance = DistanceTo(_paths[paths - 1], at, &middle);
+        if (distance < width * 1.5f)
+            height = Lerp(Height(middle, paths - 1), height, SmoothStep((distance - width * 0.5f) / width));
+        return height;
+    }
+    float fromCoast = FromCoast(at);
+    height = _recipe.shore(fromCoast);
+    height +=
+        Noise(at / 18, static_cast<uint32_t>(_recipe.seed) + 7, 3) * _recipe.rough * Clamp01(fromCoast / 15);
+    for (const LandRecipe& land : _recipe.land)
+        if (float weight = Weight(land, at); weight != 0)
+            height = land.level ? Lerp(height, land.height, weight) : height + land.height * weight;
+    return height;
+}
+
+float Ground::Height(Vec2 at) const { return Height(at, _paths.size()); }
+
+float Ground::ToClearing(Vec2 at) const {
+    float nearest = 1000;
+    for (size_t i = 0; i < _paths.size(); i++)
+        nearest = std::min(nearest, DistanceTo(_paths[i], at) - _recipe.paths[i].width / 2);
+    for (const LandRecipe& land : _recipe.land)
+        if (land.clear) nearest = std::min(nearest, DistanceTo(land.at, at) - land.width / 2);
+    for (const PlaceRecipe& place : _recipe.places)
+        nearest = std::min(nearest, Distance(place.at, at) - PlaceWidth / 2 * place.scale);
+    return nearest;
+}
+
+Color Ground::ColorAt(Vec3 at, Vec3 normal) const {
+    const TerrainRecipe& r = _recipe;
+    Vec2 flat{at.x, at.z};
+    auto seed = static_cast<uint32_t>(r.seed);
+    float patches = Noise(flat / 14, seed + 20, 2), speckles = Noise(flat / 2.5f, seed + 21);
+    bool isSteep = normal.y < std::cos(r.cliff * DegToRad);
+    if (isSteep) { // in layers, as stone lies
+        float layer = Noise(Vec2{at.y * 0.45f + patches, 0}, seed + 22);
+        return (r.rock * (1 + 0.12f * layer + 0.04f * speckles)).WithAlpha(1);
+    }
+    for (size_t i = 0; i < _paths.size(); i++)
+        if (at.y > 0 && DistanceTo(_paths[i], flat) + speckles * 0.4f < r.paths[i].width / 2) return r.path;
+    for (auto land = r.land.rbegin(); land != r.land.rend(); ++land)
+        if (!land->color.empty() && Weight(*land, flat) + speckles * 0.08f > 0.45f) {
+            Color color = PaletteColor(land->color);
+            return at.y < 0 ? Lerp(color, r.deep, -at.y / 14) : (color * (1 + 0.05f * speckles)).WithAlpha(1);
+        }
+    if (at.y < -0.15f) return Lerp(r.seabed, r.deep, -at.y / 12);
+    if (at.y < 0.3f + 0.1f * speckles) return r.wetSand;
+    if (at.y < r.beach + patches * 0.9f + speckles * 0.3f)
+        return (r.sand * (1 + 0.03f * speckles)).WithAlpha(1);
+    return Lerp(r.grass, r.meadow, 0.5f + patches * 0.9f + speckles * 0.25f);
+}

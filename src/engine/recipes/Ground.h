@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/recipes/TerrainRecipe.h"
+
+// The land as a function of x and z, before it is cut into triangles.
+class Ground {
+public:
+    explicit Ground(const TerrainRecipe& recipe);
+
+    float Height(Vec2 at) const;
+    // Metres to the nearest path or cleared place; negative inside.
+    float ToClearing(Vec2 at) const;
+    Color ColorAt(Vec3 at, Vec3 normal) const;
+
+private:
+    // The part of a land form that is felt there, 0 to 1.
+    float Weight(const LandRecipe& land, Vec2 at) const;
+    float FromCoast(Vec2 at) const;
+    float Height(Vec2 at, size_t paths) const;
+
+    const TerrainRecipe& _recipe;
+    std::vector<Vec2> _coast;
+    std::vector<std::vector<Vec2>> _paths;
+};

@@ -1,0 +1,143 @@
+#include "engine/recipes/Terrain.h"
+#include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "engine/recipes/Ground.h"
+#include "engine/recipes/Noise.h"
+
+static constexpr float RowHeight = 0.8660254f; // of equal-sided triangles, as part of their sides
+static constexpr float Jitter = 0.17f;         // how far points stray from their places, as part of a cell
+static constexpr float ChunkSize = 64;         // metres
+
+const AssetKind Terrain::Kind{".terrain.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
+                                  TerrainRecipe recipe;
+                                  if (!ReadRecordAsset(TerrainRecipe::TypeInfo, &recipe, file))
+                                      return nullptr;
+                                  if (recipe.cell < 0.5f || recipe.size < recipe.cell ||
+                                      recipe.size / recipe.cell > 1000) {
+                                      LogError("{}: cell: too small for that size", file.name);
+                                      return nullptr;
+                                  }
+                                  return std::make_unique<Terrain>(recipe);
+                              }};
+
+Terrain::Terrain(const TerrainRecipe& recipe) : _cell(recipe.cell) {
+    Ground ground(recipe);
+    _columns = ToInt(recipe.size / _cell) + 2;
+    _rows = ToInt(recipe.size / (_cell * RowHeight)) + 2;
+    auto seed = static_cast<uint32_t>(recipe.seed);
+    for (int row = 0; row < _rows; row++)
+        for (int column = 0; column < _columns; column++) {
+            float x =
+                static_cast<float>(column) + (row % 2 == 0 ? 0 : 0.5f) - static_cast<float>(_columns) / 2;
+            float z = static_cast<float>(row) - static_cast<float>(_rows) / 2;
+            x += (CellNoise(column, row, 0, seed) - 0.5f) * 2 * Jitter;
+            z += (CellNoise(column, row, 1, seed) - 0.5f) * 2 * Jitter;
+            Vec2 at{x * _cell, z * _cell * RowHeight};
+            _points.push_back({at.x, ground.Height(at), at.y});
+        }
+    _floor = ground.Height({recipe.size * 10, 0});
+    BuildChunks(recipe, ground);
+    Grow(recipe, ground);
+}
+
+// Between a row and the next lie two triangles for each column: one that stands on the lower row, and one that
+// hangs from the upper one.
+Terrain::Triangle Terrain::At(int row, int column, bool upper) const {
+    auto point = [&](int r, int c) { return _points[size_t(r) * _columns + c]; };
+    int shift = row % 2 == 0 ? 0 : 1; // odd rows are moved to the right
+    if (upper) return {point(row, column + 1 - shift), point(row + 1, column), point(row + 1, column + 1)};
+    return {point(row, column), point(row + 1, column + shift), point(row, column + 1)};
+}
+
+bool Terrain::Find(float x, float z, Triangle& triangle) const {
+    int row = ToInt(std::floor(z / (_cell * RowHeight) + static_cast<float>(_rows) / 2));
+    int column = ToInt(std::floor(x / _cell + static_cast<float>(_columns) / 2));
+    for (int r = std::max(row - 1, 0); r <= std::min(row + 1, _rows - 2); r++)
+        for (int c = std::max(column - 1, 0); c <= std::min(column + 1, _columns - 2); c++)
+            for (bool upper : {false, true}) {
+                triangle = At(r, c, upper);
+                auto side = [&](Vec3 p, Vec3 q) { return (q.x - p.x) * (z - p.z) - (q.z - p.z) * (x - p.x); };
+                if (side(triangle.a, triangle.b) <= 0 && side(triangle.b, triangle.c) <= 0 &&
+                    side(triangle.c, triangle.a) <= 0)
+                    return true;
+            }
+    return false;
+}
+
+float Terrain::Height(float x, float z) const {
+    Triangle t;
+    if (!Find(x, z, t)) return _floor;
+    Vec3 normal = Cross(t.b - t.a, t.c - t.a);
+    return t.a.y - (normal.x * (x - t.a.x) + normal.z * (z - t.a.z)) / normal.y;
+}
+
+Vec3 Terrain::Normal(float x, float z) const {
+    Triangle t;
+    return Find(x, z, t) ? Cross(t.b - t.a, t.c - t.a).Normalized() : Vec3::Up;
+}
+
+void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
+    int across = ToInt(recipe.size / ChunkSize) + 1;
+    std::vector<MeshData> chunks(size_t(across) * across);
+    for (int row = 0; row + 1 < _rows; row++)
+        for (int column = 0; column + 1 < _columns; column++)
+            for (bool upper : {false, true}) {
+                Triangle t = At(row, column, upper);
+                // The even bottom of the open sea isn't seen from above.
+                if (std::max({t.a.y, t.b.y, t.c.y}) < _floor + 0.01f) continue;
+                Vec3 middle = (t.a + t.b + t.c) / 3, normal = Cross(t.b - t.a, t.c - t.a).Normalized();
+                auto place = [&](float v) {
+                    return std::clamp(ToInt((v + recipe.size / 2) / ChunkSize), 0, across - 1);
+                };
+                MeshData& chunk = chunks[size_t(place(middle.z)) * across + place(middle.x)];
+                Pixel color = ToPixel(ground.ColorAt(middle, normal));
+                for (Vec3 corner : {t.a, t.b, t.c}) {
+                    chunk.indices.push_back(static_cast<uint32_t>(chunk.vertices.size()));
+                    chunk.vertices.push_back({corner, normal, {}, color});
+                }
+            }
+    std::erase_if(chunks, [](const MeshData& chunk) { return chunk.indices.empty(); });
+    _chunks = std::move(chunks);
+}
+
+void Terrain::Grow(const TerrainRecipe& recipe, const Ground& ground) {
+    auto growth = [&](const std::string& model, bool isSolid) -> std::vector<Pose>& {
+        for (Growth& known : _growths)
+            if (known.model == model && known.isSolid == isSolid) return known.poses;
+        _growths.push_back({model, isSolid, {}});
+        return _growths.back().poses;
+    };
+    for (const PlaceRecipe& place : recipe.places) {
+        float height = place.water ? 0 : Height(place.at.x, place.at.y);
+        growth(place.model, place.solid)
+            .push_back(
+                {{place.at.x, height + place.rise, place.at.y}, Quat::Euler(0, place.turn, 0), place.scale});
+    }
+    auto seed = static_cast<uint32_t>(recipe.seed) + 100;
+    for (const PlantRecipe& plant : recipe.plants) {
+        seed++;
+        int reach = ToInt(recipe.size / 2 / std::max(plant.spacing, 0.5f));
+        for (int z = -reach; z < reach; z++)
+            for (int x = -reach; x < reach; x++) {
+                auto random = [&](int use) { return CellNoise(x, z, use, seed); };
+                Vec2 at{(static_cast<float>(x) + random(0)) * plant.spacing,
+                        (static_cast<float>(z) + random(1)) * plant.spacing};
+                Vec3 normal = Normal(at.x, at.y);
+                float height = Height(at.x, at.y), slope = std::acos(std::min(normal.y, 1.0f)) * RadToDeg;
+                if (height < plant.height.x || height > plant.height.y || slope < plant.slope.x ||
+                    slope > plant.slope.y)
+                    continue;
+                if (Noise(at / 30, seed, 2) * 0.8f + 0.5f < plant.clumps ||
+                    ground.ToClearing(at) < plant.clear)
+                    continue;
+                if (plant.models.empty()) continue;
+                auto model = static_cast<size_t>(random(2) * static_cast<float>(plant.models.size()));
+                Quat turn = Quat::Euler(0, random(3) * 360, 0);
+                if (plant.lean) turn = Quat::FromTo(Vec3::Up, normal) * turn;
+                growth(plant.models[std::min(model, plant.models.size() - 1)], plant.solid)
+                    .push_back({{at.x, height - plant.sink, at.y},
+                                turn,
+                                LerpUnclamped(plant.scale.x, plant.scale.y, random(4))});
+            }
+    }
+}

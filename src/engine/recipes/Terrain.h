@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/data/Asset.h"
+#include "engine/media/MeshData.h"
+
+struct TerrainRecipe;
+
+// An island, from its *.terrain.json: ground in pieces, and what stands on it.
+//     Terrain* island = Assets::Load<Terrain>("Terrain/Island1");
+class Terrain : public Asset {
+public:
+    static const AssetKind Kind;
+
+    struct Pose {
+        Vec3 position;
+        Quat rotation;
+        float scale = 1;
+    };
+    struct Growth {
+        std::string model; // "Models/Palm1"
+        bool isSolid = false;
+        std::vector<Pose> poses;
+    };
+
+    explicit Terrain(const TerrainRecipe& recipe);
+
+    // Of the triangles that are seen; far out it is the bottom of the sea.
+    float Height(float x, float z) const;
+    Vec3 Normal(float x, float z) const;
+
+    const std::vector<MeshData>& Chunks() const { return _chunks; }
+    const std::vector<Growth>& Growths() const { return _growths; }
+
+private:
+    struct Triangle {
+        Vec3 a, b, c;
+    };
+    bool Find(float x, float z, Triangle& triangle) const;
+    Triangle At(int row, int column, bool upper) const;
+    void BuildChunks(const TerrainRecipe& recipe, const class Ground& ground);
+    void Grow(const TerrainRecipe& recipe, const class Ground& ground);
+
+    int _rows = 0, _columns = 0;
+    float _cell = 1, _floor = 0;
+    std::vector<Vec3> _points; // row after row, every second one half a cell to the right
+    std::vector<MeshData> _chunks;
+    std::vector<Growth> _growths;
+};

@@ -8,6 +8,7 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
     Session& session = Session::Get();
     if (session.host.IsRunning()) {
         if (!session.host.AddOwnClient()) return false;
+        _connection = NetHost::OwnClient; // which start hooks on the host ask for already
         Join();
         return true;
     }
@@ -95,9 +96,9 @@ void NetClient::Receive() {
     if (run == _run && session.clientState == NetState::Started) ReportScenes();
 }
 
-void NetClient::Read(const uint8_t* data, size_t size) {
+void NetClient::Read(const uint8_t* packet, size_t size) {
     uint32_t run = _run;
-    Session::Get().ReadPacket(data, size, [&](MessageReader& message) {
+    Session::Get().ReadPacket(packet, size, [&](MessageReader& message) {
         if (run == _run) ReadOne(message);
     });
 }

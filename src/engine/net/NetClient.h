@@ -13,13 +13,13 @@ public:
     Connection LocalConnection() const { return _connection; }
 
     void Receive();
+    void Read(const uint8_t* packet, size_t size);
     void Send();
     // Session::message, to the host.
     void SendCall(bool reliable);
     void TakeForHost(std::vector<uint8_t>& packet) { _outbox.Take(packet); }
 
 private:
-    void Read(const uint8_t* data, size_t size);
     void ReadOne(MessageReader& message);
     void ReadJoined(MessageReader& message);
     void ReadLeave(MessageReader& message);

@@ -344,9 +344,9 @@ void NetHost::Receive() {
     }
 }
 
-void NetHost::Read(Connection from, const uint8_t* data, size_t size) {
+void NetHost::Read(Connection from, const uint8_t* packet, size_t size) {
     uint32_t run = _run;
-    Session::Get().ReadPacket(data, size, [&](MessageReader& message) {
+    Session::Get().ReadPacket(packet, size, [&](MessageReader& message) {
         if (run == _run && Find(from)) ReadOne(from, message);
     });
 }

@@ -16,6 +16,8 @@ struct ObserverOptions;
 
 class NetHost {
 public:
+    static constexpr Connection OwnClient{1};
+
     bool Start(uint16_t port);
     void Stop();
     bool IsRunning() const { return _socket != nullptr; }
@@ -42,14 +44,13 @@ public:
 
     void StartPlacedScenes();
     void Receive();
+    void Read(Connection from, const uint8_t* packet, size_t size);
     void Send();
     void TakeForOwnClient(std::vector<uint8_t>& packet);
     // Despawned objects, which are destroyed once the own client has heard of it.
     std::vector<Ref<Object>> TakeLeaving() { return std::exchange(_leaving, {}); }
 
 private:
-    static constexpr Connection OwnClient{1};
-
     enum class Phase : uint8_t { Connected, Entering, Joined };
     struct Client {
         Connection connection;
@@ -66,7 +67,6 @@ private:
     bool MayJoin(Connection connection) const;
     void Drop(Connection connection);
 
-    void Read(Connection from, const uint8_t* data, size_t size);
     void ReadOne(Connection from, MessageReader& message);
     void Join(Client& client, MessageReader& message);
     void ReadScene(Client& client, MessageReader& message);

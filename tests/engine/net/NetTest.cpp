@@ -318,6 +318,7 @@ TEST_F(NetTest, NothingStartsWhereItCannot) {
 
 TEST_F(NetTest, ARestingSessionIsQuietAndABusyOneAllocatesNothing) {
     host.Host();
+    host.Frame(1000); // the clock is far ahead of a newcomer's
     for (int i = 0; i < 100; i++) Crab::Spawn("")->hp = i;
     client.Join();
     Frames(60);
@@ -326,8 +327,10 @@ TEST_F(NetTest, ARestingSessionIsQuietAndABusyOneAllocatesNothing) {
     uint64_t hostBytes = Network::SentBytes();
     Frames(90); // three seconds, in which only the clock speaks
     EXPECT_LE(Network::SentBytes() - hostBytes, 3 * 12);
+    double time = Network::TickTime();
     client.Enter();
     EXPECT_EQ(Network::SentBytes(), clientBytes);
+    EXPECT_NEAR(Network::TickTime(), time, 0.05);
 
     host.Enter();
     Crab* crab = Scenes::FindFirst<Crab>();

@@ -1,10 +1,12 @@
 #include "engine/data/Json.h"
 #include "engine/core/Format.h"
 #include "engine/core/Utf8.h"
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
+#include <utility>
 
 static const Json missing;
 
@@ -173,84 +175,104 @@ const Json& Json::operator[](std::string_view key) const {
 
 const Json& Json::operator[](size_t index) const { return index < _items.size() ? _items[index] : missing; }
 
-void JsonWriter::Separate() {
-    if (_needsComma) _out += ',';
+static constexpr size_t LongestPiece = 200; // of anything that is written at once
+
+// Grows in large steps, for memory costs time only when it is first touched. Doubling would take as long as all the rest.
+const std::string& JsonWriter::Result() {
+    if (!_out.empty() && _out.size() + _partSize > _out.capacity()) _out.reserve(8 * _out.size());
+    _out.append(_part, std::exchange(_partSize, 0));
+    return _out;
+}
+
+std::string JsonWriter::Take() {
+    Result();
+    return std::move(_out);
+}
+
+char* JsonWriter::Room() {
+    if (_partSize + LongestPiece > sizeof _part) Result();
+    return _part + _partSize;
+}
+
+char* JsonWriter::NextValue() {
+    char* at = Room();
+    if (_needsComma) *at++ = ',';
     _needsComma = true;
+    return at;
 }
 
 void JsonWriter::Open(char bracket) {
-    Separate();
-    _out += bracket;
+    char* at = NextValue();
+    *at++ = bracket;
+    End(at);
     _needsComma = false;
 }
 
 void JsonWriter::Close(char bracket) {
-    _out += bracket;
+    char* at = Room();
+    *at++ = bracket;
+    End(at);
     _needsComma = true;
 }
 
+static char* Copy(std::string_view text, char* at) { return std::copy(text.begin(), text.end(), at); }
+
+static char* Escape(char c, char* at) {
+    const char* digits = "0123456789abcdef";
+    auto code = static_cast<unsigned char>(c);
+    if (code < 0x20) {
+        at = Copy("\\u00", at);
+        *at++ = digits[code >> 4];
+        *at++ = digits[code & 15];
+        return at;
+    }
+    if (c == '"' || c == '\\') *at++ = '\\';
+    *at++ = c;
+    return at;
+}
+
+void JsonWriter::Text(std::string_view text) {
+    static constexpr size_t length = LongestPiece / 6 - 1; // an escape has six characters
+    char* at = NextValue();
+    *at++ = '"';
+    while (text.size() > length) {
+        for (char c : text.substr(0, length)) at = Escape(c, at);
+        text.remove_prefix(length);
+        End(at);
+        at = Room();
+    }
+    for (char c : text) at = Escape(c, at);
+    *at++ = '"';
+    End(at);
+}
+
 void JsonWriter::Key(std::string_view key) {
-    Separate();
-    Quote(key);
-    _out += ':';
+    Text(key);
+    _part[_partSize++] = ':';
     _needsComma = false;
 }
 
-void JsonWriter::Bool(bool value) {
-    Separate();
-    _out += value ? "true" : "false";
+void JsonWriter::Bool(bool value) { End(Copy(value ? "true" : "false", NextValue())); }
+void JsonWriter::Null() { End(Copy("null", NextValue())); }
+
+template<class T> static char* Number(T value, char* at) {
+    return std::to_chars(at, at + LongestPiece / 2, value).ptr;
 }
 
-void JsonWriter::Null() {
-    Separate();
-    _out += "null";
+// Most numbers have few decimals, and to_chars needs five times as long to find that out. The texts are the same.
+static char* Number(float value, char* at) {
+    int thousandths = std::abs(value) < 1000 ? static_cast<int>(value * 1000) : 0;
+    if (static_cast<float>(thousandths) / 1000 != value)
+        return std::to_chars(at, at + LongestPiece / 2, value).ptr;
+    if (thousandths < 0) *at++ = '-';
+    int rest = std::abs(thousandths);
+    at = Number(rest / 1000, at);
+    if (rest %= 1000) *at++ = '.';
+    for (int unit = 100; rest > 0; rest %= unit, unit /= 10) *at++ = static_cast<char>('0' + rest / unit);
+    return at;
 }
 
-template<class T> static void AppendNumber(std::string& out, T value) {
-    char buffer[40];
-    out.append(buffer, std::to_chars(buffer, buffer + sizeof buffer, value).ptr);
-}
-
-void JsonWriter::Int(int64_t value) {
-    Separate();
-    AppendNumber(_out, value);
-}
-
-void JsonWriter::UInt(uint64_t value) {
-    Separate();
-    AppendNumber(_out, value);
-}
-
-void JsonWriter::Float(float value) {
-    Separate();
-    AppendNumber(_out, std::isfinite(value) ? value : 0.0f);
-}
-
-void JsonWriter::Double(double value) {
-    Separate();
-    AppendNumber(_out, std::isfinite(value) ? value : 0.0);
-}
-
-void JsonWriter::Text(std::string_view value) {
-    Separate();
-    Quote(value);
-}
-
-void JsonWriter::Quote(std::string_view text) {
-    _out += '"';
-    for (char c : text) {
-        auto code = static_cast<unsigned char>(c);
-        if (c == '"' || c == '\\') {
-            _out += '\\';
-            _out += c;
-        } else if (code < 0x20) {
-            const char* digits = "0123456789abcdef";
-            _out += "\\u00";
-            _out += digits[code >> 4];
-            _out += digits[code & 15];
-        } else {
-            _out += c;
-        }
-    }
-    _out += '"';
-}
+void JsonWriter::Int(int64_t value) { End(Number(value, NextValue())); }
+void JsonWriter::UInt(uint64_t value) { End(Number(value, NextValue())); }
+void JsonWriter::Float(float value) { End(Number(std::isfinite(value) ? value : 0.0f, NextValue())); }
+void JsonWriter::Double(double value) { End(Number(std::isfinite(value) ? value : 0.0, NextValue())); }

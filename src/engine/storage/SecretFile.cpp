@@ -77,7 +77,7 @@ void SecretFile::Store() {
         writer.Text(value);
     }
     writer.EndRecord();
-    DataFolder::WriteWithBackup(_name, Encrypt(writer.Result(), _secret),
+    DataFolder::WriteWithBackup(_name, Encrypt(writer.Take(), _secret),
                                 [secret = _secret](const std::string& content) {
                                     std::string text;
                                     return Decrypt(content, secret, text);

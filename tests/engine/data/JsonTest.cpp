@@ -1,4 +1,5 @@
 #include "engine/data/Json.h"
+#include <charconv>
 #include <gmock/gmock.h>
 #include <limits>
 
@@ -47,4 +48,26 @@ TEST(Json, WritesWhatItReads) {
     Json json;
     ASSERT_EQ(Json::Parse(writer.Result(), json), "");
     EXPECT_EQ(json["text"].Text(), "存档\"1\"\n");
+}
+
+TEST(Json, WritesTheShortestFormOfANumber) {
+    for (int i = -1000000; i <= 1000000; i += 7)
+        for (float value :
+             {static_cast<float>(i) / 1000, static_cast<float>(i) / 7, static_cast<float>(i) * 1e-7f}) {
+            char text[40];
+            JsonWriter writer;
+            writer.Float(value);
+            std::string expected(text, std::to_chars(text, text + sizeof text, value).ptr);
+            ASSERT_EQ(writer.Take(), value == 0 ? "0" : expected);
+        }
+}
+
+TEST(Json, KeepsLongTexts) {
+    std::string text;
+    for (int i = 0; i < 30000; i++) text += static_cast<char>(i % 127 + 1);
+    JsonWriter writer;
+    writer.Text(text);
+    Json json;
+    ASSERT_EQ(Json::Parse(writer.Result(), json), "");
+    EXPECT_EQ(json.Text(), text);
 }

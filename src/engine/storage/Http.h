@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include <functional>
+#include <string>
+
+struct HttpAnswer {
+    std::string content;
+    std::string problem; // "" when the server gave what it was asked for
+};
+
+struct HttpLimits {
+    float seconds = 10;
+    size_t bytes = 1 << 20;
+};
+
+// Asks servers, which takes some frames:
+//     Http::Get("https://…/json", this, [this](const HttpAnswer& answer) { … });
+// Nothing is called once the owner is gone.
+class Http {
+public:
+    using OnAnswer = std::function<void(const HttpAnswer&)>;
+    static void Get(std::string address, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits = {});
+};

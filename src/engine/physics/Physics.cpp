@@ -1,6 +1,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/PhysicsState.h"
 #include "engine/physics/ShapeMath.h"
+#include <BulletCollision/CollisionShapes/btShapeHull.h>
 
 static constexpr float RunUp =
     0.2f; // that casts get before a collider's box, so that none starts on its surface
@@ -190,4 +191,48 @@ std::span<Hit> Physics::OverlapBox(std::span<Hit> buffer, Vec3 center, Vec3 size
                                    LayerMask layers, Triggers triggers) {
     btBoxShape box(ToBullet(size / 2));
     return OverlapAll(buffer, box, {center, rotation}, {layers, triggers});
+}
+
+// ---- Surfaces
+
+static void AddSurface(const btConvexShape& shape, const btTransform& pose, std::vector<Vec3>& corners) {
+    btShapeHull hull(&shape);
+    if (shape.getShapeType() == TRIANGLE_SHAPE_PROXYTYPE) {
+        for (const btVector3& corner : static_cast<const btTriangleShape&>(shape).m_vertices1)
+            corners.push_back(FromBullet(pose * corner));
+        return;
+    }
+    hull.buildHull(0);
+    for (int i = 0; i + 2 < hull.numIndices(); i += 3) {
+        const unsigned* index = hull.getIndexPointer() + i;
+        const btVector3* points = hull.getVertexPointer();
+        btVector3 a = points[index[0]], b = points[index[1]], c = points[index[2]];
+        if ((b - a).cross(c - a).dot(a) < 0) std::swap(b, c); // the middle lies behind every face
+        for (const btVector3& corner : {a, b, c}) corners.push_back(FromBullet(pose * corner));
+    }
+}
+
+std::vector<Vec3> Physics::StillSurfaces(const Bounds& box, LayerMask layers) {
+    struct Walker : btBroadphaseAabbCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            ForEachCollider(*proxy, [&](const ColliderState& state) {
+                if (state.body || !Wanted{layers, Triggers::Ignore}.Includes(state.collider)) return;
+                ForEachPart(*state.shape, state.WorldPose(), min, max,
+                            [&](const btConvexShape& part, const btTransform& pose) {
+                                AddSurface(part, pose, corners);
+                            });
+            });
+            return true;
+        }
+        LayerMask layers;
+        btVector3 min, max;
+        std::vector<Vec3> corners;
+    } walker;
+    walker.layers = layers;
+    walker.min = ToBullet(box.min);
+    walker.max = ToBullet(box.max);
+    PhysicsState& state = PhysicsState::Get();
+    state.Sync();
+    state.broadphase.aabbTest(walker.min, walker.max, walker);
+    return std::move(walker.corners);
 }

@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/math/Bounds.h"
 #include "engine/math/Quat.h"
 #include "engine/scene/Layers.h"
 #include <span>
+#include <vector>
 
 class Body;
 class Collider;
@@ -53,4 +55,7 @@ public:
     static std::span<Hit> OverlapBox(std::span<Hit> buffer, Vec3 center, Vec3 size,
                                      Quat rotation = Quat::Identity, LayerMask layers = LayerMask::All,
                                      Triggers triggers = Triggers::Hit);
+
+    // What stands still in a box, as triangles in the world: three corners each, seen from their front.
+    static std::vector<Vec3> StillSurfaces(const Bounds& box, LayerMask layers);
 };

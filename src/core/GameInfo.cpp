@@ -1,15 +1,131 @@
 #include "core/GameInfo.h"
+#include "core/SaveManager.h"
+#include "creatures/BaitInfo.h"
+#include "creatures/Creature.h"
+#include "engine/core/Log.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "items/AttachmentInfo.h"
+#include <chrono>
 #include <limits>
 
-FIELDS(GameInfo, PlayerTemplate, ClientTemplate, ServerTemplate, LevelLayer)
+FIELDS(GameInfo, PlayerTemplate, ClientTemplate, ServerTemplate, LevelLayer, ItemLayer, ItemPartLayer,
+       ItemAndInHandLayer, InteractableLayer, ProjectileHitLayer, NpcProjectileHitLayer, CanJumpOnLayers,
+       LegStepOnLayers, AffectedByExplosionLayer, BoatLayer, NpcLayer, PlayerLayer, PlayerLayers,
+       MinVelForItemsToHavePlayerColWhenLow, HeadShotDamageMulti, PlayerKillForce,
+       PlayerDeathForceMultiFromCreature, BoatProjectileForce, MaxItemVel, CooknessWorthCurve,
+       CooknessEatCurve, SnapToServerTime, SnapToServerCurve, DefaultMinMaxFishVelForDamage,
+       DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor, GreenColor, OrangeColor, MiniBossColor,
+       CommonColor, RareColor, LegendaryColor, DripGradient, DefaultStepSound, WaterStepSound, BoatStepSound,
+       StepSoundCount, _emptyBait, _defaultBaits)
 
 void GameInfo::OnCreate() {
     Instance = this;
     FixedTimeMultiplier = static_cast<float>(Time::StepRate());
     TickMulti = static_cast<float>(Time::StepRate()) / static_cast<float>(Network::TickRate());
+    if (!Time::IsSteady()) Random->Seed(std::chrono::system_clock::now().time_since_epoch().count());
+    ListBaits();
+    _allAttachments = Assets::LoadAll<AttachmentInfo>("Attachments");
+    ListItems();
+    ListCreatures();
 }
 
 void GameInfo::GenerateSeed() { Seed = Random->Int(0, std::numeric_limits<int>::max()); }
+
+template<class T> static bool Has(const std::vector<T*>& list, const T* entry) {
+    return std::find(list.begin(), list.end(), entry) != list.end();
+}
+
+template<class T> static uint8_t IndexOf(const std::vector<T*>& list, const T* entry) {
+    auto found = std::find(list.begin(), list.end(), entry);
+    return static_cast<uint8_t>(found == list.end() ? 255 : found - list.begin());
+}
+
+// ---- Baits and attachments
+
+void GameInfo::ListBaits() {
+    for (BaitInfo* bait : Assets::LoadAll<BaitInfo>("Baits"))
+        if (bait != _emptyBait && !Has(_defaultBaits, bait)) _allBaits.push_back(bait);
+    std::stable_sort(_allBaits.begin(), _allBaits.end(),
+                     [](const BaitInfo* a, const BaitInfo* b) { return a->Cost() < b->Cost(); });
+    if (_emptyBait) _allBaits.insert(_allBaits.begin(), _emptyBait);
+}
+
+uint8_t GameInfo::GetIndexOfBait(const BaitInfo* bait) { return IndexOf(AllBaits(), bait); }
+uint8_t GameInfo::GetIndexOfAttachment(const AttachmentInfo* attachment) {
+    return IndexOf(AllAttachments(), attachment);
+}
+
+// ---- Items
+
+std::string GameInfo::ToSpawnKey(std::string_view name) {
+    std::string key;
+    for (char c : name)
+        if (c != ' ') key += c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+    return key;
+}
+
+static const std::string& FileOf(const Item& item) { return item.object.Plan()->File(); }
+
+void GameInfo::ListItems() {
+    for (Template* plan : Assets::LoadAll<Template>("Items")) {
+        Item* item = plan->Get<Item>();
+        if (!item || item->ID() == Item::NoID) {
+            LogError("{}: an Item with an _id was expected; it is left out", plan->File());
+            continue;
+        }
+        Item* same = IDToItem(item->ID());
+        if (!same) same = GetSpawnable(ToSpawnKey(plan->Name()));
+        if (same)
+            LogError("{}: {} has the same _id or name; it is left out", plan->File(), FileOf(*same));
+        else
+            _allItems.push_back(item);
+    }
+}
+
+Item* GameInfo::IDToItem(uint8_t id) {
+    for (Item* item : GetAllSpawnables())
+        if (item->ID() == id) return item;
+    return nullptr;
+}
+
+Item* GameInfo::GetSpawnable(std::string_view spawnKey) {
+    for (Item* item : GetAllSpawnables())
+        if (ToSpawnKey(item->object.Name()) == spawnKey) return item;
+    return nullptr;
+}
+
+// ---- Creatures
+
+void GameInfo::ListCreatures() {
+    for (Item* item : _allItems)
+        if (auto creature = item->Get<Creature>(); creature && !creature->ExcludeFromJournal())
+            _allCreatures.push_back(creature);
+    auto place = [](const Creature* creature) {
+        return std::pair(creature->BossType() != BossType::None, creature->DefaultWorth());
+    };
+    std::stable_sort(_allCreatures.begin(), _allCreatures.end(),
+                     [place](const Creature* a, const Creature* b) { return place(a) < place(b); });
+}
+
+Creature* GameInfo::GetCreature(int index) {
+    return index < AllCreatureCount() ? Instance->_allCreatures[index] : nullptr;
+}
+
+int GameInfo::KilledCreaturesCount(bool checkDrip) {
+    const auto& creatures = Instance->_allCreatures;
+    return static_cast<int>(
+        std::count_if(creatures.begin(), creatures.end(), [checkDrip](const Creature* creature) {
+            return SaveManager::HasKilledCreature(creature->ID(), checkDrip);
+        }));
+}
+
+bool GameInfo::HasKilledAllCreatures(bool checkDrip) {
+    return SaveManager::HasLocalSave() && KilledCreaturesCount(checkDrip) == AllCreatureCount();
+}
+
+void GameInfo::ToggleAllCreaturesKilled(bool to, bool drip) {
+    for (const Creature* creature : Instance->_allCreatures)
+        SaveManager::IsNewFish(creature->ID(), to, drip || creature->BossType() != BossType::None);
+}

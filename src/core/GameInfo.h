@@ -1,15 +1,20 @@
 #pragma once
 #include "engine/core/World.h"
+#include "engine/data/Value.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Layers.h"
 
+class AttachmentInfo;
+class BaitInfo;
+class Creature;
+class Item;
 class Template;
 
 // What everybody reads about the game: its tuning values, the templates that code needs by name, and the numbers that
 // baits, attachments, creatures and items have in messages and saves. Stands first in the scene "Game", so that it is
 // there before anything asks.
-//     GameInfo::Instance->LevelLayer
+//     GameInfo::Instance->LevelLayer          GameInfo::IDToItem(id)
 class GameInfo : public Component {
     COMPONENT(GameInfo, Component)
 public:
@@ -22,6 +27,54 @@ public:
 
     // ---- Layers
     LayerMask LevelLayer; // the ground and what stands on it
+    LayerMask ItemLayer, ItemPartLayer, ItemAndInHandLayer, InteractableLayer;
+    LayerMask ProjectileHitLayer, NpcProjectileHitLayer; // what shots of players and of everyone else hit
+    LayerMask CanJumpOnLayers, LegStepOnLayers;
+    LayerMask AffectedByExplosionLayer;
+    LayerMask BoatLayer, NpcLayer;
+    LayerMask PlayerLayer, PlayerLayers; // other players, and this device's too
+
+    // ---- Play
+    float MinVelForItemsToHavePlayerColWhenLow = 3; // slower items near the ground let players pass
+    float HeadShotDamageMulti = 1.5f;
+    float PlayerKillForce = 250, PlayerDeathForceMultiFromCreature = 20;
+    float BoatProjectileForce = 150;
+    float MaxItemVel = 40;
+    Curve CooknessWorthCurve, CooknessEatCurve; // from raw, 0, over done, 1, to burnt, 2
+    float SnapToServerTime = 0.25f;             // in which a body glides to where its host has it
+    Curve SnapToServerCurve;
+    Vec2 DefaultMinMaxFishVelForDamage{4, 20}; // of thrown creatures
+    float DefaultVelDamageMulti = 0.5f;
+
+    // ---- Looks and sounds
+    Curve BloodDecalSizeMulti; // by damage
+    Color RedColor, GreenColor, OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor;
+    Gradient DripGradient; // of texts about rare variants
+    std::string DefaultStepSound, WaterStepSound, BoatStepSound;
+    int StepSoundCount = 1;
+
+    // ---- Catalogue: the same order on every machine, for places in these lists travel in messages and saves.
+    static const std::vector<BaitInfo*>& AllBaits() {
+        return Instance->_allBaits;
+    }                                                    // the empty one first, then by price
+    static uint8_t GetIndexOfBait(const BaitInfo* bait); // 255 for one that isn't listed
+    static const std::vector<AttachmentInfo*>& AllAttachments() {
+        return Instance->_allAttachments;
+    } // by name
+    static uint8_t GetIndexOfAttachment(const AttachmentInfo* attachment);
+
+    // Items are the originals of their templates: Instantiate(&item->object).
+    static Item* IDToItem(uint8_t id); // none when there is no such kind
+    static Item* GetSpawnable(std::string_view spawnKey);
+    static const std::vector<Item*>& GetAllSpawnables() { return Instance->_allItems; }
+    static std::string ToSpawnKey(std::string_view name); // "Cast Rod" is "castrod"
+
+    // Those of the journal: bosses last, then by worth.
+    static int AllCreatureCount() { return static_cast<int>(Instance->_allCreatures.size()); }
+    static Creature* GetCreature(int index);
+    static bool HasKilledAllCreatures(bool checkDrip);
+    static int KilledCreaturesCount(bool checkDrip);
+    static void ToggleAllCreaturesKilled(bool to, bool drip);
 
     // ---- While the game runs
     static inline Static<float> TickMulti{0.0f};           // physics steps per network tick
@@ -33,4 +86,17 @@ public:
 
 protected:
     void OnCreate() override;
+
+private:
+    void ListBaits();
+    void ListItems();
+    void ListCreatures();
+
+    BaitInfo* _emptyBait = nullptr;
+    std::vector<BaitInfo*> _defaultBaits; // what rods bring along; nobody owns or buys them
+
+    std::vector<BaitInfo*> _allBaits;
+    std::vector<AttachmentInfo*> _allAttachments;
+    std::vector<Item*> _allItems;
+    std::vector<Creature*> _allCreatures;
 };

@@ -9,6 +9,8 @@ class Creature : public Item {
 public:
     ::BossType BossType() const { return _bossType; }
     bool ExcludeFromJournal() const { return _excludeFromJournal; }
+    bool UseDrinkSound = false; // when eaten
+
     bool IsEndangered() const { return _isEndangered; }
     int FullnessToRestore() const { return _fullnessToRestore; }
     int HpToRestore() const { return _hpToRestore; }

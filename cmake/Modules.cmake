@@ -30,12 +30,13 @@ target_precompile_headers(precompiled PRIVATE <algorithm> <array> <cmath> <corou
 
 # module(engine/sound NEEDS engine/math LIBRARIES PkgConfig::SDL2)
 # declares the module in the present folder with all its *.cpp files.
-# With DEEP its subfolders belong to it.
+# With DEEP its subfolders belong to it. Such folders are the game's own, which include each other.
 function(module path)
     cmake_parse_arguments(M "DEEP" "" "NEEDS;LIBRARIES" ${ARGN})
     string(REPLACE "/" "_" name ${path})
     if(M_DEEP)
         file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
+        set_property(GLOBAL APPEND PROPERTY GAME_FOLDERS ${path})
     else()
         file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
     endif()
@@ -51,9 +52,10 @@ function(module path)
     set_property(TARGET ${name} PROPERTY MODULE_NEEDS "${needs}")
 endfunction()
 
-# Links a program to the named modules and to all that these need.
+# Links a program to the named modules and to all that these need. With one of the game's folders come all.
 function(use_modules program)
     set(todo ${ARGN})
+    get_property(game GLOBAL PROPERTY GAME_FOLDERS)
     set(done "")
     while(todo)
         list(POP_FRONT todo path)
@@ -63,6 +65,9 @@ function(use_modules program)
             get_target_property(needs ${name} MODULE_NEEDS)
             if(needs)
                 list(APPEND todo ${needs})
+            endif()
+            if(path IN_LIST game)
+                list(APPEND todo ${game})
             endif()
         endif()
     endwhile()

@@ -1,0 +1,214 @@
+#include "core/OfflineIdentity.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "core/SaveManager.h"
+#include "core/ServerSettings.h"
+#include "engine/core/Log.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Preferences.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <csignal>
+#include <gmock/gmock.h>
+#include <sys/wait.h>
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+static const std::string world = "存档1", worldFile = "Saves/存档1.txt", profileFile = "Saves/local.txt";
+
+static std::string Read(std::string_view file) {
+    std::string content = "none";
+    DataFolder::Read(file, content);
+    return content;
+}
+
+static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
+
+static std::vector<std::string> Worlds() {
+    SaveManager::LoadAllServers();
+    std::vector<std::string> names;
+    for (const ServerSaveObject& save : *SaveManager::ServerSaves) names.push_back(save.Name);
+    return names;
+}
+
+namespace {
+// Starts of the game that share a data folder.
+class SaveTest : public testing::Test {
+protected:
+    SaveTest() { std::filesystem::remove_all(folder); }
+    ~SaveTest() override { std::filesystem::remove_all(folder); }
+    const std::string folder = testing::TempDir() + "save-test-" + std::to_string(getpid());
+};
+} // namespace
+
+TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
+    {
+        GameWorld game(folder);
+        ASSERT_TRUE(SaveManager::CreateServer(world, true, false, Difficulty::Default));
+        EXPECT_THAT(Read(worldFile),
+                    testing::AllOf(HasSubstr("\"Money\":2,"), HasSubstr("\"MaxIsland\":2,"),
+                                   HasSubstr("\"Difficulty\":1,"), HasSubstr("\"Players\":[]")));
+        SaveManager::OnServerLoaded();
+        game.Host();
+        ASSERT_TRUE(game.Until(IsPlaying));
+        ServerSettings::Instance->SetDifficulty(Difficulty::Hard);
+        OnlineIslandManager::Instance->UnlockIsland(4);
+        Player::LocalPlayer->SetFinishedTutorial();
+        game.Run(60 * 5); // it saves by itself
+        game.Leave();
+    }
+    GameWorld game(folder);
+    EXPECT_THAT(Worlds(), ElementsAre(world));
+    SaveManager::SelectServer("another");
+    EXPECT_FALSE(SaveManager::CurServerSave);
+    SaveManager::SelectServer(world);
+    SaveManager::OnServerLoaded();
+    EXPECT_NEAR(SaveManager::GetTotalPlaytime(), 300, 2);
+    EXPECT_EQ(SaveManager::CurServerSave->Money, 2); // nothing that knows of money is there yet
+    game.Host();
+    ASSERT_TRUE(game.Until(IsPlaying));
+    EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
+    EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
+    EXPECT_TRUE(Player::LocalPlayer->ServerHasFinishedTutorial());
+
+    game.Leave();
+    SaveManager::DeleteServer();
+    EXPECT_THAT(Worlds(), ElementsAre());
+}
+
+TEST_F(SaveTest, TheHostKeepsItsBelongings) {
+    GameWorld host, guest;
+    host.Enter();
+    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    uint64_t hostId = OfflineIdentity::UserId();
+    SaveManager::CurServerSave->PlayerRecord(hostId).OwnedBaits = {7};
+    host.Host();
+    ASSERT_TRUE(host.Until(IsPlaying));
+
+    guest.Enter();
+    uint64_t guestId = OfflineIdentity::UserId();
+    EXPECT_NE(guestId, hostId);
+    for (uint64_t told : {guestId, hostId, hostId}) { // the last two come with a copy of the host's folder
+        guest.Enter();
+        Preferences::SetString("Offline.UserId", std::to_string(told));
+        guest.Join();
+        ASSERT_TRUE(guest.Until(IsPlaying));
+        EXPECT_EQ(Player::LocalPlayer->SteamID(), told == hostId ? hostId + 1 : guestId);
+        host.Enter();
+        EXPECT_EQ(Player::LocalPlayer->SteamID(), hostId);
+        SaveManager::SaveServer(true);
+        guest.Leave();
+        ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
+    }
+    EXPECT_EQ(SaveManager::CurServerSave->Players.size(), 3u);
+    EXPECT_THAT(SaveManager::GetSavedPlayer(hostId)->OwnedBaits, ElementsAre(7));
+    EXPECT_TRUE(SaveManager::GetSavedPlayer(guestId)->OwnedBaits.empty());
+}
+
+TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
+    {
+        GameWorld game(folder);
+        SaveManager::UnlockSkin(7, 3);
+        SaveManager::CreateServer(world, false, false, Difficulty::Hard);
+        SaveManager::CreateServer("another", false, false, Difficulty::Easy);
+        SaveManager::SaveLocal();
+        DataFolder::Flush();
+        SaveManager::CreateServer(world, false, false, Difficulty::Default);
+        SaveManager::SaveLocal();
+        DataFolder::Flush();
+        DataFolder::Write(profileFile, " \n");
+        DataFolder::Write(worldFile, R"({"Name": "存档1", "Money)");
+        DataFolder::Write("Saves/copy.txt", R"({"Name": "../../local", "Money": 5, "Difficulty": 258})");
+        DataFolder::Write("Saves/blank.txt", "");
+        DataFolder::Write("Saves/arena.txt", R"({"Mode": "duror_ozudi"})");
+    }
+    LogCapture log;
+    GameWorld game(folder);
+    EXPECT_THAT(log.Text(),
+                HasSubstr("local.txt could not be loaded. Attempting to recover the local save backup."));
+    EXPECT_TRUE(SaveManager::HasSkin(7));
+    EXPECT_THAT(Read(profileFile), HasSubstr("SkinsUnlocked\":[3]"));
+
+    EXPECT_THAT(Worlds(), ElementsAre("another", "copy", world));
+    SaveManager::SelectServer(world);
+    EXPECT_EQ(SaveManager::CurServerSave->Difficulty, Difficulty::Hard);
+    EXPECT_FALSE(DataFolder::Exists("Saves/blank.txt"));
+}
+
+TEST_F(SaveTest, RefusesNamesThatCannotBeFiles) {
+    GameWorld game(folder);
+    for (const char* name : {"", "　", "Local", "a/b", "../x", "a\nb"})
+        EXPECT_FALSE(SaveManager::CreateServer(name, false, false, Difficulty::Default)) << name;
+    EXPECT_FALSE(SaveManager::CurServerSave);
+    EXPECT_THAT(Worlds(), ElementsAre());
+}
+
+// Another process saves as fast as it can, tells of each save that is stored, and is killed at any moment.
+TEST_F(SaveTest, SurvivesBeingKilled) {
+    for (int life = 0; life < 6; life++) {
+        int told[2];
+        ASSERT_EQ(pipe(told), 0);
+        pid_t child = fork();
+        if (child == 0) {
+            GameWorld game(folder);
+            if (Worlds().empty()) SaveManager::CreateServer(world, false, false, Difficulty::Default);
+            SaveManager::SelectServer(world);
+            game.Host();
+            game.Until(IsPlaying);
+            for (int& money = SaveManager::CurServerSave->Money;; money++) {
+                SaveManager::SaveServer(true);
+                DataFolder::Flush();
+                if (write(told[1], &money, sizeof money) < 0) _exit(1);
+            }
+        }
+        close(told[1]);
+        int stored = 0;
+        for (int saves = 0; saves < 5; saves++) ASSERT_GT(read(told[0], &stored, sizeof stored), 0);
+        usleep(static_cast<useconds_t>(life * 137));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        while (read(told[0], &stored, sizeof stored) > 0) {
+        }
+        close(told[0]);
+
+        GameWorld game(folder);
+        LogCapture log;
+        ASSERT_THAT(Worlds(), ElementsAre(world));
+        EXPECT_GE(SaveManager::ServerSaves->front().Money, stored);
+        EXPECT_EQ(log.Text(), "");
+    }
+}
+
+TEST_F(SaveTest, RemembersSkins) {
+    GameWorld game(folder);
+    for (uint8_t skin : std::initializer_list<uint8_t>{3, 1, 3}) SaveManager::UnlockSkin(255, skin);
+    struct {
+        uint8_t present;
+        bool right;
+        uint8_t next;
+    } steps[] = {{0, true, 1}, {3, true, 0}, {0, false, 3}, {1, false, 0}, {2, true, 3}};
+    for (auto [present, right, next] : steps)
+        EXPECT_EQ(SaveManager::GetSkin(255, present, right), next) << int(present) << right;
+
+    for (uint8_t skin : std::initializer_list<uint8_t>{0, 2}) SaveManager::UnlockLotterySkin(7, skin);
+    EXPECT_THAT(SaveManager::GetUnlockedItemSkins(7), ElementsAre(0, 2));
+    EXPECT_THAT(SaveManager::GetLotteryUnlockedItemSkins(8), ElementsAre(0));
+}
+
+TEST_F(SaveTest, RemembersCreatures) {
+    {
+        GameWorld game(folder);
+        DataFolder::Write(profileFile,
+                          R"({"CreaturesToList": [{"ID": 4, "BeenCaught": true, "CaughtShiny": true},
+                                                            {"ID": 5, "BeenKilled": true}], "SavedLanguage": 0})");
+    }
+    GameWorld game(folder);
+    EXPECT_THAT(Read(profileFile), HasSubstr("\"SavedLanguage\":2"));
+    EXPECT_TRUE(SaveManager::HasKilledCreature(4, true));
+    EXPECT_FALSE(SaveManager::IsNewFish(5, true, false));
+    EXPECT_TRUE(SaveManager::IsNewFish(5, true, true));
+    EXPECT_FALSE(SaveManager::IsNewFish(5, true, true));
+    EXPECT_FALSE(SaveManager::IsNewFish(5, false, false));
+    EXPECT_TRUE(SaveManager::IsNewFish(5, true, false));
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
+#include <exception>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -7,7 +8,8 @@
 // A list of callbacks that end with their owner.
 //     OnDied.Add(this, &Hud::ShowDeath);      OnDied.Add(this, [this] { … });      OnDied();
 // Raising walks the list as it stood: a handler added meanwhile runs from the next raise on, one removed
-// meanwhile still runs, one whose owner is gone doesn't.
+// meanwhile still runs, one whose owner is gone doesn't. One that fails keeps no other from running; its exception then
+// goes on to who raised the event.
 template<class... Args> class Event {
 public:
     using Handler = std::function<void(Args...)>;
@@ -36,8 +38,16 @@ public:
     void operator()(Args... args) const {
         auto list = _list; // handlers may change the event or destroy what holds it
         if (!list) return;
-        for (const Entry& entry : *list)
-            if (entry.owner) entry.handler(args...);
+        std::exception_ptr failure;
+        for (const Entry& entry : *list) {
+            if (!entry.owner) continue;
+            try {
+                entry.handler(args...);
+            } catch (...) {
+                if (!failure) failure = std::current_exception();
+            }
+        }
+        if (failure) std::rethrow_exception(failure);
     }
 
 private:

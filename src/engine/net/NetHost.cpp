@@ -136,10 +136,15 @@ void NetHost::Join(Client& client, MessageReader& message) {
 
 // ---- Objects
 
+bool NetHost::MayChange(const Object& object, const char* change) const {
+    if (!IsRunning()) LogWarning("\"{}\" wasn't {}: the server is not active", object.Name(), change);
+    return IsRunning();
+}
+
 void NetHost::Spawn(Object& object, Connection owner) {
     NetObjects& objects = Session::Get().objects;
     NetObject* known = objects.Find(object);
-    if (!IsRunning()) return LogWarning("\"{}\" wasn't spawned: the server is not active", object.Name());
+    if (!MayChange(object, "spawned")) return;
     if (known && known->group) return LogWarning("\"{}\" is in the session already", object.Name());
     if (!object.Plan() || !object.Get<NetComponent>())
         return LogError(
@@ -209,6 +214,7 @@ bool NetHost::Sees(const Client& client, uint32_t number) const {
 
 void NetHost::Despawn(Object& object) {
     NetObjects& objects = Session::Get().objects;
+    if (!MayChange(object, "despawned")) return;
     std::vector<uint32_t> ids;
     for (Object* part : NetObjects::In(object))
         if (NetObject* known = objects.Find(*part); known && known->group) ids.push_back(known->id);
@@ -235,6 +241,7 @@ void NetHost::TellGone(const NetObject& object, bool isUnloaded) {
 
 void NetHost::SetOwner(Object& object, Connection owner) {
     NetObjects& objects = Session::Get().objects;
+    if (!MayChange(object, "given away")) return;
     for (Object* part : NetObjects::In(object)) {
         NetObject* known = objects.Find(*part);
         if (!known || known->server == NetPhase::Off) continue;

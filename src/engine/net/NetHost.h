@@ -63,6 +63,7 @@ private:
         SyncBase* value;
     };
 
+    bool MayChange(const Object& object, const char* change) const; // says so if not
     Client* Find(Connection connection);
     bool MayJoin(Connection connection) const;
     void Drop(Connection connection);

@@ -41,6 +41,15 @@ TEST(Event, EndsWithItsOwnerAndWalksTheListAsItStood) {
     EXPECT_EQ(keeper.value, 5);
 }
 
+TEST(Event, RunsTheOthersWhenOneFails) {
+    Event<int> event;
+    Thing keeper;
+    event.Add(&keeper, [](int) { throw std::runtime_error("no legs"); });
+    event.Add(&keeper, &Thing::Increase);
+    EXPECT_THROW(event(5), std::runtime_error);
+    EXPECT_EQ(keeper.value, 5);
+}
+
 TEST(World, HasItsOwnStaticsAndResetsThoseOfTheSession) {
     static Static<int> lasting{3};
     static SessionStatic<int> passing{4};

@@ -50,13 +50,26 @@ static bool SaveIsland(const AssetFile& file, const std::string& path) {
     scene.shallow = PaletteColor("shallows");
     scene.deep = PaletteColor("sea");
     scene.sky.colors = {PaletteColor("foam"), PaletteColor("sky"), PaletteColor("skyHigh")};
-    scene.haze = 900;
+    scene.haze = 3500;
     scene.sun = {-0.5f, 0.7f, -0.4f};
     scene.eye = {-60, 190, -330};
-    scene.look = {0, 0, -12};
-    scene.fov = 42;
+    scene.look = {0, 0, -10};
+    scene.fov = 33;
     MeshData mesh = SceneMesh(scene, file.name);
-    return PaintScene(scene, mesh, 1500, 1000).SavePng(path);
+    Image above = PaintScene(scene, mesh, 1200, 720);
+    // And as a player sees it who comes to the fire.
+    Vec3 fire;
+    for (const Terrain::Growth& growth : island->Growths())
+        if (growth.model == "Models/CampFire") fire = growth.poses[0].position;
+    scene.eye = fire + Vec3{3, 0, -15};
+    scene.eye.y = std::max(island->Height(scene.eye.x, scene.eye.z), 0.0f) + 1.7f;
+    scene.look = fire + Vec3{0, 2, 0};
+    scene.fov = 60;
+    Image below = PaintScene(scene, mesh, 1200, 720);
+    Image both(1200, 1440);
+    std::copy(below.pixels.begin(), below.pixels.end(), both.pixels.begin());
+    std::copy(above.pixels.begin(), above.pixels.end(), both.pixels.begin() + 1200 * 720);
+    return both.SavePng(path);
 }
 
 static Image Sheet(const std::vector<Image>& views) {

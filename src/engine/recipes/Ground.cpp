@@ -69,19 +69,23 @@ float Ground::Height(Vec2 at, size_t paths) const {
     height +=
         Noise(at / 18, static_cast<uint32_t>(_recipe.seed) + 7, 3) * _recipe.rough * Clamp01(fromCoast / 15);
     for (const LandRecipe& land : _recipe.land)
-        if (float weight = Weight(land, at); weight != 0)
-            height = land.level ? Lerp(height, land.height, weight) : height + land.height * weight;
+        if (float weight = Weight(land, at); weight != 0) {
+            if (!land.level)
+                height += land.height * weight;
+            else if (land.height > 0 || height > land.height)
+                height = Lerp(height, land.height, weight);
+        }
     return height;
 }
 
 float Ground::Height(Vec2 at) const { return Height(at, _paths.size()); }
 
-float Ground::ToClearing(Vec2 at) const {
+float Ground::ToClearing(Vec2 at, bool isSolid) const {
     float nearest = 1000;
     for (size_t i = 0; i < _paths.size(); i++)
         nearest = std::min(nearest, DistanceTo(_paths[i], at) - _recipe.paths[i].width / 2);
     for (const LandRecipe& land : _recipe.land)
-        if (land.clear) nearest = std::min(nearest, DistanceTo(land.at, at) - land.width / 2);
+        if (land.clear && isSolid) nearest = std::min(nearest, DistanceTo(land.at, at) - land.width / 2);
     for (const PlaceRecipe& place : _recipe.places)
         nearest = std::min(nearest, Distance(place.at, at) - PlaceWidth / 2 * place.scale);
     return nearest;
@@ -100,10 +104,9 @@ Color Ground::ColorAt(Vec3 at, Vec3 normal) const {
     for (size_t i = 0; i < _paths.size(); i++)
         if (at.y > 0 && DistanceTo(_paths[i], flat) + speckles * 0.4f < r.paths[i].width / 2) return r.path;
     for (auto land = r.land.rbegin(); land != r.land.rend(); ++land)
-        if (!land->color.empty() && Weight(*land, flat) + speckles * 0.08f > 0.45f) {
-            Color color = PaletteColor(land->color);
-            return at.y < 0 ? Lerp(color, r.deep, -at.y / 14) : (color * (1 + 0.05f * speckles)).WithAlpha(1);
-        }
+        if (land->color.a > 0 && Weight(*land, flat) + speckles * 0.08f > 0.45f)
+            return at.y < 0 ? Lerp(land->color, r.deep, -at.y / 14)
+                            : (land->color * (1 + 0.05f * speckles)).WithAlpha(1);
     if (at.y < -0.15f) return Lerp(r.seabed, r.deep, -at.y / 12);
     if (at.y < 0.3f + 0.1f * speckles) return r.wetSand;
     if (at.y < r.beach + patches * 0.9f + speckles * 0.3f)

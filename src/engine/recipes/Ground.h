@@ -7,8 +7,8 @@ public:
     explicit Ground(const TerrainRecipe& recipe);
 
     float Height(Vec2 at) const;
-    // Metres to the nearest path or cleared place; negative inside.
-    float ToClearing(Vec2 at) const;
+    // Metres to the nearest path or building, or for what is solid also to the nearest cleared ground.
+    float ToClearing(Vec2 at, bool isSolid) const;
     Color ColorAt(Vec3 at, Vec3 normal) const;
 
 private:

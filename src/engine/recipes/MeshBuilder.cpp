@@ -25,7 +25,8 @@ struct Frame {
 
 class Assembler {
 public:
-    MeshData Run(const MeshRecipe& recipe, std::string_view file);
+    explicit Assembler(std::string_view file) : _file(file) {}
+    MeshData Run(const MeshRecipe& recipe);
 
 private:
     struct Piece {
@@ -40,11 +41,13 @@ private:
     void AddCopies(const PartRecipe& part, const Shape* shape, Frame frame);
     void AddCopy(const PartRecipe& part, const Shape* shape, Frame frame);
     int AddBone(const std::string& name, const Frame& frame);
-    void FindChain(Piece& piece, std::string_view file);
+    int FindBone(std::string_view name) const;
+    void FindChain(Piece& piece);
     void Draw(const Piece& piece);
     void Bind(const Piece& piece, MeshData::Vertex& vertex);
     void Shade(const MeshRecipe& recipe);
 
+    std::string_view _file;
     MeshData _mesh;
     std::vector<Vec3> _joints; // of the bones, in the model
     std::vector<Quat> _turns;
@@ -105,7 +108,14 @@ void Assembler::AddCopy(const PartRecipe& part, const Shape* shape, Frame frame)
     Add(part.parts, frame);
 }
 
+int Assembler::FindBone(std::string_view name) const {
+    for (size_t i = 0; i < _mesh.bones.size(); i++)
+        if (_mesh.bones[i].name == name) return static_cast<int>(i);
+    return -1;
+}
+
 int Assembler::AddBone(const std::string& name, const Frame& frame) {
+    if (FindBone(name) >= 0) LogWarning("{}: bone: there are two called \"{}\"", _file, name);
     Vec3 joint = frame.matrix.Point(Vec3::Zero);
     MeshData::Bone bone{name, frame.bone, joint, frame.rotation};
     if (frame.bone >= 0) {
@@ -204,15 +214,13 @@ void Assembler::Draw(const Piece& piece) {
     _mesh.vertices.insert(_mesh.vertices.end(), drawn.begin(), drawn.end());
 }
 
-void Assembler::FindChain(Piece& piece, std::string_view file) {
+void Assembler::FindChain(Piece& piece) {
     for (const std::string& name : piece.part->skin) {
         std::string wanted = BoneName(name, piece.frame);
-        auto bone =
-            std::find_if(_mesh.bones.begin(), _mesh.bones.end(), [&](auto& b) { return b.name == wanted; });
-        if (bone == _mesh.bones.end())
-            LogWarning("{}: skin: there is no bone \"{}\"", file, wanted);
+        if (int bone = FindBone(wanted); bone >= 0)
+            piece.chain.push_back(static_cast<uint8_t>(bone));
         else
-            piece.chain.push_back(static_cast<uint8_t>(bone - _mesh.bones.begin()));
+            LogWarning("{}: skin: there is no bone \"{}\"", _file, wanted);
     }
 }
 
@@ -261,14 +269,14 @@ void Assembler::Shade(const MeshRecipe& recipe) {
     }
 }
 
-MeshData Assembler::Run(const MeshRecipe& recipe, std::string_view file) {
+MeshData Assembler::Run(const MeshRecipe& recipe) {
     Add(recipe.parts, Frame{});
     for (Piece& piece : _pieces) {
-        FindChain(piece, file);
+        FindChain(piece);
         Draw(piece);
     }
     if (recipe.shade > 0) Shade(recipe);
     return std::move(_mesh);
 }
 
-MeshData Assemble(const MeshRecipe& recipe, std::string_view file) { return Assembler().Run(recipe, file); }
+MeshData Assemble(const MeshRecipe& recipe, std::string_view file) { return Assembler(file).Run(recipe); }

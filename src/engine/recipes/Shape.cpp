@@ -336,11 +336,13 @@ static void Deform(Shape& shape, const PartRecipe& recipe) {
     Bounds bounds;
     for (Vec3 p : shape.points) bounds.Add(p);
     Vec3 size = bounds.max - bounds.min;
-    if (recipe.taper != 1 && size.y > 0)
+    if (recipe.taper != 1 && size.y > 0) {
         for (Vec3& p : shape.points) {
             float scale = LerpUnclamped(1, recipe.taper, (p.y - bounds.min.y) / size.y);
             p = {p.x * scale, p.y, p.z * scale};
         }
+        Weld(shape); // the top may be a point now
+    }
     if (recipe.bend != 0 && size.y > 0) {
         float radius = size.y / (recipe.bend * DegToRad);
         for (Vec3& p : shape.points) {

@@ -128,7 +128,7 @@ void Terrain::Grow(const TerrainRecipe& recipe, const Ground& ground) {
                     slope > plant.slope.y)
                     continue;
                 if (Noise(at / 30, seed, 2) * 0.8f + 0.5f < plant.clumps ||
-                    ground.ToClearing(at) < plant.clear)
+                    ground.ToClearing(at, plant.solid) < plant.clear)
                     continue;
                 if (plant.models.empty()) continue;
                 auto model = static_cast<size_t>(random(2) * static_cast<float>(plant.models.size()));

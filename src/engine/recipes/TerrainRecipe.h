@@ -8,11 +8,11 @@ struct LandRecipe {
     std::vector<Vec2> at; // x and z
     float width = 40;
     float height = 0;
-    bool level = false; // brings the ground to that height instead of adding it
+    bool level = false; // brings the ground to that height instead of adding it; below the water it only digs
     Curve form;         // how much of it there is from the middle, 0, to the edge, 1
     float rough = 0;    // how ragged its edge is, as part of the width
-    std::string color;  // of the ground where it is strong, or "" as elsewhere
-    bool clear = false; // nothing grows here
+    Color color = Color::Clear; // of the ground where it is strong; clear for that of the surroundings
+    bool clear = false;         // nothing grows here
 };
 
 // A trodden way: level from side to side, without plants.
@@ -29,7 +29,7 @@ struct PlantRecipe {
     float spacing = 10;              // metres from one to the next
     float clumps = 0;                // 0 spreads them evenly, towards 1 they stand in ever fewer groups
     Vec2 height{0.8f, 1000}, slope{0, 30}, scale{0.85f, 1.2f};
-    float clear = 2;    // metres kept from paths and cleared places
+    float clear = 2;    // metres kept from paths, buildings and, if solid, from cleared ground
     bool lean = false;  // follows the slope
     float sink = 0.05f; // metres below the ground
     bool solid = false; // is in one's way

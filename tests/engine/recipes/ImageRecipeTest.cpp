@@ -1,0 +1,51 @@
+#include "engine/core/Log.h"
+#include "engine/data/Asset.h"
+#include "engine/data/Palette.h"
+#include "engine/media/Image.h"
+#include "engine/recipes/Recipes.h"
+#include <gtest/gtest.h>
+
+static Image Build(const std::string& name, const std::string& text) {
+    setenv("XDG_CACHE_HOME", "/dev/null", 1);
+    Image image;
+    BuildImage({"Picture", "Picture" + name, text}, image);
+    return image;
+}
+
+TEST(ImageRecipe, SvgHasItsBottomRowFirstAndColorsOfThePalette) {
+    Image image = Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="3">
+        <rect width="4" height="1" fill="@sand"/><rect y="2" width="4" height="1" fill="#ff8000" opacity="0.5"/></svg>)");
+    ASSERT_EQ(image.width, 4);
+    ASSERT_EQ(image.height, 3);
+    EXPECT_EQ(image.At(0, 2), ToPixel(PaletteColor("sand")));
+    EXPECT_EQ(image.At(0, 1).a, 0);
+    Pixel bottom = image.At(3, 0); // half seen, but as bright as before
+    EXPECT_NEAR(bottom.r, 255, 2);
+    EXPECT_NEAR(bottom.g, 128, 2);
+    EXPECT_NEAR(bottom.a, 128, 1);
+}
+
+TEST(ImageRecipe, MistakesAreNamed) {
+    LogCapture log;
+    std::string svg =
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="3"><rect fill="@sandd"/></svg>)";
+    EXPECT_EQ(Build(".svg", svg).width, 4);
+    EXPECT_TRUE(log.Contains("Picture.svg: the palette has no color \"sandd\"")) << log.Text();
+    EXPECT_EQ(Build(".svg", "<svg").width, 0);
+    EXPECT_EQ(Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100000" height="3"/>)").width,
+              0);
+    EXPECT_EQ(Build(".image.json", R"({"width": 0, "scenes": [{}]})").width, 0);
+    EXPECT_TRUE(log.Contains("Picture.image.json: width and height"));
+}
+
+TEST(ImageRecipe, ScenesStandSideBySideInLightAndShadow) {
+    std::string view =
+        R"("eye": [0, 8, -8], "fov": 30, "sun": [0, 1, 0], "parts": [{"box": [2, 0.1, 2], "color": "#808080"})";
+    Image image = Build(".image.json", R"({"width": 80, "height": 40, "scenes": [{)" + view +
+                                           R"(, {"box": 0.5, "at": [0.4, 1, 0], "color": "#ff0000"}]}, {)" +
+                                           view + "]}]}");
+    EXPECT_EQ(image.At(0, 0).a, 0);
+    EXPECT_GT(image.At(23, 25).r, image.At(23, 25).g * 3) << "the red box";
+    EXPECT_LT(image.At(22, 20).r * 5, image.At(62, 20).r * 4)
+        << "its shadow, against the same place without it";
+}

@@ -1,0 +1,68 @@
+#include "engine/recipes/Terrain.h"
+#include "engine/core/Log.h"
+#include "engine/recipes/Ground.h"
+#include <gtest/gtest.h>
+
+static TerrainRecipe SmallIsland() {
+    TerrainRecipe recipe;
+    recipe.size = 120;
+    recipe.coast = {{40, 0}, {0, 40}, {-40, 0}, {0, -40}};
+    recipe.ragged = 0;
+    recipe.shore = Curve::Linear(-40, -12, 10, 3);
+    LandRecipe hill{{{-10, 5}}, 40, 12};
+    LandRecipe yard{{{15, 0}}, 20, 4, true};
+    yard.clear = true;
+    recipe.land = {hill, yard};
+    recipe.paths = {{{{15, 0}, {-10, 5}}}};
+    PlantRecipe trees{{"Models/Palm1", "Models/Palm2"}, 4};
+    trees.height = {1, 100};
+    trees.solid = true;
+    recipe.plants = {trees};
+    return recipe;
+}
+
+TEST(Terrain, AnswersWithTheGroundThatIsSeen) {
+    Terrain island(SmallIsland());
+    ASSERT_FALSE(island.Chunks().empty());
+    for (const MeshData& chunk : island.Chunks())
+        for (size_t i = 0; i < chunk.indices.size(); i += 3) {
+            Vec3 middle;
+            for (size_t corner : {i, i + 1, i + 2})
+                middle += chunk.vertices[chunk.indices[corner]].position / 3;
+            Vec3 normal = chunk.vertices[chunk.indices[i]].normal;
+            ASSERT_NEAR(island.Height(middle.x, middle.z), middle.y, 0.001f);
+            ASSERT_GT(Dot(island.Normal(middle.x, middle.z), normal), 0.999f);
+            ASSERT_GT(normal.y, 0);
+        }
+    EXPECT_NEAR(island.Height(15, 0), 4, 0.1f);
+    EXPECT_LT(island.Height(-55, -55), -3);
+    EXPECT_NEAR(island.Height(5000, 0), -12, 0.01f);
+}
+
+TEST(Terrain, PlantsStandOnDryGroundBesideTheWay) {
+    TerrainRecipe recipe = SmallIsland();
+    Terrain island(recipe), again(recipe);
+    Ground ground(recipe);
+    size_t plants = 0;
+    for (const Terrain::Growth& growth : island.Growths())
+        for (const Terrain::Pose& pose : growth.poses) {
+            plants++;
+            EXPECT_TRUE(growth.isSolid);
+            EXPECT_GE(pose.position.y, 0.9f);
+            EXPECT_GE(ground.ToClearing({pose.position.x, pose.position.z}, true), 2);
+        }
+    EXPECT_GT(plants, 40u);
+    ASSERT_EQ(island.Growths().size(), 2u);
+    EXPECT_EQ(island.Growths()[1].poses.back().position, again.Growths()[1].poses.back().position);
+}
+
+TEST(Terrain, AllIslandsOfTheGameAreInOrder) {
+    LogCapture log;
+    for (Terrain* island : Assets::LoadAll<Terrain>("Terrain"))
+        for (const Terrain::Growth& growth : island->Growths()) {
+            std::string text;
+            EXPECT_TRUE(Assets::Read(growth.model + ".mesh.json", text))
+                << island->Path() << " wants " << growth.model;
+        }
+    EXPECT_EQ(log.Text(), "");
+}

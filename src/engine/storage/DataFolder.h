@@ -6,19 +6,21 @@
 
 // What the running game remembers, as files named from one folder: "Saves/存档1.txt".
 //
-// Writing doesn't wait for the disk: a thread stores one file after the other. Whatever happens meanwhile, be it a full
-// disk or a power cut, a file has its old or its new content, whole. Everything else here waits for earlier writes and
-// throws, with the file and the reason, when the disk refuses.
+// Writing doesn't wait for the disk: a thread stores one file after the other. Whatever happens meanwhile, be
+// it a full disk or a power cut, a file has its old or its new content, whole. Everything else here waits for
+// earlier writes and throws, with the file and the reason, when the disk refuses.
 class DataFolder {
 public:
-    // The user's own, unless another is set before first use: tests and further players on one device have theirs.
+    // The user's own, unless another is set before first use: tests and further players on one device have
+    // theirs.
     static void SetPath(std::string path);
     static const std::string& Path();
 
     // False when there is no such file.
     static bool Read(std::string_view name, std::string& content);
     static bool Exists(std::string_view name);
-    // The files of a folder, not of those below it, in byte order: List("Saves", ".txt") gives "Saves/存档1.txt".
+    // The files of a folder, not of those below it, in byte order: List("Saves", ".txt") gives
+    // "Saves/存档1.txt".
     static std::vector<std::string> List(std::string_view folder, std::string_view suffix);
     static void Delete(std::string_view name);
     static void Move(std::string_view from, std::string_view to);
@@ -27,8 +29,8 @@ public:
     using OnFailure = void (*)(const std::string& problem);
     // Makes missing folders too. Of several writes to a file that wait, only the last is done.
     static void Write(std::string_view name, std::string content, OnFailure onFailure = nullptr);
-    // Keeps the previous content as "NAME.backup", or as "NAME.damaged" when `isValid` refuses it. Refused new content
-    // replaces nothing. `isValid` runs on the writing thread.
+    // Keeps the previous content as "NAME.backup", or as "NAME.damaged" when `isValid` refuses it. Refused
+    // new content replaces nothing. `isValid` runs on the writing thread.
     using IsValid = std::function<bool(const std::string& content)>;
     static void WriteWithBackup(std::string_view name, std::string content, IsValid isValid,
                                 OnFailure onFailure = nullptr);

@@ -2,8 +2,8 @@
 #include <string>
 #include <string_view>
 
-// Small settings by name. They are kept in memory, so that anything may ask for one each frame. A value of another kind
-// than asked for counts as none.
+// Small settings by name. They are kept in memory, so that anything may ask for one each frame. A value of
+// another kind than asked for counts as none.
 class Preferences {
 public:
     static int GetInt(std::string_view key, int otherwise = 0);

@@ -1,5 +1,6 @@
 #pragma once
-// Files that are never half written. All throw with the file and the reason. For the sources of this folder only.
+// Files that are never half written. All throw with the file and the reason. For the sources of this folder
+// only.
 
 #include <functional>
 #include <string>
@@ -8,8 +9,9 @@
 
 // False when there is none.
 bool ReadFile(const std::string& path, std::string& content);
-// Missing folders are made. With `isValid` the new content is read again and must please it before it replaces anything,
-// and the previous content is kept beside it as ".backup", or as ".damaged" when it doesn't.
+// Missing folders are made. With `isValid` the new content is read again and must please it before it
+// replaces anything, and the previous content is kept beside it as ".backup", or as ".damaged" when it
+// doesn't.
 using ContentCheck = std::function<bool(const std::string&)>;
 void ReplaceFile(const std::string& path, std::string_view content, const ContentCheck& isValid = {});
 void MoveFile(const std::string& from, const std::string& to);

@@ -14,6 +14,22 @@
 
 static constexpr int ViewSize = 480;
 
+// Says how long it takes to make something.
+template<class Make> static auto Timed(const AssetFile& file, Make make) {
+    auto start = std::chrono::steady_clock::now();
+    auto made = make();
+    std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
+    std::printf("%s: %.0f ms\n", file.name.c_str(), time.count());
+    return made;
+}
+
+static void Describe(const MeshData& mesh) {
+    Vec3 size = mesh.GetBounds().max - mesh.GetBounds().min;
+    std::printf("    %zu triangles, %.2f x %.2f x %.2f m", mesh.indices.size() / 3, size.x, size.y, size.z);
+    for (const MeshData::Bone& bone : mesh.bones) std::printf(" %s", bone.name.c_str());
+    std::puts("");
+}
+
 static Image View(const MeshData& mesh, Vec3 direction) {
     Bounds bounds = mesh.GetBounds();
     direction = direction.Normalized();
@@ -35,15 +51,12 @@ static Image View(const MeshData& mesh, Vec3 direction) {
 }
 
 static bool SaveIsland(const AssetFile& file, const std::string& path) {
-    auto start = std::chrono::steady_clock::now();
-    auto* island = Assets::Load<Terrain>(file.path);
+    auto* island = Timed(file, [&] { return Assets::Load<Terrain>(file.path); });
     if (!island) return false;
-    std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
     size_t triangles = 0, plants = 0;
     for (const MeshData& chunk : island->Chunks()) triangles += chunk.indices.size() / 3;
     for (const Terrain::Growth& growth : island->Growths()) plants += growth.poses.size();
-    std::printf("%s: %zu triangles in %zu pieces, %zu things on it, %.0f ms\n", file.name.c_str(), triangles,
-                island->Chunks().size(), plants, time.count());
+    std::printf("    %zu triangles, %zu things on it\n", triangles, plants);
     SceneRecipe scene;
     scene.terrain = file.path;
     scene.water = true;
@@ -85,18 +98,6 @@ static Image Sheet(const std::vector<Image>& views) {
     return sheet;
 }
 
-static bool BuildMeshAloud(const AssetFile& file, MeshData& mesh) {
-    auto start = std::chrono::steady_clock::now();
-    if (!BuildMesh(file, mesh)) return false;
-    std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - start;
-    Vec3 size = mesh.GetBounds().max - mesh.GetBounds().min;
-    std::printf("%s: %zu triangles, %.2f x %.2f x %.2f m, %.0f ms\n", file.name.c_str(),
-                mesh.indices.size() / 3, size.x, size.y, size.z, time.count());
-    for (const MeshData::Bone& bone : mesh.bones) std::printf("%s ", bone.name.c_str());
-    if (!mesh.bones.empty()) std::puts("");
-    return true;
-}
-
 int main(int count, char** arguments) {
     if (count < 3) {
         std::puts("preview FILE... OUT.png, with files of the data folder");
@@ -114,10 +115,12 @@ int main(int count, char** arguments) {
         if (name.ends_with(".terrain.json")) return !SaveIsland(file, arguments[count - 1]);
         if (!name.ends_with(".mesh.json")) {
             Image image;
-            return !BuildImage(file, image) || !image.SavePng(arguments[count - 1]);
+            return !Timed(file, [&] { return BuildImage(file, image); }) ||
+                   !image.SavePng(arguments[count - 1]);
         }
         MeshData mesh;
-        if (!BuildMeshAloud(file, mesh)) return 1;
+        if (!Timed(file, [&] { return BuildMesh(file, mesh); })) return 1;
+        Describe(mesh);
         views.push_back(View(mesh, {0.6f, 0.45f, 1}));
         if (count > 3) continue;
         for (Vec3 direction : {Vec3{1, 0.05f, 0}, Vec3{0.01f, 1, 0.02f}, Vec3{-0.7f, 0.3f, -1}})

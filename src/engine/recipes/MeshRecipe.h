@@ -53,8 +53,7 @@ template<> struct ValueTraits<PartRecipe> {
 // A form with its color, or a group of parts.
 struct PartRecipe {
     RECORD(PartRecipe)
-    // The form: one of these, changed by what follows.
-
+    // The form is one of these, changed by what follows.
     Vec3 box, ball, stone, cylinder, capsule; // width, height and depth, around the middle
     std::vector<Ring> lathe;                  // rings along y
     std::vector<Ring> loft;                   // rings along z

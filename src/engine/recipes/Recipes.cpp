@@ -98,6 +98,17 @@ bool BuildMesh(const AssetFile& file, MeshData& mesh) {
     return !mesh.indices.empty();
 }
 
+static Image PaintScenes(const ImageRecipe& recipe, std::string_view file) {
+    Image whole(recipe.width, recipe.height);
+    int count = static_cast<int>(recipe.scenes.size()), width = recipe.width / std::max(count, 1);
+    for (int i = 0; i < count; i++) {
+        const SceneRecipe& scene = recipe.scenes[i];
+        Image part = PaintScene(scene, SceneMesh(scene, file), width, recipe.height);
+        for (int y = 0; y < recipe.height; y++) std::copy_n(&part.At(0, y), width, &whole.At(i * width, y));
+    }
+    return whole;
+}
+
 bool BuildImage(const AssetFile& file, Image& image) {
     if (file.name.ends_with(".svg")) {
         std::string svg = WithPaletteColors(file.text, file.name);
@@ -112,23 +123,9 @@ bool BuildImage(const AssetFile& file, Image& image) {
             LogError("{}: width and height must be from 1 to {}", file.name, MaxImageSize);
             return false;
         }
-        std::vector<MeshData> meshes;
-        Writer all;
-        for (const SceneRecipe& scene : recipe.scenes) {
-            meshes.push_back(SceneMesh(scene, file.name));
-            Exchange(all, meshes.back());
-        }
-        all.bytes += WriteJson(recipe);
-        Remember("image", all.bytes, image, [&] {
-            Image whole(recipe.width, recipe.height);
-            int count = static_cast<int>(meshes.size()), width = recipe.width / std::max(count, 1);
-            for (int i = 0; i < count; i++) {
-                Image part = PaintScene(recipe.scenes[i], meshes[i], width, recipe.height);
-                for (int y = 0; y < recipe.height; y++)
-                    std::copy_n(&part.At(0, y), width, &whole.At(i * width, y));
-            }
-            return whole;
-        });
+        std::string source = WriteJson(recipe);
+        for (const SceneRecipe& scene : recipe.scenes) source += SceneSource(scene);
+        Remember("image", source, image, [&] { return PaintScenes(recipe, file.name); });
     }
     return image.width > 0;
 }

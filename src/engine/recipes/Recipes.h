@@ -7,6 +7,7 @@ struct Image;
 struct MeshData;
 
 // *.mesh.json, described in data/Look.md. False when nothing usable is in it; mistakes are reported.
+// Models have no textures: `uv` says how much a vertex shines by itself, and how much the wind moves it.
 bool BuildMesh(const AssetFile& file, MeshData& mesh);
 // *.svg, where "@sand" stands for that color of the palette, or *.image.json.
 bool BuildImage(const AssetFile& file, Image& image);

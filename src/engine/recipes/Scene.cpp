@@ -7,8 +7,10 @@
 #include "engine/recipes/Pose.h"
 #include "engine/recipes/Recipes.h"
 #include "engine/recipes/Terrain.h"
+#include "engine/recipes/TerrainRecipe.h"
 #include "engine/recipes/TriangleTree.h"
 #include <atomic>
+#include <set>
 #include <thread>
 
 FIELDS(LampRecipe, at, color, reach)
@@ -187,6 +189,28 @@ static void Append(MeshData& mesh, const MeshData& other, const Terrain::Pose& p
         vertex.normal = pose.rotation * vertex.normal;
         mesh.vertices.push_back(vertex);
     }
+}
+
+std::string SceneSource(const SceneRecipe& scene) {
+    std::string source = WriteJson(scene);
+    std::set<std::string> models;
+    for (const FigureRecipe& figure : scene.figures) models.insert(figure.model);
+    AssetFile file{scene.terrain, scene.terrain + ".terrain.json", {}};
+    if (TerrainRecipe terrain; !scene.terrain.empty() && Assets::Read(file.name, file.text)) {
+        ReadRecordAsset(TerrainRecipe::TypeInfo, &terrain, file);
+        source += WriteJson(terrain);
+        for (const PlantRecipe& plant : terrain.plants)
+            models.insert(plant.models.begin(), plant.models.end());
+        for (const PlaceRecipe& place : terrain.places) models.insert(place.model);
+    }
+    for (const std::string& model : models) {
+        MeshRecipe recipe;
+        file.name = model + ".mesh.json";
+        if (Assets::Read(file.name, file.text))
+            ReadRecipe(file.name, file.text, MeshRecipe::TypeInfo, &recipe);
+        source += WriteJson(recipe);
+    }
+    return source;
 }
 
 static MeshData BuildNamed(const std::string& model, std::string_view user) {

@@ -45,6 +45,8 @@ struct SceneRecipe {
     std::vector<LampRecipe> lamps;
 };
 
+// The texts of all recipes that a scene is made from: it looks the same as long as they are the same.
+std::string SceneSource(const SceneRecipe& scene);
 // All models of a scene in one.
 MeshData SceneMesh(const SceneRecipe& scene, std::string_view file);
 

@@ -12,7 +12,7 @@ struct LandRecipe {
     Curve form;         // how much of it there is from the middle, 0, to the edge, 1
     float rough = 0;    // how ragged its edge is, as part of the width
     Color color = Color::Clear; // of the ground where it is strong; clear for that of the surroundings
-    bool clear = false;         // nothing grows here
+    bool clear = false;         // nothing solid grows here
 };
 
 // A trodden way: level from side to side, without plants.

@@ -1,0 +1,33 @@
+#include "GameFramework/ComponentExtension.h"
+#include "engine/scene/Component.h"
+
+namespace GameFramework {
+
+void ComponentExtension::SetActive(const Component* component, bool active) {
+    if (component) component->object.SetActive(active);
+}
+
+void ComponentExtension::ResetTransform(Object& object) {
+    object.SetLocalPose({}, {});
+    object.SetLocalScale(Vec3::One);
+}
+
+void ComponentExtension::Clear(Object& parent) {
+    for (Object* child : parent.Children()) {
+        child->SetActive(false);
+        Destroy(child);
+    }
+}
+
+void ComponentExtension::SetLayerRecursively(Object* object, int newLayer) {
+    if (!object) return;
+    object->SetLayer(newLayer);
+    for (Object* child : object->Children()) SetLayerRecursively(child, newLayer);
+}
+
+void ComponentExtension::ActiveChild(Object* parent, int index) {
+    if (!parent) return;
+    for (Object* child : parent->Children()) child->SetActive(child->SiblingIndex() == index);
+}
+
+} // namespace GameFramework

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/math/Quat.h"
+
+class Body;
+
+// Small things that many parts of the game do.
+class VantelUtils {
+public:
+    // The shortest turn from one rotation to the other: its axis, as long as its angle in radians.
+    static Vec3 GetAngularVelocityToTarget(Quat current, Quat target);
+    // Takes a rotation one frame on towards its target, like something heavy on a spring.
+    static void SimulateSpringRotation(Quat& currentRot, Vec3& angVel, Quat targetRot, float speed,
+                                       float damping);
+
+    static bool AreVectorsEqual(Vec3 a, Vec3 b, float epsilon);
+    static bool AreQuaternionsEqual(Quat a, Quat b, float epsilon); // as rotations
+    static bool CheckIfStationary(const Body& rigToCheck);
+    static bool AllPlayersNearbyCheck(Vec3 point, float dist);
+};

@@ -1,6 +1,6 @@
 #include "engine/core/Log.h"
 #include "engine/net/Half.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Template.h"
 #include <cstdlib>
@@ -73,7 +73,7 @@ static std::vector<uint8_t> StartHost() {
     }
     Network::StartClient("localhost", port);
     std::vector<uint8_t> welcome;
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     session.host.Receive();
     session.host.TakeForOwnClient(welcome);
     session.client.Read(welcome.data(), welcome.size());
@@ -104,11 +104,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (kind != Changes) {
         host.MakeCurrent();
         if (!Network::IsClient()) std::abort(); // no message of a client's ends the host's session
-        Session::Get().host.Read(NetHost::OwnClient, packet.data(), packet.size());
+        NetSession::Get().host.Read(NetHost::OwnClient, packet.data(), packet.size());
         FrameLoop::Run(0.05f);
     }
     World client;
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     session.isOpen = true;
     session.clientState = NetState::Starting;
     std::vector<uint8_t> joined = welcome;

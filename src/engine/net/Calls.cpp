@@ -1,6 +1,6 @@
 #include "engine/net/Calls.h"
 #include "engine/core/Log.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 
 CallBase::CallBase(NetComponent* owner, int id, Direction direction, Receiver receive)
     : _owner(owner), _receive(receive), _id(static_cast<uint8_t>(id)), _direction(direction) {
@@ -28,16 +28,16 @@ MessageWriter* CallBase::Begin() const {
                    toServer ? "client" : "server");
         return nullptr;
     }
-    MessageWriter& message = Session::Get().Begin(NetMessage::Call);
+    MessageWriter& message = NetSession::Get().Begin(NetMessage::Call);
     WriteWire(message, NetTarget::Of(Ref(_owner)));
     message.Byte(_id);
     return &message;
 }
 
-void CallBase::SendToServer(bool reliable) { Session::Get().client.SendCall(reliable); }
+void CallBase::SendToServer(bool reliable) { NetSession::Get().client.SendCall(reliable); }
 void CallBase::SendToTarget(Connection target, bool reliable) {
-    Session::Get().host.SendCall(target, reliable);
+    NetSession::Get().host.SendCall(target, reliable);
 }
 void CallBase::SendToObservers(const ObserverOptions& options) const {
-    Session::Get().host.SendCall(*_owner, options);
+    NetSession::Get().host.SendCall(*_owner, options);
 }

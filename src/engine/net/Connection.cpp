@@ -1,11 +1,11 @@
 #include "engine/net/Connection.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 
 bool Connection::IsActive() const {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (session.host.IsRunning()) return session.host.Has(*this);
     return session.clientState == NetState::Started &&
            (IsHost() || *this == session.client.LocalConnection());
 }
 
-std::string Connection::Address() const { return Session::Get().host.Address(*this); }
+std::string Connection::Address() const { return NetSession::Get().host.Address(*this); }

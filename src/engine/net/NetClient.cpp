@@ -1,11 +1,11 @@
 #include "engine/net/NetClient.h"
 #include "engine/core/Log.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 
 // ---- Begin and end
 
 bool NetClient::Start(const std::string& address, uint16_t port) {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (session.host.IsRunning()) {
         if (!session.host.AddOwnClient()) return false;
         _connection = NetHost::OwnClient; // which start hooks on the host ask for already
@@ -19,7 +19,7 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
 }
 
 void NetClient::Stop() {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     for (uint32_t id : objects.All()) objects.Stop(id, NetSide::Client);
     _run++;
     _outbox = {nullptr, Socket::FirstPeer};
@@ -29,7 +29,7 @@ void NetClient::Stop() {
 }
 
 void NetClient::Join() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     for (PlacedScene& scene : session.objects.placed) {
         scene.isReported = true;
         _scenes.insert(scene.name);
@@ -43,7 +43,7 @@ void NetClient::Join() {
 
 // ---- Messages
 
-void NetClient::SendCall(bool reliable) { _outbox.Add(Session::Get().message, reliable); }
+void NetClient::SendCall(bool reliable) { _outbox.Add(NetSession::Get().message, reliable); }
 
 void NetClient::Send() {
     _outbox.Send();
@@ -52,7 +52,7 @@ void NetClient::Send() {
 
 // A scene that was loaded again is another one to the host, too.
 void NetClient::ReportScenes() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     auto& placed = session.objects.placed;
     auto report = [&](const std::string& scene, bool isLoaded) {
         MessageWriter& message = session.Begin(NetMessage::Scene);
@@ -74,7 +74,7 @@ void NetClient::ReportScenes() {
 }
 
 void NetClient::Receive() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (session.clientState == NetState::Stopped) return;
     uint32_t run = _run;
     if (!_socket) {
@@ -98,13 +98,13 @@ void NetClient::Receive() {
 
 void NetClient::Read(const uint8_t* packet, size_t size) {
     uint32_t run = _run;
-    Session::Get().ReadPacket(packet, size, [&](MessageReader& message) {
+    NetSession::Get().ReadPacket(packet, size, [&](MessageReader& message) {
         if (run == _run) ReadOne(message);
     });
 }
 
 void NetClient::ReadOne(MessageReader& message) {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     NetObjects& objects = session.objects;
     auto kind = ReadWire<NetMessage>(message);
     if (kind == NetMessage::Joined) return ReadJoined(message);
@@ -128,7 +128,7 @@ void NetClient::ReadOne(MessageReader& message) {
 }
 
 void NetClient::ReadJoined(MessageReader& message) {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (session.clientState != NetState::Starting) throw BadMessage("the host lets a client in twice");
     uint32_t run = _run;
     _connection = ReadWire<Connection>(message);
@@ -144,11 +144,11 @@ void NetClient::ReadJoined(MessageReader& message) {
 void NetClient::StartAll(const std::vector<uint32_t>& members) {
     uint32_t run = _run;
     for (uint32_t id : members)
-        if (run == _run) Session::Get().objects.Start(id, NetSide::Client);
+        if (run == _run) NetSession::Get().objects.Start(id, NetSide::Client);
 }
 
 void NetClient::ReadLeave(MessageReader& message) {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     bool destroys = ReadWire<bool>(message);
     auto ids = ReadWire<std::vector<uint32_t>>(message);
     uint32_t run = _run;

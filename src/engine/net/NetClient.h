@@ -15,7 +15,7 @@ public:
     void Receive();
     void Read(const uint8_t* packet, size_t size);
     void Send();
-    // Session::message, to the host.
+    // NetSession::message, to the host.
     void SendCall(bool reliable);
     void TakeForHost(std::vector<uint8_t>& packet) { _outbox.Take(packet); }
 

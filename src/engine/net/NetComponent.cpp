@@ -1,5 +1,5 @@
 #include "engine/net/NetComponent.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include "engine/scene/Scene.h"
 
 FIELDS(NetComponent)
@@ -12,11 +12,11 @@ bool NetComponent::IsOwner() const {
 }
 bool NetComponent::IsStopping() const { return (_net && _net->isLeaving) || IsDestroying(); }
 uint32_t NetComponent::NetId() const { return _net ? _net->id : 0; }
-bool NetComponent::IsInitialReport() { return Session::Get().objects.isReportingInitial; }
+bool NetComponent::IsInitialReport() { return NetSession::Get().objects.isReportingInitial; }
 
 void NetComponent::Leave() {
     if (!_net) return;
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (!object.IsDestroying()) return session.objects.Drop(*this);
     uint32_t id = _net->id;
     if (_net->server == NetPhase::On) {

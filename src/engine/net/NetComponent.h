@@ -11,12 +11,14 @@ class SyncBase;
 //
 //     class Creature : public Item {
 //         COMPONENT(Creature, Item)
-//         Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange};                       // number, initial value, callback
-//         ServerCall<int, Vec3> Hit{this, 4, &Creature::HandleHit};                   // client -> host
-//         ObserverCall<int> ShowHit{this, 5, &Creature::HandleShowHit, {.skipHost = true}};  // host -> all clients
-//         TargetCall<Vec3> Teleport{this, 6, &Creature::HandleTeleport};              // host -> one client
+//         Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange};           // number, initial value, callback
+//         SyncMap<uint8_t, Ref<Item>> _loot{this, 10};                    // or SyncList<T>
+//         ServerCall<int, Vec3> Hit{this, 4, &Creature::HandleHit};       // client -> host
+//         ObserverCall<int> ShowHit{this, 5, &Creature::HandleShowHit, {.skipHost = true}}; // host -> all clients
+//         TargetCall<Vec3> Teleport{this, 6, &Creature::HandleTeleport};  // host -> one client
 //     };
-//     Hit(20, position);                                                              // calling it sends it
+//     Hit(20, position);                                                  // calling it sends it
+//     Hit.Unreliable(20, position);                                       // it may get lost
 //
 // Numbers of values and of calls are part of the protocol: a derived class goes on after its base.
 //

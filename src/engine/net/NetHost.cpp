@@ -1,6 +1,6 @@
 #include "engine/net/NetHost.h"
 #include "engine/core/Log.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include <algorithm>
@@ -16,13 +16,13 @@ bool NetHost::Start(uint16_t port) {
         LogError("Port {} is taken: no session was started", port);
         return false;
     }
-    Session::Get().clock.Start(0);
+    NetSession::Get().clock.Start(0);
     _nextClock = 0;
     return true;
 }
 
 void NetHost::Stop() {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     for (uint32_t id : objects.All()) objects.Stop(id, NetSide::Server);
     _run++;
     _entering = 0;
@@ -61,7 +61,7 @@ std::string NetHost::Address(Connection connection) const {
 }
 
 bool NetHost::MayJoin(Connection connection) const {
-    auto& mayJoin = Session::Get().mayJoin;
+    auto& mayJoin = NetSession::Get().mayJoin;
     bool may = mayJoin ? mayJoin(connection) : Address(connection).starts_with("127.");
     if (!may) LogWarning("The client at {} may not join", Address(connection));
     return may;
@@ -86,7 +86,7 @@ void NetHost::Drop(Connection connection) {
     bool wasIn = client->phase != Phase::Connected;
     std::erase_if(_clients, [&](auto& other) { return other.get() == client; });
     if (!wasIn) return;
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     uint32_t run = _run;
     for (uint32_t id : session.objects.All()) {
         NetObject* object = session.objects.Find(id);
@@ -112,7 +112,7 @@ void NetHost::Join(Client& client, MessageReader& message) {
     message.End();
 
     // What the game adds for its newcomer becomes part of the first thing that it is sent.
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     uint32_t run = _run;
     client.phase = Phase::Entering;
     _entering++;
@@ -142,7 +142,7 @@ bool NetHost::MayChange(const Object& object, const char* change) const {
 }
 
 void NetHost::Spawn(Object& object, Connection owner) {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     NetObject* known = objects.Find(object);
     if (!MayChange(object, "spawned")) return;
     if (known && known->group) return LogWarning("\"{}\" is in the session already", object.Name());
@@ -154,7 +154,7 @@ void NetHost::Spawn(Object& object, Connection owner) {
 }
 
 void NetHost::StartPlacedScenes() {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     uint32_t run = _run;
     for (size_t i = 0; i < objects.placed.size() && run == _run; i++) { // hooks may load more
         PlacedScene& scene = objects.placed[i];
@@ -166,7 +166,7 @@ void NetHost::StartPlacedScenes() {
 
 void NetHost::Enter(uint32_t number, NetGroup entering, const std::vector<Object*>& members,
                     Connection owner) {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     uint32_t run = _run;
     NetGroup& group = objects.groups[number] = std::move(entering);
     for (Object* member : members) {
@@ -184,7 +184,7 @@ void NetHost::Enter(uint32_t number, NetGroup entering, const std::vector<Object
 }
 
 void NetHost::SendEntered() {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     std::vector<uint32_t> groups = std::exchange(_entered, {});
     for (auto& client : _clients) {
         if (client->phase != Phase::Joined) continue;
@@ -199,21 +199,21 @@ void NetHost::SendGroups(Client& client, const std::vector<uint32_t>& groups) {
     for (uint32_t group : groups)
         if (Sees(client, group)) seen.push_back(group);
     if (seen.empty()) return;
-    MessageWriter& message = Session::Get().Begin(NetMessage::Enter);
-    Session::Get().objects.WriteGroups(message, seen);
+    MessageWriter& message = NetSession::Get().Begin(NetMessage::Enter);
+    NetSession::Get().objects.WriteGroups(message, seen);
     client.outbox.Add(message);
 }
 
 // Everyone sees what was spawned, but placed objects only those who have the scene.
 bool NetHost::Sees(const Client& client, uint32_t number) const {
     if (!number) return true;
-    auto& groups = Session::Get().objects.groups;
+    auto& groups = NetSession::Get().objects.groups;
     auto group = groups.find(number);
     return group != groups.end() && (!group->second.isPlaced || client.scenes.contains(group->second.source));
 }
 
 void NetHost::Despawn(Object& object) {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     if (!MayChange(object, "despawned")) return;
     std::vector<uint32_t> ids;
     for (Object* part : NetObjects::In(object))
@@ -224,7 +224,7 @@ void NetHost::Despawn(Object& object) {
     uint32_t run = _run;
     for (uint32_t id : ids) objects.Stop(id, NetSide::Server);
     if (run != _run) return;
-    MessageWriter& message = Session::Get().Begin(NetMessage::Leave);
+    MessageWriter& message = NetSession::Get().Begin(NetMessage::Leave);
     WriteWire(message, true);
     WriteWire(message, ids);
     PostToAll();
@@ -233,20 +233,20 @@ void NetHost::Despawn(Object& object) {
 
 void NetHost::TellGone(const NetObject& object, bool isUnloaded) {
     if (!IsRunning()) return;
-    MessageWriter& message = Session::Get().Begin(NetMessage::Leave);
+    MessageWriter& message = NetSession::Get().Begin(NetMessage::Leave);
     WriteWire(message, !isUnloaded);
     WriteWire(message, std::vector{object.id});
     PostToAll();
 }
 
 void NetHost::SetOwner(Object& object, Connection owner) {
-    NetObjects& objects = Session::Get().objects;
+    NetObjects& objects = NetSession::Get().objects;
     if (!MayChange(object, "given away")) return;
     for (Object* part : NetObjects::In(object)) {
         NetObject* known = objects.Find(*part);
         if (!known || known->server == NetPhase::Off) continue;
         known->owner = owner;
-        MessageWriter& message = Session::Get().Begin(NetMessage::Owner);
+        MessageWriter& message = NetSession::Get().Begin(NetMessage::Owner);
         WriteWire(message, known->id);
         WriteWire(message, owner);
         PostToAll(known->group);
@@ -256,7 +256,7 @@ void NetHost::SetOwner(Object& object, Connection owner) {
 // ---- Messages
 
 void NetHost::Post(Client& client, bool reliable) {
-    const MessageWriter& message = Session::Get().message;
+    const MessageWriter& message = NetSession::Get().message;
     if (client.phase == Phase::Connected) return;
     if (reliable && (_entering > 0 || client.phase == Phase::Entering))
         client.outbox.Hold(message);
@@ -270,7 +270,7 @@ void NetHost::PostToAll(uint32_t group) {
 }
 
 void NetHost::SendCall(const NetComponent& from, const ObserverOptions& options) {
-    const NetObject* about = Session::Get().objects.Find(from.object);
+    const NetObject* about = NetSession::Get().objects.Find(from.object);
     for (auto& client : _clients) {
         if (options.skipHost && client->connection == OwnClient) continue;
         if (options.skipOwner && client->connection == from.Owner()) continue;
@@ -285,7 +285,7 @@ void NetHost::SendCall(Connection to, bool reliable) {
 void NetHost::AddChange(NetComponent& owner, SyncBase& value) { _changes.push_back({&owner, &value}); }
 
 void NetHost::SendChanges() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     std::swap(_changes, _changesToSend);
     for (Change& change : _changesToSend) {
         NetComponent* owner = change.owner;
@@ -307,7 +307,7 @@ void NetHost::SendChanges() {
 
 void NetHost::Send() {
     if (!IsRunning()) return;
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (Time::Real() >= _nextClock) {
         _nextClock = Time::Real() + ClockInterval;
         MessageWriter& message = session.Begin(NetMessage::Clock);
@@ -327,7 +327,7 @@ void NetHost::TakeForOwnClient(std::vector<uint8_t>& packet) {
 
 void NetHost::Receive() {
     if (!IsRunning()) return;
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     uint32_t run = _run;
     if (session.clientState == NetState::Stopped) DropOwnClient();
     StartPlacedScenes();
@@ -353,7 +353,7 @@ void NetHost::Receive() {
 
 void NetHost::Read(Connection from, const uint8_t* packet, size_t size) {
     uint32_t run = _run;
-    Session::Get().ReadPacket(packet, size, [&](MessageReader& message) {
+    NetSession::Get().ReadPacket(packet, size, [&](MessageReader& message) {
         if (run == _run && Find(from)) ReadOne(from, message);
     });
 }
@@ -362,7 +362,7 @@ void NetHost::ReadOne(Connection from, MessageReader& message) {
     Client& client = *Find(from);
     auto kind = ReadWire<NetMessage>(message);
     if (kind == NetMessage::Call)
-        Session::Get().objects.ReadCall(message, NetSide::Server, from);
+        NetSession::Get().objects.ReadCall(message, NetSide::Server, from);
     else if (kind == NetMessage::Join)
         Join(client, message);
     else if (kind == NetMessage::Scene)
@@ -380,6 +380,6 @@ void NetHost::ReadScene(Client& client, MessageReader& message) {
     if (client.scenes.size() >= MaxScenes) throw BadMessage("a client has too many scenes");
     SendChanges(); // to those who see it already
     client.scenes.insert(scene);
-    for (auto& [number, group] : Session::Get().objects.groups)
+    for (auto& [number, group] : NetSession::Get().objects.groups)
         if (group.isPlaced && group.source == scene) SendGroups(client, {number});
 }

@@ -36,7 +36,7 @@ public:
     // Its client copies go too; or they only leave the session, when it goes with its scene.
     void TellGone(const NetObject& object, bool isUnloaded);
 
-    // Both send Session::message.
+    // Both send NetSession::message.
     void SendCall(const NetComponent& from, const ObserverOptions& options);
     void SendCall(Connection to, bool reliable);
     void AddChange(NetComponent& owner, SyncBase& value);
@@ -76,7 +76,7 @@ private:
     void SendEntered();
     void SendGroups(Client& client, const std::vector<uint32_t>& groups);
     bool Sees(const Client& client, uint32_t group) const;
-    // Session::message goes to one client, or to all that see a group: all whatsoever for 0.
+    // NetSession::message goes to one client, or to all that see a group: all whatsoever for 0.
     void Post(Client& client, bool reliable);
     void PostToAll(uint32_t group = 0);
 

@@ -1,6 +1,6 @@
 #include "engine/net/NetObjects.h"
 #include "engine/core/Log.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include <algorithm>
@@ -269,7 +269,7 @@ std::vector<uint32_t> NetObjects::ReadGroups(MessageReader& message) {
         try {
             read.insert(ReadGroup(group));
         } catch (const std::exception& problem) {
-            Session::Get().Tell(Format("Something of the host's is missing here: {}", problem.what()));
+            NetSession::Get().Tell(Format("Something of the host's is missing here: {}", problem.what()));
         }
     }
     std::vector<uint32_t> members;

@@ -1,6 +1,6 @@
 #include "engine/net/NetTarget.h"
 #include "engine/core/Format.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include <algorithm>
 
 const ComponentType& NetTarget::TypeNamed(std::string_view name) {
@@ -13,7 +13,7 @@ const ComponentType& NetTarget::TypeNamed(std::string_view name) {
 NetTarget NetTarget::OfObject(Tracked* target) {
     auto* object = static_cast<Object*>(target);
     if (!object) return {};
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     NetObject* known = session.objects.Find(*object);
     // What isn't in the session yet may enter it later.
     if (!known && session.host.IsRunning() && object->Get<NetComponent>())
@@ -25,7 +25,7 @@ NetTarget NetTarget::OfComponent(Tracked* target) {
     auto* component = static_cast<Component*>(target);
     NetTarget found = component ? OfObject(&component->object) : NetTarget{};
     if (!found.object) return found;
-    auto& parts = Session::Get().objects.Find(found.object)->parts;
+    auto& parts = NetSession::Get().objects.Find(found.object)->parts;
     auto part = std::ranges::find(parts, component);
     if (part == parts.end()) return {};
     found.part = static_cast<uint8_t>(part - parts.begin() + 1);
@@ -33,12 +33,12 @@ NetTarget NetTarget::OfComponent(Tracked* target) {
 }
 
 Tracked* NetTarget::FindObject() const {
-    NetObject* found = Session::Get().objects.Find(object);
+    NetObject* found = NetSession::Get().objects.Find(object);
     return found ? found->object.Get() : nullptr;
 }
 
 Tracked* NetTarget::FindComponent(const ComponentType& type) const {
-    NetObject* found = Session::Get().objects.Find(object);
+    NetObject* found = NetSession::Get().objects.Find(object);
     if (!found || !part || part > found->parts.size()) return nullptr;
     NetComponent* component = found->parts[part - 1];
     return component && component->GetType().IsA(type) ? component : nullptr;

@@ -1,6 +1,6 @@
 #include "engine/net/Network.h"
 #include "engine/core/Log.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
@@ -8,7 +8,7 @@
 // ---- Begin and end
 
 static bool MayStart(NetState state, const char* side) {
-    const char* problem = Session::Get().isEnding      ? "the last session is still ending"
+    const char* problem = NetSession::Get().isEnding   ? "the last session is still ending"
                           : state != NetState::Stopped ? "it runs already"
                                                        : nullptr;
     if (problem) LogWarning("The {} wasn't started: {}", side, problem);
@@ -16,7 +16,7 @@ static bool MayStart(NetState state, const char* side) {
 }
 
 bool Network::StartServer(uint16_t port) {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (!MayStart(session.serverState, "server") || !session.host.Start(port)) return false;
     session.isOpen = true;
     session.serverState = NetState::Started;
@@ -26,14 +26,14 @@ bool Network::StartServer(uint16_t port) {
 }
 
 bool Network::StartClient(const std::string& address, uint16_t port) {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (!MayStart(session.clientState, "client") || !session.client.Start(address, port)) return false;
     session.isOpen = true;
     session.SetState(NetSide::Client, NetState::Starting);
     return true;
 }
 
-static void EndSession(Session& session) {
+static void EndSession(NetSession& session) {
     bool isOver = session.serverState == NetState::Stopped && session.clientState == NetState::Stopped;
     if (!isOver || !std::exchange(session.isOpen, false)) return;
     session.objects.Clear();
@@ -44,7 +44,7 @@ static void EndSession(Session& session) {
 }
 
 void Network::StopClient() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (session.clientState == NetState::Stopped || session.clientState == NetState::Stopping) return;
     bool wasEnding = std::exchange(session.isEnding, true);
     session.SetState(NetSide::Client, NetState::Stopping);
@@ -56,7 +56,7 @@ void Network::StopClient() {
 }
 
 void Network::StopServer() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (session.serverState != NetState::Started) return;
     if (session.clientState == NetState::Stopping) {
         session.stopServerNext = true;
@@ -81,7 +81,7 @@ static AtWorldEnd leave([] {
 // ---- The frame
 
 static void Receive() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (!session.isOpen) return;
     session.objects.ForgetGoneScenes();
     session.host.Receive();
@@ -91,7 +91,7 @@ static void Receive() {
 }
 
 static void Tick() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (!Network::IsServer() && !Network::IsClient()) return;
     session.clock.Advance(Time::RealDelta());
     while (session.isOpen && session.clock.NextTick()) {
@@ -102,7 +102,7 @@ static void Tick() {
 }
 
 static void Send() {
-    Session& session = Session::Get();
+    NetSession& session = NetSession::Get();
     if (!session.isOpen) return;
     session.host.Send();
     session.client.Send();
@@ -111,42 +111,42 @@ static void Send() {
 static FramePart receive(FramePhase::Receive, &Receive);
 static FramePart tick(FramePhase::Tick, &Tick);
 static FramePart send(FramePhase::Send, &Send);
-static AtSceneBuilt place([](Scene& scene) { Session::Get().objects.Place(scene); });
+static AtSceneBuilt place([](Scene& scene) { NetSession::Get().objects.Place(scene); });
 
 // ---- The rest is asked of the session
 
-NetState Network::ServerState() { return Session::Get().serverState; }
-NetState Network::ClientState() { return Session::Get().clientState; }
-Event<NetState>& Network::OnServerState() { return Session::Get().onServerState; }
-Event<NetState>& Network::OnClientState() { return Session::Get().onClientState; }
-Event<Connection, bool>& Network::OnConnection() { return Session::Get().onConnection; }
-Event<>& Network::OnSessionEnd() { return Session::Get().onEnd; }
+NetState Network::ServerState() { return NetSession::Get().serverState; }
+NetState Network::ClientState() { return NetSession::Get().clientState; }
+Event<NetState>& Network::OnServerState() { return NetSession::Get().onServerState; }
+Event<NetState>& Network::OnClientState() { return NetSession::Get().onClientState; }
+Event<Connection, bool>& Network::OnConnection() { return NetSession::Get().onConnection; }
+Event<>& Network::OnSessionEnd() { return NetSession::Get().onEnd; }
 
 void Network::SetAuthenticator(std::function<bool(Connection)> mayJoin) {
-    Session::Get().mayJoin = std::move(mayJoin);
+    NetSession::Get().mayJoin = std::move(mayJoin);
 }
-std::vector<Connection> Network::Connections() { return Session::Get().host.Connections(); }
-void Network::Kick(Connection connection) { Session::Get().host.Kick(connection); }
-Connection Network::LocalConnection() { return Session::Get().client.LocalConnection(); }
+std::vector<Connection> Network::Connections() { return NetSession::Get().host.Connections(); }
+void Network::Kick(Connection connection) { NetSession::Get().host.Kick(connection); }
+Connection Network::LocalConnection() { return NetSession::Get().client.LocalConnection(); }
 
 void Network::Spawn(Object* object, Connection owner) {
-    if (object) Session::Get().host.Spawn(*object, owner);
+    if (object) NetSession::Get().host.Spawn(*object, owner);
 }
 void Network::Despawn(Object* object) {
-    if (object) Session::Get().host.Despawn(*object);
+    if (object) NetSession::Get().host.Despawn(*object);
 }
 void Network::SetOwner(Object* object, Connection owner) {
-    if (object) Session::Get().host.SetOwner(*object, owner);
+    if (object) NetSession::Get().host.SetOwner(*object, owner);
 }
 Object* Network::Find(uint32_t netId) {
-    NetObject* found = Session::Get().objects.Find(netId);
+    NetObject* found = NetSession::Get().objects.Find(netId);
     return found ? found->object.Get() : nullptr;
 }
 
-uint32_t Network::Tick() { return Session::Get().clock.Tick(); }
-double Network::TickTime() { return Session::Get().clock.Seconds(); }
-int Network::TickRate() { return Session::Get().clock.rate; }
-void Network::SetTickRate(int perSecond) { Session::Get().clock.rate = std::max(1, perSecond); }
-Event<>& Network::OnTick() { return Session::Get().onTick; }
-Event<>& Network::OnAfterTick() { return Session::Get().onAfterTick; }
-uint64_t Network::SentBytes() { return Session::Get().sentBytes; }
+uint32_t Network::Tick() { return NetSession::Get().clock.Tick(); }
+double Network::TickTime() { return NetSession::Get().clock.Seconds(); }
+int Network::TickRate() { return NetSession::Get().clock.rate; }
+void Network::SetTickRate(int perSecond) { NetSession::Get().clock.rate = std::max(1, perSecond); }
+Event<>& Network::OnTick() { return NetSession::Get().onTick; }
+Event<>& Network::OnAfterTick() { return NetSession::Get().onAfterTick; }
+uint64_t Network::SentBytes() { return NetSession::Get().sentBytes; }

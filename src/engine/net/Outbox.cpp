@@ -1,5 +1,5 @@
 #include "engine/net/Outbox.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
 
 static constexpr size_t PacketSize = 1 << 16; // one that is this full needn't wait for the end of the frame
@@ -29,7 +29,7 @@ void Outbox::Send() {
 
 void Outbox::SendPacket(MessageWriter& packet, bool reliable) {
     if (packet.Size() == 0) return;
-    Session::Get().sentBytes += packet.Size();
+    NetSession::Get().sentBytes += packet.Size();
     _socket->Send(_peer, packet.Data(), reliable);
     packet.Clear();
 }

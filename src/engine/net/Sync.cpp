@@ -1,6 +1,6 @@
 #include "engine/net/Sync.h"
 #include "engine/core/Log.h"
-#include "engine/net/Session.h"
+#include "engine/net/NetSession.h"
 
 SyncBase::SyncBase(NetComponent* owner, int id, float interval)
     : _owner(owner), _id(static_cast<uint8_t>(id)), _interval(interval) {
@@ -27,10 +27,10 @@ bool SyncBase::MayWrite() const {
     return false;
 }
 
-bool SyncBase::IsMirror() { return !Session::Get().host.IsRunning(); }
+bool SyncBase::IsMirror() { return !NetSession::Get().host.IsRunning(); }
 
 void SyncBase::Changed() {
     if (_isWaiting || !_isUsable) return;
     _isWaiting = true;
-    Session::Get().host.AddChange(*_owner, *this);
+    NetSession::Get().host.AddChange(*_owner, *this);
 }

@@ -12,8 +12,8 @@
 // Peers of different versions don't play together.
 inline constexpr uint64_t ProtocolVersion = 1;
 
-struct Session {
-    static Session& Get();
+struct NetSession {
+    static NetSession& Get();
 
     // The message under construction.
     MessageWriter& Begin(NetMessage kind) {

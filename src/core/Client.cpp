@@ -1,6 +1,7 @@
 #include "core/Client.h"
 #include "core/GameInfo.h"
 #include "core/OfflineIdentity.h"
+#include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
@@ -11,6 +12,11 @@ FIELDS(Client)
 
 void Client::OnServerStart() {
     if (Owner().IsHost()) InitializeServer();
+}
+
+// What a guest has is still there to be saved: its player leaves after this.
+void Client::OnServerStop() {
+    if (Network::IsServer() && !Owner().IsHost()) SaveManager::SaveServer(true);
 }
 
 void Client::InitializeServer() {

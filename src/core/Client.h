@@ -13,6 +13,7 @@ public:
 
 protected:
     void OnServerStart() override;
+    void OnServerStop() override;
     void OnClientStart() override;
     void OnClientStop() override;
 

@@ -97,7 +97,6 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
         EXPECT_EQ(Player::LocalPlayer->SteamID(), told == hostId ? hostId + 1 : guestId);
         host.Enter();
         EXPECT_EQ(Player::LocalPlayer->SteamID(), hostId);
-        SaveManager::SaveServer(true);
         guest.Leave();
         ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
     }

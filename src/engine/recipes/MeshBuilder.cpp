@@ -131,14 +131,9 @@ int Assembler::AddBone(const std::string& name, const Frame& frame) {
 
 static Color ColorAt(const PartRecipe& part, float place) {
     const std::vector<Color>& colors = part.color.colors;
-    if (colors.size() < 2) return colors.empty() ? Color::White : colors[0];
-    if (part.bands) {
-        auto band = static_cast<size_t>(Clamp01(place) * static_cast<float>(colors.size()));
-        return colors[std::min(band, colors.size() - 1)];
-    }
-    float at = Clamp01(place) * static_cast<float>(colors.size() - 1);
-    auto first = std::min(static_cast<size_t>(at), colors.size() - 2);
-    return LerpUnclamped(colors[first], colors[first + 1], at - static_cast<float>(first));
+    if (!part.bands || colors.empty()) return part.color.At(place);
+    auto band = static_cast<size_t>(Clamp01(place) * static_cast<float>(colors.size()));
+    return colors[std::min(band, colors.size() - 1)];
 }
 
 // For each corner of each triangle the normal of the sides around it, as far as they go on smoothly.

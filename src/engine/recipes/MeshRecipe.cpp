@@ -1,6 +1,7 @@
 #include "engine/recipes/MeshRecipe.h"
 #include "engine/core/Log.h"
 #include "engine/data/Asset.h"
+#include "engine/math/Math.h"
 
 FIELDS(RepeatRecipe, count, move, turn, scale, moveBy, turnBy, scaleBy)
 FIELDS(PartRecipe, box, ball, stone, cylinder, capsule, lathe, loft, tube, sheet, fin, parts, use, colors,
@@ -63,6 +64,13 @@ bool ValueTraits<PartRecipe>::Read(PartRecipe& part, const Json& json, ReadConte
 }
 void ValueTraits<PartRecipe>::Write(const PartRecipe& part, JsonWriter& writer) {
     PartRecipe::TypeInfo.Write(&part, writer);
+}
+
+Color Paint::At(float place) const {
+    if (colors.size() < 2) return colors.empty() ? Color::White : colors[0];
+    float at = Clamp01(place) * static_cast<float>(colors.size() - 1);
+    auto first = std::min(static_cast<size_t>(at), colors.size() - 2);
+    return LerpUnclamped(colors[first], colors[first + 1], at - static_cast<float>(first));
 }
 
 bool ValueTraits<Paint>::Read(Paint& paint, const Json& json, ReadContext& context) {

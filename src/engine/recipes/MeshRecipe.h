@@ -27,6 +27,9 @@ template<> struct ValueTraits<PathPoint> {
 // One color, or several from one end to the other. Names are those of the recipe's own "colors" or of the palette.
 struct Paint {
     std::vector<Color> colors;
+
+    // `place` is 0 at the first color, 1 at the last; white without any.
+    Color At(float place) const;
 };
 template<> struct ValueTraits<Paint> {
     static bool Read(Paint& paint, const Json& json, ReadContext& context);

@@ -93,20 +93,6 @@ static Shape MakeCylinder(const PartRecipe& recipe, Vec3 size) {
     return MakeRings(recipe, {{-size.y / 2, size.x, size.z}, {size.y / 2, size.x, size.z}}, true);
 }
 
-static Shape MakeCapsule(const PartRecipe& recipe) {
-    Vec3 size = recipe.capsule;
-    float round = std::min(size.x, size.y) / 2;
-    std::vector<Ring> rings;
-    static constexpr int steps = 3;
-    for (int end : {-1, 1})
-        for (int i = 0; i <= steps; i++) {
-            float angle = Pi / 2 * static_cast<float>(end < 0 ? steps - i : i) / steps;
-            float part = std::cos(angle), y = size.y / 2 - round + round * std::sin(angle);
-            rings.push_back({y * static_cast<float>(end), size.x * part, size.z * part});
-        }
-    return MakeRings(recipe, rings, true);
-}
-
 static Shape MakeTube(const PartRecipe& recipe) {
     std::vector<PathPoint> path = recipe.tube;
     for (PathPoint& point : path)
@@ -142,6 +128,17 @@ static Shape MakeTube(const PartRecipe& recipe) {
     }
     if (recipe.round) cap(path.back(), last, last, false);
     return Skin(points, section);
+}
+
+static Shape MakeCapsule(PartRecipe recipe) {
+    Vec3 size = recipe.capsule;
+    float end = std::max(size.y - size.x, 1e-3f) / 2;
+    recipe.tube = {{{0, -end, 0}, size.x}, {{0, end, 0}, size.x}};
+    recipe.round = true;
+    recipe.detail = 1;
+    Shape shape = MakeTube(recipe);
+    for (Vec3& p : shape.points) p.z *= size.z / size.x;
+    return shape;
 }
 
 static Shape MakeBall(Vec3 size, int detail) {

@@ -47,7 +47,8 @@ static Image View(const MeshData& mesh, Vec3 direction) {
     scene.sky.colors = {{0.86f, 0.93f, 0.94f, 1}, {0.72f, 0.86f, 0.92f, 1}};
     scene.sun = direction + Quat::Look(-direction) * Vec3{-0.7f, 0.9f, 0};
     scene.sunlight = 1.1f;
-    return PaintScene(scene, mesh, ViewSize, ViewSize);
+    scene.width = scene.height = ViewSize;
+    return PaintScene(scene, mesh);
 }
 
 static bool SaveIsland(const AssetFile& file, const std::string& path) {
@@ -58,6 +59,8 @@ static bool SaveIsland(const AssetFile& file, const std::string& path) {
     for (const Terrain::Growth& growth : island->Growths()) plants += growth.poses.size();
     std::printf("    %zu triangles, %zu things on it\n", triangles, plants);
     SceneRecipe scene;
+    scene.width = 1200;
+    scene.height = 720;
     scene.terrain = file.path;
     scene.water = true;
     scene.shallow = PaletteColor("shallows");
@@ -69,7 +72,7 @@ static bool SaveIsland(const AssetFile& file, const std::string& path) {
     scene.look = {0, 0, -10};
     scene.fov = 33;
     MeshData mesh = SceneMesh(scene, file.name);
-    Image above = PaintScene(scene, mesh, 1200, 720);
+    Image above = PaintScene(scene, mesh);
     // And as a player sees it who comes to the fire.
     Vec3 fire;
     for (const Terrain::Growth& growth : island->Growths())
@@ -78,7 +81,7 @@ static bool SaveIsland(const AssetFile& file, const std::string& path) {
     scene.eye.y = std::max(island->Height(scene.eye.x, scene.eye.z), 0.0f) + 1.7f;
     scene.look = fire + Vec3{0, 2, 0};
     scene.fov = 60;
-    Image below = PaintScene(scene, mesh, 1200, 720);
+    Image below = PaintScene(scene, mesh);
     Image both(1200, 1440);
     std::copy(below.pixels.begin(), below.pixels.end(), both.pixels.begin());
     std::copy(above.pixels.begin(), above.pixels.end(), both.pixels.begin() + 1200 * 720);

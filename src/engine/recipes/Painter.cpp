@@ -22,27 +22,32 @@ Painter::Painter(const SceneRecipe& scene, const MeshData& mesh)
     _forward = view.Forward(), _right = view.Right(), _up = view.Up();
 }
 
-Color Painter::Sky(Vec3 direction) const {
-    if (_sky.colors.empty()) return Color::Clear;
+Color Painter::Air(Vec3 direction) const {
     // More of the colors lie near the horizon.
     Color color = _sky.At(std::sqrt(std::max(direction.y, 0.0f)));
     float toSun = std::max(Dot(direction, _sun), 0.0f);
-    if (_scene.clouds > 0) {
+    float glow = 0.35f * std::pow(toSun, 12.0f) + 0.9f * std::pow(toSun, 180.0f);
+    return (color + _sunColor * glow).WithAlpha(1);
+}
+
+Color Painter::Sky(Vec3 direction) const {
+    if (_sky.colors.empty()) return Color::Clear;
+    Color color = Air(direction);
+    float toSun = std::max(Dot(direction, _sun), 0.0f);
+    if (_scene.clouds > 0 && direction.y > 0) {
         // They lie on a plane high above, so they get flatter towards the horizon.
-        Vec2 at = Vec2{direction.x, direction.z} / (std::max(direction.y, 0.0f) + 0.12f);
+        Vec2 at = Vec2{direction.x, direction.z} / (direction.y + 0.12f);
         float thick = Noise({at.x * 0.9f, at.y * 2.2f}, 31, 5) + 0.55f * Noise({at.x * 0.35f, at.y}, 37, 2);
         float cover = SmoothStep((thick - 0.45f + _scene.clouds * 0.6f) * 3) * SmoothStep(direction.y * 14);
-        Color lit = _skyMean * 0.8f + _sunColor * (0.14f + 0.5f * toSun * toSun * toSun);
+        Color lit = _skyMean * 0.8f + _sunColor * (0.14f + 0.9f * std::pow(toSun, 6.0f));
         color = Lerp(color, lit, cover * 0.75f);
     }
-    float glow =
-        0.35f * std::pow(toSun, 12.0f) + 0.9f * std::pow(toSun, 180.0f) + (toSun > 0.9994f ? 6.0f : 0.0f);
-    return (color + _sunColor * glow).WithAlpha(1);
+    return (color + _sunColor * (toSun > 0.9994f ? 6.0f : 0.0f)).WithAlpha(1);
 }
 
 Color Painter::InHaze(Color color, Vec3 direction, float distance) const {
     if (_scene.haze <= 0 || _sky.colors.empty()) return color;
-    Color air = Sky(Vec3{direction.x, 0.02f, direction.z}.Normalized());
+    Color air = Air(Vec3{direction.x, 0.02f, direction.z}.Normalized());
     // The sun itself doesn't shine through things.
     air = {std::min(air.r, 1.5f), std::min(air.g, 1.5f), std::min(air.b, 1.5f), 1};
     return Lerp(air, color, std::exp(-distance / _scene.haze));

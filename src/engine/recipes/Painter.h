@@ -13,6 +13,7 @@ public:
     Color Sample(Vec2 at, bool& isWater) const;
 
 private:
+    Color Air(Vec3 direction) const; // the sky without clouds and sun
     Color Sky(Vec3 direction) const;
     Color Trace(Vec3 from, Vec3 direction) const;
     Color Surface(Vec3 from, Vec3 direction, const TriangleTree::Hit& hit) const;

@@ -14,12 +14,6 @@ static constexpr uint64_t Version = 1;
 static constexpr int MaxImageSize = 4096;
 
 namespace {
-struct ImageRecipe {
-    RECORD(ImageRecipe)
-    int width = 256, height = 256;
-    std::vector<SceneRecipe> scenes; // side by side
-};
-
 // Results as plain bytes. What is read was written by the same version of the game and has kept its hash.
 class Writer {
 public:
@@ -52,8 +46,6 @@ private:
     std::string_view _bytes;
 };
 } // namespace
-
-FIELDS(ImageRecipe, width, height, scenes)
 
 template<class File> static void Exchange(File& file, MeshData& mesh) {
     file.Items(mesh.vertices);
@@ -98,34 +90,56 @@ bool BuildMesh(const AssetFile& file, MeshData& mesh) {
     return !mesh.indices.empty();
 }
 
-static Image PaintScenes(const ImageRecipe& recipe, std::string_view file) {
-    Image whole(recipe.width, recipe.height);
-    int count = static_cast<int>(recipe.scenes.size()), width = recipe.width / std::max(count, 1);
-    for (int i = 0; i < count; i++) {
-        const SceneRecipe& scene = recipe.scenes[i];
-        Image part = PaintScene(scene, SceneMesh(scene, file), width, recipe.height);
-        for (int y = 0; y < recipe.height; y++) std::copy_n(&part.At(0, y), width, &whole.At(i * width, y));
+static bool ReadPainting(const AssetFile& file, SceneRecipe& scene) {
+    if (!ReadRecipe(file.name, file.text, SceneRecipe::TypeInfo, &scene)) return false;
+    if (std::min(scene.width, scene.height) > 0 && std::max(scene.width, scene.height) <= MaxImageSize)
+        return true;
+    LogError("{}: width and height must be from 1 to {}", file.name, MaxImageSize);
+    return false;
+}
+
+// Calls `replace(file)` for each "painting:Paintings/Harbor" in an SVG, and puts what it returns in its place.
+template<class Replace>
+static std::string WithPaintings(std::string_view svg, std::string_view user, Replace replace) {
+    static constexpr std::string_view mark = "painting:";
+    std::string out;
+    for (size_t at; (at = svg.find(mark)) != std::string_view::npos;) {
+        out += svg.substr(0, at);
+        svg.remove_prefix(at + mark.size());
+        std::string path(svg.substr(0, svg.find('"')));
+        svg.remove_prefix(path.size());
+        AssetFile file{path, path + ".painting.json", {}};
+        if (Assets::Read(file.name, file.text))
+            out += replace(file);
+        else
+            LogWarning("{}: there is no {}", user, file.name);
     }
-    return whole;
+    return out.append(svg);
 }
 
 bool BuildImage(const AssetFile& file, Image& image) {
-    if (file.name.ends_with(".svg")) {
-        std::string svg = WithPaletteColors(file.text, file.name);
-        Remember("image", svg, image, [&] {
-            Image drawn;
-            DrawSvg(svg, file.name, drawn);
-            return drawn;
-        });
-    } else if (ImageRecipe recipe; ReadRecipe(file.name, file.text, ImageRecipe::TypeInfo, &recipe)) {
-        if (recipe.width < 1 || recipe.height < 1 || recipe.width > MaxImageSize ||
-            recipe.height > MaxImageSize) {
-            LogError("{}: width and height must be from 1 to {}", file.name, MaxImageSize);
-            return false;
-        }
-        std::string source = WriteJson(recipe);
-        for (const SceneRecipe& scene : recipe.scenes) source += SceneSource(scene);
-        Remember("image", source, image, [&] { return PaintScenes(recipe, file.name); });
+    if (file.name.ends_with(".painting.json")) {
+        SceneRecipe scene;
+        if (!ReadPainting(file, scene)) return false;
+        Remember("image", SceneSource(scene), image,
+                 [&] { return PaintScene(scene, SceneMesh(scene, file.name)); });
+        return true;
     }
+    std::string svg = WithPaletteColors(file.text, file.name);
+    std::string source = WithPaintings(svg, file.name, [](const AssetFile& painting) {
+        SceneRecipe scene;
+        return ReadPainting(painting, scene) ? SceneSource(scene) : "";
+    });
+    Remember("image", source, image, [&] {
+        Image drawn;
+        DrawSvg(WithPaintings(svg, file.name,
+                              [](const AssetFile& painting) {
+                                  SceneRecipe scene;
+                                  if (!ReadPainting(painting, scene)) return std::string();
+                                  return EmbeddedImage(PaintScene(scene, SceneMesh(scene, painting.name)));
+                              }),
+                file.name, drawn);
+        return drawn;
+    });
     return image.width > 0;
 }

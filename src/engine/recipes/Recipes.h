@@ -9,5 +9,6 @@ struct MeshData;
 // *.mesh.json, described in data/Look.md. False when nothing usable is in it; mistakes are reported.
 // Models have no textures: `uv` says how much a vertex shines by itself, and how much the wind moves it.
 bool BuildMesh(const AssetFile& file, MeshData& mesh);
-// *.svg, where "@sand" stands for that color of the palette, or *.image.json.
+// *.svg, where "@sand" stands for that color of the palette and href="painting:Paintings/Harbor" for a picture of
+// models, *.painting.json, which can also be had alone.
 bool BuildImage(const AssetFile& file, Image& image);

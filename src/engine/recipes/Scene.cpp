@@ -14,8 +14,8 @@
 
 FIELDS(LampRecipe, at, color, reach)
 FIELDS(FigureRecipe, model, at, turn, scale, pose)
-FIELDS(SceneRecipe, terrain, figures, parts, eye, look, fov, sun, sunColor, sunlight, skylight, sky, clouds,
-       haze, bloom, water, shallow, deep, waves, lamps)
+FIELDS(SceneRecipe, width, height, terrain, figures, parts, eye, look, fov, sun, sunColor, sunlight, skylight,
+       sky, clouds, haze, bloom, water, shallow, deep, waves, lamps)
 
 static constexpr int FineSteps = 3;          // pixels with edges in them are sampled as squares of this size
 static constexpr int WaterSteps = 2;         // and water, which is restless everywhere, like this
@@ -139,7 +139,8 @@ static bool Differs(Color a, Color b) {
            EdgeContrast;
 }
 
-Image PaintScene(const SceneRecipe& scene, const MeshData& mesh, int width, int height) {
+Image PaintScene(const SceneRecipe& scene, const MeshData& mesh) {
+    int width = scene.width, height = scene.height;
     Painter painter(scene, mesh);
     struct Sample {
         Color color;

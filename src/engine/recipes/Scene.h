@@ -24,7 +24,8 @@ struct FigureRecipe {
 // Models under a sky, painted as the game would show them on a very good day.
 struct SceneRecipe {
     RECORD(SceneRecipe)
-    std::string terrain; // with all that stands on it
+    int width = 256, height = 256; // pixels
+    std::string terrain;           // with all that stands on it
     std::vector<FigureRecipe> figures;
     std::vector<PartRecipe> parts;
 
@@ -51,4 +52,4 @@ std::string SceneSource(const SceneRecipe& scene);
 MeshData SceneMesh(const SceneRecipe& scene, std::string_view file);
 
 // Takes seconds for a large picture, so it uses all cores.
-Image PaintScene(const SceneRecipe& scene, const MeshData& mesh, int width, int height);
+Image PaintScene(const SceneRecipe& scene, const MeshData& mesh);

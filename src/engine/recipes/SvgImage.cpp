@@ -6,6 +6,7 @@
 #include <cctype>
 #include <librsvg/rsvg.h>
 #include <memory>
+#include <png.h>
 
 static constexpr double MaxSize = 8192;
 
@@ -24,6 +25,20 @@ std::string WithPaletteColors(std::string_view svg, std::string_view file) {
         svg.remove_prefix(end);
     }
     return out.append(svg);
+}
+
+std::string EmbeddedImage(const Image& image) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(image.width);
+    png.height = static_cast<png_uint_32>(image.height);
+    png.format = PNG_FORMAT_RGBA;
+    png.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    std::vector<guchar> bytes(size);
+    png_image_write_to_memory(&png, bytes.data(), &size, 0, image.pixels.data(), -image.width * 4, nullptr);
+    std::unique_ptr<gchar, void (*)(gpointer)> text(g_base64_encode(bytes.data(), size), g_free);
+    return std::string("data:image/png;base64,") + text.get();
 }
 
 static uint8_t Unmultiply(uint32_t part, uint32_t alpha) {

@@ -3,6 +3,8 @@
 #include "engine/data/Palette.h"
 #include "engine/media/Image.h"
 #include "engine/recipes/Recipes.h"
+#include <filesystem>
+#include <fstream>
 #include <gtest/gtest.h>
 
 static Image Build(const std::string& name, const std::string& text) {
@@ -34,18 +36,34 @@ TEST(ImageRecipe, MistakesAreNamed) {
     EXPECT_EQ(Build(".svg", "<svg").width, 0);
     EXPECT_EQ(Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100000" height="3"/>)").width,
               0);
-    EXPECT_EQ(Build(".image.json", R"({"width": 0, "scenes": [{}]})").width, 0);
-    EXPECT_TRUE(log.Contains("Picture.image.json: width and height"));
+    EXPECT_EQ(Build(".painting.json", R"({"width": 0})").width, 0);
+    EXPECT_TRUE(log.Contains("Picture.painting.json: width and height"));
 }
 
-TEST(ImageRecipe, ScenesStandSideBySideInLightAndShadow) {
-    std::string view =
-        R"("eye": [0, 8, -8], "fov": 30, "sun": [0, 1, 0], "parts": [{"box": [2, 0.1, 2], "color": "#808080"})";
-    Image image = Build(".image.json", R"({"width": 80, "height": 40, "scenes": [{)" + view +
-                                           R"(, {"box": 0.5, "at": [0.4, 1, 0], "color": "#ff0000"}]}, {)" +
-                                           view + "]}]}");
-    EXPECT_EQ(image.At(0, 0).a, 0);
-    EXPECT_GT(image.At(23, 25).r, image.At(23, 25).g * 3) << "the red box";
-    EXPECT_LT(image.At(22, 20).r * 5, image.At(62, 20).r * 4)
+static const std::string Plate =
+    R"({"width": 40, "height": 40, "eye": [0, 8, -8], "fov": 30, "sun": [0, 1, 0],
+    "parts": [{"box": [2, 0.1, 2], "color": "#808080"})";
+static const std::string RedBox = R"(, {"box": 0.5, "at": [0.4, 1, 0], "color": "#ff0000"})";
+
+TEST(ImageRecipe, PaintingsShowModelsInLightAndShadow) {
+    Image plate = Build(".painting.json", Plate + "]}"),
+          shaded = Build(".painting.json", Plate + RedBox + "]}");
+    EXPECT_EQ(shaded.At(0, 0).a, 0);
+    EXPECT_GT(shaded.At(23, 25).r, shaded.At(23, 25).g * 3) << "the red box";
+    EXPECT_LT(shaded.At(22, 20).r * 5, plate.At(22, 20).r * 4)
         << "its shadow, against the same place without it";
+}
+
+TEST(ImageRecipe, SvgShowsPaintings) {
+    std::string folder = testing::TempDir() + "paintings";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "/Box.painting.json") << Plate + RedBox + "]}";
+    Assets::SetFolder(folder);
+    Image painting = Build(".painting.json", Plate + RedBox + "]}");
+    Image framed = Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="50" height="40">
+        <image href="painting:Box" x="10" width="40" height="40"/></svg>)");
+    Assets::SetFolder("data");
+    std::filesystem::remove_all(folder);
+    EXPECT_EQ(framed.At(33, 25), painting.At(23, 25));
+    EXPECT_EQ(framed.At(5, 25).a, 0);
 }

@@ -3,6 +3,7 @@
 #include "engine/data/Palette.h"
 #include "engine/media/Image.h"
 #include "engine/recipes/Recipes.h"
+#include "engine/recipes/Scene.h"
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -66,4 +67,22 @@ TEST(ImageRecipe, SvgShowsPaintings) {
     std::filesystem::remove_all(folder);
     EXPECT_EQ(framed.At(33, 25), painting.At(23, 25));
     EXPECT_EQ(framed.At(5, 25).a, 0);
+}
+
+TEST(ImageRecipe, AllPicturesOfTheGameAreInOrder) {
+    LogCapture log;
+    for (const std::string& path : Assets::List("", ".svg")) {
+        std::string text;
+        Assets::Read(path + ".svg", text);
+        bool isPainted = text.find("painting:") != std::string::npos; // takes seconds; read below
+        EXPECT_TRUE(isPainted || Build(".svg", text).width > 0) << path;
+    }
+    for (const std::string& path : Assets::List("", ".painting.json")) {
+        std::string text;
+        SceneRecipe scene;
+        Assets::Read(path + ".painting.json", text);
+        EXPECT_TRUE(ReadRecipe(path, text, SceneRecipe::TypeInfo, &scene)) << path;
+        SceneSource(scene);
+    }
+    EXPECT_EQ(log.Text(), "");
 }

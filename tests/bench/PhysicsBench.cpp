@@ -28,9 +28,10 @@ static std::shared_ptr<const MeshData> Hills() {
     return mesh;
 }
 
+// Far enough apart that both worlds below end in nearly the same state.
 static Vec3 PlaceOf(int body) {
-    return {static_cast<float>(body % 14 - 7) * 3, 2.0f + static_cast<float>(body % 3),
-            static_cast<float>(body / 14 - 7) * 3};
+    return {static_cast<float>(body % 16 - 8) * 2.5f, 2.0f + static_cast<float>(body % 3),
+            static_cast<float>(body / 16 - 9) * 2.5f};
 }
 
 static std::vector<Body*> DropBoxes(int count) {

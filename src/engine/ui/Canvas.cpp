@@ -1,8 +1,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Math.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/ScreenPainter.h"
 
 FIELDS(Canvas, _inWorld, _overridesOrder, _order, _reference, _match)
 FIELDS(CanvasGroup, _alpha, _interactable, _takesPointer, _ignoresParents)
@@ -33,7 +35,10 @@ std::vector<Canvas*> Canvas::Sorted() {
     return sorted;
 }
 
-void Canvas::OnCreate() { Fit(); }
+void Canvas::OnCreate() {
+    Fit();
+    if (_inWorld && !Outer() && !object.Get<ScreenRenderer>()) object.Add<ScreenRenderer>();
+}
 
 void Canvas::OnEnable() {
     screens->active.push_back(this);
@@ -91,6 +96,17 @@ Canvas& Canvas::DrawnWith() {
     return *canvas;
 }
 
+bool Canvas::PixelRay(Vec2 pixel, Vec3& from, Vec3& direction) const {
+    if (!IsInWorld()) {
+        from = {pixel.x, pixel.y, -1};
+        direction = Vec3::Forward;
+        return true;
+    }
+    Camera* camera = Camera::Main();
+    if (camera) camera->PixelRay(pixel, from, direction);
+    return camera;
+}
+
 void Canvas::Reorder() { DrawnWith()._isOrderStale = true; }
 
 const std::vector<Graphic*>& Canvas::Graphics() {
@@ -143,6 +159,7 @@ const ScreenMesh& Canvas::Mesh() {
     bool isStale = _isOrderStale;
     for (Graphic* graphic : Graphics()) isStale |= graphic->Update();
     if (!isStale) return _mesh;
+    _meshVersion++;
     _mesh.Clear();
     Mat4 toCanvas = IsInWorld() ? object.Matrix().Inverse() : Mat4();
     for (Graphic* graphic : _graphics)

@@ -41,6 +41,7 @@ public:
     const std::vector<Graphic*>& Graphics();
     // What to draw, in pixels or metres. Rebuilt only where something changed.
     const ScreenMesh& Mesh();
+    uint32_t MeshVersion() const { return _meshVersion; }
 
 protected:
     void OnCreate() override;
@@ -65,6 +66,7 @@ private:
     bool _isOrderStale = true;
     std::vector<Graphic*> _graphics;
     ScreenMesh _mesh;
+    uint32_t _meshVersion = 0;
 };
 
 // Fades everything below it, or takes its touches away.

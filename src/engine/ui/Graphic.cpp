@@ -1,7 +1,8 @@
 #include "engine/ui/Graphic.h"
+#include "engine/graphics/Material.h"
 #include "engine/ui/Canvas.h"
 
-FIELDS(Graphic, _color, _takesPointer)
+FIELDS(Graphic, _color, _takesPointer, _material)
 FIELDS(TouchArea)
 
 ScreenRect& Graphic::GetRect() const {

@@ -13,6 +13,9 @@ public:
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
     void SetMaterial(Material* material);
 
+    // Not faded out by a group around it.
+    bool IsVisible() const { return _alpha > 0 && _color.a > 0; }
+
     // Its look has changed.
     void Redraw() { _isStale = true; }
 

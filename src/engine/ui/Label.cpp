@@ -45,11 +45,12 @@ void Label::Draw(ScreenMesh& mesh) {
     if (_effect) _effect(_layout);
     Vec2 corner = GetRect().Area().min + Vec2{_margins.x, _margins.y};
     for (const TextMesh& page : _layout.Meshes()) {
+        if (page.vertices.empty()) continue;
         ScreenLook look{.material = _material,
                         .glyphPage = page.page,
-                        .dilation = _style.dilation,
+                        .faceEdge = _style.FaceEdge(),
+                        .outlineEdge = _style.OutlineEdge(),
                         .softness = _style.softness,
-                        .outlineWidth = _style.outlineWidth,
                         .outlineColor = _style.outlineWidth > 0 ? _style.outlineColor : Color::Clear};
         auto quads = mesh.Add(look, page.vertices.size() / 4);
         for (size_t i = 0; i < quads.size(); i++) {

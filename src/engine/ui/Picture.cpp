@@ -1,8 +1,9 @@
 #include "engine/ui/Picture.h"
+#include "engine/graphics/Texture.h"
 #include "engine/math/Math.h"
 
-FIELDS(Picture, _kind, _fillMethod, _fill, _density, _keepsAspect)
-FIELDS(TexturePicture, _part)
+FIELDS(Picture, _sprite, _kind, _fillMethod, _fill, _density, _keepsAspect)
+FIELDS(TexturePicture, _texture, _part)
 
 void Picture::SetSprite(Sprite* sprite) {
     if (sprite == _sprite) return;

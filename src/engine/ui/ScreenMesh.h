@@ -18,9 +18,9 @@ struct ScreenVertex {
 struct ScreenLook {
     Texture* texture = nullptr;   // none: plain color
     Material* material = nullptr; // none: the usual one
-    // Text instead of a picture; see TextStyle.
+    // Text instead of a picture; see TextStyle::FaceEdge.
     int glyphPage = -1;
-    float dilation = 0, softness = 0, outlineWidth = 0;
+    float faceEdge = 0, outlineEdge = 0, softness = 0;
     Color outlineColor = Color::Clear;
 
     bool operator==(const ScreenLook&) const = default;

@@ -63,7 +63,11 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 void ScrollView::OnScroll(Vec2 notches) { MoveBy({notches.x * -_wheelStep, notches.y * -_wheelStep}); }
 
 void ScrollView::OnFrame() {
-    if (_isDragged || _velocity.SqrLength() < 1) return;
+    if (_isDragged) { // a finger that rests before it lets go doesn't throw
+        _velocity *= 0.5f;
+        return;
+    }
+    if (_velocity.SqrLength() < 1) return;
     MoveBy(_velocity * Time::RealDelta());
     _velocity *= std::pow(Glide, Time::RealDelta());
 }

@@ -26,3 +26,10 @@ private:
     Rect _area;
     Vec4 _border;
 };
+
+// In data files any picture can be named, cut or whole.
+template<> struct ValueTraits<Sprite*> {
+    static bool Read(Sprite*& value, const Json& json, ReadContext& context);
+    static void Write(Sprite* const& value, JsonWriter& writer);
+    static void Preload(const Json& json);
+};

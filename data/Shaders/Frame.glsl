@@ -1,0 +1,25 @@
+// What every shader knows about the picture being drawn. Places are relative to the viewer, colors are linear.
+layout(std140) uniform Frame {
+    mat4 toClip;
+    vec4 viewer;   // its place in the world; w: seconds of game time
+    vec4 pixels;   // width and height of the picture; nearest and farthest distance
+    vec4 toSun;    // w: 1 with shadows
+    vec4 sunColor;
+    vec4 skylight;
+    vec4 groundlight;
+    vec4 air;      // the color of distance; w: how dense
+    vec4 sky[3];   // from the horizon up
+    vec4 clouds;   // how much of the sky; where the wind has carried them
+    mat4 toShadow[2];
+    vec4 shadow;   // where the near map ends, where the far one ends, size of a texel, how many maps
+    vec4 lamps[16]; // place and 1 / reach, color
+    vec4 lampCount;
+};
+
+vec3 ToLinear(vec3 color) { return color * color; }
+
+// What is brighter than paper fades into white instead of being cut off.
+vec3 ToScreen(vec3 light) {
+    vec3 over = max(light - 0.7, 0.0) / 0.3;
+    return sqrt(min(light, 0.7) + 0.3 * over / (1.0 + over));
+}

@@ -1,0 +1,35 @@
+// Characters, from pages of distance fields.
+#include "Frame.glsl"
+
+uniform sampler2D _MainTex;
+uniform vec4 _Edges;        // 0.5 0.5 0 0    // of the characters and their outline in the field; softness
+uniform vec4 _OutlineColor; // 0 0 0 0
+
+#ifdef VERTEX
+#include "Quad.glsl"
+out vec4 color;
+out vec2 uv;
+
+void main() {
+    color = quadColor;
+    uv = quadUv;
+    gl_Position = toClip * vec4(quadPosition, 1.0);
+}
+
+#else
+const float FieldPerPage = 2048.0 / 12.0; // how much the field changes across a whole page
+
+in vec4 color;
+in vec2 uv;
+out vec4 pixel;
+
+void main() {
+    float field = texture(_MainTex, uv).r;
+    float width = length(vec2(dFdx(uv.y), dFdy(uv.y))) * FieldPerPage + _Edges.z / 2.0;
+    float face = clamp((field - _Edges.x) / width + 0.5, 0.0, 1.0);
+    float whole = clamp((field - _Edges.y) / width + 0.5, 0.0, 1.0);
+    vec4 outline = vec4(_OutlineColor.rgb, _OutlineColor.a * color.a);
+    float alpha = mix(outline.a * whole, color.a, face);
+    pixel = vec4(mix(outline.rgb, color.rgb, _OutlineColor.a > 0.0 ? face : 1.0), _OutlineColor.a > 0.0 ? alpha : color.a * face);
+}
+#endif

@@ -1,0 +1,46 @@
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "engine/input/WindowEvents.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include <algorithm>
+#include <chrono>
+
+// After a pause of the whole program the game goes on where it was.
+static constexpr double LongestFrame = 0.25;
+
+namespace {
+struct AppState : Tracked {
+    bool isQuitting = false;
+    void FitScreens(int width, int height) {
+        Canvas::SetScreenSize({static_cast<float>(width), static_cast<float>(height)});
+    }
+};
+} // namespace
+static Static<AppState> state;
+
+void App::Start(const Settings& settings) {
+    bool isOpen = settings.isHidden ? Window::OpenHidden(settings.width, settings.height)
+                                    : Window::Open(settings.title, settings.width, settings.height);
+    state->FitScreens(isOpen ? Window::Width() : settings.width, isOpen ? Window::Height() : settings.height);
+    WindowEvents::OnResize->Add(&*state, &AppState::FitScreens);
+    WindowEvents::OnQuit->Add(&*state, [] { Quit(); });
+    Scenes::LoadNow(settings.scene, true);
+}
+
+void App::Run() {
+    auto last = std::chrono::steady_clock::now();
+    while (!IsQuitting()) {
+        auto now = std::chrono::steady_clock::now();
+        double seconds = std::chrono::duration<double>(now - last).count();
+        last = now;
+        FrameLoop::Run(static_cast<float>(std::min(seconds, LongestFrame)));
+        Window::Present();
+    }
+}
+
+void App::Quit() { state->isQuitting = true; }
+bool App::IsQuitting() { return state->isQuitting; }
+const char* App::Version() { return "1.0"; }

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+// The program around the running game: its window, its first scene, its clock.
+class App {
+public:
+    struct Settings {
+        std::string title, scene;
+        int width = 1280, height = 720;
+        bool isHidden = false; // drawn but not shown
+    };
+    // Makes the window, if it can, and loads the scene. Needs a World.
+    static void Start(const Settings& settings);
+    // Plays by the clock on the wall until somebody quits.
+    static void Run();
+
+    static void Quit();
+    static bool IsQuitting();
+    static const char* Version();
+};

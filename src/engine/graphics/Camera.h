@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/graphics/View.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Layers.h"
+#include <memory>
+
+class Light;
+class Texture;
+
+ENUM(ClearKind, Sky, Color, Nothing)
+
+// Looks along its object's forward direction, and draws what it sees: onto the window in each frame, or into a texture
+// when it is told to.
+class Camera : public Component {
+    COMPONENT(Camera, Component)
+public:
+    // The one whose picture is in front on the window; none when nothing is looked at.
+    static Camera* Main();
+
+    // Degrees from bottom to top.
+    float Fov() const { return _fov; }
+    void SetFov(float degrees) { _fov = degrees; }
+    // Without perspective, showing this many metres above and below its middle; 0 for perspective.
+    void SetFlat(float halfHeight) { _flatHeight = halfHeight; }
+    void SetDistances(float near, float far) { _near = near, _far = far; }
+    LayerMask Layers() const { return _layers; }
+    void SetLayers(LayerMask layers) { _layers = layers; }
+    void SetClear(ClearKind kind, Color color = Color::Black) { _clear = kind, _background = color; }
+    // Those with higher ones draw over the others.
+    void SetOrder(int order) { _order = order; }
+    void SetFog(bool fog) { _fog = fog; }
+    // A light that this camera sees by instead of the world's; it may be switched off for everyone else.
+    void SetLight(Light* light);
+
+    // A camera with a target only draws when it is told to.
+    const std::shared_ptr<Texture>& Target() const { return _target; }
+    void SetTarget(std::shared_ptr<Texture> target) { _target = std::move(target); }
+    // Draws into the target at once, also when the camera isn't running.
+    void Draw();
+
+    // Pixels from the lower left corner of the window or target; z is the distance in front of the camera in metres.
+    // Behind it z is negative, and the point lies mirrored through the middle.
+    Vec3 ToScreen(Vec3 world) const;
+    // The line of sight through a pixel.
+    void PixelRay(Vec2 pixel, Vec3& from, Vec3& direction) const;
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    friend class WorldPainter;
+    Vec2 Pixels() const; // of the window or target
+    Mat4 Projection(Vec2 pixels) const;
+    View GetView(int width, int height) const;
+
+    float _fov = 60, _flatHeight = 0, _near = 0.1f, _far = 2000;
+    LayerMask _layers = LayerMask::All;
+    ClearKind _clear = ClearKind::Sky;
+    Color _background = Color::Black;
+    int _order = 0;
+    bool _fog = true;
+    Ref<Light> _light;
+
+    std::shared_ptr<Texture> _target;
+};

@@ -1,0 +1,215 @@
+#include "engine/graphics/DrawList.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/MeshUpload.h"
+#include "engine/graphics/ShaderProgram.h"
+#include "engine/math/Math.h"
+#include <algorithm>
+#include <cstring>
+
+static constexpr size_t QuadsPerCall = 16384; // as many as 16-bit indices reach
+static constexpr float FinestDetail = 1;      // pixels that points may lie off their place
+static constexpr size_t BoneAlignment = 16;   // poses; every device takes such offsets
+
+namespace {
+// What all lists of a picture send to the device.
+struct Streams {
+    std::vector<MeshPose> poses;
+    std::vector<QuadVertex> vertices;
+    GpuObject poseBuffer{GpuObject::Buffer}, vertexBuffer{GpuObject::Buffer}, indexBuffer{GpuObject::Buffer},
+        quads{GpuObject::VertexArray};
+
+    void MakeQuads();
+};
+} // namespace
+
+static Streams& TheStreams() {
+    static Streams streams;
+    return streams;
+}
+
+// ---- Adding
+
+void DrawList::Begin(const View& view, bool isOrdered) {
+    _view = view;
+    _isOrdered = isOrdered;
+    _items.clear();
+    _poses.clear();
+    _vertices.clear();
+    _clips.clear();
+}
+
+// Solid things by what they are made of, so that the same ones are drawn at once; then see-through ones from the back.
+DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra,
+                              Vec3 middle, float scale) {
+    uint64_t key = _items.size();
+    MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
+    int level = upload ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale) : 0;
+    if (!_isOrdered) {
+        uint64_t order = std::clamp(material.order + 64, 0, 127);
+        if (material.blend == Blend::None) {
+            uint64_t number = upload ? upload->Number() * 4 + static_cast<uint32_t>(level) : 0;
+            key = order << 56 | (material.Number() & 0xFFFFFF) << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
+        } else {
+            float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
+            uint32_t bits;
+            std::memcpy(&bits, &distance, sizeof bits);
+            key = uint64_t{1} << 63 | order << 56 | uint64_t{~bits} << 24 | (key & 0xFFFFFF);
+        }
+    }
+    auto clip = static_cast<uint16_t>(_clips.size());
+    uint32_t first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size());
+    return _items.emplace_back(Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), clip});
+}
+
+void DrawList::AddPose(const Mat4& pose) {
+    const auto& m = pose.m;
+    _poses.push_back({{{m[0][0], m[1][0], m[2][0], m[3][0] - _view.position.x},
+                       {m[0][1], m[1][1], m[2][1], m[3][1] - _view.position.y},
+                       {m[0][2], m[1][2], m[2][2], m[3][2] - _view.position.z}}});
+}
+
+void DrawList::Add(const Mesh& mesh, const Material& material, const Mat4& pose, const ShaderValues* extra) {
+    float scale = std::sqrt(std::max({pose.Direction(Vec3::Right).SqrLength(), pose.Direction(Vec3::Up).SqrLength(),
+                                      pose.Direction(Vec3::Forward).SqrLength()}));
+    Add(Rigid, &mesh, material, extra, pose.Point(mesh.GetBounds().Center()), scale).count = 1;
+    AddPose(pose);
+}
+
+void DrawList::AddBent(const Mesh& mesh, const Material& material, std::span<const Mat4> bones,
+                       const ShaderValues* extra) {
+    if (bones.empty()) return;
+    Add(Bent, &mesh, material, extra, bones[0].Point(mesh.GetBounds().Center())).count =
+        static_cast<uint32_t>(bones.size());
+    for (const Mat4& bone : bones) AddPose(bone);
+}
+
+std::span<QuadVertex> DrawList::AddQuads(const Material& material, size_t count, Vec3 middle,
+                                         const ShaderValues* extra) {
+    Add(Quads, nullptr, material, extra, middle).count = static_cast<uint32_t>(count * 4);
+    _vertices.resize(_vertices.size() + count * 4);
+    return std::span(_vertices).last(count * 4);
+}
+
+void DrawList::Clip(const Rect& pixels) {
+    if (_clips.empty() || _clips.back() != pixels) _clips.push_back(pixels);
+}
+
+// ---- Sending
+
+void DrawList::Finish() {
+    Streams& streams = TheStreams();
+    std::sort(_items.begin(), _items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
+    size_t kept = 0;
+    for (const Item& item : _items) {
+        Item moved = item;
+        if (item.kind == Quads) {
+            moved.first = static_cast<uint32_t>(streams.vertices.size());
+            for (uint32_t i = 0; i < item.count; i++) {
+                streams.vertices.push_back(_vertices[item.first + i]);
+                streams.vertices.back().position += -_view.position;
+            }
+        } else {
+            if (item.kind == Bent)
+                streams.poses.resize((streams.poses.size() + BoneAlignment - 1) / BoneAlignment * BoneAlignment);
+            moved.first = static_cast<uint32_t>(streams.poses.size());
+            auto from = _poses.begin() + item.first;
+            streams.poses.insert(streams.poses.end(), from, from + item.count);
+        }
+        Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
+        bool continues = before && item.kind != Bent && before->kind == item.kind && before->mesh == item.mesh &&
+                         before->level == item.level &&                         before->material == item.material && before->extra == item.extra &&
+                         before->clip == item.clip && !(item.kind == Rigid && item.extra);
+        if (continues)
+            before->count += item.count;
+        else
+            _items[kept++] = moved;
+    }
+    _items.erase(_items.begin() + static_cast<ptrdiff_t>(kept), _items.end());
+}
+
+void Streams::MakeQuads() {
+    std::vector<uint16_t> indices;
+    for (size_t quad = 0; quad < QuadsPerCall; quad++)
+        for (size_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(static_cast<uint16_t>(quad * 4 + corner));
+    quads.Make();
+    indexBuffer.Make();
+    Gpu::UseVertices(quads.Id());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer.Id());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)), indices.data(),
+                 GL_STATIC_DRAW);
+    for (GLuint attribute = 0; attribute < 3; attribute++) glEnableVertexAttribArray(attribute);
+}
+
+template<class T> static void Send(GpuObject& buffer, std::vector<T>& items) {
+    if (!buffer.Exists()) buffer.Make();
+    glBindBuffer(GL_ARRAY_BUFFER, buffer.Id());
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(T)), items.data(), GL_STREAM_DRAW);
+    items.clear();
+}
+
+void DrawList::Upload() {
+    Streams& streams = TheStreams();
+    if (!streams.quads.Exists()) streams.MakeQuads();
+    // The block of bones is always bound as a whole.
+    streams.poses.resize(streams.poses.size() + ShaderProgram::MaxBones);
+    Send(streams.poseBuffer, streams.poses);
+    Send(streams.vertexBuffer, streams.vertices);
+}
+
+// ---- Drawing
+
+static void DrawQuads(const Streams& streams, size_t first, size_t count) {
+    Gpu::UseVertices(streams.quads.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, streams.vertexBuffer.Id());
+    for (size_t end = first + count; first < end; first += QuadsPerCall * 4) {
+        auto use = [&](GLuint attribute, int size, GLenum type, size_t offset) {
+            glVertexAttribPointer(attribute, size, type, type == GL_UNSIGNED_BYTE, sizeof(QuadVertex),
+                                  reinterpret_cast<const void*>(first * sizeof(QuadVertex) + offset));
+        };
+        use(0, 3, GL_FLOAT, offsetof(QuadVertex, position));
+        use(1, 2, GL_FLOAT, offsetof(QuadVertex, uv));
+        use(2, 4, GL_UNSIGNED_BYTE, offsetof(QuadVertex, color));
+        auto indices = static_cast<GLsizei>(std::min(end - first, QuadsPerCall * 4) / 4 * 6);
+        glDrawElements(GL_TRIANGLES, indices, GL_UNSIGNED_SHORT, nullptr);
+    }
+}
+
+void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
+    static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits();
+    const Material& material = *item.material;
+    if (!material.shader) return;
+    keywords |= material.keywords.Bits();
+    if (item.kind == Bent) keywords |= bent;
+    if (item.mesh && MeshUpload::Of(*item.mesh).Sways()) keywords |= swaying;
+    ShaderProgram& program = material.shader->Program(keywords);
+    if (program.isBroken) return;
+    program.Use(material, item.extra);
+    Gpu::SetBlend(material.blend);
+    Gpu::SetDepth(!material.inFront && !_isOrdered, material.blend == Blend::None && !_isOrdered);
+    Gpu::SetTwoSided(material.twoSided || item.kind == Quads);
+
+    const Streams& streams = TheStreams();
+    if (item.kind == Quads) return DrawQuads(streams, item.first, item.count);
+    if (item.kind == Bent)
+        glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::BoneBlock, streams.poseBuffer.Id(),
+                          static_cast<GLintptr>(item.first * sizeof(MeshPose)),
+                          ShaderProgram::MaxBones * sizeof(MeshPose));
+    MeshUpload::Of(*item.mesh).Draw(item.level, streams.poseBuffer.Id(), item.first, item.kind == Bent ? 1 : item.count);
+}
+
+void DrawList::Draw(Part part, uint64_t keywords) const {
+    uint16_t clip = 0;
+    for (const Item& item : _items) {
+        if (part != All && (part == SeeThrough) != (item.material->blend != Blend::None)) continue;
+        if (clip != item.clip) {
+            const Rect& pixels = _clips[(clip = item.clip) - 1];
+            glEnable(GL_SCISSOR_TEST);
+            Vec2 size = pixels.Size();
+            glScissor(ToInt(std::round(pixels.min.x)), ToInt(std::round(pixels.min.y)),
+                      std::max(ToInt(std::round(size.x)), 0), std::max(ToInt(std::round(size.y)), 0));
+        }
+        DrawItem(item, keywords);
+    }
+    if (clip != 0) glDisable(GL_SCISSOR_TEST);
+}

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/graphics/View.h"
+#include "engine/math/Rect.h"
+#include "engine/media/Image.h"
+#include <span>
+#include <vector>
+
+class Material;
+class Mesh;
+class ShaderValues;
+
+// The upper three rows of a matrix.
+struct MeshPose {
+    Vec4 rows[3];
+};
+
+struct QuadVertex {
+    Vec3 position;
+    Vec2 uv;
+    Pixel color;
+};
+
+// Everything that one view shows, put into a good order and drawn with few calls. What is added must stay until the
+// picture is finished; `extra` values count before those of the material.
+class DrawList {
+public:
+    // Of an ordered list everything is drawn as it was added, whatever its distance.
+    void Begin(const View& view, bool isOrdered = false);
+    const View& GetView() const { return _view; }
+
+    void Add(const Mesh& mesh, const Material& material, const Mat4& pose, const ShaderValues* extra = nullptr);
+    // A mesh whose bones have moved its points by these matrices, from its space into the world.
+    void AddBent(const Mesh& mesh, const Material& material, std::span<const Mat4> bones,
+                 const ShaderValues* extra = nullptr);
+    // Room for quads in the world, each with its corners clockwise from the lower left one. They are as far away as
+    // `middle` is. The room is valid until the next call.
+    std::span<QuadVertex> AddQuads(const Material& material, size_t count, Vec3 middle,
+                                   const ShaderValues* extra = nullptr);
+    // From now on nothing shows outside of these pixels.
+    void Clip(const Rect& pixels);
+
+    // Nothing can be added from here on. When all lists of a picture are finished, one upload serves them all.
+    void Finish();
+    static void Upload();
+    enum Part { Solid, SeeThrough, All };
+    void Draw(Part part, uint64_t keywords = 0) const;
+
+private:
+    enum Kind : uint8_t { Rigid, Bent, Quads };
+    struct Item {
+        uint64_t key;
+        const Mesh* mesh;
+        const Material* material;
+        const ShaderValues* extra;
+        uint32_t first, count; // poses or vertices
+        Kind kind;
+        uint8_t level; // of the mesh
+        uint16_t clip;
+    };
+
+    Item& Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra, Vec3 middle,
+              float scale = 1);
+    void AddPose(const Mat4& pose);
+    void DrawItem(const Item& item, uint64_t keywords) const;
+
+    View _view;
+    bool _isOrdered = false;
+    std::vector<Item> _items;
+    std::vector<MeshPose> _poses;
+    std::vector<QuadVertex> _vertices;
+    std::vector<Rect> _clips;
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/data/Palette.h"
+#include "engine/scene/Component.h"
+
+class Texture;
+
+// Air, sky and the light that comes from all sides.
+struct Surroundings {
+    RECORD(Surroundings)
+    Color horizon{0.86f, 0.95f, 0.95f, 1}, sky = PaletteColor("sky"), zenith = PaletteColor("skyHigh");
+    Color ground{0.42f, 0.36f, 0.3f, 1};
+    float skylight = 0.75f;
+    float clouds = 0.45f; // how much of the sky they cover
+
+    // What is far away takes on the fog's color; at 1 / density metres a third of it is left.
+    float fogDensity = 0.0025f;
+    Color fogColor{0.86f, 0.93f, 0.92f, 1};
+    Texture* reflection = nullptr; // what shining things mirror, from the ground to the top of the sky; none: the sky
+};
+
+// How a scene looks when it is entered; from then on it may be changed: Environment::Now->fogDensity = 0.3f;
+class Environment : public Component {
+    COMPONENT(Environment, Component)
+public:
+    static inline Static<Surroundings> Now;
+
+protected:
+    void OnEnable() override { Now = _look; }
+
+private:
+    Surroundings _look;
+};

@@ -1,0 +1,19 @@
+#include "engine/graphics/FrameBlock.h"
+#include "engine/graphics/ShaderProgram.h"
+
+int FrameBlocks::Add(const FrameBlock& block) {
+    _blocks.push_back({block});
+    return static_cast<int>(_blocks.size()) - 1;
+}
+
+void FrameBlocks::Upload() {
+    if (!_buffer.Exists()) _buffer.Make();
+    glBindBuffer(GL_UNIFORM_BUFFER, _buffer.Id());
+    glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(_blocks.size() * sizeof(Aligned)), _blocks.data(),
+                 GL_STREAM_DRAW);
+}
+
+void FrameBlocks::Use(int number) const {
+    glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::FrameBlock, _buffer.Id(),
+                      static_cast<GLintptr>(number * sizeof(Aligned)), sizeof(FrameBlock));
+}

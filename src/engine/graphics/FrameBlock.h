@@ -1,0 +1,41 @@
+#pragma once
+// For the sources of this folder only.
+
+#include "engine/graphics/Gpu.h"
+#include "engine/math/Matrix.h"
+
+// What all shaders know about the picture being drawn; Shaders/Frame.glsl says the same. Colors are linear.
+struct FrameBlock {
+    static constexpr int MaxLamps = 8;
+
+    Mat4 toClip;
+    Vec4 viewer; // position; w: seconds of game time
+    Vec4 pixels; // width and height; nearest and farthest distance
+    Vec4 toSun;  // w: 1 with shadows
+    Vec4 sunColor;
+    Vec4 skylight, groundlight;
+    Vec4 air; // w: density
+    Vec4 sky[3];
+    Vec4 clouds; // how much of the sky; where the wind has carried them
+    Mat4 toShadow[2];
+    Vec4 shadow;         // where the near map ends, where the far one ends, size of a texel, how many maps
+    Vec4 lamps[MaxLamps * 2]; // place and 1 / reach, color
+    Vec4 lampCount;
+};
+
+// Blocks for all passes of a picture, sent at once.
+class FrameBlocks {
+public:
+    void Clear() { _blocks.clear(); }
+    int Add(const FrameBlock& block);
+    void Upload();
+    void Use(int number) const;
+
+private:
+    static constexpr size_t Alignment = 256; // that every device takes
+    struct alignas(Alignment) Aligned {
+        FrameBlock block;
+    };
+    std::vector<Aligned> _blocks;
+    GpuObject _buffer{GpuObject::Buffer};
+};

@@ -1,0 +1,158 @@
+#include "engine/graphics/Gpu.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Material.h"
+#include <mutex>
+#include <utility>
+#include <vector>
+
+static constexpr int TextureUnits = 12;
+
+namespace {
+struct Dropped {
+    GpuObject::Kind kind;
+    GLuint id;
+    uint32_t device;
+};
+struct Waste {
+    std::mutex mutex;
+    std::vector<Dropped> objects;
+};
+// -1 and the like for what isn't known.
+struct Settings {
+    Settings() {
+        std::fill_n(textures, TextureUnits, ~0u);
+        std::fill_n(repeats, TextureUnits, -1);
+    }
+    GLuint program = ~0u, vertices = ~0u, textures[TextureUnits];
+    int repeats[TextureUnits], blend = -1, depthTest = -1, depthWrite = -1, twoSided = -1;
+};
+} // namespace
+
+static Settings now;
+
+// Assets are destroyed after everything else at the end of the program, so this one never is.
+static Waste& TheWaste() {
+    static auto* waste = new Waste();
+    return *waste;
+}
+
+GpuObject::GpuObject(GpuObject&& other) noexcept
+    : _kind(other._kind), _id(std::exchange(other._id, 0)), _device(std::exchange(other._device, 0)) {}
+
+GpuObject& GpuObject::operator=(GpuObject&& other) noexcept {
+    std::swap(_kind, other._kind);
+    std::swap(_id, other._id);
+    std::swap(_device, other._device);
+    return *this;
+}
+
+void GpuObject::Make() {
+    Drop();
+    _device = Window::Device();
+    switch (_kind) {
+    case Buffer: return glGenBuffers(1, &_id);
+    case Texture: return glGenTextures(1, &_id);
+    case Renderbuffer: return glGenRenderbuffers(1, &_id);
+    case Framebuffer: return glGenFramebuffers(1, &_id);
+    case VertexArray: return glGenVertexArrays(1, &_id);
+    case Sampler: return glGenSamplers(1, &_id);
+    case Program: _id = glCreateProgram();
+    }
+}
+
+void GpuObject::Drop() {
+    if (_device == 0) return;
+    std::lock_guard lock(TheWaste().mutex);
+    TheWaste().objects.push_back({_kind, _id, std::exchange(_device, 0)});
+}
+
+static void Delete(const Dropped& object) {
+    switch (object.kind) {
+    case GpuObject::Buffer: return glDeleteBuffers(1, &object.id);
+    case GpuObject::Texture: return glDeleteTextures(1, &object.id);
+    case GpuObject::Renderbuffer: return glDeleteRenderbuffers(1, &object.id);
+    case GpuObject::Framebuffer: return glDeleteFramebuffers(1, &object.id);
+    case GpuObject::VertexArray: return glDeleteVertexArrays(1, &object.id);
+    case GpuObject::Sampler: return glDeleteSamplers(1, &object.id);
+    case GpuObject::Program: return glDeleteProgram(object.id);
+    }
+}
+
+void Gpu::Begin() {
+    now = {};
+    glFrontFace(GL_CW); // left-handed triangles
+    std::lock_guard lock(TheWaste().mutex);
+    for (const Dropped& object : TheWaste().objects)
+        if (object.device == Window::Device()) Delete(object);
+    TheWaste().objects.clear();
+}
+
+void Gpu::End() {
+    if (GLenum problem = glGetError(); problem != GL_NO_ERROR)
+        LogError("The graphics device reports mistake {} in a frame", problem);
+}
+
+template<class T, class U> static bool Changes(T& setting, U value) {
+    if (setting == static_cast<T>(value)) return false;
+    setting = static_cast<T>(value);
+    return true;
+}
+
+static void Switch(GLenum feature, bool on) { on ? glEnable(feature) : glDisable(feature); }
+
+void Gpu::UseProgram(GLuint program) {
+    if (Changes(now.program, program)) glUseProgram(program);
+}
+
+void Gpu::UseVertices(GLuint vertexArray) {
+    if (Changes(now.vertices, vertexArray)) glBindVertexArray(vertexArray);
+}
+
+static GLuint RepeatSampler() {
+    static GpuObject sampler(GpuObject::Sampler);
+    if (!sampler.Exists()) {
+        sampler.Make();
+        glSamplerParameteri(sampler.Id(), GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    }
+    return sampler.Id(); // repeating is what samplers begin with
+}
+
+void Gpu::UseTexture(int unit, GLuint texture, bool repeats) {
+    if (Changes(now.textures[unit], texture)) {
+        glActiveTexture(GL_TEXTURE0 + unit);
+        glBindTexture(GL_TEXTURE_2D, texture);
+    }
+    if (Changes(now.repeats[unit], repeats)) glBindSampler(unit, repeats ? RepeatSampler() : 0);
+}
+
+void Gpu::EditTexture(GLuint texture) {
+    static constexpr int unit = TextureUnits - 1; // that nothing is drawn with
+    now.textures[unit] = texture;
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void Gpu::SetBlend(Blend blend) {
+    if (!Changes(now.blend, blend)) return;
+    Switch(GL_BLEND, blend != Blend::None);
+    // The target's own alpha counts too: pictures of single things are laid over screens.
+    if (blend == Blend::Alpha)
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (blend == Blend::Add) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    if (blend == Blend::Multiply) glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+}
+
+void Gpu::SetDepth(bool test, bool write) {
+    if (Changes(now.depthTest, test || write)) Switch(GL_DEPTH_TEST, test || write);
+    if (Changes(now.depthWrite, write)) glDepthMask(write);
+    if (test || write) glDepthFunc(test ? GL_LEQUAL : GL_ALWAYS);
+}
+
+void Gpu::SetTwoSided(bool twoSided) {
+    if (Changes(now.twoSided, twoSided)) Switch(GL_CULL_FACE, !twoSided);
+}
+
+void Gpu::SetTarget(GLuint framebuffer, int x, int y, int width, int height) {
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(x, y, width, height);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/data/Value.h"
+
+ENUM(ShadowKind, Off, Hard, Soft)
+// Smoothed afterwards, or drawn with several samples for each pixel, which is finer and costs more.
+ENUM(AntiAliasing, Off, Smoothed, Sampled)
+
+// What the player trades between beauty and speed: GraphicsSettings::Now->renderScale = 0.8f;
+struct GraphicsSettings {
+    static Static<GraphicsSettings> Now;
+
+    float renderScale = 1; // of the world; screens stay sharp
+    ShadowKind shadows = ShadowKind::Soft;
+    int shadowCascades = 2; // 1 or 2; the nearer one is finer
+    float shadowDistance = 75;
+    int shadowMapSize = 1024; // pixels, of each cascade
+    bool ambientOcclusion = false;
+    AntiAliasing antiAliasing = AntiAliasing::Smoothed;
+};
+inline Static<GraphicsSettings> GraphicsSettings::Now;
+
+// What is done to the finished picture of the world.
+struct PostEffects {
+    static Static<PostEffects> Now;
+
+    float saturation = 0; // -100 is gray, 100 twice as colorful
+    float vignette = 0;   // how far the color comes in from the edges, up to 3
+    Color vignetteColor = Color::Black;
+};
+inline Static<PostEffects> PostEffects::Now;

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/graphics/Renderer.h"
+#include "engine/recipes/Mesh.h"
+
+// Shows one mesh in many places of the world, without an object for each: plants, pebbles, arrows in a wall.
+class InstancedRenderer : public Renderer {
+    COMPONENT(InstancedRenderer, Renderer)
+public:
+    void SetMesh(Mesh* mesh);
+    // From how many metres on single ones aren't drawn any more; 0: as long as they are more than a speck.
+    void SetDistance(float distance) { _distance = distance; }
+
+    const std::vector<Mat4>& Poses() const { return _poses; }
+    void SetPoses(std::vector<Mat4> poses);
+    void Add(const Mat4& pose);
+
+protected:
+    Bounds GetBounds() const override;
+    bool IsInWorldSpace() const override { return true; }
+    void Draw(DrawList& list) override;
+
+private:
+    Mesh* _mesh = nullptr;
+    float _distance = 0;
+
+    std::vector<Mat4> _poses;
+};

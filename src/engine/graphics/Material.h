@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/data/Asset.h"
+#include "engine/graphics/Shader.h"
+
+// How what is drawn mixes with what lies behind it.
+ENUM(Blend, None, Alpha, Add, Multiply)
+
+// What a surface looks like, from a file like Materials/Water.material.json:
+//     {"shader": "Shaders/Water", "values": {"_Shallow": "shallows", "_Wave_Frequency_1": 0.4}, "blend": "Alpha"}
+class Material : public Asset {
+    RECORD_ASSET(Material, ".material.json")
+public:
+    // What renderers without a material use: the colors of the model.
+    static Material& Default();
+
+    Shader* shader = nullptr;
+    ShaderValues values;
+    ShaderKeywords keywords;
+    Blend blend = Blend::None;
+    bool twoSided = false;
+    bool repeats = false; // its textures go on beyond their edges
+    bool inFront = false; // seen through whatever stands before it
+    int order = 0;        // those with higher ones are drawn later
+
+    // A copy to be changed; it has the name of the original.
+    std::unique_ptr<Material> Copy() const;
+
+    template<class T> void Set(ShaderProperty name, T value) { values.Set(name, std::move(value)); }
+    // The shader's own value when the material has none; zeros when the shader doesn't know it either.
+    Vec4 Get(ShaderProperty name) const;
+    // Whether the shader reads that value.
+    bool Has(ShaderProperty name) const { return shader && shader->Find(name); }
+
+    // Tells it from others where they are put in order.
+    uint64_t Number() const { return _number; }
+
+private:
+    const uint64_t _number = NextNumber();
+    static uint64_t NextNumber();
+};

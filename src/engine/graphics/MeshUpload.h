@@ -1,0 +1,36 @@
+#pragma once
+// For the sources of this folder only.
+
+#include "engine/graphics/Gpu.h"
+#include "engine/recipes/Mesh.h"
+
+// A mesh on the graphics device.
+class MeshUpload : public Mesh::Upload {
+public:
+    // Uploads it when that hasn't happened yet.
+    static MeshUpload& Of(const Mesh& mesh);
+
+    // The same for the same sequence of first uses, unlike an address.
+    uint32_t Number() const { return _number; }
+    // Whether the wind moves some of its points.
+    bool Sways() const { return _sways; }
+
+    // The coarsest level whose points are at most that far, in its own metres, from where they should be.
+    int LevelFor(float error) const;
+    // With one pose from the streams for each instance.
+    void Draw(int level, GLuint poses, uint32_t first, uint32_t count);
+
+private:
+    static constexpr int MaxLevels = 4;
+    struct Level {
+        size_t first = 0, indices = 0;
+        float error = 0;
+    };
+    void Send(const MeshData& data);
+
+    uint32_t _number = 0;
+    bool _sways = false;
+    int _levelCount = 0;
+    Level _levels[MaxLevels];
+    GpuObject _array{GpuObject::VertexArray}, _vertexBuffer{GpuObject::Buffer}, _indexBuffer{GpuObject::Buffer};
+};

@@ -1,0 +1,10 @@
+#pragma once
+
+class DrawList;
+
+// Whoever draws in front of the world, in pixels from the window's lower left corner:
+//     static ScreenLayer screens(&ScreenPainter::DrawAll);
+class ScreenLayer {
+public:
+    explicit ScreenLayer(void (*draw)(DrawList&));
+};

@@ -1,0 +1,21 @@
+#include "engine/graphics/Screenshot.h"
+#include "engine/graphics/Gpu.h"
+#include "engine/graphics/Texture.h"
+
+static Image Read(GLuint frame, int width, int height) {
+    Image image(width, height);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    return image;
+}
+
+Image TakeScreenshot() { return Window::IsOpen() ? Read(0, Window::Width(), Window::Height()) : Image(); }
+
+Image ReadPixels(Texture& target) {
+    return Window::IsOpen() ? Read(target.Frame(), target.Width(), target.Height()) : Image();
+}
+
+void FinishDrawing() {
+    if (Window::IsOpen()) glFinish();
+}

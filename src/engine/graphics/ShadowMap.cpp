@@ -1,0 +1,88 @@
+#include "engine/graphics/ShadowMap.h"
+#include "engine/graphics/GraphicsSettings.h"
+#include "engine/graphics/ShaderValues.h"
+#include "engine/math/Math.h"
+
+static constexpr float NearShare = 0.22f;   // of the distance that the finer of two maps covers
+static constexpr float CasterReach = 120;   // metres towards the sun in which things still throw shadows here
+static constexpr float SlopeOffset = 2.5f, Offset = 4;
+
+// The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.
+static float BallOf(float distance, float slope, float& middle) {
+    middle = std::min(distance * (1 + slope * slope) / 2, distance);
+    return std::max(middle, Vec2{distance - middle, distance * slope}.Length());
+}
+
+// Moving on in whole texels keeps the edges of shadows from flickering.
+static Vec3 Snap(Vec3 center, Quat sun, float texel) {
+    Quat back = sun.Inverse();
+    double right = Dot(sun.Right(), center), up = Dot(sun.Up(), center);
+    Vec3 seen = back * center;
+    seen.x = static_cast<float>(std::floor(right / texel) * texel);
+    seen.y = static_cast<float>(std::floor(up / texel) * texel);
+    return sun * seen;
+}
+
+void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block) {
+    const GraphicsSettings& settings = GraphicsSettings::Now;
+    _count = settings.shadows == ShadowKind::Off ? 0 : std::clamp(settings.shadowCascades, 1, MaxMaps);
+    _isSoft = settings.shadows == ShadowKind::Soft;
+    _size = std::clamp(settings.shadowMapSize, 64, 4096);
+    float reach[MaxMaps] = {settings.shadowDistance * (_count > 1 ? NearShare : 1), settings.shadowDistance};
+    for (int i = 0; i < _count; i++) {
+        float middle, radius = BallOf(reach[i], fovSlope, middle);
+        Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun, 2 * radius / static_cast<float>(_size));
+        View view(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
+        _lists[i].Begin(view);
+        // From clip space to a share of the texture, in which the maps lie side by side.
+        float width = 0.5f / static_cast<float>(_count);
+        Mat4 toMap = Mat4::Pose({width * static_cast<float>(2 * i + 1), 0.5f, 0.5f}, Quat::Identity, {width, 0.5f, 0.5f});
+        block.toShadow[i] = toMap * view.toClip * Mat4::Pose(viewer.position - center, Quat::Identity, Vec3::One);
+    }
+    block.shadow = {reach[0], reach[_count > 1], 1 / static_cast<float>(_size), static_cast<float>(_count)};
+    block.toSun.w = _count > 0 ? 1 : 0;
+}
+
+void ShadowMap::AddBlocks(FrameBlocks& blocks, FrameBlock block) {
+    for (int i = 0; i < _count; i++) {
+        const View& view = _lists[i].GetView();
+        block.toClip = view.toClip;
+        block.viewer = {view.position.x, view.position.y, view.position.z, block.viewer.w};
+        _blocks[i] = blocks.Add(block);
+    }
+}
+
+void ShadowMap::Draw(const FrameBlocks& blocks) {
+    static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
+    if (_count == 0) return;
+    int width = _size * _count;
+    if (!_texture.Exists() || _width != width || _height != _size) {
+        _width = width;
+        _height = _size;
+        _texture.Make();
+        Gpu::EditTexture(_texture.Id());
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, width, _size);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        _frame.Make();
+        glBindFramebuffer(GL_FRAMEBUFFER, _frame.Id());
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _texture.Id(), 0);
+    }
+    Gpu::EditTexture(_texture.Id());
+    GLint filter = _isSoft ? GL_LINEAR : GL_NEAREST;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+
+    Gpu::SetTarget(_frame.Id(), 0, 0, width, _size);
+    Gpu::SetDepth(true, true);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(SlopeOffset, Offset);
+    for (int i = 0; i < _count; i++) {
+        glViewport(i * _size, 0, _size, _size);
+        blocks.Use(_blocks[i]);
+        _lists[i].Draw(DrawList::Solid, shape);
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+}

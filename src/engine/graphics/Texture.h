@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/data/Asset.h"
+#include "engine/media/Image.h"
+
+class GpuObject;
+
+// A picture for materials and screens: from a file like GuideUI/Icons.svg, from pixels, or from a camera.
+// Reaches the graphics device when it is first drawn; may be made on any thread.
+class Texture : public Asset {
+public:
+    static const AssetKind Kind;
+
+    explicit Texture(Image pixels);
+    // One byte a texel, which shaders read as red. The texels must stay as long as the texture does.
+    Texture(const uint8_t* texels, int width, int height);
+    // What a camera draws into.
+    Texture(int width, int height);
+    ~Texture() override;
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+
+    void SetPixels(Image pixels);
+    // The texels there have changed.
+    void Refresh(int x, int y, int width, int height);
+    // Of a camera's target, which is empty until the camera draws again.
+    void Resize(int width, int height);
+
+    // For whoever draws: what the device calls it, and the frame around a target.
+    uint32_t Id();
+    uint32_t Frame();
+
+    static Texture& White();
+    // Patterns that go on beyond their edges: clouds, other clouds, and cells like light in shallow water.
+    static Texture& Patterns();
+
+private:
+    struct Area {
+        int x = 0, y = 0, width = 0, height = 0;
+    };
+    void Upload();
+    void MakeFrame();
+
+    int _width, _height;
+    Image _pixels;
+    const uint8_t* _texels = nullptr;
+    bool _isTarget = false, _isStale = true;
+    std::vector<Area> _changed;
+    std::unique_ptr<GpuObject> _texture, _depth, _frame;
+};

@@ -1,0 +1,33 @@
+#include "engine/graphics/View.h"
+
+static constexpr float Speck = 0.6f; // pixels
+
+View::View(Vec3 position, Quat rotation, const Mat4& projection, int height)
+    : position(position), rotation(rotation), toClip(projection * Mat4::View(Vec3::Zero, rotation)),
+      _pixel(2 / projection.m[1][1] / static_cast<float>(height)), _isFlat(projection.m[2][3] == 0) {
+    for (int i = 0; i < 6; i++) {
+        // Clip space ends where a coordinate equals w or -w.
+        float sign = i % 2 == 0 ? 1.0f : -1.0f;
+        auto part = [&](int column) { return toClip.m[column][3] + sign * toClip.m[column][i / 2]; };
+        Vec3 inward{part(0), part(1), part(2)};
+        float length = inward.Length();
+        _planes[i] = {inward / length, part(3) / length};
+    }
+}
+
+View View::OfPixels(int width, int height) {
+    View view;
+    view.toClip.m[0][0] = 2 / static_cast<float>(width);
+    view.toClip.m[1][1] = 2 / static_cast<float>(height);
+    view.toClip.m[3][0] = view.toClip.m[3][1] = -1;
+    return view;
+}
+
+bool View::Sees(Vec3 center, float radius) const {
+    Vec3 seen = center - position;
+    for (const Plane& plane : _planes)
+        if (Dot(plane.inward, seen) + plane.distance < -radius) return false;
+    return radius > Speck * PixelAt(center);
+}
+
+float View::PixelAt(Vec3 place) const { return _isFlat ? _pixel : _pixel * Distance(place, position); }

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/math/Bounds.h"
+
+// Where a picture is taken from. Everything is drawn relative to `position`, so that it is as exact far from the origin
+// as near it.
+struct View {
+    Vec3 position;
+    Quat rotation;
+    Mat4 toClip; // of what is given relative to `position`
+
+    View() = default;
+    // `height` in pixels.
+    View(Vec3 position, Quat rotation, const Mat4& projection, int height);
+    // Pixels from the lower left corner, as screens are laid out.
+    static View OfPixels(int width, int height);
+
+    // Whether a ball in the world covers more than a speck of the picture.
+    bool Sees(Vec3 center, float radius) const;
+    // The size of something there that covers one pixel.
+    float PixelAt(Vec3 place) const;
+
+private:
+    struct Plane {
+        Vec3 inward;
+        float distance = 0;
+    } _planes[6];
+    float _pixel = 0; // how large one is, a metre away
+    bool _isFlat = false;
+};

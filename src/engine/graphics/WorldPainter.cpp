@@ -1,0 +1,218 @@
+#include "engine/graphics/WorldPainter.h"
+#include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/GraphicsSettings.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/graphics/ShaderProgram.h"
+#include "engine/graphics/Texture.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Time.h"
+
+static constexpr float CloudSpeed = 0.0012f;
+
+static Static<WorldPainter> painter;
+static FramePart picture(FramePhase::Picture, [] { painter->DrawWindow(); });
+
+WorldPainter& WorldPainter::Get() { return painter; }
+
+// ---- Passes over the whole picture
+
+static Material& PassMaterial(const char* shader) {
+    static std::map<std::string_view, Material> materials;
+    Material& material = materials[shader];
+    if (!material.shader) material.shader = Assets::Load<Shader>(shader);
+    return material;
+}
+
+static void DrawPass(const Material& material, uint64_t keywords = 0) {
+    static GpuObject nothing(GpuObject::VertexArray);
+    if (!nothing.Exists()) nothing.Make();
+    if (!material.shader) return;
+    ShaderProgram& program = material.shader->Program(material.keywords.Bits() | keywords);
+    if (program.isBroken) return;
+    program.Use(material, nullptr);
+    Gpu::UseVertices(nothing.Id());
+    Gpu::SetTwoSided(true);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+// ---- What the shaders know
+
+static Vec4 Linear(Color color, float strength = 1) {
+    return {color.r * color.r * strength, color.g * color.g * strength, color.b * color.b * strength, 0};
+}
+
+const Light* WorldPainter::SunOf(const Camera& camera) const {
+    if (camera._light) return camera._light;
+    const Light* sun = nullptr;
+    for (const Light* light : lights)
+        if (light->Kind() == LightKind::Sun) sun = light;
+    return sun;
+}
+
+void WorldPainter::AddLamps(const View& view, FrameBlock& block) const {
+    int count = 0;
+    for (const Light* light : lights) {
+        if (count == FrameBlock::MaxLamps) break;
+        Vec3 place = light->object.Position();
+        // Six times its reach away a lamp gives less than a hundredth.
+        if (light->Kind() != LightKind::Lamp || !view.Sees(place, light->Reach() * 6)) continue;
+        place += -view.position;
+        block.lamps[count * 2] = {place.x, place.y, place.z, 1 / std::max(light->Reach(), 0.01f)};
+        block.lamps[count * 2 + 1] = Linear(light->GetColor(), light->Intensity());
+        count++;
+    }
+    block.lampCount.x = static_cast<float>(count);
+}
+
+FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const {
+    const Surroundings& around = *Environment::Now;
+    FrameBlock block{.toClip = view.toClip};
+    auto now = static_cast<float>(Time::Now());
+    block.viewer = {view.position.x, view.position.y, view.position.z, now};
+    block.pixels = {static_cast<float>(frame.Width()), static_cast<float>(frame.Height()), camera._near, camera._far};
+    if (const Light* sun = SunOf(camera)) {
+        Vec3 toSun = -sun->object.Forward();
+        block.toSun = {toSun.x, toSun.y, toSun.z, 0};
+        block.sunColor = Linear(sun->GetColor(), sun->Intensity());
+    }
+    block.sky[0] = Linear(around.horizon);
+    block.sky[1] = Linear(around.sky);
+    block.sky[2] = Linear(around.zenith);
+    const Vec4 &low = block.sky[1], &high = block.sky[2];
+    auto mean = [&](float a, float b) { return LerpUnclamped(a, b, 0.2f) * around.skylight; };
+    block.skylight = {mean(low.x, high.x), mean(low.y, high.y), mean(low.z, high.z), 0};
+    block.groundlight = Linear(around.ground, around.skylight);
+    block.air = Linear(around.fogColor);
+    block.air.w = camera._fog ? around.fogDensity : 0;
+    block.clouds = {around.clouds, now * CloudSpeed, now * CloudSpeed * 0.4f, 0};
+    AddLamps(view, block);
+    return block;
+}
+
+// ---- One camera
+
+// Everything on its layers, wherever it is: shadows may come from behind it.
+void WorldPainter::Gather(const Camera& camera) {
+    _candidates.clear();
+    for (Renderer* renderer : renderers) {
+        if (!camera._layers.Has(renderer->object.Layer())) continue;
+        const Bounds& bounds = renderer->WorldBounds();
+        if (!bounds.IsEmpty()) _candidates.push_back({renderer, bounds.Center(), bounds.Extents().Length()});
+    }
+}
+
+void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
+    static const uint64_t soft = ShaderKeywords{"SOFT_SHADOWS"}.Bits();
+    View view = camera.GetView(frame.Width(), frame.Height());
+    FrameBlock block = DescribeFrame(camera, view, frame);
+    Gather(camera);
+
+    _blocks.Clear();
+    const Light* sun = SunOf(camera);
+    bool hasShadows = sun && !camera._light && !_candidates.empty();
+    if (hasShadows) {
+        Mat4 projection = camera.Projection({block.pixels.x, block.pixels.y});
+        float slope = Vec2{1 / projection.m[0][0], 1 / projection.m[1][1]}.Length();
+        _shadows.Place(view, slope, sun->object.Rotation(), block);
+    }
+    int maps = hasShadows ? _shadows.Count() : 0;
+    _list.Begin(view);
+    for (const Candidate& candidate : _candidates) {
+        if (view.Sees(candidate.center, candidate.radius)) candidate.renderer->Draw(_list);
+        if (!candidate.renderer->CastsShadow()) continue;
+        for (int map = 0; map < maps; map++)
+            if (_shadows.List(map).GetView().Sees(candidate.center, candidate.radius))
+                candidate.renderer->Draw(_shadows.List(map));
+    }
+    _list.Finish();
+    for (int map = 0; map < maps; map++) _shadows.List(map).Finish();
+    int main = _blocks.Add(block);
+    if (hasShadows) _shadows.AddBlocks(_blocks, block);
+    DrawList::Upload();
+    _blocks.Upload();
+
+    if (hasShadows) _shadows.Draw(_blocks);
+    Gpu::UseTexture(ShaderProgram::ShadowMap, _shadows.Texture());
+    Gpu::UseTexture(ShaderProgram::Patterns, Texture::Patterns().Id(), true);
+
+    frame.DrawInto();
+    _blocks.Use(main);
+    Gpu::SetDepth(true, true);
+    if (camera._clear != ClearKind::Nothing) {
+        Color color = camera._background;
+        glClearColor(color.r, color.g, color.b, color.a);
+        glClear(camera._clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
+    }
+    uint64_t keywords = GraphicsSettings::Now->shadows == ShadowKind::Soft ? soft : 0;
+    _list.Draw(DrawList::Solid, keywords);
+    if (camera._clear == ClearKind::Sky) {
+        Gpu::SetBlend(Blend::None);
+        Gpu::SetDepth(true, false);
+        DrawPass(PassMaterial("Shaders/Sky"));
+    }
+    _list.Draw(DrawList::SeeThrough, keywords);
+}
+
+void WorldPainter::Finish(const PixelFrame& frame, Material& post) {
+    Gpu::UseTexture(ShaderProgram::SceneColor, frame.Color());
+    Gpu::SetBlend(Blend::None);
+    Gpu::SetDepth(false, false);
+    DrawPass(post);
+}
+
+// ---- Targets
+
+void WorldPainter::DrawTarget(Camera& camera) {
+    Gpu::Begin();
+    Texture& texture = *camera._target;
+    _target.Resize(texture.Width(), texture.Height(), true);
+    Paint(camera, _target);
+    _target.KeepColor();
+    Gpu::SetTarget(texture.Frame(), 0, 0, texture.Width(), texture.Height());
+    static Material post;
+    post.shader = Assets::Load<Shader>("Shaders/Post");
+    post.keywords.Set("TARGET", true);
+    Finish(_target, post);
+    Gpu::End();
+}
+
+void WorldPainter::DrawWindow() {
+    static const ShaderProperty saturation("_Saturation"), vignette("_Vignette");
+    if (!Window::IsOpen()) return;
+    Gpu::Begin();
+    const GraphicsSettings& settings = GraphicsSettings::Now;
+    int width = Window::Width(), height = Window::Height();
+    auto scaled = [&](int size) {
+        return std::max(ToInt(std::round(static_cast<float>(size) * std::clamp(settings.renderScale, 0.1f, 2.0f))), 1);
+    };
+    std::vector<Camera*> seen;
+    for (Camera* camera : cameras)
+        if (!camera->_target) seen.push_back(camera);
+    std::stable_sort(seen.begin(), seen.end(), [](Camera* a, Camera* b) { return a->_order < b->_order; });
+    // What a later camera clears away needn't be drawn.
+    auto first = std::find_if(seen.rbegin(), seen.rend(), [](Camera* c) { return c->_clear != ClearKind::Nothing; });
+
+    _window.Resize(scaled(width), scaled(height), settings.antiAliasing == AntiAliasing::Sampled);
+    for (auto camera = first == seen.rend() ? seen.begin() : first.base() - 1; camera != seen.end(); camera++)
+        Paint(**camera, _window);
+    _window.KeepColor();
+
+    Gpu::SetTarget(0, 0, 0, width, height);
+    if (seen.empty()) {
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    } else {
+        const PostEffects& effects = PostEffects::Now;
+        Material& post = PassMaterial("Shaders/Post");
+        post.keywords.Set("SMOOTHED", settings.antiAliasing == AntiAliasing::Smoothed);
+        post.Set(saturation, 1 + effects.saturation / 100);
+        post.Set(vignette, effects.vignetteColor.WithAlpha(effects.vignette));
+        Finish(_window, post);
+    }
+    DrawScreens(width, height);
+    Gpu::End();
+}

@@ -1,0 +1,50 @@
+#pragma once
+// For the sources of this folder only.
+
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/FrameBlock.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/PixelFrame.h"
+#include "engine/graphics/ShadowMap.h"
+
+class Camera;
+class Light;
+class Renderer;
+
+// Draws what the cameras of the running game see.
+class WorldPainter {
+public:
+    static WorldPainter& Get();
+
+    // Everything in the window.
+    void DrawWindow();
+    // Into the camera's own texture.
+    void DrawTarget(Camera& camera);
+
+    // Those that are running.
+    std::vector<Renderer*> renderers;
+    std::vector<Camera*> cameras;
+    std::vector<Light*> lights;
+
+private:
+    struct Candidate {
+        Renderer* renderer;
+        Vec3 center;
+        float radius;
+    };
+
+    void Paint(const Camera& camera, PixelFrame& frame);
+    void Gather(const Camera& camera);
+    void FillLists(const View& view, const FrameBlock& block);
+    FrameBlock DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const;
+    void AddLamps(const View& view, FrameBlock& block) const;
+    const Light* SunOf(const Camera& camera) const;
+    void Finish(const PixelFrame& frame, Material& post);
+    void DrawScreens(int width, int height);
+
+    std::vector<Candidate> _candidates; // that the present camera may see
+    DrawList _list, _screens;
+    ShadowMap _shadows;
+    FrameBlocks _blocks;
+    PixelFrame _window, _target;
+};

@@ -1,0 +1,143 @@
+#include "engine/platform/Window.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/scene/Time.h"
+#include <SDL.h>
+#include <chrono>
+#include <thread>
+
+using Clock = std::chrono::steady_clock;
+
+namespace {
+struct WindowState {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool isMine = false, isHidden = false;
+    uint32_t device = 0;
+    int frameRate = 60;
+    Clock::time_point nextFrame;
+};
+} // namespace
+
+static Static<WindowState> state;
+static bool isInUse = false; // by any game of the process
+static AtWorldEnd closeAtEnd(&Window::Close);
+
+static SDL_Window* MakeWindow(const std::string& title, int width, int height, bool isHidden) {
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (!isHidden) flags |= SDL_WINDOW_RESIZABLE;
+    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+}
+
+bool Window::Open(const std::string& title, int width, int height) { return Open(title, width, height, false); }
+bool Window::OpenHidden(int width, int height) { return Open("", width, height, true); }
+
+bool Window::Open(const std::string& title, int width, int height, bool isHidden) {
+    if (isInUse) {
+        LogWarning("There is a window already; this game runs without pictures");
+        return false;
+    }
+    if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
+        return false;
+    }
+    isInUse = state->isMine = true;
+    state->isHidden = isHidden;
+    SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere first
+    state->window = MakeWindow(title, width, height, isHidden);
+    if (state->window) state->context = SDL_GL_CreateContext(state->window);
+    if (!state->context) {
+        LogWarning("There is no OpenGL ES 3, the game runs without pictures: {}", SDL_GetError());
+        Close();
+        return false;
+    }
+    SDL_GL_SetSwapInterval(0);
+    static uint32_t lastDevice = 0;
+    state->device = ++lastDevice;
+    return true;
+}
+
+void Window::Close() {
+    if (!state->isMine) return;
+    if (state->context) SDL_GL_DeleteContext(state->context);
+    if (state->window) SDL_DestroyWindow(state->window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    *state = WindowState{.frameRate = state->frameRate};
+    isInUse = false;
+}
+
+bool Window::IsOpen() { return state->device != 0; }
+uint32_t Window::Device() { return state->device; }
+
+// ---- Size
+
+static Window::Resolution Pixels() {
+    Window::Resolution size;
+    if (state->window) SDL_GetWindowSizeInPixels(state->window, &size.width, &size.height);
+    return size;
+}
+
+int Window::Width() { return Pixels().width; }
+int Window::Height() { return Pixels().height; }
+
+void Window::Resize(int width, int height) {
+    if (!IsOpen()) return;
+    if (!state->isHidden) {
+        SDL_DisplayMode display{.w = width, .h = height};
+        SDL_SetWindowDisplayMode(state->window, &display); // counts in full screen alone
+        return SDL_SetWindowSize(state->window, width, height);
+    }
+    // What nobody sees keeps the size it was made with.
+    SDL_Window* before = state->window;
+    state->window = MakeWindow("", width, height, true);
+    SDL_GL_MakeCurrent(state->window, state->context);
+    SDL_DestroyWindow(before);
+}
+
+WindowMode Window::Mode() {
+    uint32_t flags = state->window ? SDL_GetWindowFlags(state->window) : 0;
+    if ((flags & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP) return WindowMode::Borderless;
+    return flags & SDL_WINDOW_FULLSCREEN ? WindowMode::FullScreen : WindowMode::Windowed;
+}
+
+void Window::SetMode(WindowMode mode) {
+    if (!IsOpen() || state->isHidden || mode == Mode()) return;
+    uint32_t flags = mode == WindowMode::Borderless   ? SDL_WINDOW_FULLSCREEN_DESKTOP
+                     : mode == WindowMode::FullScreen ? SDL_WINDOW_FULLSCREEN
+                                                      : 0;
+    if (SDL_SetWindowFullscreen(state->window, flags) != 0)
+        LogWarning("The window can't change its mode: {}", SDL_GetError());
+}
+
+std::vector<Window::Resolution> Window::Resolutions() {
+    std::vector<Resolution> resolutions;
+    if (!IsOpen() || state->isHidden) return resolutions;
+    int display = SDL_GetWindowDisplayIndex(state->window);
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); i++) {
+        SDL_DisplayMode mode;
+        if (SDL_GetDisplayMode(display, i, &mode) != 0) continue;
+        Resolution resolution{mode.w, mode.h};
+        if (std::find(resolutions.begin(), resolutions.end(), resolution) == resolutions.end())
+            resolutions.push_back(resolution);
+    }
+    return resolutions;
+}
+
+// ---- Time
+
+int Window::FrameRate() { return state->frameRate; }
+void Window::SetFrameRate(int perSecond) { state->frameRate = std::max(perSecond, 0); }
+
+void Window::Present() {
+    if (IsOpen()) SDL_GL_SwapWindow(state->window);
+    if (state->frameRate == 0 || Time::IsSteady()) return;
+    auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / state->frameRate));
+    // A late frame doesn't make the next ones hurry.
+    state->nextFrame = std::max(state->nextFrame + frame, Clock::now());
+    std::this_thread::sleep_until(state->nextFrame);
+}

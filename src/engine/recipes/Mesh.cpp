@@ -1,0 +1,15 @@
+#include "engine/recipes/Mesh.h"
+#include "engine/recipes/Recipes.h"
+
+static std::unique_ptr<Asset> LoadMesh(const AssetFile& file) {
+    MeshData data;
+    return BuildMesh(file, data) ? std::make_unique<Mesh>(std::move(data)) : nullptr;
+}
+
+const AssetKind Mesh::Kind{".mesh.json", LoadMesh};
+
+void Mesh::SetData(MeshData data) {
+    _bounds = data.GetBounds();
+    _data = std::make_shared<const MeshData>(std::move(data));
+    upload = nullptr;
+}

@@ -1,0 +1,93 @@
+#include "engine/ui/ScreenPainter.h"
+#include "engine/core/World.h"
+#include "engine/graphics/DrawList.h"
+#include "engine/graphics/ScreenLayer.h"
+#include "engine/graphics/Texture.h"
+#include "engine/text/GlyphAtlas.h"
+#include "engine/ui/Canvas.h"
+
+FIELDS(ScreenRenderer)
+
+static ScreenLayer screens(&ScreenPainter::DrawAll);
+
+namespace {
+struct PageTexture {
+    std::unique_ptr<Texture> texture;
+    size_t version = 0;
+};
+struct LookMaterial {
+    ScreenLook look;
+    std::unique_ptr<Material> material;
+};
+// Shared by all games of the process, like the glyphs and the graphics device.
+struct ScreenMaterials {
+    std::vector<PageTexture> pages;
+    std::vector<LookMaterial> looks;
+};
+} // namespace
+
+static ScreenMaterials& Materials() {
+    static ScreenMaterials materials;
+    return materials;
+}
+
+// Brings what was drawn onto a page since the last time.
+static Texture* TextureOf(int page) {
+    auto& pages = Materials().pages;
+    const GlyphPage& glyphs = *GlyphAtlas::Pages()[static_cast<size_t>(page)];
+    if (pages.size() <= static_cast<size_t>(page)) pages.resize(static_cast<size_t>(page) + 1);
+    PageTexture& known = pages[static_cast<size_t>(page)];
+    if (!known.texture)
+        known.texture = std::make_unique<Texture>(glyphs.Texels(), GlyphPage::Size, GlyphPage::Size);
+    if (known.version != glyphs.Version()) {
+        GlyphPage::Area area = glyphs.ChangedSince(known.version);
+        known.texture->Refresh(area.x, area.y, area.width, area.height);
+        known.version = glyphs.Version();
+    }
+    return known.texture.get();
+}
+
+static const Material& MaterialOf(const ScreenLook& look) {
+    static const ShaderProperty picture("_MainTex"), edges("_Edges"), outline("_OutlineColor");
+    Texture* texture = look.glyphPage >= 0 ? TextureOf(look.glyphPage) : look.texture;
+    for (const LookMaterial& known : Materials().looks)
+        if (known.look == look) return *known.material;
+    std::unique_ptr<Material> material = look.material ? look.material->Copy() : std::make_unique<Material>();
+    if (!look.material)
+        material->shader = Assets::Load<Shader>(look.glyphPage >= 0 ? "Shaders/Text" : "Shaders/Screen");
+    material->blend =
+        look.material && look.material->blend != Blend::None ? look.material->blend : Blend::Alpha;
+    material->twoSided = true;
+    if (texture) material->Set(picture, texture);
+    material->Set(edges, Vec4{look.faceEdge, look.outlineEdge, look.softness, 0});
+    material->Set(outline, look.outlineColor);
+    Materials().looks.push_back({look, std::move(material)});
+    return *Materials().looks.back().material;
+}
+
+void ScreenPainter::Draw(DrawList& list, const ScreenMesh& mesh, const Mat4& pose, bool isClipped) {
+    const ScreenVertex* from = mesh.Vertices().data();
+    for (const ScreenPart& part : mesh.Parts()) {
+        if (isClipped) list.Clip(part.clip);
+        for (QuadVertex& to : list.AddQuads(MaterialOf(part.look), part.quads, pose.Point({}))) {
+            to = {pose.Point(from->position), from->uv, from->color};
+            from++;
+        }
+    }
+}
+
+void ScreenPainter::DrawAll(DrawList& list) {
+    for (Canvas* canvas : Canvas::Sorted())
+        if (!canvas->IsInWorld()) Draw(list, canvas->Mesh(), Mat4(), true);
+}
+
+Bounds ScreenRenderer::GetBounds() const {
+    Bounds bounds;
+    auto& canvas = *object.Get<Canvas>();
+    for (const ScreenVertex& vertex : canvas.Mesh().Vertices()) bounds.Add(vertex.position);
+    return bounds;
+}
+
+void ScreenRenderer::Draw(DrawList& list) {
+    ScreenPainter::Draw(list, object.Get<Canvas>()->Mesh(), object.Matrix(), false);
+}

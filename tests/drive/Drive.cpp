@@ -1,0 +1,171 @@
+#include "drive/Drive.h"
+#include "core/ConnectionManager.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "drive/Screen.h"
+#include "drive/State.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Screenshot.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/Mixer.h"
+#include "player/Player.h"
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+static constexpr int TheFinger = 1000; // no other feeder of input uses it
+
+struct Drive::Command {
+    std::string_view name;
+    size_t words; // at least, itself included
+    void (Drive::*run)(const Words&);
+};
+
+const Drive::Command Drive::Commands[] = {
+    {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until}, {"world", 2, &Drive::World}, {"join", 1, &Drive::Join},
+    {"leave", 1, &Drive::Leave}, {"click", 2, &Drive::Click}, {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},
+    {"key", 3, &Drive::Key},     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
+    {"sound", 3, &Drive::Sound},
+};
+
+// Words may stand in quotes; "#" begins a comment.
+Drive::Words Drive::Split(const std::string& line) {
+    Words words;
+    for (size_t i = 0; i < line.size();) {
+        if (line[i] == '#') break;
+        if (std::isspace(static_cast<unsigned char>(line[i]))) {
+            i++;
+            continue;
+        }
+        bool quoted = line[i] == '"';
+        size_t end = quoted ? line.find('"', i + 1) : line.find_first_of(" \t", i);
+        if (quoted && end == line.npos) throw std::runtime_error("a quote isn't closed");
+        end = std::min(end, line.size());
+        words.push_back(line.substr(i + quoted, end - i - quoted));
+        i = end + quoted;
+    }
+    return words;
+}
+
+static float Number(const std::string& word) {
+    size_t used = 0;
+    float number = 0;
+    try {
+        number = std::stof(word, &used);
+    } catch (const std::exception&) {
+    }
+    if (used == 0 || used != word.size()) throw std::runtime_error("\"" + word + "\" is no number");
+    return number;
+}
+
+void Drive::Do(const std::string& line) {
+    Words words = Split(line);
+    if (words.empty()) return;
+    for (const Command& command : Commands) {
+        if (command.name != words[0]) continue;
+        if (words.size() < command.words) throw std::runtime_error("more words were expected");
+        return (this->*command.run)(words);
+    }
+    throw std::runtime_error("there is no command \"" + words[0] + "\"");
+}
+
+// ---- Time
+
+void Drive::Frame() {
+    auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
+    FrameLoop::Run(FrameSeconds);
+    if (_isRealTime) std::this_thread::sleep_until(next);
+}
+
+void Drive::Run(float seconds) {
+    for (double end = Time::Real() + seconds - FrameSeconds / 2; Time::Real() < end;) Frame();
+}
+
+void Drive::Wait(const Words& words) { Run(Number(words[1])); }
+
+void Drive::Until(const Words& words) {
+    const std::string &what = words[1], &name = words[2];
+    float seconds = Number(words.back());
+    auto holds = [&]() -> bool {
+        if (what == "player") return Player::LocalPlayer && Player::LocalPlayer->IsClient();
+        if (what == "players") return PlayerManager::Players->size() == static_cast<size_t>(Number(name));
+        if (what == "scene") return Scenes::Find(name);
+        if (what == "text") return Screen::HasText(name);
+        if (what == "menu") return !Player::LocalPlayer;
+        throw std::runtime_error("nobody knows when \"" + what + "\" is");
+    };
+    for (double end = Time::Real() + seconds; !holds(); Frame())
+        if (Time::Real() > end) throw std::runtime_error("that didn't come");
+}
+
+// ---- Sessions
+
+void Drive::World(const Words&) { ConnectionManager::Instance->CreateOfflineLobby(); }
+void Drive::Join(const Words&) { ConnectionManager::Instance->JoinOfflineLobby(); }
+void Drive::Leave(const Words&) { ConnectionManager::Instance->LeaveTransport(); }
+
+// ---- Fingers and keys
+
+void Drive::Touch(Vec2 from, Vec2 to, float seconds) {
+    RawInput::PutFinger(TheFinger, from);
+    Frame();
+    int frames = static_cast<int>(seconds / FrameSeconds);
+    for (int i = 1; i <= frames; i++) {
+        RawInput::MoveFinger(TheFinger, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+        Frame();
+    }
+    RawInput::LiftFinger(TheFinger);
+    Frame();
+}
+
+void Drive::Click(const Words& words) {
+    Vec2 pixel;
+    if (!Screen::FindControl(words[1], pixel)) throw std::runtime_error("nothing to be touched has that name");
+    Touch(pixel, pixel, 0);
+}
+
+void Drive::Tap(const Words& words) {
+    Vec2 pixel = Screen::Flip({Number(words[1]), Number(words[2])});
+    Touch(pixel, pixel, 0);
+}
+
+void Drive::Drag(const Words& words) {
+    Touch(Screen::Flip({Number(words[1]), Number(words[2])}), Screen::Flip({Number(words[3]), Number(words[4])}),
+          Number(words[5]));
+}
+
+void Drive::Key(const Words& words) {
+    ::Key key = ::Key::Find(words[1]);
+    if (!key) throw std::runtime_error("there is no key \"" + words[1] + "\"");
+    RawInput::SetKey(key, true);
+    Run(Number(words[2]));
+    RawInput::SetKey(key, false);
+    Frame();
+}
+
+void Drive::Type(const Words& words) {
+    RawInput::TypeText(words[1]);
+    Frame();
+}
+
+// ---- What there is to see and hear
+
+void Drive::State(const Words&) {
+    std::puts(StateOfGame().c_str());
+    std::fflush(stdout);
+}
+
+void Drive::Shot(const Words& words) {
+    Image picture = TakeScreenshot();
+    if (picture.pixels.empty()) throw std::runtime_error("this machine draws no pictures");
+    if (!picture.SavePng(words[1])) throw std::runtime_error("the picture can't be saved");
+}
+
+void Drive::Sound(const Words& words) {
+    if (!Mixer::Record(words[1], Number(words[2]))) throw std::runtime_error("the sound can't be saved");
+    while (Mixer::IsRecording()) Frame();
+}

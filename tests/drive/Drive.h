@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include <functional>
+#include <string>
+#include <vector>
+
+// Plays the running game from a script, as a person would: README.md lists the commands.
+class Drive {
+public:
+    explicit Drive(bool isRealTime) : _isRealTime(isRealTime) {}
+
+    // Throws std::runtime_error with what is wrong.
+    void Do(const std::string& line);
+    void Frame();
+
+    static constexpr float FrameSeconds = 1 / 60.0f;
+
+private:
+    using Words = std::vector<std::string>;
+    static Words Split(const std::string& line);
+
+    void Wait(const Words& words);
+    void Until(const Words& words);
+    void World(const Words& words);
+    void Join(const Words& words);
+    void Leave(const Words& words);
+    void Click(const Words& words);
+    void Tap(const Words& words);
+    void Drag(const Words& words);
+    void Key(const Words& words);
+    void Type(const Words& words);
+    void State(const Words& words);
+    void Shot(const Words& words);
+    void Sound(const Words& words);
+
+    void Run(float seconds);
+    void Touch(Vec2 from, Vec2 to, float seconds);
+
+    struct Command;
+    static const Command Commands[];
+    bool _isRealTime;
+};

@@ -1,0 +1,5 @@
+#pragma once
+#include <string>
+
+// What there is to know about the running game, as one line of JSON.
+std::string StateOfGame();

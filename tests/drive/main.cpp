@@ -1,0 +1,77 @@
+#include "drive/Drive.h"
+#include "engine/app/App.h"
+#include "engine/core/World.h"
+#include "engine/scene/Time.h"
+#include "engine/storage/DataFolder.h"
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <unistd.h>
+
+static constexpr const char* Usage = "drive [--data DIR] [--size WxH] [--realtime] SCRIPT";
+
+namespace {
+struct Options {
+    std::string data, script;
+    int width = 1280, height = 720;
+    bool isRealTime = false, isValid = true;
+
+    Options(int count, char** words) {
+        for (int i = 1; i < count; i++) {
+            std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
+            if (word == "--realtime")
+                isRealTime = true;
+            else if (word == "--data" && !next.empty())
+                data = words[++i];
+            else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &width, &height) == 2)
+                i++;
+            else if (script.empty() && !word.starts_with("--"))
+                script = word;
+            else
+                isValid = false;
+        }
+        isValid &= !script.empty() && width > 0 && height > 0;
+    }
+};
+
+// A data folder for one run.
+struct Scratch {
+    std::string path = std::filesystem::temp_directory_path() / ("drive-" + std::to_string(getpid()));
+    ~Scratch() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+};
+} // namespace
+
+static int Play(std::istream& script, const Options& options) {
+    World world;
+    DataFolder::SetPath(options.data);
+    Time::SetSteady(!options.isRealTime);
+    App::Start({.title = "", .scene = "Game", .width = options.width, .height = options.height, .isHidden = true});
+    Drive drive(options.isRealTime);
+    drive.Frame();
+    std::string line;
+    for (int number = 1; std::getline(script, line); number++) {
+        try {
+            drive.Do(line);
+        } catch (const std::exception& problem) {
+            std::cerr << options.script << ":" << number << ": " << line << ": " << problem.what() << std::endl;
+            return 1;
+        }
+    }
+    return 0;
+}
+
+int main(int count, char** words) {
+    Options options(count, words);
+    std::ifstream script(options.script);
+    if (!options.isValid || !script) {
+        std::cerr << (options.isValid ? "There is no script " + options.script : Usage) << std::endl;
+        return 1;
+    }
+    Scratch scratch;
+    if (options.data.empty()) options.data = scratch.path;
+    return Play(script, options);
+}

@@ -1,0 +1,2 @@
+#include "engine/platform/Window.h"
+#include <gtest/gtest.h>

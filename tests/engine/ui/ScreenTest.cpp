@@ -1,0 +1,167 @@
+#include "engine/core/World.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include <gtest/gtest.h>
+
+namespace {
+struct ScreenTest : testing::Test {
+    World world;
+    Canvas* canvas = nullptr;
+
+    ScreenTest() {
+        Canvas::SetScreenSize({960, 540});
+        canvas = Object::Create("Screen")->Add<Canvas>();
+        canvas->SetReference({1920, 1080}, 0.5f);
+    }
+    static void Frame(int count = 1) {
+        for (int i = 0; i < count; i++) FrameLoop::Run(0.02f);
+    }
+    template<class T> static T* Add(Component* parent, Vec2 position, Vec2 size) {
+        auto* part = Object::Create("Part", &parent->object)->template Add<T>();
+        ScreenRect::Of(part->object).SetPosition(position);
+        ScreenRect::Of(part->object).SetSizeDelta(size);
+        return part;
+    }
+    Button* AddButton(Component* parent, Vec2 position, Vec2 size) {
+        return Add<Picture>(parent, position, size)->object.template Add<Button>();
+    }
+    static void Tap(Vec2 down, Vec2 up) {
+        RawInput::PutFinger(1, down);
+        Frame();
+        RawInput::MoveFinger(1, up);
+        Frame(20); // so that nothing glides on
+        RawInput::LiftFinger(1);
+        Frame();
+    }
+};
+} // namespace
+
+TEST_F(ScreenTest, RectanglesFollowTheirAnchorsAndTheWindow) {
+    auto* corner = Add<Picture>(canvas, {}, {100, 50});
+    auto& rect = corner->GetRect();
+    rect.SetAnchor({1, 1});
+    rect.SetPivot({1, 1});
+    rect.SetPosition({-20, -10});
+    EXPECT_EQ(corner->object.Position(), Vec3(950, 535, 0)); // half of the reference size
+    auto* inner = Add<Picture>(corner, {}, {});
+    inner->GetRect().Stretch(5);
+    EXPECT_EQ(inner->GetRect().Size(), Vec2(90, 40));
+
+    Canvas::SetScreenSize({1920, 1080});
+    EXPECT_EQ(corner->object.Position(), Vec3(1900, 1070, 0));
+    rect.SetSizeDelta({200, 50});
+    EXPECT_EQ(inner->GetRect().Size(), Vec2(190, 40));
+    corner->object.SetPosition({500, 500, 0}); // as game code pins things to the world
+    EXPECT_EQ(rect.Position(), Vec2(-1420, -580));
+    EXPECT_TRUE(rect.Contains({490, 480}));
+    EXPECT_FALSE(rect.Contains({510, 480}));
+}
+
+TEST_F(ScreenTest, CopiesStayWhereTheirOriginalWas) {
+    auto* original = Add<Picture>(canvas, {10, 20}, {100, 50});
+    original->GetRect().SetPosition({30, 40});
+    Object* copy = Instantiate(&original->object, &canvas->object);
+    EXPECT_EQ(ScreenRect::Of(*copy).Position(), Vec2(30, 40));
+}
+
+TEST_F(ScreenTest, ListsMakeRoomForTheirTexts) {
+    auto* list = Add<VerticalLayout>(canvas, {}, {300, 0});
+    list->SetSpacing(10);
+    list->object.Add<SizeFitter>()->_height = true;
+    auto* first = Add<Label>(list, {}, {});
+    auto* second = Add<Label>(list, {}, {});
+    first->SetText("短");
+    second->SetText("短");
+    Frame();
+    float line = first->GetRect().Size().y, before = ScreenRect::Of(list->object).Size().y;
+    EXPECT_GT(line, 0);
+    EXPECT_NEAR(before, 2 * line + 10, 0.01f);
+    first->SetText("很长的文字很长的文字很长的文字");
+    Frame();
+    EXPECT_GT(ScreenRect::Of(list->object).Size().y, before + line * 0.9f);
+    EXPECT_LT(second->object.LocalPosition().y, first->object.LocalPosition().y - line);
+    first->object.SetActive(false);
+    Frame();
+    EXPECT_NEAR(ScreenRect::Of(list->object).Size().y, line, 0.01f);
+}
+
+TEST_F(ScreenTest, AClickIsPressAndReleaseOfTheSameThing) {
+    Button* button = AddButton(canvas, {}, {200, 100});
+    int clicks = 0;
+    button->OnClicked.Add(button, [&] { clicks++; });
+    Vec2 middle{480, 270}, outside{900, 500};
+    Tap(middle, middle);
+    EXPECT_EQ(clicks, 1);
+    Tap(middle, outside);
+    Tap(outside, middle);
+    EXPECT_EQ(clicks, 1);
+    AddButton(canvas, {}, {50, 50})->OnClicked.Add(button, [&] { clicks += 10; }); // in front of the middle
+    Tap(middle, middle);
+    EXPECT_EQ(clicks, 11);
+    auto* group = canvas->object.Add<CanvasGroup>();
+    group->SetInteractable(false);
+    Tap(middle, middle);
+    group->SetInteractable(true);
+    group->SetTakesPointer(false);
+    Tap(middle, middle);
+    EXPECT_EQ(clicks, 11);
+}
+
+TEST_F(ScreenTest, DraggingAListPressesNoButtonInIt) {
+    auto* scroll = Add<Picture>(canvas, {}, {400, 400})->object.Add<ScrollView>();
+    auto* content = Add<ScreenRect>(scroll, {}, {400, 1000});
+    scroll->SetContent(content);
+    scroll->ShowTop();
+    int clicks = 0;
+    Button* button = AddButton(content, {0, 400}, {400, 200});
+    button->OnClicked.Add(button, [&] { clicks++; });
+    Vec2 top{480, 350};
+    Tap(top, top);
+    EXPECT_EQ(clicks, 1);
+    Tap(top, top + Vec2{0, 60});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_NEAR(scroll->Share().y, 1 - 120.0f / 600, 0.05f);
+}
+
+TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
+    for (int i = 0; i < 10; i++) Add<Picture>(canvas, {static_cast<float>(i) * 10, 0}, {5, 5});
+    auto* label = Add<Label>(canvas, {}, {100, 50});
+    label->SetText("鱼");
+    EXPECT_EQ(canvas->Mesh().Vertices().size(), 44u);
+    uint32_t version = canvas->MeshVersion();
+    Frame();
+    canvas->Mesh();
+    EXPECT_EQ(canvas->MeshVersion(), version);
+    label->object.SetActive(false);
+    EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
+    EXPECT_NE(canvas->MeshVersion(), version);
+}
+
+TEST_F(ScreenTest, TextIsTypedAtTheCaret) {
+    auto* field = Add<Picture>(canvas, {}, {300, 60})->object.Add<TextField>();
+    Add<Label>(field, {}, {280, 50});
+    field->object.SetActive(false);
+    field->object.SetActive(true);
+    std::string submitted;
+    field->OnSubmit.Add(field, [&](const std::string& text) { submitted = text; });
+    Tap({480, 270}, {480, 270});
+    RawInput::TypeText("存<b>");
+    Frame();
+    RawInput::SetKey("leftArrow", true);
+    RawInput::SetKey("leftArrow", false);
+    RawInput::SetKey("backspace", true);
+    RawInput::SetKey("backspace", false);
+    RawInput::TypeText("档");
+    RawInput::SetKey("enter", true);
+    RawInput::SetKey("enter", false);
+    Frame();
+    EXPECT_EQ(submitted, "存<档>");
+    EXPECT_FALSE(field->IsActive());
+}

@@ -1,0 +1,43 @@
+#include "gallery/Gallery.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Environment.h"
+#include "engine/graphics/InstancedRenderer.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/recipes/Terrain.h"
+
+static void Place(const char* model, Vec3 position, float turn = 0) {
+    Object* object = Object::Create(model);
+    object->SetPose(position, Quat::Euler(0, turn, 0));
+    object->Add<MeshRenderer>()->SetMesh(Assets::Load<Mesh>(model));
+}
+
+static void BuildIsland(const Terrain& terrain) {
+    for (const MeshData& chunk : terrain.Chunks())
+        Object::Create("Ground")->Add<MeshRenderer>()->SetMesh(std::make_shared<Mesh>(chunk));
+    for (const Terrain::Growth& growth : terrain.Growths()) {
+        auto* plants = Object::Create(growth.model)->Add<InstancedRenderer>();
+        plants->SetMesh(Assets::Load<Mesh>(growth.model));
+        std::vector<Mat4> poses;
+        for (const Terrain::Pose& pose : growth.poses)
+            poses.push_back(Mat4::Pose(pose.position, pose.rotation, Vec3::One * pose.scale));
+        plants->SetPoses(std::move(poses));
+    }
+}
+
+void Gallery::Build() {
+    auto* sun = Object::Create("Sun")->Add<Light>();
+    sun->object.SetRotation(Quat::Euler(38, -35, 0));
+    if (auto* terrain = Assets::Load<Terrain>("Terrain/Island1")) BuildIsland(*terrain);
+    Place("Models/Boat", {0, 0, -60}, 30);
+    Object::Create("Camera")->Add<Camera>();
+    LookFrom(0);
+}
+
+void Gallery::LookFrom(int view) {
+    static constexpr struct {
+        Vec3 from, to;
+    } views[Views] = {
+        {{0, 14, -110}, {0, 4, 0}}, {{40, 3, -40}, {0, 4, 0}}, {{-10, 2.2f, -30}, {10, 2, 20}}, {{90, 45, 90}, {0, 0, 0}}};
+    Camera::Main()->object.SetPose(views[view].from, Quat::Look(views[view].to - views[view].from));
+}

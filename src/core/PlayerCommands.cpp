@@ -1,6 +1,7 @@
 #include "core/PlayerCommands.h"
 #include "core/OfflineIdentity.h"
 #include "core/PlayerManager.h"
+#include "player/OtherPlayer.h"
 #include "player/Player.h"
 
 bool PlayerCommands::MayActFor(Connection sender, const Ref<Player>& player) {
@@ -30,7 +31,12 @@ void PlayerCommands::TeleportPlayer(Connection sender, Ref<Player> player, Vec3 
 
 void PlayerCommands::UpdatePlayerPosRot(Connection sender, Ref<Player> player, Vec3 position, Vec2 rotation,
                                         bool onBoat, bool teleport) {
-    if (MayActFor(sender, player)) player->ReceivePose(position, rotation, onBoat, teleport);
+    if (!MayActFor(sender, player)) return;
+    auto& show = player->Other()->SetReceivedPosRot;
+    if (teleport)
+        show(position, rotation, onBoat, true); // must arrive
+    else
+        show.Unreliable(position, rotation, onBoat, false);
 }
 
 void PlayerCommands::UpdatePlayerCrouching(Connection sender, Ref<Player> player, bool isCrouching) {

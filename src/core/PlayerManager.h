@@ -15,6 +15,7 @@ public:
     static inline Static<List> OtherPlayers; // not this peer's own
     // Raised whenever somebody may have come, gone, died or come back.
     static inline Static<Event<>> OnPlayerAmountChange;
+    static inline Static<bool> InGodMode{false}; // for developers: nothing hurts, and one can jump on air
 
     static void AddPlayer(Player* player);
     static void RemovePlayer(Player* player);

@@ -3,19 +3,46 @@
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "core/Server.h"
+#include "core/Steam.h"
+#include "engine/math/Math.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
+#include "player/InputBlock.h"
+#include "player/OtherPlayer.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerColDetector.h"
+#include "player/PlayerMovement.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player)
+FIELDS(Player, _movement, _camera, _other, _playerColDetector, _rigidbody, _transform, _localObjects,
+       _otherObjects, _disableWhenLocal, _disableWhenOther)
+
+static constexpr float CeilingHeight = 5;
+// A pose that differs less from the last one isn't worth a message.
+static constexpr float StillDistance = 0.002f, StillDegrees = 0.1f;
+// A player at rest repeats itself now and then, for those who came later or lost the last message.
+static constexpr double SecondsBetweenRepeats = 1;
+
+static void Toggle(const std::vector<Ref<Object>>& objects, bool active) {
+    for (const Ref<Object>& object : objects)
+        if (object) object->SetActive(active);
+}
+
+static void Toggle(const std::vector<Ref<Component>>& components, bool enabled) {
+    for (const Ref<Component>& component : components)
+        if (component) component->SetEnabled(enabled);
+}
 
 void Player::Spawn(Connection owner, const Appearance& appearance, uint64_t steamID) {
     for (const Ref<Player>& player : *PlayerManager::Players)
         if (player && player->Owner() == owner) return; // one for each connection
     auto client = Client::Clients->find(owner.id);
     Object* parent = client == Client::Clients->end() ? nullptr : &client->second->object;
-    Object* object = Instantiate(GameInfo::Instance->PlayerTemplate, SpawnManager::PlayerSpawnPos,
-                                 Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0), parent);
+    Object* object = Instantiate(GameInfo::Instance->PlayerTemplate, parent);
     object->Get<Player>()->_steamID = steamID;
     object->Get<Player>()->_isBean = appearance.isBean;
     Network::Spawn(object, owner);
@@ -30,19 +57,114 @@ void Player::WriteWorld(ServerSaveObject& world) {
     world.PlayerRecord(_steamID).HasFinishedTutorial = _serverHasFinishedTutorial;
 }
 
-void Player::OnClientStart() {
-    PlayerManager::AddPlayer(this);
-    if (IsOwner()) LocalPlayer = this;
+// ---- Coming and going
+
+void Player::OnCreate() {
+    Toggle(_localObjects, false);
+    Toggle(_otherObjects, false);
+    Toggle(_disableWhenLocal, false);
+    Toggle(_disableWhenOther, false);
+    _body = _transform;
+    _head = _camera->CamTransform();
 }
 
-void Player::OnClientStop() { PlayerManager::RemovePlayer(this); }
+void Player::OnClientStart() {
+    PlayerManager::AddPlayer(this);
+    _transform->SetPosition(SpawnManager::PlayerSpawnPos);
+    if (IsOwner())
+        SetUpOwner();
+    else
+        SetUpObserver();
+}
 
-void Player::ReceivePose(Vec3 position, Vec2, bool, bool) { object.SetPosition(position); }
+void Player::SetUpOwner() {
+    LocalPlayer = this;
+    Toggle(_localObjects, true);
+    Toggle(_disableWhenOther, true);
+    Network::OnTick().Add(this, &Player::TickUpdate);
+}
 
-void Player::LocalTeleport(Vec3 position, float yaw) { object.SetPose(position, Quat::Euler(0, yaw, 0)); }
+void Player::SetUpObserver() {
+    for (const Ref<Object>& object : _localObjects) Destroy(object);
+    Toggle(_otherObjects, true);
+    Toggle(_disableWhenLocal, true);
+    _body = _other->Transform();
+    _head = _other->CamProxy();
+}
+
+void Player::OnClientStop() {
+    PlayerManager::RemovePlayer(this);
+    if (!IsOwner()) return;
+    LocalPlayerEnabled = false;
+    Network::OnTick().Remove(this);
+}
+
+void Player::ToggleLocalPlayer(bool to) {
+    LocalPlayerEnabled = to;
+    if (LocalPlayer) LocalPlayer->Transform()->SetActive(to);
+}
+
+// In third person the owner sees the figure that others see; it is only drawn.
+void Player::ToggleThirdPersonVisual(bool visible) {
+    if (LocalPlayer != this) return;
+    Toggle(_disableWhenLocal, visible);
+    Toggle(_otherObjects, visible);
+    for (const Ref<Object>& object : _otherObjects) {
+        if (!object) continue;
+        for (Collider* collider : object->AllInChildren<Collider>()) collider->SetEnabled(false);
+    }
+}
+
+std::string Player::SteamName() const { return SteamFriends::GetFriendPersonaName({_steamID}); }
+
+// ---- Where it is
+
+Vec3 Player::Position() const { return _body->Position(); }
+
+bool Player::IsBody(const Object& part) const { return &part == _transform || &part == _other->Transform(); }
+
+void Player::OnLateFrame() { FaceHead(); }
+
+void Player::FaceHead() {
+    if (_head) _curPlayerRot = Quat::Euler(0, _head->Euler().y, 0);
+}
+
+void Player::LocalTeleport(Vec3 position, float yaw, bool instant) {
+    _movement->Teleport(position, instant);
+    _camera->SetRot(yaw);
+    FaceHead();
+    _sendTeleport = true;
+}
 
 void Player::SetIsAfk(bool isAfk, bool fromPause) {
     if (fromPause && !_afkFromPause) return;
     _afkFromPause = fromPause;
     _isAfk = isAfk;
+}
+
+bool Player::BlockInputs() const { return InputBlock::AnyHolds(); }
+
+// ---- What others are told
+
+void Player::TickUpdate() {
+    SendPosRot();
+    IsInside = static_cast<bool>(
+        Physics::Raycast(Position(), Vec3::Up, CeilingHeight, GameInfo::Instance->LevelLayer));
+}
+
+void Player::SendPosRot() {
+    if (!Server::Instance) return;
+    bool onBoat = _movement->OnBoat() && VisualBoat;
+    Vec3 position = onBoat ? VisualBoat->ToLocal(Position()) : Position(), view = _head->Euler();
+    SentPose pose{position, {view.x, view.y}, onBoat, Network::TickTime()};
+    bool isStill = onBoat == _sent.onBoat && Distance(position, _sent.position) < StillDistance &&
+                   std::abs(DeltaAngle(view.x, _sent.rotation.x)) < StillDegrees &&
+                   std::abs(DeltaAngle(view.y, _sent.rotation.y)) < StillDegrees;
+    if (isStill && !_sendTeleport && pose.time < _sent.time + SecondsBetweenRepeats) return;
+    _sent = pose;
+    auto& update = Server::Instance->UpdatePlayerPosRot;
+    if (std::exchange(_sendTeleport, false))
+        update(this, position, pose.rotation, onBoat, true); // must arrive
+    else
+        update.Unreliable(this, position, pose.rotation, onBoat, false);
 }

@@ -1,46 +1,105 @@
 #pragma once
 #include "core/Appearance.h"
 #include "engine/core/World.h"
+#include "engine/math/Quat.h"
 #include "engine/net/NetComponent.h"
 
+class Body;
+class OtherPlayer;
+class PlayerCamera;
+class PlayerColDetector;
+class PlayerMovement;
 struct ServerSaveObject;
 
-// A player's character, one for each connection: the owner's own body there, and what others see of it elsewhere.
+// A player's character, one for each connection, and the way to all its parts. The same template is the owner's own
+// body there and what others see of it elsewhere; data/Player/Player.object.json says which parts serve whom.
 class Player : public NetComponent {
     COMPONENT(Player, NetComponent)
 public:
-    static inline Static<Ref<Player>> LocalPlayer; // of this peer's client
+    static inline Static<Ref<Player>> LocalPlayer;               // of this peer's client
+    static inline SessionStatic<bool> LocalPlayerEnabled{false}; // its body is in the world
+    static inline SessionStatic<bool> IsInside{false};           // it has something of the level overhead
+    static void ToggleLocalPlayer(bool to);
+    // The boat as it is seen, set by itself: poses of those on it are told in its space.
+    static inline Static<Ref<Object>> VisualBoat;
+
+    // ---- Parts
+    const Ref<PlayerMovement>& Movement() const { return _movement; }
+    const Ref<PlayerCamera>& Camera() const { return _camera; }
+    const Ref<OtherPlayer>& Other() const { return _other; }
+    const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
+    const Ref<Body>& Rigidbody() const { return _rigidbody; } // the owner's; moved by Movement
+
+    // ---- Where it is, on whatever peer
+    Object* Transform() const { return _body; }         // the middle of the body
+    Object* CamObject() const { return _head; }         // eyes and view direction
+    Quat CurPlayerRot() const { return _curPlayerRot; } // where it faces, upright
+    Vec3 Position() const;
+    // Also the body that others see.
+    bool IsBody(const Object& part) const;
 
     uint64_t SteamID() const { return _steamID; }
+    std::string SteamName() const; // as others call this player
     bool IsCrouching() const { return _isCrouching; }
     bool IsAfk() const { return _isAfk; }
     bool IsBean() const { return _isBean; }
-    Vec3 Position() const { return object.Position(); }
-    bool IsBody(const Object& part) const { return &part == &object; }
+    // Sticks, keys and drags must not reach the character now.
+    bool BlockInputs() const;
+
+    // ---- Owner only
+    void LocalTeleport(Vec3 position, float yaw, bool instant);
+    void ToggleThirdPersonVisual(bool visible);
 
     // ---- Host only
     static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID);
-    void ReceivePose(Vec3 position, Vec2 rotation, bool onBoat, bool teleport);
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
     void SetIsAfk(bool isAfk, bool fromPause);
     void SetFinishedTutorial() { _serverHasFinishedTutorial = true; }
     bool ServerHasFinishedTutorial() const { return _serverHasFinishedTutorial; }
 
     // ---- Host to owner
-    TargetCall<Vec3, float> RPCTeleport{this, 0, &Player::LocalTeleport};
+    TargetCall<Vec3, float> RPCTeleport{this, 0, &Player::ReceiveTeleport};
 
 protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
     void OnServerStart() override;
     void OnClientStart() override;
     void OnClientStop() override;
 
 private:
     void WriteWorld(ServerSaveObject& world);
-    void LocalTeleport(Vec3 position, float yaw);
+    void SetUpOwner();
+    void SetUpObserver();
+    void TickUpdate();
+    void SendPosRot();
+    void FaceHead();
+    void ReceiveTeleport(Vec3 position, float yaw) { LocalTeleport(position, yaw, false); }
+
+    Ref<PlayerMovement> _movement;
+    Ref<PlayerCamera> _camera;
+    Ref<OtherPlayer> _other;
+    Ref<PlayerColDetector> _playerColDetector;
+    Ref<Body> _rigidbody;
+    Ref<Object> _transform; // the owner's body
+    // There for the owner, and for everyone else.
+    std::vector<Ref<Object>> _localObjects, _otherObjects;
+    // At work for everyone else, and for the owner.
+    std::vector<Ref<Component>> _disableWhenLocal, _disableWhenOther;
 
     Sync<uint64_t> _steamID{this, 0};
     Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _isBean{this, 3};
+
+    struct SentPose {
+        Vec3 position;
+        Vec2 rotation;
+        bool onBoat = false;
+        double time = 0;
+    } _sent;
+    Ref<Object> _body, _head;
+    Quat _curPlayerRot;
+    bool _sendTeleport = false; // with the next pose
     bool _serverHasFinishedTutorial = false;
-    bool _afkFromPause =
-        true; // who changed the away flag last; the pause screen doesn't undo what others set
+    // Who changed the away flag last; the pause screen doesn't undo what others set.
+    bool _afkFromPause = true;
 };

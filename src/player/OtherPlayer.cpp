@@ -1,0 +1,102 @@
+#include "player/OtherPlayer.h"
+#include "core/GameInfo.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerMovement.h"
+
+FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _groundCheckDist)
+
+// A glide lasts longer than it takes the next pose to come, so that one that is a little late makes no halt.
+static constexpr float GlideTicks = 1.5f;
+static constexpr float FootRadius = 0.9f;
+static constexpr double VelocityWindow = 0.1; // seconds
+
+OtherPlayer::Pose OtherPlayer::Pose::Of(Vec3 position, Vec2 rotation) {
+    return {position, Quat::Euler(0, rotation.y, 0), Quat::Euler(rotation.x, 0, 0)};
+}
+
+void OtherPlayer::OnCreate() { _origColHeight = _col->Height(); }
+
+void OtherPlayer::OnFrame() {
+    if (IsOwner())
+        _transform->SetRotation(_player->CurPlayerRot());
+    else
+        Glide();
+    Crouch();
+    CheckGround();
+    EstimateVelocity();
+}
+
+// ---- Poses
+
+Vec3 OtherPlayer::ToBoat(Vec3 worldPosition) const {
+    return _onBoat && Player::VisualBoat ? Player::VisualBoat->ToLocal(worldPosition) : worldPosition;
+}
+Vec3 OtherPlayer::ToWorld(Vec3 boatPosition) const {
+    return _onBoat && Player::VisualBoat ? Player::VisualBoat->ToWorld(boatPosition) : boatPosition;
+}
+
+void OtherPlayer::ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport) {
+    if (onBoat != _onBoat) _velSamples.clear();
+    _onBoat = onBoat;
+    if (teleport || !_hasReceived) Teleport(ToWorld(position), rotation);
+    _hasReceived = true;
+    _from = {ToBoat(_transform->Position()), _transform->Rotation(), _camProxy->LocalRotation()};
+    _received = Pose::Of(position, rotation);
+    _glided = 0;
+}
+
+void OtherPlayer::Glide() {
+    if (!_hasReceived) return;
+    _glided = std::min(_glided + Time::Delta() * static_cast<float>(Network::TickRate()) / GlideTicks, 1.0f);
+    Show({ToWorld(Lerp(_from.position, _received.position, _glided)),
+          Slerp(_from.body, _received.body, _glided), Slerp(_from.head, _received.head, _glided)});
+}
+
+void OtherPlayer::Show(const Pose& pose) {
+    _transform->SetPose(pose.position, pose.body);
+    _camProxy->SetLocalRotation(pose.head);
+}
+
+void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
+    if (IsOwner()) return;
+    Show(Pose::Of(position, rotation));
+    _from = _received = Pose::Of(ToBoat(position), rotation);
+    _velocity = {};
+    _velSamples.clear();
+}
+
+// ---- How it moves
+
+void OtherPlayer::Crouch() {
+    const PlayerMovement& movement = *_player->Movement();
+    _curCrouchPercent = MoveTowards(_curCrouchPercent, _player->IsCrouching() ? 1.0f : 0.0f,
+                                    movement.CrouchSpeed() * Time::Delta());
+    float height = movement.CrouchedHeight(_origColHeight, _curCrouchPercent);
+    if (height == _col->Height()) return;
+    _col->SetHeight(height);
+    _col->SetCenter(Vec3::Up * (_origColHeight - height) / 2);
+}
+
+void OtherPlayer::CheckGround() {
+    Vec3 foot = _transform->Position() + _col->Center() - Vec3::Up * (_col->Height() / 2 - _col->Radius());
+    Hit ground = Physics::SphereCast(foot, _col->Radius() * FootRadius, -Vec3::Up, _groundCheckDist,
+                                     GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    _grounded = ground && Angle(Vec3::Up, ground.normal) < _player->Movement()->SlipAngle();
+}
+
+void OtherPlayer::EstimateVelocity() {
+    _velSamples.push_back({ToBoat(_transform->Position()), Time::Now()});
+    while (_velSamples.size() > 2 && _velSamples[0].Time < Time::Now() - VelocityWindow)
+        _velSamples.erase(_velSamples.begin());
+    const Sample &oldest = _velSamples.front(), &newest = _velSamples.back();
+    if (newest.Time <= oldest.Time) return;
+    _velocity = (newest.Position - oldest.Position) / static_cast<float>(newest.Time - oldest.Time);
+    if (_onBoat && Player::VisualBoat) _velocity = Player::VisualBoat->Rotation() * _velocity;
+}
+
+Vec3 OtherPlayer::FlatLocalVelocity() const { return _transform->Rotation().Inverse() * FlatVelocity(); }

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/net/NetComponent.h"
+
+class CapsuleCollider;
+class Player;
+
+// A player as all others see it: glides after the poses that its owner sends, and works out from what is seen how it
+// moves, for legs and body. The owner's own figure in third person uses the latter too.
+class OtherPlayer : public NetComponent {
+    COMPONENT(OtherPlayer, NetComponent)
+public:
+    Object* Transform() const { return _transform; }
+    Object* CamProxy() const { return _camProxy; } // stands for the head
+
+    // ---- As seen
+    bool Grounded() const { return _grounded; }
+    bool OnBoat() const { return _onBoat; }
+    Vec3 Velocity() const { return _velocity; } // against the boat while on it
+    Vec3 FlatVelocity() const { return {_velocity.x, 0, _velocity.z}; }
+    Vec3 FlatLocalVelocity() const;
+    float VelMag() const { return _velocity.Length(); }
+
+    // Puts it elsewhere without a glide. Rotations are pitch and yaw.
+    void Teleport(Vec3 position, Vec2 rotation);
+
+    // Host to all but the owner: position (in the boat's space while on it), rotation, whether it is on the boat, and
+    // whether it got there at once.
+    ObserverCall<Vec3, Vec2, bool, bool> SetReceivedPosRot{
+        this, 0, &OtherPlayer::ReceivePosRot, {.skipOwner = true}};
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    struct Sample {
+        Vec3 Position;
+        double Time;
+    };
+    struct Pose {
+        Vec3 position;
+        Quat body, head;
+        static Pose Of(Vec3 position, Vec2 rotation);
+    };
+
+    void ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport);
+    Vec3 ToBoat(Vec3 worldPosition) const;
+    Vec3 ToWorld(Vec3 boatPosition) const;
+    void Show(const Pose& pose);
+    void Glide();
+    void Crouch();
+    void CheckGround();
+    void EstimateVelocity();
+
+    Ref<Player> _player;
+    Ref<Object> _transform, _camProxy;
+    Ref<CapsuleCollider> _col;
+    float _groundCheckDist = 0.2f;
+
+    Pose _from, _received; // in the boat's space while on it
+    float _glided = 1;     // of the way between them
+    bool _hasReceived = false;
+    std::vector<Sample> _velSamples;
+    Vec3 _velocity;
+    float _origColHeight = 0, _curCrouchPercent = 0;
+    bool _grounded = false, _onBoat = false;
+};

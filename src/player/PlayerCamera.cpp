@@ -1,0 +1,166 @@
+#include "player/PlayerCamera.h"
+#include "core/GameInfo.h"
+#include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerMovement.h"
+
+FIELDS(PlayerCamera, _player, _cam, _tiltSpeed, _walkTiltAmount, _fallTiltSpeed, _fallTiltAmount,
+       _screenShakeRotMulti, _thirdPersonDistance, _thirdPersonShoulderOffset, _thirdPersonHeightOffset,
+       _thirdPersonCollisionRadius, _thirdPersonSmoothSpeed, _controllerLookSpeed, _controllerDeadZone,
+       _controllerResponseExponent, _controllerLookSmoothTime, _headBobSpeed, _headBobMinVelocity,
+       _headBobMaxVelocity, _headBobHorizontalAmount, _headBobVerticalAmount, _headBobSmoothTime,
+       _headBobDelaySpeed, _headBobHorizontalCurve, _headBobVerticalCurve)
+
+static constexpr float RecoilSpeed = 25;      // the share of a kick that is felt, a second
+static constexpr float StillStick = 0.0001f;  // squared
+static constexpr float LeastDistance = 0.05f; // in third person, with a wall behind
+
+void PlayerCamera::OnCreate() { _camHeight = _cam->LocalPosition().y; }
+
+void PlayerCamera::OnClientStart() {
+    if (!IsOwner()) return;
+    InputAction& look = InputActions::Get("PlayerLook");
+    look.OnPerformed.Add(this, &PlayerCamera::OnLook);
+    look.OnCanceled.Add(this, &PlayerCamera::OnLook);
+}
+
+void PlayerCamera::OnClientStop() {
+    if (IsOwner()) InputActions::RemoveAll(this);
+}
+
+void PlayerCamera::OnFrame() {
+    TurnByStick();
+    BobHead();
+    Tilt();
+    TurnByRecoil();
+    SetCamPosRot();
+}
+
+// ---- Looking around
+
+void PlayerCamera::OnLook(const InputContext& input) {
+    if (!input.IsGamepad()) return;
+    _rawLookInput = input.direction;
+    if (_invertX) _rawLookInput.y *= -1;
+    if (_invertY) _rawLookInput.x *= -1;
+}
+
+// Slow around the middle, for aiming.
+Vec2 PlayerCamera::StickResponse(Vec2 stick) const {
+    float length = stick.Length();
+    if (length <= _controllerDeadZone) return {};
+    float part = InverseLerp(_controllerDeadZone, 1, std::min(length, 1.0f));
+    return stick / length * std::pow(part, _controllerResponseExponent);
+}
+
+void PlayerCamera::TurnByStick() {
+    bool isStick = InputActions::Scheme() == "Controller" && !_player->BlockInputs();
+    Vec2 target = isStick ? StickResponse(_rawLookInput) : Vec2();
+    _controllerLookInput = SmoothDamp(_controllerLookInput, target, _controllerLookRefVel,
+                                      _controllerLookSmoothTime, Time::Delta());
+    if (!isStick) _controllerLookInput = {};
+    if (_controllerLookInput.SqrLength() < StillStick) return;
+    Turn(_controllerLookInput * _controllerLookSpeed * Time::Delta());
+}
+
+void PlayerCamera::AddTouchLook(Vec2 delta) {
+    if (_player->BlockInputs()) return;
+    if (_invertX) delta.x *= -1;
+    if (_invertY) delta.y *= -1;
+    Turn(delta);
+}
+
+void PlayerCamera::Turn(Vec2 rightAndUp) {
+    Vec2 turn = Vec2{-rightAndUp.y, rightAndUp.x} * (_sensitivity * _sensMulti);
+    _rot += turn;
+    _lookInput += turn;
+    OnPlayerRotated();
+}
+
+bool PlayerCamera::IsManualLooking() const {
+    return _touchLookDragging || _controllerLookInput.SqrLength() >= StillStick;
+}
+
+void PlayerCamera::SetRot(float yaw) {
+    _rot.y = yaw;
+    SetCamPosRot();
+}
+
+void PlayerCamera::Recoil(Vec2 recoil) {
+    _recoilTar += Vec2{GameInfo::Random->Float(-recoil.x, recoil.x), recoil.y};
+}
+
+void PlayerCamera::TurnByRecoil() {
+    Vec2 previous = _recoilCur;
+    _recoilCur = Lerp(_recoilCur, _recoilTar, RecoilSpeed * Time::Delta());
+    Vec2 kick = _recoilCur - previous;
+    _rot += Vec2{-kick.y, kick.x};
+    _rot.x = std::clamp(_rot.x, -90.0f, 90.0f);
+}
+
+// ---- What steps and falls do to the view
+
+void PlayerCamera::SetMoveValues(float moveX, float velY, float curVel) {
+    _horizontalInput = moveX;
+    _velY = velY;
+    _curVel = curVel;
+}
+
+void PlayerCamera::BobHead() {
+    Vec3 target;
+    if (_curVel > _headBobMinVelocity && _player->Movement()->Grounded()) {
+        float pace = InverseLerp(0, _headBobMaxVelocity, _curVel);
+        _headBobTime = Repeat(_headBobTime + Time::Delta() * _headBobSpeed * (1 + pace) / 2, 1);
+        target.x = pace * _headBobHorizontalCurve(_headBobTime) * _headBobHorizontalAmount;
+        target.y = pace * _headBobVerticalCurve(_headBobTime) * _headBobVerticalAmount;
+    } else {
+        _headBobTime = 0;
+    }
+    _bobPos = SmoothDamp(_bobPos, target, _smoothPos, _headBobSmoothTime, Time::Delta());
+}
+
+void PlayerCamera::Tilt() {
+    _fallPitch = SmoothDamp(_fallPitch, _velY * _fallTiltAmount, _refVelX, _fallTiltSpeed, Time::Delta());
+    _strafeRoll =
+        SmoothDamp(_strafeRoll, -_horizontalInput * _walkTiltAmount, _refTilt, _tiltSpeed, Time::Delta());
+}
+
+// ---- The camera's place
+
+Vec3 PlayerCamera::CamPosNoEffects() const { return _player->Position() + Vec3::Up * _camHeight; }
+
+void PlayerCamera::SetCamPosRot() {
+    float pitch = std::clamp(_rot.x + _fallPitch - _shakePos.y * _screenShakeRotMulti, -90.0f, 90.0f);
+    Quat rotation = Quat::Euler(pitch, _rot.y + _shakePos.x * _screenShakeRotMulti, _strafeRoll);
+    _delayedBobPos = Lerp(_delayedBobPos, _bobPos, _headBobDelaySpeed * Time::Delta());
+    Vec3 position = CamPosNoEffects();
+    if (_thirdPersonEnabled)
+        position = ThirdPersonPosition(rotation);
+    else if (_viewBobbingEnabled)
+        position += rotation * (_delayedBobPos + Vec3{_shakePos.x, _shakePos.y, 0});
+    _cam->SetPose(position, rotation);
+}
+
+Vec3 PlayerCamera::ThirdPersonPosition(Quat rotation) {
+    Vec3 pivot = CamPosNoEffects() + Vec3::Up * _thirdPersonHeightOffset;
+    Vec3 boom = rotation * Vec3{_thirdPersonShoulderOffset, 0, -_thirdPersonDistance};
+    float length = boom.Length();
+    Vec3 direction = boom.Normalized();
+    Hit wall =
+        Physics::SphereCast(pivot, _thirdPersonCollisionRadius, direction, length,
+                            GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer, Triggers::Ignore);
+    if (wall) length = std::max(wall.distance - _thirdPersonCollisionRadius, LeastDistance);
+    float follow = 1 - std::exp(-_thirdPersonSmoothSpeed * Time::Delta());
+    return _thirdPersonCameraPosition = Lerp(_thirdPersonCameraPosition, pivot + direction * length, follow);
+}
+
+void PlayerCamera::ToggleThirdPerson(bool enabled) {
+    if (enabled == _thirdPersonEnabled) return;
+    _thirdPersonEnabled = enabled;
+    _thirdPersonCameraPosition = _cam->Position(); // glides back from the eyes
+    _player->ToggleThirdPersonVisual(enabled);
+    SetCamPosRot();
+}

@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/math/Curve.h"
+#include "engine/net/NetComponent.h"
+
+class Player;
+struct InputContext;
+
+// The owner's eyes: turns by drags and sticks, bobs with the steps, leans, shakes and kicks, in first or third person.
+class PlayerCamera : public NetComponent {
+    COMPONENT(PlayerCamera, NetComponent)
+public:
+    static constexpr int LateOrder = 100; // ends the frame's look input when everybody has read it
+
+    // ---- Settings, for all players
+    static void SetSensitivity(float sensitivity) { _sensitivity = sensitivity; }
+    static void SetInvertX(bool invert) { _invertX = invert; }
+    static void SetInvertY(bool invert) { _invertY = invert; }
+    static void SetViewBobbing(bool enabled) { _viewBobbingEnabled = enabled; }
+
+    static inline Static<Event<>> OnPlayerRotated; // by the player's own input
+
+    // ---- To look
+    // By a drag on the screen: degrees to the right and up.
+    void AddTouchLook(Vec2 delta);
+    void SetTouchLookDragging(bool dragging) { _touchLookDragging = dragging; }
+    bool IsManualLooking() const;
+    void SetRot(float yaw);
+    // Kicks the view up, and to a random side.
+    void Recoil(Vec2 recoil);
+    void SetShakePos(Vec2 offset) { _shakePos = offset; }
+    // How the body moves: sideways input, vertical speed, speed over ground.
+    void SetMoveValues(float moveX, float velY, float curVel);
+    void ToggleThirdPerson(bool enabled);
+    // Places the camera now instead of in the next frame.
+    void SetCamPosRot();
+
+    // ---- For whoever follows the view
+    Object* CamTransform() const { return _cam; }
+    bool ThirdPersonEnabled() const { return _thirdPersonEnabled; }
+    Vec2 LookInput() const {
+        return _lookInput;
+    } // pitch and yaw that input has turned in this frame, degrees
+    float SensMulti() const { return _sensMulti; } // less than 1 while zoomed in
+    float HorizontalInput() const { return _horizontalInput; }
+    float VelY() const { return _velY; }
+    float CurVel() const { return _curVel; }
+    Vec3 BobPos() const { return _bobPos; }
+    float CamHeight() const { return _camHeight; } // over the middle of the body
+    Vec3 CamPosNoEffects() const;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnLateFrame() override { _lookInput = {}; }
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    void OnLook(const InputContext& input);
+    Vec2 StickResponse(Vec2 stick) const;
+    void TurnByStick();
+    void Turn(Vec2 rightAndUp);
+    void TurnByRecoil();
+    void BobHead();
+    void Tilt();
+    Vec3 ThirdPersonPosition(Quat rotation);
+
+    static inline Static<float> _sensitivity{1.0f};
+    static inline Static<bool> _invertX{false}, _invertY{false}, _viewBobbingEnabled{true};
+
+    // ---- Template
+    Ref<Player> _player;
+    Ref<Object> _cam;
+    float _walkTiltAmount = 1, _tiltSpeed = 0.15f;         // roll of a side step, degrees and seconds
+    float _fallTiltAmount = 0.25f, _fallTiltSpeed = 0.08f; // pitch of each m/s up or down
+    float _screenShakeRotMulti = 10;
+    float _thirdPersonDistance = 4, _thirdPersonShoulderOffset = 0.55f, _thirdPersonHeightOffset = 0.25f;
+    float _thirdPersonCollisionRadius = 0.22f, _thirdPersonSmoothSpeed = 18;
+    Vec2 _controllerLookSpeed{240, 180}; // yaw and pitch
+    float _controllerDeadZone = 0.15f, _controllerResponseExponent = 1.6f, _controllerLookSmoothTime = 0.04f;
+    // Steps a second at full speed, half as many at the slowest walk; m/s; metres.
+    float _headBobSpeed = 3, _headBobMinVelocity = 0.1f, _headBobMaxVelocity = 7;
+    float _headBobHorizontalAmount = 0.6f, _headBobVerticalAmount = 0.6f;
+    float _headBobSmoothTime = 0.08f, _headBobDelaySpeed = 20;
+    Curve _headBobHorizontalCurve, _headBobVerticalCurve; // over a step
+
+    // ---- State
+    Vec2 _rot; // pitch and yaw
+    Vec2 _lookInput, _rawLookInput, _controllerLookInput, _controllerLookRefVel;
+    bool _touchLookDragging = false;
+    Vec2 _recoilTar, _recoilCur; // right and up
+    Vec2 _shakePos;
+    float _horizontalInput = 0, _velY = 0, _curVel = 0;
+    float _fallPitch = 0, _strafeRoll = 0, _refVelX = 0, _refTilt = 0;
+    Vec3 _bobPos, _delayedBobPos, _smoothPos;
+    float _headBobTime = 0;
+    float _camHeight = 0, _sensMulti = 1;
+    bool _thirdPersonEnabled = false;
+    Vec3 _thirdPersonCameraPosition;
+};

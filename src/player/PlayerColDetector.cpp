@@ -1,0 +1,3 @@
+#include "player/PlayerColDetector.h"
+
+FIELDS(PlayerColDetector)

@@ -1,0 +1,328 @@
+#include "player/PlayerMovement.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/Server.h"
+#include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerColDetector.h"
+#include "world/SpawnManager.h"
+#include "world/WaterManager.h"
+
+FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _airControl, _walkSpeed,
+       _sprintSpeed, _speedTransitionSpeed, _speedTransitionCurve, _slipAngle, _slipForce, _stepHeight,
+       _groundCheckDist, _jumpAngle, _jumpForce, _extraGravityForce, _coyoteJumpTime, _jumpDelay,
+       _crouchHeightMulti, _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed,
+       _swimJumpAmountAllowed, _inheritedVelDecceleration, _driverMoveToBoatDuration, _driverMoveToBoatCurve)
+
+static constexpr float TimeToPullLegsUp = 0.1f;       // in the air
+static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends below it
+static constexpr float FootRadius = 0.9f;             // against that of the body, so that walls are no ground
+static constexpr float CastAbove = 0.3f;              // the ground is looked for from within the body
+static constexpr float ClimbSpeed = 3;                // up a step
+static constexpr float StepReach = 0.15f;             // how far before the body a step is noticed
+static constexpr float LeastStep = 0.05f;             // lower ones the round end of the body takes itself
+
+static bool IsController() { return InputActions::Scheme() == "Controller"; }
+static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
+
+void PlayerMovement::OnCreate() {
+    _origColHeight = _col->Height();
+    _curMoveSpeed = _moveSpeedTransitionStart = _targetMoveSpeed = _walkSpeed;
+}
+
+void PlayerMovement::OnClientStart() {
+    if (!IsOwner()) return;
+    auto bind = [this](std::string_view name, void (PlayerMovement::*method)(const InputContext&)) {
+        InputActions::Get(name).OnPerformed.Add(this, method);
+        InputActions::Get(name).OnCanceled.Add(this, method);
+    };
+    bind("PlayerMove", &PlayerMovement::OnMove);
+    bind("PlayerSprint", &PlayerMovement::OnSprint);
+    bind("PlayerCrouch", &PlayerMovement::OnCrouch);
+    InputActions::Get("PlayerJump").OnPerformed.Add(this, [this](const InputContext&) {
+        TryJumpFromInput();
+    });
+    _player->ColDetector()->OnCollision.Add(this, &PlayerMovement::OnContact);
+    _player->Camera()->SetRot(SpawnManager::PlayerSpawnRot);
+}
+
+void PlayerMovement::OnClientStop() {
+    if (IsOwner()) InputActions::RemoveAll(this);
+}
+
+// ---- Input
+
+void PlayerMovement::OnMove(const InputContext& input) {
+    _moveInput = _player->BlockInputs() ? Vec2() : input.direction;
+    if (IsController() && _moveInput.SqrLength() < SprintStickDeflection) _sprintInput = false;
+    if (input.direction != Vec2()) OnMoved();
+}
+
+// A button that a gamepad's player presses once, and one at the keyboard holds.
+static bool Latch(bool wasOn, const InputContext& input) {
+    if (!IsController()) return input.isPressed;
+    return input.isPressed ? !wasOn : wasOn;
+}
+
+void PlayerMovement::OnSprint(const InputContext& input) {
+    _sprintInput = Latch(_sprintInput, input) && _moveInput != Vec2() && !_player->BlockInputs();
+}
+
+void PlayerMovement::OnCrouch(const InputContext& input) {
+    _crouchInput = Latch(_crouchInput, input) && !_player->BlockInputs();
+}
+
+// ---- Each physics step
+
+void PlayerMovement::OnStep() {
+    MeasureVelocity();
+    _isTouchingBoat = false;
+    if (std::exchange(_waitingToTeleport, false)) _rig->Teleport(_teleportPos, Quat::Identity);
+    if (!_rig->IsRunning()) return; // dead, or not yet in the world
+    if (!_driverSeat) {
+        Crouch();
+        CheckGround();
+        Walk();
+    }
+    CheckWater();
+    if (_driverSeat || _player->BlockInputs()) _player->Camera()->SetMoveValues(0, 0, 0);
+    FollowSeat();
+}
+
+void PlayerMovement::OnLateFrame() { FollowSeat(); }
+
+void PlayerMovement::MeasureVelocity() {
+    Object* boat = _onBoat ? *Player::VisualBoat : nullptr;
+    if (!boat) {
+        _hasLastBoatLocalPos = false;
+        _velocity = _rig->Velocity();
+        return;
+    }
+    Vec3 position = boat->ToLocal(_rig->Position());
+    Vec3 moved = boat->Rotation() * (position - _lastBoatLocalPos);
+    _velocity = _hasLastBoatLocalPos ? moved / Time::StepLength() : Vec3::Zero;
+    _lastBoatLocalPos = position;
+    _hasLastBoatLocalPos = true;
+}
+
+// Who is in the air for longer pulls the legs up.
+void PlayerMovement::Crouch() {
+    bool isFalling = !_grounded && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
+    bool wants = _crouchInput || isFalling || (_isCrouching && !HasHeadroom());
+    if (wants != _isCrouching && Server::Instance) Server::Instance->UpdatePlayerCrouching(_player, wants);
+    _isCrouching = wants;
+    _curCrouchPercent =
+        MoveTowards(_curCrouchPercent, wants ? 1.0f : 0.0f, _crouchSpeed * Time::StepLength());
+    float height = CrouchedHeight(_origColHeight, _curCrouchPercent);
+    if (height == _col->Height()) return;
+    _col->SetHeight(height); // from below: the head stays where it is
+    _col->SetCenter(Vec3::Up * (_origColHeight - height) / 2);
+}
+
+float PlayerMovement::CrouchedHeight(float standing, float crouchPercent) const {
+    return Lerp(standing, standing * _crouchHeightMulti, _crouchSpeedCurve(crouchPercent));
+}
+
+bool PlayerMovement::HasHeadroom() const {
+    float radius = _col->Radius() * FootRadius;
+    Vec3 head = _rig->Position() + _col->Center() + Vec3::Up * (_col->Height() / 2 - radius);
+    return !Physics::SphereCast(head, radius, Vec3::Up, _origColHeight - _col->Height(),
+                                GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+}
+
+// The round foot meets the edge of a step at a slant; what counts is the surface behind it.
+static Vec3 SurfaceNormal(const Hit& hit, Vec3 foot) {
+    static constexpr float Behind = 0.02f, Above = 0.1f;
+    Vec3 start = hit.point + Flat(hit.point - foot).Normalized() * Behind + Vec3::Up * Above;
+    Hit surface =
+        Physics::Raycast(start, -Vec3::Up, 2 * Above, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    return surface && surface.normal.y > hit.normal.y ? surface.normal : hit.normal;
+}
+
+void PlayerMovement::CheckGround() {
+    float bodyRadius = _col->Radius(), footRadius = bodyRadius * FootRadius;
+    Vec3 feet = _rig->Position() + _col->Center() - Vec3::Up * (_col->Height() / 2);
+    Vec3 foot = feet + Vec3::Up * bodyRadius;
+    _curFeetWorldPos = feet;
+    Hit ground =
+        Physics::SphereCast(foot + Vec3::Up * CastAbove, footRadius, -Vec3::Up, CastAbove + _groundCheckDist,
+                            GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    _curGround = ground.object;
+    _groundNormal = ground ? SurfaceNormal(ground, foot) : Vec3::Up;
+    _groundAngle = Angle(Vec3::Up, _groundNormal);
+    // The body touches a slope before the smaller foot does.
+    _groundGap = ground.distance - CastAbove - (bodyRadius - footRadius) / std::max(ground.normal.y, 0.1f);
+    if (!ground) _groundGap = 0;
+    _grounded = ground || _isClimbing;
+    if (!_grounded) return;
+    _timeOfLastGrounded = Time::Now();
+    if (Time::Now() >= _timeOfJump + _jumpDelay) _hasJumped = false;
+    if (!_isSwimming) _swimJumpCount = 0;
+}
+
+void PlayerMovement::UpdateSprinting() {
+    _sprinting = _sprintInput && _moveInput != Vec2() && (_grounded || _sprinting) && !_isSwimming;
+}
+
+void PlayerMovement::UpdateMoveSpeed() {
+    float speed = _sprinting ? _sprintSpeed : _walkSpeed;
+    if (_isCrouching && _grounded) speed *= _crouchWalkSpeedMulti;
+    if (!Approximately(speed, _targetMoveSpeed)) {
+        _targetMoveSpeed = speed;
+        _moveSpeedTransitionStart = _curMoveSpeed;
+        _moveSpeedTransitionPercent = 0;
+    }
+    _moveSpeedTransitionPercent =
+        MoveTowards(_moveSpeedTransitionPercent, 1, _speedTransitionSpeed * Time::StepLength());
+    _curMoveSpeed =
+        Lerp(_moveSpeedTransitionStart, speed, _speedTransitionCurve(_moveSpeedTransitionPercent));
+}
+
+// The height of a step in the way that one can walk onto, 0 where there is none.
+float PlayerMovement::StepAhead() const {
+    Vec3 ahead = _curVel.Normalized() * (_col->Radius() + StepReach);
+    Vec3 top = _curFeetWorldPos + ahead + Vec3::Up * _stepHeight;
+    Hit step =
+        Physics::Raycast(top, -Vec3::Up, _stepHeight, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    if (!step || Angle(Vec3::Up, step.normal) > _slipAngle) return 0;
+    // How high this ground would be there by itself.
+    float expected = -Dot(ahead, _groundNormal) / _groundNormal.y;
+    float height = _stepHeight - step.distance;
+    return height - expected > LeastStep ? height : 0;
+}
+
+void PlayerMovement::Walk() {
+    UpdateSprinting();
+    UpdateMoveSpeed();
+    bool isSlipping = _groundAngle > _slipAngle;
+    float control = _grounded || _isSwimming ? 1 : _airControl;
+    Vec2 input = _player->BlockInputs() ? Vec2() : _moveInput;
+    Vec3 wish = _player->CurPlayerRot() * Vec3{input.x, 0, input.y};
+    _curVel = _curVel * Lerp(1.0f, _decceleration, control);
+    // Faster than one's own pace is who was pushed; that wears off by itself.
+    float limit = std::max(_curMoveSpeed, _curVel.Length());
+    _curVel += wish * (_curMoveSpeed * _acceleration * control);
+    if (_curVel.SqrLength() > limit * limit) _curVel = _curVel.Normalized() * limit;
+    if (isSlipping) _curVel += Flat(_groundNormal) * _slipForce;
+
+    bool wasStanding = std::exchange(_isStanding, _grounded && !isSlipping && !_hasJumped);
+    float fall = wasStanding && !_hasJumped ? 0 : _rig->Velocity().y;
+    _rig->SetGravity(!_isStanding);
+    _rig->SetVelocity(_isStanding ? OnFoot() : InTheAir(fall));
+    _player->Camera()->SetMoveValues(input.x, _isStanding ? 0 : fall, isSlipping ? 0 : _curVel.Length());
+}
+
+Vec3 PlayerMovement::OnFoot() {
+    _inheritedVel = {};
+    _isClimbing = StepAhead() > 0;
+    if (_isClimbing) return _curVel + Vec3::Up * ClimbSpeed;
+    float slope = -Dot(_curVel, _groundNormal) / _groundNormal.y;
+    return _curVel + Vec3::Up * (slope - _groundGap / Time::StepLength());
+}
+
+Vec3 PlayerMovement::InTheAir(float fall) {
+    _isClimbing = false;
+    fall -= _extraGravityForce;
+    if (_isSwimming && fall < 0 && !_onBoat) fall = -_sinkSpeed;
+    if (_onBoat) return _curVel + Vec3::Up * fall;
+    _inheritedVel *= _inheritedVelDecceleration;
+    return _curVel + _inheritedVel + Vec3::Up * fall;
+}
+
+void PlayerMovement::CheckWater() {
+    Vec3 head = _player->CamObject()->Position();
+    if (head.y > WaterManager::GetWaterHeight(head))
+        _timeWentUnderWater = -1;
+    else if (_timeWentUnderWater < 0)
+        _timeWentUnderWater = Time::Now();
+    _isSwimming = _player->Position().y <= WaterManager::WaterHeight();
+}
+
+float PlayerMovement::TimeUnderWater() const {
+    return _timeWentUnderWater < 0 ? 0 : static_cast<float>(Time::Now() - _timeWentUnderWater);
+}
+
+// ---- Jumps and pushes
+
+void PlayerMovement::TryJumpFromInput() {
+    if (_player->BlockInputs()) return;
+    bool stands = _grounded || (!_hasJumped && Time::Now() < _timeOfLastGrounded + _coyoteJumpTime);
+    bool climbsAboard = _isTouchingBoat && !_onBoat;
+    if ((stands && _groundAngle < _jumpAngle) || _isSwimming || climbsAboard || PlayerManager::InGodMode)
+        Jump();
+}
+
+void PlayerMovement::Jump() {
+    Vec3 velocity = _rig->Velocity();
+    int tiredStrokes = _swimJumpCount - _swimJumpAmountAllowed;
+    bool climbsAboard = _isTouchingBoat && !_onBoat;
+    if (_isSwimming && tiredStrokes >= 0 && !climbsAboard)
+        velocity.y += _jumpForce / static_cast<float>(tiredStrokes + 1);
+    else
+        velocity.y = _jumpForce;
+    _rig->SetVelocity(velocity);
+    LeaveGround();
+    if (_isSwimming && !_grounded) _swimJumpCount++;
+}
+
+void PlayerMovement::LeaveGround() {
+    _hasJumped = true;
+    _timeOfJump = Time::Now();
+}
+
+void PlayerMovement::SetVel(Vec3 velocity) {
+    _curVel = Flat(velocity);
+    _rig->SetVelocity(velocity);
+    if (velocity.y > 0) LeaveGround();
+}
+
+void PlayerMovement::Knockback(Vec3 velocity) { SetVel(_curVel + Vec3::Up * _rig->Velocity().y + velocity); }
+
+void PlayerMovement::Teleport(Vec3 position, bool instant) {
+    _teleportPos = position;
+    _waitingToTeleport = !instant;
+    if (instant) _rig->Teleport(position, Quat::Identity);
+    SetVel({});
+}
+
+// ---- The boat
+
+void PlayerMovement::OnContact(const Contact& contact) {
+    int layer = contact.otherObject.Layer();
+    bool isBoat = GameInfo::Instance->BoatLayer.Has(layer);
+    if (isBoat) _isTouchingBoat = true;
+    if (isBoat || GameInfo::Instance->LevelLayer.Has(layer)) _swimJumpCount = 0;
+}
+
+void PlayerMovement::SetBoat(bool onBoat) {
+    _onBoat = onBoat;
+    _hasLastBoatLocalPos = false;
+}
+
+void PlayerMovement::AddBoatPos(Vec3 movePos, Vec3 moveRot, Vec3 centerOfMass) {
+    if (!_onBoat) return;
+    Vec3 moved = movePos + Cross(moveRot, _rig->Position() - centerOfMass);
+    _rig->Shift(moved);
+    _inheritedVel = Flat(moved) / Time::StepLength();
+}
+
+void PlayerMovement::SetDriver(Object* seat) {
+    _driverSeat = seat;
+    _driverMoveStartPos = _rig->Position();
+    _driverMoveStartTime = Time::Now();
+    _rig->SetKinematic(seat);
+}
+
+void PlayerMovement::FollowSeat() {
+    if (!_driverSeat) return;
+    auto time = static_cast<float>(Time::Now() - _driverMoveStartTime);
+    float part = _driverMoveToBoatCurve(time / std::max(_driverMoveToBoatDuration, 1e-4f));
+    _player->Transform()->SetPosition(Lerp(_driverMoveStartPos, _driverSeat->Position(), part));
+}

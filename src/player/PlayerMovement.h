@@ -1,0 +1,137 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/math/Curve.h"
+#include "engine/net/NetComponent.h"
+
+class Body;
+class CapsuleCollider;
+class Player;
+struct Hit;
+struct InputContext;
+
+// Walks, sprints, crouches, jumps and swims with this peer's own character, by setting its body's velocity before each
+// physics step. Other peers are sent the pose that comes of it.
+//
+// On firm ground the feet follow the surface themselves, up steps and down slopes, and gravity is off: nothing slides
+// and nothing hops. In the air, in water and on slopes that are too steep the body is left to physics.
+class PlayerMovement : public NetComponent {
+    COMPONENT(PlayerMovement, NetComponent)
+public:
+    static inline Static<Event<>> OnMoved; // by the player's own input
+
+    // ---- As of the last physics step
+    bool Grounded() const { return _grounded; }
+    bool Sprinting() const { return _sprinting; }
+    bool IsSwimming() const { return _isSwimming; }
+    Vec3 Velocity() const { return _velocity; } // on the boat: against it
+    float VelMagSqr() const { return _velocity.SqrLength(); }
+    Vec2 Input() const { return _moveInput; }                 // sideways and forward
+    Object* CurGroundTransform() const { return _curGround; } // none in the air
+    Vec3 CurFeetWorldPos() const { return _curFeetWorldPos; }
+    // Seconds that the head has been under water; 0 above.
+    float TimeUnderWater() const;
+
+    // ---- How any player crouches, and what slope one can stand on
+    float SlipAngle() const { return _slipAngle; }
+    float CrouchSpeed() const { return _crouchSpeed; }
+    // Of a body that is so tall when it stands.
+    float CrouchedHeight(float standing, float crouchPercent) const;
+
+    // Jumps if there is something to jump from.
+    void TryJumpFromInput();
+    void Jump();
+    // At once, or with the next physics step.
+    void Teleport(Vec3 position, bool instant);
+    void SetVel(Vec3 velocity);
+    void Knockback(Vec3 velocity);
+    TargetCall<Vec3> RPCKnockback{this, 0, &PlayerMovement::Knockback};
+
+    // ---- For the boat, which is Player::VisualBoat
+    bool OnBoat() const { return _onBoat; }
+    void SetBoat(bool onBoat);
+    // Carries along who stands on it: how the boat moved and turned (radians around an axis) about its centre in this
+    // step.
+    void AddBoatPos(Vec3 movePos, Vec3 moveRot, Vec3 centerOfMass);
+    // Takes the player to the driver's seat and keeps it there until it is none.
+    void SetDriver(Object* seat);
+
+protected:
+    void OnCreate() override;
+    void OnStep() override;
+    void OnLateFrame() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    void OnMove(const InputContext& input);
+    void OnSprint(const InputContext& input);
+    void OnCrouch(const InputContext& input);
+    void OnContact(const Contact& contact);
+
+    void MeasureVelocity();
+    void Crouch();
+    bool HasHeadroom() const;
+    void CheckGround();
+    void Walk();
+    Vec3 OnFoot();
+    Vec3 InTheAir(float fall);
+    void UpdateSprinting();
+    void UpdateMoveSpeed();
+    float StepAhead() const;
+    void CheckWater();
+    void FollowSeat();
+    void LeaveGround();
+
+    // ---- Template; what acts in each step is tuned for 50 a second
+    Ref<Player> _player;
+    Ref<Body> _rig;
+    Ref<CapsuleCollider> _col;
+    float _acceleration = 0.3f;  // gained in a step, as a share of the present pace
+    float _decceleration = 0.8f; // share of the speed that a step leaves
+    float _airControl = 0.3f;    // how far both work in the air
+    float _walkSpeed = 4, _sprintSpeed = 7;
+    float _speedTransitionSpeed = 5; // changes of pace a second
+    Curve _speedTransitionCurve = Curve::EaseInOut(0, 0, 1, 1);
+    float _slipAngle = 50, _slipForce = 1;
+    float _stepHeight = 0.35f;
+    float _groundCheckDist = 0.15f;
+    float _jumpAngle = 50, _jumpForce = 5, _extraGravityForce = 0.1f;
+    float _coyoteJumpTime = 0.12f; // to jump after the edge
+    float _jumpDelay = 0.2f;       // until the ground counts again
+    float _crouchHeightMulti = 0.6f, _crouchSpeed = 6, _crouchWalkSpeedMulti = 0.5f;
+    Curve _crouchSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
+    float _sinkSpeed = 1;
+    int _swimJumpAmountAllowed = 5;           // before they weaken
+    float _inheritedVelDecceleration = 0.98f; // of the boat's speed, after a jump from it
+    float _driverMoveToBoatDuration = 0.25f;
+    Curve _driverMoveToBoatCurve = Curve::EaseInOut(0, 0, 1, 1);
+
+    // ---- Input
+    Vec2 _moveInput;
+    bool _sprintInput = false, _crouchInput = false;
+
+    // ---- State
+    Vec3 _curVel;       // over ground, that the next step builds on
+    Vec3 _inheritedVel; // of the boat
+    Vec3 _velocity, _curFeetWorldPos;
+    Ref<Object> _curGround;
+    Vec3 _groundNormal = Vec3::Up;
+    float _groundAngle = 0, _groundGap = 0; // from the feet down; less than 0 when they are in it
+    bool _grounded = true, _isStanding = false, _isClimbing = false;
+    bool _sprinting = false, _isCrouching = false, _isSwimming = false, _hasJumped = false;
+    float _origColHeight = 0, _curCrouchPercent = 0;
+    float _curMoveSpeed = 0, _targetMoveSpeed = 0, _moveSpeedTransitionStart = 0,
+          _moveSpeedTransitionPercent = 1;
+    double _timeOfJump = 0, _timeOfLastGrounded = 0, _timeWentUnderWater = -1;
+    int _swimJumpCount = 0;
+    Vec3 _teleportPos;
+    bool _waitingToTeleport = false;
+
+    bool _onBoat = false, _isTouchingBoat = false;
+    Vec3 _lastBoatLocalPos;
+    bool _hasLastBoatLocalPos = false;
+    Ref<Object> _driverSeat;
+    Vec3 _driverMoveStartPos;
+    double _driverMoveStartTime = 0;
+};

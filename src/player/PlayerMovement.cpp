@@ -18,7 +18,7 @@
 FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _airControl, _walkSpeed,
        _sprintSpeed, _speedTransitionSpeed, _speedTransitionCurve, _slipAngle, _slipForce, _stepHeight,
        _groundCheckDist, _jumpAngle, _jumpForce, _extraGravityForce, _coyoteJumpTime, _jumpDelay,
-       _crouchHeightMulti, _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed,
+       _crouchHeightMulti, _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed, _waterDrag,
        _swimJumpAmountAllowed, _inheritedVelDecceleration, _driverMoveToBoatDuration, _driverMoveToBoatCurve)
 
 static constexpr float TimeToPullLegsUp = 0.1f;       // in the air
@@ -31,6 +31,16 @@ static constexpr float LeastStep = 0.05f;             // lower ones the round en
 
 static bool IsController() { return InputActions::Scheme() == "Controller"; }
 static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
+static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
+
+// The round foot meets the edge of a step at a slant; what counts is the surface behind it.
+static Vec3 SurfaceNormal(const Hit& hit, Vec3 feet) {
+    static constexpr float Behind = 0.02f, Above = 0.1f;
+    Vec3 start = hit.point + Flat(hit.point - feet).Normalized() * Behind + Vec3::Up * Above;
+    Hit surface =
+        Physics::Raycast(start, -Vec3::Up, 2 * Above, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    return surface && surface.normal.y > hit.normal.y ? surface.normal : hit.normal;
+}
 
 void PlayerMovement::OnCreate() {
     _origColHeight = _col->Height();
@@ -112,10 +122,10 @@ void PlayerMovement::MeasureVelocity() {
     _hasLastBoatLocalPos = true;
 }
 
-// Who is in the air for longer pulls the legs up.
+// Who is in the air for longer pulls the legs up, and stretches them to land.
 void PlayerMovement::Crouch() {
-    bool isFalling = !_grounded && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
-    bool wants = _crouchInput || isFalling || (_isCrouching && !HasHeadroom());
+    bool isInAir = !_grounded && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
+    bool wants = _crouchInput || (isInAir && !LandsSoon()) || (_isCrouching && !HasHeadroom());
     if (wants != _isCrouching && Server::Instance) Server::Instance->UpdatePlayerCrouching(_player, wants);
     _isCrouching = wants;
     _curCrouchPercent =
@@ -130,37 +140,34 @@ float PlayerMovement::CrouchedHeight(float standing, float crouchPercent) const 
     return Lerp(standing, standing * _crouchHeightMulti, _crouchSpeedCurve(crouchPercent));
 }
 
-bool PlayerMovement::HasHeadroom() const {
-    float radius = _col->Radius() * FootRadius;
-    Vec3 head = _rig->Position() + _col->Center() + Vec3::Up * (_col->Height() / 2 - radius);
-    return !Physics::SphereCast(head, radius, Vec3::Up, _origColHeight - _col->Height(),
-                                GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+// Along the body's axis, with a foot or a head that doesn't brush the walls.
+Hit PlayerMovement::Probe(float fromHeight, Vec3 direction, float distance) const {
+    return Physics::SphereCast(_rig->Position() + Vec3::Up * fromHeight, _col->Radius() * FootRadius,
+                               direction, distance, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
 }
 
-// The round foot meets the edge of a step at a slant; what counts is the surface behind it.
-static Vec3 SurfaceNormal(const Hit& hit, Vec3 foot) {
-    static constexpr float Behind = 0.02f, Above = 0.1f;
-    Vec3 start = hit.point + Flat(hit.point - foot).Normalized() * Behind + Vec3::Up * Above;
-    Hit surface =
-        Physics::Raycast(start, -Vec3::Up, 2 * Above, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
-    return surface && surface.normal.y > hit.normal.y ? surface.normal : hit.normal;
+bool PlayerMovement::LandsSoon() const {
+    float fall = -_rig->Velocity().y, foot = _origColHeight / 2 - _col->Height() + _col->Radius();
+    float reach = _origColHeight - _col->Height() + fall / _crouchSpeed;
+    return fall > 0 && Probe(foot, -Vec3::Up, reach);
+}
+
+bool PlayerMovement::HasHeadroom() const {
+    return !Probe(_origColHeight / 2 - _col->Radius(), Vec3::Up, _origColHeight - _col->Height());
 }
 
 void PlayerMovement::CheckGround() {
-    float bodyRadius = _col->Radius(), footRadius = bodyRadius * FootRadius;
-    Vec3 feet = _rig->Position() + _col->Center() - Vec3::Up * (_col->Height() / 2);
-    Vec3 foot = feet + Vec3::Up * bodyRadius;
-    _curFeetWorldPos = feet;
-    Hit ground =
-        Physics::SphereCast(foot + Vec3::Up * CastAbove, footRadius, -Vec3::Up, CastAbove + _groundCheckDist,
-                            GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    float foot = _origColHeight / 2 - _col->Height() + _col->Radius();
+    float reach = _groundCheckDist + (_isStanding ? _stepHeight : 0); // who walks gets down steps, too
+    Hit ground = Probe(foot + CastAbove, -Vec3::Up, CastAbove + reach);
     _curGround = ground.object;
-    _groundNormal = ground ? SurfaceNormal(ground, foot) : Vec3::Up;
+    _curFeetWorldPos = _rig->Position() + Vec3::Up * (foot - _col->Radius());
+    _groundNormal = ground ? SurfaceNormal(ground, _curFeetWorldPos) : Vec3::Up;
     _groundAngle = Angle(Vec3::Up, _groundNormal);
     // The body touches a slope before the smaller foot does.
-    _groundGap = ground.distance - CastAbove - (bodyRadius - footRadius) / std::max(ground.normal.y, 0.1f);
-    if (!ground) _groundGap = 0;
-    _grounded = ground || _isClimbing;
+    float slack = _col->Radius() * (1 - FootRadius) / std::max(ground.normal.y, 0.1f);
+    _groundGap = ground.distance - CastAbove - slack;
+    _grounded = static_cast<bool>(ground);
     if (!_grounded) return;
     _timeOfLastGrounded = Time::Now();
     if (Time::Now() >= _timeOfJump + _jumpDelay) _hasJumped = false;
@@ -185,55 +192,67 @@ void PlayerMovement::UpdateMoveSpeed() {
         Lerp(_moveSpeedTransitionStart, speed, _speedTransitionCurve(_moveSpeedTransitionPercent));
 }
 
-// The height of a step in the way that one can walk onto, 0 where there is none.
-float PlayerMovement::StepAhead() const {
-    Vec3 ahead = _curVel.Normalized() * (_col->Radius() + StepReach);
-    Vec3 top = _curFeetWorldPos + ahead + Vec3::Up * _stepHeight;
-    Hit step =
-        Physics::Raycast(top, -Vec3::Up, _stepHeight, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
-    if (!step || Angle(Vec3::Up, step.normal) > _slipAngle) return 0;
-    // How high this ground would be there by itself.
-    float expected = -Dot(ahead, _groundNormal) / _groundNormal.y;
-    float height = _stepHeight - step.distance;
-    return height - expected > LeastStep ? height : 0;
-}
-
 void PlayerMovement::Walk() {
     UpdateSprinting();
     UpdateMoveSpeed();
     bool isSlipping = _groundAngle > _slipAngle;
-    float control = _grounded || _isSwimming ? 1 : _airControl;
     Vec2 input = _player->BlockInputs() ? Vec2() : _moveInput;
-    Vec3 wish = _player->CurPlayerRot() * Vec3{input.x, 0, input.y};
-    _curVel = _curVel * Lerp(1.0f, _decceleration, control);
-    // Faster than one's own pace is who was pushed; that wears off by itself.
-    float limit = std::max(_curMoveSpeed, _curVel.Length());
-    _curVel += wish * (_curMoveSpeed * _acceleration * control);
-    if (_curVel.SqrLength() > limit * limit) _curVel = _curVel.Normalized() * limit;
-    if (isSlipping) _curVel += Flat(_groundNormal) * _slipForce;
+    Accelerate(_player->CurPlayerRot() * Vec3{input.x, 0, input.y});
+    if (isSlipping) { // a wall that gives way downwards
+        Vec3 downhill = Flat(_groundNormal).Normalized();
+        _curVel += downhill * (std::max(-Dot(_curVel, downhill), 0.0f) + _slipForce);
+    }
 
     bool wasStanding = std::exchange(_isStanding, _grounded && !isSlipping && !_hasJumped);
     float fall = wasStanding && !_hasJumped ? 0 : _rig->Velocity().y;
-    _rig->SetGravity(!_isStanding);
-    _rig->SetVelocity(_isStanding ? OnFoot() : InTheAir(fall));
+    bool isSinking = !_isStanding && _isSwimming && fall < 0 && !_onBoat;
+    _rig->SetGravity(!_isStanding && !isSinking);
+    if (_isStanding)
+        FollowGround();
+    else
+        Drift(isSinking ? Lerp(fall, -_sinkSpeed, _waterDrag) : fall - _extraGravityForce);
     _player->Camera()->SetMoveValues(input.x, _isStanding ? 0 : fall, isSlipping ? 0 : _curVel.Length());
 }
 
-Vec3 PlayerMovement::OnFoot() {
-    _inheritedVel = {};
-    _isClimbing = StepAhead() > 0;
-    if (_isClimbing) return _curVel + Vec3::Up * ClimbSpeed;
-    float slope = -Dot(_curVel, _groundNormal) / _groundNormal.y;
-    return _curVel + Vec3::Up * (slope - _groundGap / Time::StepLength());
+void PlayerMovement::Accelerate(Vec3 wish) {
+    float control = _grounded || _isSwimming ? 1 : _airControl;
+    _curVel = _curVel * Lerp(1.0f, _decceleration, control);
+    // Who was pushed may be faster than one's own pace; that wears off by itself.
+    float limit = std::max(_curMoveSpeed, _curVel.Length());
+    _curVel += wish * (_curMoveSpeed * _acceleration * control);
+    if (_curVel.SqrLength() > limit * limit) _curVel = _curVel.Normalized() * limit;
 }
 
-Vec3 PlayerMovement::InTheAir(float fall) {
+void PlayerMovement::FollowGround() {
+    _inheritedVel = {};
+    float slope = RiseAlong(_curVel, _groundNormal);
+    float step = StepAhead();
+    _isClimbing = step > 0;
+    // Down a step no slower than up one, and who falls doesn't halt before the ground.
+    float fastest = std::min(_rig->Velocity().y, -ClimbSpeed);
+    float up = _isClimbing ? std::min(step / Time::StepLength(), ClimbSpeed)
+                           : slope + std::max(-_groundGap / Time::StepLength(), fastest);
+    _rig->SetVelocity(_curVel + Vec3::Up * up);
+}
+
+// How far up it still is onto a step in the way; 0 where there is none, or none that one can walk onto.
+float PlayerMovement::StepAhead() const {
+    if (_curVel.SqrLength() < 0.01f) return 0;
+    Vec3 feet = _curFeetWorldPos - Vec3::Up * std::min(_groundGap, 0.0f);
+    Vec3 ahead = _curVel.Normalized() * (_col->Radius() + StepReach);
+    Hit step = Physics::Raycast(feet + ahead + Vec3::Up * _stepHeight, -Vec3::Up, _stepHeight,
+                                GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    if (!step || Angle(Vec3::Up, step.normal) > _slipAngle) return 0;
+    float height = _stepHeight - step.distance;
+    // Slopes get there by themselves.
+    float slope = std::max(RiseAlong(ahead, _groundNormal), RiseAlong(ahead, step.normal));
+    return height > slope + (_isClimbing ? 0.005f : LeastStep) ? height : 0;
+}
+
+void PlayerMovement::Drift(float up) {
     _isClimbing = false;
-    fall -= _extraGravityForce;
-    if (_isSwimming && fall < 0 && !_onBoat) fall = -_sinkSpeed;
-    if (_onBoat) return _curVel + Vec3::Up * fall;
     _inheritedVel *= _inheritedVelDecceleration;
-    return _curVel + _inheritedVel + Vec3::Up * fall;
+    _rig->SetVelocity(_curVel + (_onBoat ? Vec3::Zero : _inheritedVel) + Vec3::Up * up);
 }
 
 void PlayerMovement::CheckWater() {
@@ -253,7 +272,7 @@ float PlayerMovement::TimeUnderWater() const {
 
 void PlayerMovement::TryJumpFromInput() {
     if (_player->BlockInputs()) return;
-    bool stands = _grounded || (!_hasJumped && Time::Now() < _timeOfLastGrounded + _coyoteJumpTime);
+    bool stands = !_hasJumped && Time::Now() < _timeOfLastGrounded + _coyoteJumpTime;
     bool climbsAboard = _isTouchingBoat && !_onBoat;
     if ((stands && _groundAngle < _jumpAngle) || _isSwimming || climbsAboard || PlayerManager::InGodMode)
         Jump();

@@ -71,14 +71,17 @@ private:
 
     void MeasureVelocity();
     void Crouch();
+    Hit Probe(float fromHeight, Vec3 direction, float distance) const;
+    bool LandsSoon() const;
     bool HasHeadroom() const;
     void CheckGround();
-    void Walk();
-    Vec3 OnFoot();
-    Vec3 InTheAir(float fall);
     void UpdateSprinting();
     void UpdateMoveSpeed();
+    void Walk();
+    void Accelerate(Vec3 wish);
+    void FollowGround();
     float StepAhead() const;
+    void Drift(float up);
     void CheckWater();
     void FollowSeat();
     void LeaveGround();
@@ -87,21 +90,21 @@ private:
     Ref<Player> _player;
     Ref<Body> _rig;
     Ref<CapsuleCollider> _col;
-    float _acceleration = 0.3f;  // gained in a step, as a share of the present pace
-    float _decceleration = 0.8f; // share of the speed that a step leaves
-    float _airControl = 0.3f;    // how far both work in the air
+    float _acceleration = 0.3f;   // gained in a step, as a share of the present pace
+    float _decceleration = 0.77f; // share of the speed that a step leaves
+    float _airControl = 0.3f;     // how far both work in the air
     float _walkSpeed = 4, _sprintSpeed = 7;
     float _speedTransitionSpeed = 5; // changes of pace a second
     Curve _speedTransitionCurve = Curve::EaseInOut(0, 0, 1, 1);
-    float _slipAngle = 50, _slipForce = 1;
+    float _slipAngle = 50, _slipForce = 0.3f; // downhill, in a step
     float _stepHeight = 0.35f;
-    float _groundCheckDist = 0.15f;
+    float _groundCheckDist = 0.1f;
     float _jumpAngle = 50, _jumpForce = 5, _extraGravityForce = 0.1f;
     float _coyoteJumpTime = 0.12f; // to jump after the edge
     float _jumpDelay = 0.2f;       // until the ground counts again
     float _crouchHeightMulti = 0.6f, _crouchSpeed = 6, _crouchWalkSpeedMulti = 0.5f;
     Curve _crouchSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
-    float _sinkSpeed = 1;
+    float _sinkSpeed = 1, _waterDrag = 0.12f; // share of a faster fall that a step in water takes
     int _swimJumpAmountAllowed = 5;           // before they weaken
     float _inheritedVelDecceleration = 0.98f; // of the boat's speed, after a jump from it
     float _driverMoveToBoatDuration = 0.25f;

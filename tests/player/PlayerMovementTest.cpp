@@ -1,0 +1,114 @@
+#include "engine/physics/Body.h"
+#include "player/InputBlock.h"
+#include "player/PlayerTest.h"
+
+using PlayerMovementTest = PlayerTest;
+
+static bool menuIsOpen = false;
+static InputBlock menu([] { return menuIsOpen; });
+
+TEST_F(PlayerMovementTest, StartsAndStopsAtOnce) {
+    Stick({0, 1}, 0.2f);
+    EXPECT_NEAR(Speed(), 4, 0.1f);
+    Press(GamepadButton::LeftStick);
+    game.Run(0.3f);
+    EXPECT_NEAR(Speed(), 7, 0.1f);
+    float z = Position().z;
+    Stick({}, 0.5f);
+    EXPECT_LT(Speed(), 0.1f);
+    EXPECT_LT(Position().z - z, 0.7f);
+    Stick({0, 1}, 0.5f); // a sprint ends with the stick's way back
+    EXPECT_NEAR(Speed(), 4, 0.1f);
+}
+
+TEST_F(PlayerMovementTest, JumpsAboutAMetreHigh) {
+    Press(GamepadButton::South);
+    float top = 0, seconds = 2 * GameWorld::FrameSeconds;
+    for (; Position().y > Standing + 0.2f || seconds < 0.2f; seconds += 2 * GameWorld::FrameSeconds) {
+        Press(GamepadButton::South); // there is nothing to jump from
+        top = std::max(top, Position().y - Standing);
+        ASSERT_LT(seconds, 2);
+    }
+    EXPECT_NEAR(top, 1.1f, 0.1f);
+    EXPECT_NEAR(seconds, 0.78f, 0.08f);
+}
+
+TEST_F(PlayerMovementTest, JumpsAMomentAfterTheEdge) {
+    Place({0, Standing, 29});
+    Stick({0, 1});
+    ASSERT_TRUE(game.Until([] { return !Me().Movement()->Grounded(); }));
+    Press(GamepadButton::South);
+    EXPECT_GT(Me().Movement()->Velocity().y, 4);
+    game.Run(0.1f);
+    Press(GamepadButton::South); // but once
+    EXPECT_LT(Me().Movement()->Velocity().y, 4);
+}
+
+TEST_F(PlayerMovementTest, TakesStepsAndSlopes) {
+    struct Lane {
+        float x, seconds, height; // walks from z = 5, and is so high then
+    } lanes[] = {{-4, 1.3f, 0.2f}, {-8, 1.3f, 0.3f}, {-12, 1.3f, 0},
+                 {6, 1.8f, 1.55f}, {12, 1.8f, 2.5f}, {18, 3, 0}};
+    for (const Lane& lane : lanes) {
+        Place({lane.x, Standing, 5});
+        Stick({0, 1}, lane.seconds);
+        EXPECT_NEAR(Position().y - Standing, lane.height, 0.15f) << lane.x;
+        Stick({}, 1);
+        Vec3 rest = Position();
+        game.Run(2);
+        EXPECT_LT(Distance(Position(), rest), 0.01f) << "slides at " << lane.x;
+    }
+}
+
+TEST_F(PlayerMovementTest, StaysDownUnderALowCeiling) {
+    Place({0, Standing, -6}, 180);
+    Press(GamepadButton::East);
+    Stick({0, 1}, 2);
+    EXPECT_NEAR(Speed(), 2, 0.1f);
+    EXPECT_LT(Position().z, -9);
+    Press(GamepadButton::East);
+    game.Run(0.3f);
+    EXPECT_TRUE(Me().IsCrouching());
+    ASSERT_TRUE(game.Until([] { return !Me().IsCrouching(); }, 3));
+    game.Run(0.3f);
+    EXPECT_LT(Position().z, -12);
+    EXPECT_NEAR(Position().y, Standing, 0.01f);
+}
+
+TEST_F(PlayerMovementTest, SwimsAndKnowsHowLongItsHeadIsUnderWater) {
+    const PlayerMovement& movement = *Me().Movement();
+    Place({0, 4, 35});
+    ASSERT_TRUE(game.Until([&] { return movement.TimeUnderWater() > 2; }));
+    EXPECT_TRUE(movement.IsSwimming());
+    EXPECT_NEAR(movement.Velocity().y, -1, 0.1f); // sinks slowly
+    float strokes[8];
+    for (float& stroke : strokes) {
+        Press(GamepadButton::South);
+        stroke = movement.Velocity().y;
+        game.Run(0.1f);
+    }
+    EXPECT_GT(strokes[4], 5);
+    EXPECT_LT(strokes[7], strokes[4]) << "the arms grow tired";
+    ASSERT_TRUE(game.Until([&] { return movement.TimeUnderWater() == 0; }));
+}
+
+TEST_F(PlayerMovementTest, HeedsNothingWhileAMenuIsOpen) {
+    Stick({0, 1}, 0.3f);
+    menuIsOpen = true;
+    game.Run(0.5f);
+    EXPECT_LT(Speed(), 0.1f);
+    Press(GamepadButton::South);
+    EXPECT_NEAR(Position().y, Standing, 0.01f);
+    menuIsOpen = false;
+    game.Run(0.3f);
+    EXPECT_NEAR(Speed(), 4, 0.1f) << "the stick is still held";
+}
+
+TEST_F(PlayerMovementTest, IsPushedAndThrown) {
+    Me().Movement()->Knockback({10, 6, 0});
+    game.Run(0.1f);
+    EXPECT_GT(Position().x, 0.6f);
+    EXPECT_GT(Position().y, Standing + 0.4f);
+    game.Run(2);
+    EXPECT_LT(Speed(), 0.1f);
+}

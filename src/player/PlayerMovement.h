@@ -106,7 +106,7 @@ private:
     Curve _crouchSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
     float _sinkSpeed = 1, _waterDrag = 0.12f; // share of a faster fall that a step in water takes
     int _swimJumpAmountAllowed = 5;           // before they weaken
-    float _inheritedVelDecceleration = 0.98f; // of the boat's speed, after a jump from it
+    float _inheritedVelDecceleration = 0.99f; // of the boat's speed, after a jump from it
     float _driverMoveToBoatDuration = 0.25f;
     Curve _driverMoveToBoatCurve = Curve::EaseInOut(0, 0, 1, 1);
 

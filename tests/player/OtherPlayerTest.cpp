@@ -1,0 +1,118 @@
+#include "player/OtherPlayer.h"
+#include "core/PlayerManager.h"
+#include "engine/net/Network.h"
+#include "player/PlayerTest.h"
+
+// What a guest sees of the host's player.
+struct OtherPlayerTest : PlayerTest {
+    GameWorld guest;
+
+    void SetUp() override {
+        PlayerTest::SetUp();
+        guest.Join();
+        ASSERT_TRUE(guest.Until([] {
+            return Player::LocalPlayer && PlayerManager::OtherPlayers->size() == 1 &&
+                   Scenes::Find("DevIsland");
+        }));
+        guest.Run(1);
+    }
+
+    Player& Seen() {
+        guest.Enter();
+        return *PlayerManager::OtherPlayers->front();
+    }
+    Vec3 SeenPosition() { return Seen().Position(); }
+    Vec3 TruePosition() {
+        game.Enter();
+        return Position();
+    }
+    // Bytes a second that the host sends.
+    float Traffic(float seconds) {
+        game.Enter();
+        uint64_t before = Network::SentBytes();
+        game.Run(seconds);
+        return static_cast<float>(Network::SentBytes() - before) / seconds;
+    }
+};
+
+TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {
+    Stick({0, 1}, 0.5f);
+    Vec3 last = SeenPosition();
+    for (int frame = 0; frame < 100; frame++) {
+        game.Run(GameWorld::FrameSeconds);
+        Vec3 now = SeenPosition();
+        EXPECT_NEAR(Distance(now, last) / GameWorld::FrameSeconds, 4, 0.8f) << "in frame " << frame;
+        last = now;
+        EXPECT_LT(Distance(now, TruePosition()), 0.5f);
+    }
+    EXPECT_NEAR(Seen().Other()->Velocity().z, 4, 0.5f);
+    Stick({}, 1);
+    EXPECT_LT(Distance(SeenPosition(), TruePosition()), 0.01f);
+}
+
+TEST_F(OtherPlayerTest, IsThereAtOnceAfterATeleport) {
+    game.Enter();
+    Me().LocalTeleport({-4, Standing, 20}, 90, false);
+    Vec3 start = SeenPosition();
+    ASSERT_TRUE(guest.Until([&] { return Distance(SeenPosition(), start) > 0.1f; }));
+    EXPECT_LT(Distance(SeenPosition(), {-4, Standing, 20}), 0.1f);
+    EXPECT_NEAR(Seen().Transform()->Euler().y, 90, 1);
+    EXPECT_NEAR(Seen().Other()->VelMag(), 0, 0.1f);
+}
+
+TEST_F(OtherPlayerTest, CostsLittle) {
+    float still = Traffic(5);
+    Stick({0.5f, 0.5f});
+    float walking = Traffic(3);
+    EXPECT_LT(still, 100);
+    EXPECT_LT(walking, 2000);
+}
+
+TEST_F(OtherPlayerTest, StandsWhereItIsForWhoComesLater) {
+    Place({-4, Standing, 20});
+    GameWorld late;
+    late.Join();
+    ASSERT_TRUE(
+        late.Until([] { return PlayerManager::OtherPlayers->size() == 2 && Scenes::Find("DevIsland"); }));
+    late.Run(1.5f);
+    bool found = false;
+    for (const Ref<Player>& player : *PlayerManager::OtherPlayers)
+        found |= Distance(player->Position(), {-4, Standing, 20}) < 0.01f;
+    EXPECT_TRUE(found);
+}
+
+TEST_F(OtherPlayerTest, KeepsItsPlaceOnAMovingBoat) {
+    static constexpr Vec3 Way{2 * GameWorld::FrameSeconds, 0, 0};
+    Ref<Object> boats[2];
+    GameWorld* worlds[] = {&game, &guest};
+    for (int i = 0; i < 2; i++) {
+        worlds[i]->Enter();
+        boats[i] = Object::Create("Boat");
+        boats[i]->SetRotation(Quat::Euler(0, 30, 0));
+        Player::VisualBoat = boats[i];
+    }
+    game.Enter();
+    PlayerMovement& movement = *Me().Movement();
+    movement.SetBoat(true);
+    auto sail = [&](int frames) {
+        for (; frames > 0; frames--) {
+            game.Run(GameWorld::FrameSeconds);
+            movement.AddBoatPos(Way, {}, {});
+            for (Ref<Object>& boat : boats) boat->SetPosition(boat->Position() + Way);
+        }
+    };
+    sail(25);
+    Vec3 place = boats[0]->ToLocal(TruePosition());
+    EXPECT_LT(movement.Velocity().Length(), 0.01f);
+    for (int i = 0; i < 50; i++) {
+        sail(1);
+        EXPECT_LT(Distance(boats[1]->ToLocal(SeenPosition()), place), 0.1f);
+    }
+    EXPECT_LT(Seen().Other()->VelMag(), 0.1f);
+
+    game.Enter();
+    movement.SetBoat(false);
+    movement.Jump();
+    game.Run(0.3f);
+    EXPECT_NEAR(movement.Velocity().x, 2, 0.4f) << "who jumps off keeps the boat's speed";
+}

@@ -16,6 +16,8 @@ struct ServerSaveObject;
 class Player : public NetComponent {
     COMPONENT(Player, NetComponent)
 public:
+    static constexpr int LateOrder = -100; // before whatever turns along with the view
+
     static inline Static<Ref<Player>> LocalPlayer;               // of this peer's client
     static inline SessionStatic<bool> LocalPlayerEnabled{false}; // its body is in the world
     static inline SessionStatic<bool> IsInside{false};           // it has something of the level overhead

@@ -82,7 +82,8 @@ static bool Latch(bool wasOn, const InputContext& input) {
 }
 
 void PlayerMovement::OnSprint(const InputContext& input) {
-    _sprintInput = Latch(_sprintInput, input) && _moveInput != Vec2() && !_player->BlockInputs();
+    bool stickIsIdle = IsController() && _moveInput == Vec2();
+    _sprintInput = Latch(_sprintInput, input) && !stickIsIdle && !_player->BlockInputs();
 }
 
 void PlayerMovement::OnCrouch(const InputContext& input) {
@@ -122,6 +123,8 @@ void PlayerMovement::MeasureVelocity() {
     _hasLastBoatLocalPos = true;
 }
 
+// ---- Crouching
+
 // Who is in the air for longer pulls the legs up, and stretches them to land.
 void PlayerMovement::Crouch() {
     bool isInAir = !_grounded && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
@@ -155,6 +158,8 @@ bool PlayerMovement::LandsSoon() const {
 bool PlayerMovement::HasHeadroom() const {
     return !Probe(_origColHeight / 2 - _col->Radius(), Vec3::Up, _origColHeight - _col->Height());
 }
+
+// ---- Walking
 
 void PlayerMovement::CheckGround() {
     float foot = _origColHeight / 2 - _col->Height() + _col->Radius();
@@ -255,6 +260,8 @@ void PlayerMovement::Drift(float up) {
     _rig->SetVelocity(_curVel + (_onBoat ? Vec3::Zero : _inheritedVel) + Vec3::Up * up);
 }
 
+// ---- Water
+
 void PlayerMovement::CheckWater() {
     Vec3 head = _player->CamObject()->Position();
     if (head.y > WaterManager::GetWaterHeight(head))
@@ -302,7 +309,10 @@ void PlayerMovement::SetVel(Vec3 velocity) {
     if (velocity.y > 0) LeaveGround();
 }
 
-void PlayerMovement::Knockback(Vec3 velocity) { SetVel(_curVel + Vec3::Up * _rig->Velocity().y + velocity); }
+void PlayerMovement::Knockback(Vec3 velocity) {
+    float fall = _isStanding ? 0 : _rig->Velocity().y; // feet on a step or slope are no fall
+    SetVel(_curVel + Vec3::Up * fall + velocity);
+}
 
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;

@@ -21,7 +21,7 @@ TEST_F(PlayerCameraTest, TurnsByDrags) {
         {1, true, false, {10, 5}, {-5, -10}},
         {1, false, true, {10, 5}, {5, 10}},
     };
-    game.Run(1); // until the landing is forgotten
+    game.Run(1); // until the view has forgotten the landing
     for (auto& c : cases) {
         PlayerCamera::SetSensitivity(c.sensitivity);
         PlayerCamera::SetInvertX(c.invertX);

@@ -21,6 +21,7 @@ struct PlayerTest : testing::Test {
         ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(game.Until([] { return Scenes::Find("DevIsland") && Me().Movement()->Grounded(); }));
+        game.Run(0.5f);
         gamepad = RawInput::AddGamepad("Test");
     }
 

@@ -14,6 +14,12 @@ namespace fs = std::filesystem;
 // Messages between two games of one process still take a moment of real time.
 static constexpr auto OnTheWay = std::chrono::microseconds(200);
 
+// Test programs run side by side; each has its sessions on a port of its own.
+static void ChoosePort() {
+    Component* manager = *ConnectionManager::Instance;
+    *ConnectionManager::TypeInfo.FindField("_port")->As<int>(manager) = 20000 + getpid() % 10000;
+}
+
 static std::vector<GameWorld*>& Worlds() {
     static std::vector<GameWorld*> worlds;
     return worlds;
@@ -36,6 +42,7 @@ GameWorld::GameWorld(std::string dataFolder) : _data(std::move(dataFolder)) {
     Worlds().push_back(this);
     Time::SetSteady(true);
     Scenes::LoadNow("Game", true);
+    ChoosePort();
     FrameLoop::Run(FrameSeconds);
 }
 

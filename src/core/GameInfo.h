@@ -53,14 +53,13 @@ public:
     std::string DefaultStepSound, WaterStepSound, BoatStepSound;
     int StepSoundCount = 1;
 
-    // ---- Catalogue: the same order on every machine, for places in these lists travel in messages and saves.
-    static const std::vector<BaitInfo*>& AllBaits() {
-        return Instance->_allBaits;
-    }                                                    // the empty one first, then by price
-    static uint8_t GetIndexOfBait(const BaitInfo* bait); // 255 for one that isn't listed
-    static const std::vector<AttachmentInfo*>& AllAttachments() {
-        return Instance->_allAttachments;
-    } // by name
+    // ---- Catalogue: the same order on every machine, for places in these lists travel in messages and saves. What
+    // isn't listed has the place 255.
+    // The empty bait, then the others by price.
+    static const std::vector<BaitInfo*>& AllBaits() { return Instance->_allBaits; }
+    static uint8_t GetIndexOfBait(const BaitInfo* bait);
+    // By name.
+    static const std::vector<AttachmentInfo*>& AllAttachments() { return Instance->_allAttachments; }
     static uint8_t GetIndexOfAttachment(const AttachmentInfo* attachment);
 
     // Items are the originals of their templates: Instantiate(&item->object).

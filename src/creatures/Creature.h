@@ -9,11 +9,10 @@ class Creature : public Item {
 public:
     ::BossType BossType() const { return _bossType; }
     bool ExcludeFromJournal() const { return _excludeFromJournal; }
-    bool UseDrinkSound = false; // when eaten
-
     bool IsEndangered() const { return _isEndangered; }
     int FullnessToRestore() const { return _fullnessToRestore; }
     int HpToRestore() const { return _hpToRestore; }
+    bool UseDrinkSound = false; // when eaten
 
 private:
     ::BossType _bossType = ::BossType::None;

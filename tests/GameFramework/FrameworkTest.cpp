@@ -1,4 +1,5 @@
 #include "GameFramework/CommonBaseComponent.h"
+#include "GameFramework/CompressionHelper.h"
 #include "GameFramework/EventManager.h"
 #include "GameFramework/ItemCloneManager.h"
 #include "GameFramework/ListExtension.h"
@@ -53,6 +54,16 @@ TEST(ListExtension, MovesToTheFront) {
     EXPECT_THAT(list, ElementsAre('c', 'a', 'b', 'd'));
     ListExtension::Shuffle(list);
     EXPECT_THAT(list, testing::UnorderedElementsAre('a', 'b', 'c', 'd'));
+}
+
+TEST(CompressionHelper, GivesBackWhatItWasGiven) {
+    for (const std::string& data : {std::string(), std::string("once"), std::string(200000, 'x')}) {
+        std::string compressed = CompressionHelper::Compress(data);
+        EXPECT_EQ(CompressionHelper::Decompress(compressed, data.size()), data);
+        EXPECT_THROW(CompressionHelper::Decompress(compressed.substr(0, compressed.size() - 1)), std::runtime_error);
+    }
+    EXPECT_THROW(CompressionHelper::Decompress(CompressionHelper::Compress("large"), 4), std::runtime_error);
+    EXPECT_THROW(CompressionHelper::Decompress("no gzip"), std::runtime_error);
 }
 
 TEST(EventManager, TellsListenersOfTheSameType) {

@@ -1,3 +1,4 @@
+#include "core/SaveManager.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 
@@ -5,4 +6,5 @@ int main() {
     World world;
     App::Start({.title = "Five Islands", .scene = "Game"});
     App::Run();
+    SaveManager::OnQuit(); // somebody may simply have closed the window
 }

@@ -1,0 +1,48 @@
+#include "core/GameInfo.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <benchmark/benchmark.h>
+
+static constexpr int Items = 300;
+
+static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
+
+// What a frame pays; at most 10 ms. The disk has its own time.
+static void SaveOfAWorldWith300Items(benchmark::State& bench) {
+    GameWorld game;
+    SaveManager::CreateServer("world", false, false, Difficulty::Default);
+    for (uint16_t i = 0; i < Items; i++) {
+        SavedPlayer& player = SaveManager::CurServerSave->PlayerRecord(100 + i / 10);
+        player.InventoryItems.push_back(
+            Item::ItemToSavedItem(static_cast<uint8_t>(i % 10), GameInfo::GetAllSpawnables()[i % 50]));
+    }
+    game.Host();
+    game.Until(IsPlaying);
+    for (auto _ : bench) SaveManager::SaveServer(true);
+}
+BENCHMARK(SaveOfAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// Until the guest has a player; at most 300 ms.
+static void JoiningAWorldWith300Items(benchmark::State& bench) {
+    GameWorld host, guest;
+    host.Host();
+    host.Until(IsPlaying);
+    const auto& kinds = GameInfo::GetAllSpawnables();
+    for (int i = 0; i < Items; i++)
+        Network::Spawn(
+            Instantiate(&kinds[i % kinds.size()]->object, Server::Instance->DynamicObjectsHolder()));
+    for (auto _ : bench) {
+        guest.Join();
+        guest.Until(IsPlaying);
+        bench.PauseTiming();
+        guest.Leave();
+        host.Run(0.2f);
+        bench.ResumeTiming();
+    }
+}
+BENCHMARK(JoiningAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime();

@@ -7,6 +7,7 @@
 #include "support/GameWorld.h"
 #include <fstream>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -57,7 +58,8 @@ TEST(GameInfo, KnowsWhoseJournalIsFull) {
 
 // The game's data with two more files, each of which takes what another has.
 TEST(GameInfo, LeavesOutWhatIsThereTwice) {
-    std::string data = Assets::Folder(), folder = testing::TempDir() + "catalogue-test";
+    std::string data = Assets::Folder(),
+                folder = testing::TempDir() + "catalogue-test-" + std::to_string(getpid());
     fs::remove_all(folder);
     fs::create_directories(folder);
     for (const auto& entry : fs::directory_iterator(data))

@@ -3,9 +3,10 @@
 #include "engine/storage/Preferences.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 TEST(OfflineIdentity, LastsAsLongAsTheDataFolder) {
-    std::string folder = testing::TempDir() + "identity-test";
+    std::string folder = testing::TempDir() + "identity-test-" + std::to_string(getpid());
     uint64_t id;
     {
         GameWorld game(folder);

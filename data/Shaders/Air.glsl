@@ -1,7 +1,7 @@
 // The sky, and how it lies over what is far away.
 vec3 SkyColor(vec3 direction) {
-    float height = sqrt(max(direction.y, 0.0));
-    return mix(mix(sky[0], sky[1], min(height * 2.0, 1.0)), sky[2], max(height * 2.0 - 1.0, 0.0)).rgb;
+    float height = sqrt(max(direction.y, 0.0)) * 2.0;
+    return mix(mix(sky[0].rgb, sky[1].rgb, min(height, 1.0)), sky[2].rgb, max(height - 1.0, 0.0));
 }
 
 // The light that the air scatters towards the viewer around the sun.
@@ -12,9 +12,10 @@ vec3 SunGlow(vec3 direction) {
     return sunColor.rgb * (0.3 * near * near);
 }
 
-vec3 InAir(vec3 color, vec3 place) {
+// What the air adds to the light from a place; w: how much of that light it lets through.
+vec4 Air(vec3 place) {
     float distance = length(place);
     float clear = exp(-distance * air.w);
-    vec3 flat_ = normalize(vec3(place.x, 0.02 * distance, place.z) + vec3(0.0, 1e-4, 0.0));
-    return mix(min(air.rgb + SunGlow(flat_), 1.5), color, clear);
+    vec3 level = normalize(vec3(place.x, 0.02 * distance + 1e-4, place.z));
+    return vec4(min(air.rgb + SunGlow(level), 1.5) * (1.0 - clear), clear);
 }

@@ -3,7 +3,7 @@ layout(std140) uniform Frame {
     mat4 toClip;
     vec4 viewer;   // its place in the world; w: seconds of game time
     vec4 pixels;   // width and height of the picture; nearest and farthest distance
-    vec4 toSun;    // w: 1 with shadows
+    vec4 toSun;
     vec4 sunColor;
     vec4 skylight;
     vec4 groundlight;
@@ -11,7 +11,7 @@ layout(std140) uniform Frame {
     vec4 sky[3];   // from the horizon up
     vec4 clouds;   // how much of the sky; where the wind has carried them
     mat4 toShadow[2];
-    vec4 shadow;   // where the near map ends, where the far one ends, size of a texel, how many maps
+    vec4 shadow;   // how far to look in front of surfaces, near and far; size of a texel; part of the texture of a map
     vec4 lamps[16]; // place and 1 / reach, color
     vec4 lampCount;
 };

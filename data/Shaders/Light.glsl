@@ -1,32 +1,14 @@
-// How light falls on solid things.
-uniform highp sampler2DShadow shadowMap;
+// How light falls on solid things. Most of it is the same all over a small side and is found for its corners; what the
+// sun doesn't reach is found for each pixel.
 
-float InMap(int map, vec3 place) {
-    vec4 at = toShadow[map] * vec4(place, 1.0);
-#ifdef SOFT_SHADOWS
-    vec2 texel = vec2(shadow.z / shadow.w, shadow.z) * 0.75;
-    return 0.25 * (texture(shadowMap, at.xyz + vec3(-texel.x, -texel.y * 0.4, 0.0)) +
-                   texture(shadowMap, at.xyz + vec3(texel.x * 0.4, -texel.y, 0.0)) +
-                   texture(shadowMap, at.xyz + vec3(texel.x, texel.y * 0.4, 0.0)) +
-                   texture(shadowMap, at.xyz + vec3(-texel.x * 0.4, texel.y, 0.0)));
-#else
-    return texture(shadowMap, at.xyz);
-#endif
-}
+// From all sides.
+vec3 SkyLight(vec3 normal) { return mix(groundlight.rgb, skylight.rgb, normal.y * 0.5 + 0.5); }
 
-// How much of the sun reaches a place.
-float Sunlight(vec3 place, vec3 normal) {
-    float distance = length(place);
-    if (toSun.w == 0.0 || distance > shadow.y) return 1.0;
-    int map = shadow.w > 1.5 && distance > shadow.x ? 1 : 0;
-    float lit = InMap(map, place + normal * (map == 0 ? 0.02 : 0.08));
-    return mix(lit, 1.0, smoothstep(0.85, 1.0, distance / shadow.y));
-}
+// From the sun, where nothing is in its way.
+vec3 SunLight(vec3 normal) { return sunColor.rgb * max(dot(normal, toSun.xyz), 0.0); }
 
-vec3 LightAt(vec3 place, vec3 normal) {
-    vec3 light = mix(groundlight.rgb, skylight.rgb, normal.y * 0.5 + 0.5);
-    float facing = dot(normal, toSun.xyz);
-    if (facing > 0.0) light += sunColor.rgb * (facing * Sunlight(place, normal));
+vec3 LampLight(vec3 place, vec3 normal) {
+    vec3 light = vec3(0.0);
     for (int i = 0; i < int(lampCount.x); i++) {
         vec3 way = lamps[i * 2].xyz - place;
         float distance = length(way), near = distance * lamps[i * 2].w;

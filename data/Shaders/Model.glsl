@@ -1,28 +1,51 @@
 // What models are made of: the colors of their points under sun, sky and lamps. Recipes keep how much a point shines by
 // itself in uv.x, and how far the wind moves it in uv.y.
-#keywords BENT SWAYING SHAPE SOFT_SHADOWS TEXTURED
+#keywords BENT SWAYING SHAPE LAMPS TEXTURED
 #include "Frame.glsl"
+#include "Shadow.glsl"
 
 uniform vec4 _BaseColor; // 1 1 1 1
-uniform sampler2D _BaseMap; // TEXTURED: the mesh has places in this picture instead of shine and sway
+uniform sampler2D _BaseMap; // with TEXTURED, when the mesh has places in it instead of shine and sway
 
 #ifdef VERTEX
 #include "Mesh.glsl"
+#include "Air.glsl"
+#include "Light.glsl"
+out vec4 shaded; // light from all sides
+out vec3 sunlit; // what the sun adds
+out vec4 hazy;   // what the air adds; w: how much it leaves
+out vec2 uv;
+#ifdef LAMPS
 out vec3 place;
 out vec3 normal;
-out vec4 color;
-out vec2 uv;
+out vec3 color;
+#else
+vec3 place, normal, color;
+#endif
 
 void main() {
     mat4x3 pose = MeshPose();
     place = MeshPlace(pose);
-    uv = meshUv;
-#if defined(SWAYING) && !defined(TEXTURED)
-    place += Wind(place, uv.y);
+#ifdef SWAYING
+    place += Wind(place, meshUv.y);
 #endif
-    normal = MeshNormal(pose);
-    color = vec4(ToLinear(meshColor.rgb * _BaseColor.rgb), meshColor.a * _BaseColor.a);
     gl_Position = toClip * vec4(place, 1.0);
+#ifndef SHAPE
+    normal = MeshNormal(pose);
+    color = ToLinear(meshColor.rgb * _BaseColor.rgb);
+    hazy = Air(place);
+    color *= hazy.w;
+    shaded = vec4(color * SkyLight(normal), meshColor.a * _BaseColor.a);
+    sunlit = color * SunLight(normal);
+#ifndef TEXTURED
+    float shine = min(meshUv.x, 1.0);
+    shaded.rgb = mix(shaded.rgb, color * 1.6, shine) + hazy.rgb;
+    sunlit *= 1.0 - shine;
+    color *= 1.0 - shine;
+#endif
+    uv = meshUv;
+    PlaceInShadow(place, normal);
+#endif
 }
 
 #elif defined(SHAPE)
@@ -30,24 +53,29 @@ out vec4 pixel;
 void main() { pixel = vec4(1.0); }
 
 #else
-#include "Air.glsl"
 #include "Light.glsl"
+in vec4 shaded;
+in vec3 sunlit;
+in vec4 hazy;
+in vec2 uv;
+#ifdef LAMPS
 in vec3 place;
 in vec3 normal;
-in vec4 color;
-in vec2 uv;
+in vec3 color;
+#endif
 out vec4 pixel;
 
 void main() {
-    vec3 light = LightAt(place, normalize(normal));
-    vec4 surface = color;
+    vec4 seen = shaded;
+    seen.rgb += sunlit * SunShare();
+#ifdef LAMPS
+    seen.rgb += color * LampLight(place, normalize(normal));
+#endif
 #ifdef TEXTURED
     vec4 texel = texture(_BaseMap, uv);
-    surface *= vec4(ToLinear(texel.rgb), texel.a);
-    vec3 seen = surface.rgb * light;
-#else
-    vec3 seen = surface.rgb * mix(light, vec3(1.6), min(uv.x, 1.0));
+    seen *= vec4(ToLinear(texel.rgb), texel.a);
+    seen.rgb += hazy.rgb;
 #endif
-    pixel = vec4(ToScreen(InAir(seen, place)), surface.a);
+    pixel = vec4(ToScreen(seen.rgb), seen.a);
 }
 #endif

@@ -18,18 +18,16 @@ out vec4 pixel;
 
 void main() {
     vec3 way = normalize(direction);
-    vec3 color = SkyColor(way) + SunGlow(way);
-    float toDisc = dot(way, toSun.xyz);
-    color += sunColor.rgb * (smoothstep(0.9994, 0.9997, toDisc) * 4.0 + pow(max(toDisc, 0.0), 180.0) * 0.7);
-    if (way.y > 0.02) {
-        vec2 at = way.xz / (way.y + 0.12) * 0.09;
-        float thick = texture(patterns, at + clouds.yz).r * 0.65 + texture(patterns, at * 2.3 + clouds.yz * 1.7).g * 0.35;
-        float edge = 1.0 - clouds.x;
-        float cover = smoothstep(edge, edge + 0.09, thick) * smoothstep(0.02, 0.14, way.y);
-        float lit = smoothstep(edge + 0.3, edge, thick);
-        vec3 cloud = mix(sky[1].rgb * 0.5 + 0.42, vec3(1.0), lit) + SunGlow(way);
-        color = mix(color, cloud, cover * 0.9);
-    }
-    pixel = vec4(ToScreen(color), 1.0);
+    vec3 glow = SunGlow(way);
+    float toDisc = clamp((dot(way, toSun.xyz) - 0.97) / 0.03, 0.0, 1.0), corona = toDisc * toDisc;
+    corona *= corona;
+    vec3 color = SkyColor(way) + glow + sunColor.rgb * (0.6 * corona * corona + clamp(toDisc * 100.0 - 98.0, 0.0, 1.0) * 4.0);
+
+    vec2 at = way.xz / (max(way.y, 0.0) + 0.12) * 0.09;
+    float thick = textureLod(patterns, at + clouds.yz, 0.0).r * 0.65 +
+                  textureLod(patterns, at * 2.3 + clouds.yz * 1.7, 0.0).g * 0.35 + clouds.x - 1.0;
+    float cover = clamp(thick * 11.0, 0.0, 1.0) * clamp(way.y * 8.0 - 0.16, 0.0, 1.0);
+    vec3 cloud = mix(vec3(1.0), sky[1].rgb * 0.5 + 0.42, clamp(thick * 3.3, 0.0, 1.0)) + glow;
+    pixel = vec4(ToScreen(mix(color, cloud, cover * 0.9)), 1.0);
 }
 #endif

@@ -37,7 +37,9 @@ void Gallery::Build() {
 void Gallery::LookFrom(int view) {
     static constexpr struct {
         Vec3 from, to;
-    } views[Views] = {
-        {{0, 14, -110}, {0, 4, 0}}, {{40, 3, -40}, {0, 4, 0}}, {{-10, 2.2f, -30}, {10, 2, 20}}, {{90, 45, 90}, {0, 0, 0}}};
+    } views[Views] = {{{0, 14, -110}, {0, 4, 0}},
+                      {{40, 3, -40}, {0, 4, 0}},
+                      {{-10, 2.2f, -30}, {10, 2, 20}},
+                      {{90, 45, 90}, {0, 0, 0}}};
     Camera::Main()->object.SetPose(views[view].from, Quat::Look(views[view].to - views[view].from));
 }

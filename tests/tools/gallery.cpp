@@ -12,7 +12,8 @@ int main(int count, char** arguments) {
         std::puts("gallery OUT.png [VIEW] [WIDTH HEIGHT]");
         return 1;
     }
-    int width = count > 4 ? std::atoi(arguments[3]) : 1280, height = count > 4 ? std::atoi(arguments[4]) : 720;
+    int width = count > 4 ? std::atoi(arguments[3]) : 1280,
+        height = count > 4 ? std::atoi(arguments[4]) : 720;
     World world;
     if (!Window::OpenHidden(width, height)) return 1;
     Gallery::Build();

@@ -23,7 +23,8 @@ void Camera::Draw() {
 // ---- Geometry
 
 Vec2 Camera::Pixels() const {
-    int width = _target ? _target->Width() : Window::Width(), height = _target ? _target->Height() : Window::Height();
+    int width = _target ? _target->Width() : Window::Width(),
+        height = _target ? _target->Height() : Window::Height();
     return {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
 }
 
@@ -51,7 +52,8 @@ Vec3 Camera::ToScreen(Vec3 world) const {
 void Camera::PixelRay(Vec2 pixel, Vec3& from, Vec3& direction) const {
     Vec2 pixels = Pixels();
     Mat4 projection = Projection(pixels);
-    Vec2 at{(pixel.x / pixels.x * 2 - 1) / projection.m[0][0], (pixel.y / pixels.y * 2 - 1) / projection.m[1][1]};
+    Vec2 at{(pixel.x / pixels.x * 2 - 1) / projection.m[0][0],
+            (pixel.y / pixels.y * 2 - 1) / projection.m[1][1]};
     Quat rotation = object.Rotation();
     from = object.Position();
     direction = rotation.Forward();

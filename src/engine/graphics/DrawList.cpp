@@ -40,8 +40,8 @@ void DrawList::Begin(const View& view, bool isOrdered) {
 }
 
 // Solid things by what they are made of, so that the same ones are drawn at once; then see-through ones from the back.
-DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra,
-                              Vec3 middle, float scale) {
+DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& material,
+                              const ShaderValues* extra, Vec3 middle, float scale) {
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     int level = upload ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale) : 0;
@@ -49,7 +49,8 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
             uint64_t number = upload ? upload->Number() * 4 + static_cast<uint32_t>(level) : 0;
-            key = order << 56 | (material.Number() & 0xFFFFFF) << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
+            key =
+                order << 56 | (material.Number() & 0xFFFFFF) << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {
             float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
             uint32_t bits;
@@ -59,7 +60,8 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     }
     auto clip = static_cast<uint16_t>(_clips.size());
     uint32_t first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size());
-    return _items.emplace_back(Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), clip});
+    return _items.emplace_back(
+        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), clip});
 }
 
 void DrawList::AddPose(const Mat4& pose) {
@@ -70,8 +72,9 @@ void DrawList::AddPose(const Mat4& pose) {
 }
 
 void DrawList::Add(const Mesh& mesh, const Material& material, const Mat4& pose, const ShaderValues* extra) {
-    float scale = std::sqrt(std::max({pose.Direction(Vec3::Right).SqrLength(), pose.Direction(Vec3::Up).SqrLength(),
-                                      pose.Direction(Vec3::Forward).SqrLength()}));
+    float scale =
+        std::sqrt(std::max({pose.Direction(Vec3::Right).SqrLength(), pose.Direction(Vec3::Up).SqrLength(),
+                            pose.Direction(Vec3::Forward).SqrLength()}));
     Add(Rigid, &mesh, material, extra, pose.Point(mesh.GetBounds().Center()), scale).count = 1;
     AddPose(pose);
 }
@@ -111,14 +114,16 @@ void DrawList::Finish() {
             }
         } else {
             if (item.kind == Bent)
-                streams.poses.resize((streams.poses.size() + BoneAlignment - 1) / BoneAlignment * BoneAlignment);
+                streams.poses.resize((streams.poses.size() + BoneAlignment - 1) / BoneAlignment *
+                                     BoneAlignment);
             moved.first = static_cast<uint32_t>(streams.poses.size());
             auto from = _poses.begin() + item.first;
             streams.poses.insert(streams.poses.end(), from, from + item.count);
         }
         Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
-        bool continues = before && item.kind != Bent && before->kind == item.kind && before->mesh == item.mesh &&
-                         before->level == item.level &&                         before->material == item.material && before->extra == item.extra &&
+        bool continues = before && item.kind != Bent && before->kind == item.kind &&
+                         before->mesh == item.mesh && before->level == item.level &&
+                         before->material == item.material && before->extra == item.extra &&
                          before->clip == item.clip && !(item.kind == Rigid && item.extra);
         if (continues)
             before->count += item.count;
@@ -136,15 +141,16 @@ void Streams::MakeQuads() {
     indexBuffer.Make();
     Gpu::UseVertices(quads.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer.Id());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)), indices.data(),
-                 GL_STATIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)),
+                 indices.data(), GL_STATIC_DRAW);
     for (GLuint attribute = 0; attribute < 3; attribute++) glEnableVertexAttribArray(attribute);
 }
 
 template<class T> static void Send(GpuObject& buffer, std::vector<T>& items) {
     if (!buffer.Exists()) buffer.Make();
     glBindBuffer(GL_ARRAY_BUFFER, buffer.Id());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(T)), items.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(T)), items.data(),
+                 GL_STREAM_DRAW);
     items.clear();
 }
 
@@ -195,7 +201,8 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
         glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::BoneBlock, streams.poseBuffer.Id(),
                           static_cast<GLintptr>(item.first * sizeof(MeshPose)),
                           ShaderProgram::MaxBones * sizeof(MeshPose));
-    MeshUpload::Of(*item.mesh).Draw(item.level, streams.poseBuffer.Id(), item.first, item.kind == Bent ? 1 : item.count);
+    MeshUpload::Of(*item.mesh)
+        .Draw(item.level, streams.poseBuffer.Id(), item.first, item.kind == Bent ? 1 : item.count);
 }
 
 void DrawList::Draw(Part part, uint64_t keywords) const {

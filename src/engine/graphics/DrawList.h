@@ -28,7 +28,8 @@ public:
     void Begin(const View& view, bool isOrdered = false);
     const View& GetView() const { return _view; }
 
-    void Add(const Mesh& mesh, const Material& material, const Mat4& pose, const ShaderValues* extra = nullptr);
+    void Add(const Mesh& mesh, const Material& material, const Mat4& pose,
+             const ShaderValues* extra = nullptr);
     // A mesh whose bones have moved its points by these matrices, from its space into the world.
     void AddBent(const Mesh& mesh, const Material& material, std::span<const Mat4> bones,
                  const ShaderValues* extra = nullptr);

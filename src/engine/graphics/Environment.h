@@ -16,7 +16,8 @@ struct Surroundings {
     // What is far away takes on the fog's color; at 1 / density metres a third of it is left.
     float fogDensity = 0.0025f;
     Color fogColor{0.86f, 0.93f, 0.92f, 1};
-    Texture* reflection = nullptr; // what shining things mirror, from the ground to the top of the sky; none: the sky
+    Texture* reflection =
+        nullptr; // what shining things mirror, from the ground to the top of the sky; none: the sky
 };
 
 // How a scene looks when it is entered; from then on it may be changed: Environment::Now->fogDensity = 0.3f;

@@ -11,14 +11,15 @@ struct FrameBlock {
     Mat4 toClip;
     Vec4 viewer; // position; w: seconds of game time
     Vec4 pixels; // width and height; nearest and farthest distance
-    Vec4 toSun;  // w: 1 with shadows
+    Vec4 toSun;
     Vec4 sunColor;
     Vec4 skylight, groundlight;
     Vec4 air; // w: density
     Vec4 sky[3];
     Vec4 clouds; // how much of the sky; where the wind has carried them
     Mat4 toShadow[2];
-    Vec4 shadow;         // where the near map ends, where the far one ends, size of a texel, how many maps
+    Vec4
+        shadow; // how far to look in front of surfaces, near and far; size of a texel; part of the texture of each map
     Vec4 lamps[MaxLamps * 2]; // place and 1 / reach, color
     Vec4 lampCount;
 };

@@ -50,13 +50,20 @@ void GpuObject::Make() {
     Drop();
     _device = Window::Device();
     switch (_kind) {
-    case Buffer: return glGenBuffers(1, &_id);
-    case Texture: return glGenTextures(1, &_id);
-    case Renderbuffer: return glGenRenderbuffers(1, &_id);
-    case Framebuffer: return glGenFramebuffers(1, &_id);
-    case VertexArray: return glGenVertexArrays(1, &_id);
-    case Sampler: return glGenSamplers(1, &_id);
-    case Program: _id = glCreateProgram();
+    case Buffer:
+        return glGenBuffers(1, &_id);
+    case Texture:
+        return glGenTextures(1, &_id);
+    case Renderbuffer:
+        return glGenRenderbuffers(1, &_id);
+    case Framebuffer:
+        return glGenFramebuffers(1, &_id);
+    case VertexArray:
+        return glGenVertexArrays(1, &_id);
+    case Sampler:
+        return glGenSamplers(1, &_id);
+    case Program:
+        _id = glCreateProgram();
     }
 }
 
@@ -68,13 +75,20 @@ void GpuObject::Drop() {
 
 static void Delete(const Dropped& object) {
     switch (object.kind) {
-    case GpuObject::Buffer: return glDeleteBuffers(1, &object.id);
-    case GpuObject::Texture: return glDeleteTextures(1, &object.id);
-    case GpuObject::Renderbuffer: return glDeleteRenderbuffers(1, &object.id);
-    case GpuObject::Framebuffer: return glDeleteFramebuffers(1, &object.id);
-    case GpuObject::VertexArray: return glDeleteVertexArrays(1, &object.id);
-    case GpuObject::Sampler: return glDeleteSamplers(1, &object.id);
-    case GpuObject::Program: return glDeleteProgram(object.id);
+    case GpuObject::Buffer:
+        return glDeleteBuffers(1, &object.id);
+    case GpuObject::Texture:
+        return glDeleteTextures(1, &object.id);
+    case GpuObject::Renderbuffer:
+        return glDeleteRenderbuffers(1, &object.id);
+    case GpuObject::Framebuffer:
+        return glDeleteFramebuffers(1, &object.id);
+    case GpuObject::VertexArray:
+        return glDeleteVertexArrays(1, &object.id);
+    case GpuObject::Sampler:
+        return glDeleteSamplers(1, &object.id);
+    case GpuObject::Program:
+        return glDeleteProgram(object.id);
     }
 }
 

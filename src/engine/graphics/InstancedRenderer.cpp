@@ -1,7 +1,10 @@
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/graphics/DrawList.h"
 
-FIELDS(InstancedRenderer, _mesh, _distance)
+FIELDS(InstancedRenderer, _mesh)
+
+// Small ones are only seen from near: from as many times their own size away. On the last part of it they shrink.
+static constexpr float VisibleSizes = 130, VanishingShare = 0.25f;
 
 void InstancedRenderer::SetMesh(Mesh* mesh) {
     _mesh = mesh;
@@ -31,8 +34,12 @@ void InstancedRenderer::Draw(DrawList& list) {
     float radius = _mesh->GetBounds().Extents().Length();
     for (const Mat4& pose : _poses) {
         Vec3 place = pose.Point(center);
-        float scale = pose.Direction(Vec3::Up).Length();
-        bool isNear = _distance <= 0 || (place - view.position).SqrLength() < _distance * _distance;
-        if (isNear && view.Sees(place, radius * scale)) list.Add(*_mesh, *GetMaterial(), pose);
+        float size = radius * pose.Direction(Vec3::Up).Length();
+        if (!view.Sees(place, size)) continue;
+        float left = (1 - Distance(place, view.viewer) / (size * VisibleSizes)) / VanishingShare;
+        if (left >= 1)
+            list.Add(*_mesh, *GetMaterial(), pose);
+        else if (left > 0)
+            list.Add(*_mesh, *GetMaterial(), pose * Mat4::Pose(Vec3::Zero, Quat::Identity, Vec3::One * left));
     }
 }

@@ -7,8 +7,6 @@ class InstancedRenderer : public Renderer {
     COMPONENT(InstancedRenderer, Renderer)
 public:
     void SetMesh(Mesh* mesh);
-    // From how many metres on single ones aren't drawn any more; 0: as long as they are more than a speck.
-    void SetDistance(float distance) { _distance = distance; }
 
     const std::vector<Mat4>& Poses() const { return _poses; }
     void SetPoses(std::vector<Mat4> poses);
@@ -21,7 +19,6 @@ protected:
 
 private:
     Mesh* _mesh = nullptr;
-    float _distance = 0;
 
     std::vector<Mat4> _poses;
 };

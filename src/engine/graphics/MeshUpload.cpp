@@ -43,14 +43,16 @@ void MeshUpload::Send(const MeshData& data) {
         else
             indices.resize(first);
     }
-    _sways = std::any_of(vertices.begin(), vertices.end(), [](const Vertex& vertex) { return vertex.uv.y > 0; });
+    _sways =
+        std::any_of(vertices.begin(), vertices.end(), [](const Vertex& vertex) { return vertex.uv.y > 0; });
 
     _array.Make();
     _vertexBuffer.Make();
     _indexBuffer.Make();
     Gpu::UseVertices(_array.Id());
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(), GL_STATIC_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(),
+                 GL_STATIC_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)),
                  indices.data(), GL_STATIC_DRAW);
@@ -64,7 +66,8 @@ void MeshUpload::Send(const MeshData& data) {
     use(VertexColor, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, color));
     use(Bones, 4, GL_UNSIGNED_BYTE, false, offsetof(Vertex, bones));
     use(Weights, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, weights));
-    for (GLuint attribute = Position; attribute < FirstPoseRow + 3; attribute++) glEnableVertexAttribArray(attribute);
+    for (GLuint attribute = Position; attribute < FirstPoseRow + 3; attribute++)
+        glEnableVertexAttribArray(attribute);
     for (GLuint row = 0; row < 3; row++) glVertexAttribDivisor(FirstPoseRow + row, 1);
 }
 
@@ -74,9 +77,7 @@ int MeshUpload::LevelFor(float error) const {
     return level;
 }
 
-size_t dbgTri=0, dbgDraw=0;
 void MeshUpload::Draw(int level, GLuint poses, uint32_t first, uint32_t count) {
-    dbgTri += _levels[level].indices/3*count; dbgDraw++;
     Gpu::UseVertices(_array.Id());
     glBindBuffer(GL_ARRAY_BUFFER, poses);
     for (GLuint row = 0; row < 3; row++)

@@ -32,5 +32,6 @@ private:
     bool _sways = false;
     int _levelCount = 0;
     Level _levels[MaxLevels];
-    GpuObject _array{GpuObject::VertexArray}, _vertexBuffer{GpuObject::Buffer}, _indexBuffer{GpuObject::Buffer};
+    GpuObject _array{GpuObject::VertexArray}, _vertexBuffer{GpuObject::Buffer},
+        _indexBuffer{GpuObject::Buffer};
 };

@@ -39,7 +39,8 @@ void PixelFrame::Resize(int width, int height, bool isSampled) {
     _kept.Make();
     glBindFramebuffer(GL_FRAMEBUFFER, _kept.Id());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _keptDepth.Id(), 0);
-    if (isSampled) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _color.Id(), 0);
+    if (isSampled)
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _color.Id(), 0);
 }
 
 void PixelFrame::DrawInto() const { Gpu::SetTarget(_frame.Id(), 0, 0, _width, _height); }

@@ -6,7 +6,9 @@ FIELDS(Renderer, _material, _castsShadow)
 void Renderer::OnEnable() { WorldPainter::Get().renderers.push_back(this); }
 void Renderer::OnDisable() { std::erase(WorldPainter::Get().renderers, this); }
 
-Material* Renderer::GetMaterial() const { return _own ? _own.get() : _material ? _material : &Material::Default(); }
+Material* Renderer::GetMaterial() const {
+    return _own ? _own.get() : _material ? _material : &Material::Default();
+}
 
 void Renderer::SetMaterial(Material* material) {
     _material = material;

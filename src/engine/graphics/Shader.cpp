@@ -89,9 +89,9 @@ void Shader::ReadProperty(std::string_view line) {
 
 ShaderProgram& Shader::Program(uint64_t keywords) {
     keywords &= _keywords;
-    auto found = std::find_if(_programs.begin(), _programs.end(), [&](auto& p) { return p->keywords == keywords; });
-    if (found == _programs.end())
-        found = _programs.insert(found, std::make_unique<ShaderProgram>(keywords));
+    auto found =
+        std::find_if(_programs.begin(), _programs.end(), [&](auto& p) { return p->keywords == keywords; });
+    if (found == _programs.end()) found = _programs.insert(found, std::make_unique<ShaderProgram>(keywords));
     ShaderProgram& program = **found;
     if (!program.program.Exists()) program.isBroken = !program.Build(*this, _source);
     return program;
@@ -138,8 +138,10 @@ bool ShaderProgram::Build(const Shader& shader, std::string_view source) {
         if (GLuint index = glGetUniformBlockIndex(id, name); index != GL_INVALID_INDEX)
             glUniformBlockBinding(id, index, binding);
     Gpu::UseProgram(id);
-    static constexpr std::pair<const char*, Unit> textures[] = {
-        {"shadowMap", ShadowMap}, {"sceneDepth", SceneDepth}, {"sceneColor", SceneColor}, {"patterns", Patterns}};
+    static constexpr std::pair<const char*, Unit> textures[] = {{"shadowMap", ShadowMap},
+                                                                {"sceneDepth", SceneDepth},
+                                                                {"sceneColor", SceneColor},
+                                                                {"patterns", Patterns}};
     for (auto [name, unit] : textures) glUniform1i(glGetUniformLocation(id, name), unit);
     uniforms.clear();
     int unit = FirstOfMaterial;
@@ -176,10 +178,17 @@ void ShaderProgram::Use(const Material& material, const ShaderValues* extra) {
             Gpu::UseTexture(uniform.unit, texture.Id(), material.repeats);
             break;
         }
-        case 1: glUniform1f(uniform.location, numbers.x); break;
-        case 2: glUniform2f(uniform.location, numbers.x, numbers.y); break;
-        case 3: glUniform3f(uniform.location, numbers.x, numbers.y, numbers.z); break;
-        default: glUniform4f(uniform.location, numbers.x, numbers.y, numbers.z, numbers.w);
+        case 1:
+            glUniform1f(uniform.location, numbers.x);
+            break;
+        case 2:
+            glUniform2f(uniform.location, numbers.x, numbers.y);
+            break;
+        case 3:
+            glUniform3f(uniform.location, numbers.x, numbers.y, numbers.z);
+            break;
+        default:
+            glUniform4f(uniform.location, numbers.x, numbers.y, numbers.z, numbers.w);
         }
     }
 }

@@ -3,9 +3,10 @@
 #include "engine/graphics/ShaderValues.h"
 #include "engine/math/Math.h"
 
-static constexpr float NearShare = 0.22f;   // of the distance that the finer of two maps covers
-static constexpr float CasterReach = 120;   // metres towards the sun in which things still throw shadows here
+static constexpr float NearShare = 0.22f; // of the distance that the finer of two maps covers
+static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
 static constexpr float SlopeOffset = 2.5f, Offset = 4;
+static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
 // The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.
 static float BallOf(float distance, float slope, float& middle) {
@@ -31,16 +32,22 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
     float reach[MaxMaps] = {settings.shadowDistance * (_count > 1 ? NearShare : 1), settings.shadowDistance};
     for (int i = 0; i < _count; i++) {
         float middle, radius = BallOf(reach[i], fovSlope, middle);
-        Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun, 2 * radius / static_cast<float>(_size));
+        Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun,
+                           2 * radius / static_cast<float>(_size));
         View view(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
+        view.viewer = viewer.position;
         _lists[i].Begin(view);
-        // From clip space to a share of the texture, in which the maps lie side by side.
-        float width = 0.5f / static_cast<float>(_count);
-        Mat4 toMap = Mat4::Pose({width * static_cast<float>(2 * i + 1), 0.5f, 0.5f}, Quat::Identity, {width, 0.5f, 0.5f});
-        block.toShadow[i] = toMap * view.toClip * Mat4::Pose(viewer.position - center, Quat::Identity, Vec3::One);
+        // The shaders take shares of the map.
+        Mat4 toMap = Mat4::Pose(Vec3::One * 0.5f, Quat::Identity, Vec3::One * 0.5f);
+        toMap = toMap * view.toClip * Mat4::Pose(viewer.position - center, Quat::Identity, Vec3::One);
+        // A single map is the far one, and nothing is in the near one.
+        block.toShadow[_count > 1 ? i : 1] = toMap;
+        float texel = 2 * radius / static_cast<float>(_size);
+        (i + 1 < _count ? block.shadow.x : block.shadow.y) = texel * NormalOffset;
     }
-    block.shadow = {reach[0], reach[_count > 1], 1 / static_cast<float>(_size), static_cast<float>(_count)};
-    block.toSun.w = _count > 0 ? 1 : 0;
+    if (_count == 1) block.toShadow[0] = Mat4::Pose(Vec3::One * 9, Quat::Identity, Vec3::Zero);
+    if (_count > 0) block.shadow.w = 1 / static_cast<float>(_count);
+    block.shadow.z = 1 / static_cast<float>(_size);
 }
 
 void ShadowMap::AddBlocks(FrameBlocks& blocks, FrameBlock block) {

@@ -56,8 +56,8 @@ uint32_t Texture::Id() {
         glPixelStorei(GL_UNPACK_ROW_LENGTH, _width);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         for (const Area& area : _changed)
-            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED, GL_UNSIGNED_BYTE,
-                            _texels + ptrdiff_t{area.y} * _width + area.x);
+            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED,
+                            GL_UNSIGNED_BYTE, _texels + ptrdiff_t{area.y} * _width + area.x);
         glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     }
     _changed.clear();
@@ -116,7 +116,8 @@ static float Hills(Vec2 at, int cells, uint32_t seed) {
     int x = ToInt(at.x), y = ToInt(at.y);
     Vec2 t{SmoothStep(at.x - static_cast<float>(x)), SmoothStep(at.y - static_cast<float>(y))};
     auto cell = [&](int dx, int dy) { return CellNoise((x + dx) % cells, (y + dy) % cells, 0, seed); };
-    return LerpUnclamped(LerpUnclamped(cell(0, 0), cell(1, 0), t.x), LerpUnclamped(cell(0, 1), cell(1, 1), t.x), t.y);
+    return LerpUnclamped(LerpUnclamped(cell(0, 0), cell(1, 0), t.x),
+                         LerpUnclamped(cell(0, 1), cell(1, 1), t.x), t.y);
 }
 
 static float CloudAt(Vec2 at, uint32_t seed) {

@@ -3,7 +3,8 @@
 static constexpr float Speck = 0.6f; // pixels
 
 View::View(Vec3 position, Quat rotation, const Mat4& projection, int height)
-    : position(position), rotation(rotation), toClip(projection * Mat4::View(Vec3::Zero, rotation)),
+    : position(position), viewer(position), rotation(rotation),
+      toClip(projection * Mat4::View(Vec3::Zero, rotation)),
       _pixel(2 / projection.m[1][1] / static_cast<float>(height)), _isFlat(projection.m[2][3] == 0) {
     for (int i = 0; i < 6; i++) {
         // Clip space ends where a coordinate equals w or -w.

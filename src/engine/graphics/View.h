@@ -5,6 +5,7 @@
 // as near it.
 struct View {
     Vec3 position;
+    Vec3 viewer; // who it is drawn for; elsewhere when it's a map of shadows
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`
 

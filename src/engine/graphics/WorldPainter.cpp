@@ -68,12 +68,14 @@ void WorldPainter::AddLamps(const View& view, FrameBlock& block) const {
     block.lampCount.x = static_cast<float>(count);
 }
 
-FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const {
+FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
+                                       const PixelFrame& frame) const {
     const Surroundings& around = *Environment::Now;
     FrameBlock block{.toClip = view.toClip};
     auto now = static_cast<float>(Time::Now());
     block.viewer = {view.position.x, view.position.y, view.position.z, now};
-    block.pixels = {static_cast<float>(frame.Width()), static_cast<float>(frame.Height()), camera._near, camera._far};
+    block.pixels = {static_cast<float>(frame.Width()), static_cast<float>(frame.Height()), camera._near,
+                    camera._far};
     if (const Light* sun = SunOf(camera)) {
         Vec3 toSun = -sun->object.Forward();
         block.toSun = {toSun.x, toSun.y, toSun.z, 0};
@@ -106,7 +108,6 @@ void WorldPainter::Gather(const Camera& camera) {
 }
 
 void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
-    static const uint64_t soft = ShaderKeywords{"SOFT_SHADOWS"}.Bits();
     View view = camera.GetView(frame.Width(), frame.Height());
     FrameBlock block = DescribeFrame(camera, view, frame);
     Gather(camera);
@@ -145,16 +146,20 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     if (camera._clear != ClearKind::Nothing) {
         Color color = camera._background;
         glClearColor(color.r, color.g, color.b, color.a);
-        glClear(camera._clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
+        glClear(camera._clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
+                                                  : GL_DEPTH_BUFFER_BIT);
     }
-    uint64_t keywords = GraphicsSettings::Now->shadows == ShadowKind::Soft ? soft : 0;
-    _list.Draw(DrawList::Solid, keywords);
+    ShaderKeywords keywords;
+    keywords.Set("SHADOWS", maps > 0);
+    keywords.Set("SOFT_SHADOWS", GraphicsSettings::Now->shadows == ShadowKind::Soft);
+    keywords.Set("LAMPS", block.lampCount.x > 0);
+    _list.Draw(DrawList::Solid, keywords.Bits());
     if (camera._clear == ClearKind::Sky) {
         Gpu::SetBlend(Blend::None);
         Gpu::SetDepth(true, false);
         DrawPass(PassMaterial("Shaders/Sky"));
     }
-    _list.Draw(DrawList::SeeThrough, keywords);
+    _list.Draw(DrawList::SeeThrough, keywords.Bits());
 }
 
 void WorldPainter::Finish(const PixelFrame& frame, Material& post) {
@@ -187,14 +192,16 @@ void WorldPainter::DrawWindow() {
     const GraphicsSettings& settings = GraphicsSettings::Now;
     int width = Window::Width(), height = Window::Height();
     auto scaled = [&](int size) {
-        return std::max(ToInt(std::round(static_cast<float>(size) * std::clamp(settings.renderScale, 0.1f, 2.0f))), 1);
+        return std::max(
+            ToInt(std::round(static_cast<float>(size) * std::clamp(settings.renderScale, 0.1f, 2.0f))), 1);
     };
     std::vector<Camera*> seen;
     for (Camera* camera : cameras)
         if (!camera->_target) seen.push_back(camera);
     std::stable_sort(seen.begin(), seen.end(), [](Camera* a, Camera* b) { return a->_order < b->_order; });
     // What a later camera clears away needn't be drawn.
-    auto first = std::find_if(seen.rbegin(), seen.rend(), [](Camera* c) { return c->_clear != ClearKind::Nothing; });
+    auto first =
+        std::find_if(seen.rbegin(), seen.rend(), [](Camera* c) { return c->_clear != ClearKind::Nothing; });
 
     _window.Resize(scaled(width), scaled(height), settings.antiAliasing == AntiAliasing::Sampled);
     for (auto camera = first == seen.rend() ? seen.begin() : first.base() - 1; camera != seen.end(); camera++)

@@ -4,6 +4,7 @@
 #include "engine/scene/Time.h"
 #include <SDL.h>
 #include <chrono>
+#include <malloc.h>
 #include <thread>
 
 using Clock = std::chrono::steady_clock;
@@ -26,10 +27,13 @@ static AtWorldEnd closeAtEnd(&Window::Close);
 static SDL_Window* MakeWindow(const std::string& title, int width, int height, bool isHidden) {
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
     if (!isHidden) flags |= SDL_WINDOW_RESIZABLE;
-    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    return SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                            flags);
 }
 
-bool Window::Open(const std::string& title, int width, int height) { return Open(title, width, height, false); }
+bool Window::Open(const std::string& title, int width, int height) {
+    return Open(title, width, height, false);
+}
 bool Window::OpenHidden(int width, int height) { return Open("", width, height, true); }
 
 bool Window::Open(const std::string& title, int width, int height, bool isHidden) {
@@ -42,6 +46,9 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
         return false;
     }
+    // Where the processor draws, large blocks come and go in each frame. Keeping them takes much less time.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 512 << 20);
     isInUse = state->isMine = true;
     state->isHidden = isHidden;
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
@@ -101,7 +108,8 @@ void Window::Resize(int width, int height) {
 
 WindowMode Window::Mode() {
     uint32_t flags = state->window ? SDL_GetWindowFlags(state->window) : 0;
-    if ((flags & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP) return WindowMode::Borderless;
+    if ((flags & SDL_WINDOW_FULLSCREEN_DESKTOP) == SDL_WINDOW_FULLSCREEN_DESKTOP)
+        return WindowMode::Borderless;
     return flags & SDL_WINDOW_FULLSCREEN ? WindowMode::FullScreen : WindowMode::Windowed;
 }
 
@@ -136,7 +144,8 @@ void Window::SetFrameRate(int perSecond) { state->frameRate = std::max(perSecond
 void Window::Present() {
     if (IsOpen()) SDL_GL_SwapWindow(state->window);
     if (state->frameRate == 0 || Time::IsSteady()) return;
-    auto frame = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / state->frameRate));
+    auto frame =
+        std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / state->frameRate));
     // A late frame doesn't make the next ones hurry.
     state->nextFrame = std::max(state->nextFrame + frame, Clock::now());
     std::this_thread::sleep_until(state->nextFrame);

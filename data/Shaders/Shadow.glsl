@@ -1,0 +1,38 @@
+// What the sun doesn't reach. There may be two maps side by side, the finer one first.
+#keywords SHADOWS SOFT_SHADOWS
+#ifdef SHADOWS
+#ifdef VERTEX
+out vec3 inNearMap;
+out vec3 inFarMap;
+
+void PlaceInShadow(vec3 place, vec3 normal) {
+    inNearMap = (toShadow[0] * vec4(place + normal * shadow.x, 1.0)).xyz;
+    inFarMap = (toShadow[1] * vec4(place + normal * shadow.y, 1.0)).xyz;
+}
+
+#else
+uniform highp sampler2DShadow shadowMap;
+in vec3 inNearMap;
+in vec3 inFarMap;
+
+// How much of the sun is seen, from 0 to 1.
+float SunShare() {
+    vec3 off = abs(inNearMap - 0.5);
+    bool isNear = max(off.x, max(off.y, off.z)) < 0.49;
+    vec3 at = isNear ? inNearMap : inFarMap;
+    off = abs(inFarMap - 0.5);
+    float beyond = clamp((max(off.x, off.y) - 0.4) * 10.0, 0.0, 1.0);
+    at.x = (at.x + (isNear ? 0.0 : 1.0 / shadow.w - 1.0)) * shadow.w;
+#ifdef SOFT_SHADOWS
+    vec2 step = vec2(shadow.z * shadow.w, shadow.z) * 0.5;
+    float lit = 0.5 * (texture(shadowMap, at + vec3(step.x, -step.y, 0.0)) + texture(shadowMap, at + vec3(-step.x, step.y, 0.0)));
+#else
+    float lit = texture(shadowMap, at);
+#endif
+    return max(lit, beyond);
+}
+#endif
+#else
+void PlaceInShadow(vec3 place, vec3 normal) {}
+float SunShare() { return 1.0; }
+#endif

@@ -3,10 +3,10 @@
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
-#include "engine/scene/Tween.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 
-FIELDS(Control, _interactable, _tints, _takesFocus, _target, _hoveredTint, _pressedTint, _disabledTint)
+FIELDS(Control, _interactable, _takesFocus, _target, _hoveredTint, _pressedTint, _disabledTint)
 FIELDS(Button, _onClick)
 FIELDS(Toggle, _isOn, _mark, _onChange)
 FIELDS(Slider, _min, _max, _value, _whole, _vertical, _fill, _handle, _onChange)
@@ -39,13 +39,15 @@ void Control::SetInteractable(bool interactable) {
 }
 
 void Control::SetTarget(Graphic* graphic) {
+    if (_target && _target != graphic) _target->SetTint(Color::White);
     _target = graphic;
-    _hasBase = false;
     Refresh(true);
 }
 
-void Control::SetTints(bool tints) {
-    _tints = tints;
+void Control::SetTints(Color hovered, Color pressed, Color disabled) {
+    _hoveredTint = hovered;
+    _pressedTint = pressed;
+    _disabledTint = disabled;
     Refresh(true);
 }
 
@@ -59,26 +61,28 @@ ControlState Control::State() const {
 void Control::Refresh(bool atOnce) {
     ControlState state = State();
     if (!_target) _target = object.Get<Graphic>();
-    if (_target && !_hasBase) {
-        _base = _target->GetColor();
-        _hasBase = true;
-    }
     if (_target) {
-        Color tint = state == ControlState::Pressed                                     ? _pressedTint
-                     : state == ControlState::Disabled                                  ? _disabledTint
-                     : state == ControlState::Hovered || state == ControlState::Focused ? _hoveredTint
-                                                                                        : Color::White;
-        Color from = _target->GetColor(), to = _tints ? _base * tint : _base;
-        if (atOnce || from == to)
-            _target->SetColor(to);
-        else
-            Tween::Value(&object, 0, 1, FadeSeconds, [target = _target, from, to](float t) {
-                if (target) target->SetColor(Lerp(from, to, t));
-            }).Unscaled();
+        Color tint = state == ControlState::Pressed    ? _pressedTint
+                     : state == ControlState::Disabled ? _disabledTint
+                     : state == ControlState::Normal   ? Color::White
+                                                       : _hoveredTint;
+        _fade.Stop();
+        if (atOnce || !IsRunning())
+            _target->SetTint(tint);
+        else if (tint != _target->GetTint())
+            _fade = Fade(_target->GetTint(), tint);
     }
     if (state != _shown) {
         _shown = state;
         OnState(state);
+    }
+}
+
+Routine Control::Fade(Color from, Color to) {
+    for (double start = Time::Real(), share = 0; share < 1 && _target;) {
+        co_await NextFrame{};
+        share = (Time::Real() - start) / FadeSeconds;
+        if (_target) _target->SetTint(Lerp(from, to, static_cast<float>(share)));
     }
 }
 

@@ -15,8 +15,8 @@ public:
     void SetInteractable(bool interactable);
     Graphic* Target() const { return _target; }
     void SetTarget(Graphic* graphic);
-    // No change of color at all.
-    void SetTints(bool tints);
+    // What comes on top of the target's color; white for no change.
+    void SetTints(Color hovered, Color pressed, Color disabled);
 
     // The control that the gamepad, or the keyboard, acts on.
     static Control* Focused();
@@ -44,13 +44,14 @@ protected:
 private:
     friend class FocusKeys;
     void Refresh(bool atOnce = false);
+    Routine Fade(Color from, Color to);
 
-    bool _interactable = true, _tints = true, _takesFocus = true;
+    bool _interactable = true, _takesFocus = true;
     Ref<Graphic> _target; // none: the graphic on the same object
     Color _hoveredTint{0.95f, 0.95f, 0.95f, 1}, _pressedTint{0.78f, 0.78f, 0.78f, 1},
         _disabledTint{0.78f, 0.78f, 0.78f, 0.5f};
-    Color _base; // of the target, before any tint
-    bool _hasBase = false, _isHovered = false, _isPressed = false;
+    Routine _fade;
+    bool _isHovered = false, _isPressed = false;
     ControlState _shown = ControlState::Normal;
 };
 

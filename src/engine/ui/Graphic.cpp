@@ -16,6 +16,12 @@ void Graphic::SetColor(Color color) {
     Redraw();
 }
 
+void Graphic::SetTint(Color tint) {
+    if (tint == _tint) return;
+    _tint = tint;
+    Redraw();
+}
+
 void Graphic::SetMaterial(Material* material) {
     _material = material;
     Redraw();

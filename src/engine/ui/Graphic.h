@@ -8,6 +8,9 @@ class Graphic : public Component {
 public:
     Color GetColor() const { return _color; }
     void SetColor(Color color);
+    // Comes on top of the color, from whoever shows a state by it.
+    Color GetTint() const { return _tint; }
+    void SetTint(Color tint);
     // Whether it stops fingers from reaching what lies behind it.
     bool TakesPointer() const { return _takesPointer; }
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
@@ -24,6 +27,7 @@ public:
 protected:
     // Adds quads in the space of the object's rectangle.
     virtual void Draw(ScreenMesh& mesh) = 0;
+    Color DrawnColor() const { return _color * _tint; }
 
     void OnEnable() override;
     void OnDisable() override;
@@ -34,7 +38,7 @@ private:
     friend class Canvas;
     bool Update(); // true when it changed or moved since the last call
 
-    Color _color;
+    Color _color, _tint;
     bool _takesPointer = true;
 
     mutable Ref<ScreenRect> _rect;

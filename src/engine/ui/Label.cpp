@@ -34,7 +34,7 @@ LayoutSizes Label::LayoutHeight(float width) const {
 const TextLayout& Label::Laid() {
     Vec2 box = GetRect().Size() - Vec2{_margins.x + _margins.z, _margins.y + _margins.w};
     TextStyle style = _style;
-    style.color = style.color * GetColor();
+    style.color = style.color * DrawnColor();
     _layout.Set(_text, style, box);
     return _layout;
 }

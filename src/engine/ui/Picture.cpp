@@ -2,7 +2,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/math/Math.h"
 
-FIELDS(Picture, _sprite, _kind, _fillMethod, _fill, _density, _keepsAspect)
+FIELDS(Picture, _sprite, _fillMethod, _fill, _keepsAspect)
 FIELDS(TexturePicture, _texture, _part)
 
 void Picture::SetSprite(Sprite* sprite) {
@@ -18,18 +18,8 @@ void Picture::SetSprite(std::shared_ptr<Sprite> sprite) {
     _own = std::move(sprite);
 }
 
-void Picture::SetKind(PictureKind kind) {
-    _kind = kind;
-    Redraw();
-}
-
 void Picture::SetKeepAspect(bool keep) {
     _keepsAspect = keep;
-    Redraw();
-}
-
-void Picture::SetDensity(float density) {
-    _density = std::max(density, 0.01f);
     Redraw();
 }
 
@@ -45,8 +35,8 @@ void Picture::SetFillMethod(FillMethod method) {
     Redraw();
 }
 
-LayoutSizes Picture::LayoutWidth() const { return {0, _sprite ? _sprite->Size().x : 0}; }
-LayoutSizes Picture::LayoutHeight(float) const { return {0, _sprite ? _sprite->Size().y : 0}; }
+LayoutSizes Picture::LayoutWidth() const { return {0, _sprite ? _sprite->Size().x / _sprite->Density() : 0}; }
+LayoutSizes Picture::LayoutHeight(float) const { return {0, _sprite ? _sprite->Size().y / _sprite->Density() : 0}; }
 
 Rect Picture::Place() const {
     Rect area = GetRect().Area();
@@ -56,49 +46,52 @@ Rect Picture::Place() const {
     return {area.Center() - size * 0.5f, area.Center() + size * 0.5f};
 }
 
+// What the fill leaves of it.
+Rect Picture::Shown(const Rect& place) const {
+    Rect shown = place;
+    Vec2 filled = place.Size() * _fill;
+    if (_fillMethod == FillMethod::Left) shown.max.x = place.min.x + filled.x;
+    if (_fillMethod == FillMethod::Right) shown.min.x = place.max.x - filled.x;
+    if (_fillMethod == FillMethod::Bottom) shown.max.y = place.min.y + filled.y;
+    if (_fillMethod == FillMethod::Top) shown.min.y = place.max.y - filled.y;
+    return shown;
+}
+
 void Picture::Draw(ScreenMesh& mesh) {
     ScreenLook look{.texture = _sprite ? _sprite->GetTexture() : nullptr, .material = _material};
     Rect place = Place();
-    if (_kind == PictureKind::Filled)
-        DrawFilled(mesh, look, place);
-    else if (_kind == PictureKind::Sliced && _sprite)
-        DrawSliced(mesh, look, place);
-    else
-        mesh.AddQuad(look, place, _sprite ? _sprite->Uv() : Rect(), ToPixel(GetColor()));
-}
-
-void Picture::DrawSliced(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const {
-    Vec4 border = _sprite->Border();
-    Vec2 size = _sprite->Size(), room = place.Size();
-    // Borders that don't fit shrink together.
-    float scale = 1 / _density;
-    scale = std::min({scale, room.x / std::max(border.x + border.z, 0.01f),
-                      room.y / std::max(border.y + border.w, 0.01f)});
-    float x[4] = {place.min.x, place.min.x + border.x * scale, place.max.x - border.z * scale, place.max.x};
-    float y[4] = {place.min.y, place.min.y + border.y * scale, place.max.y - border.w * scale, place.max.y};
-    float u[4] = {0, border.x / size.x, 1 - border.z / size.x, 1};
-    float v[4] = {0, border.y / size.y, 1 - border.w / size.y, 1};
-    for (int column = 0; column < 3; column++)
-        for (int row = 0; row < 3; row++)
-            if (x[column + 1] > x[column] && y[row + 1] > y[row])
-                mesh.AddQuad(look, {{x[column], y[row]}, {x[column + 1], y[row + 1]}},
-                             _sprite->Uv({{u[column], v[row]}, {u[column + 1], v[row + 1]}}),
-                             ToPixel(GetColor()));
-}
-
-void Picture::DrawFilled(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const {
-    auto at = [&](Vec2 share) { return place.min + place.Size() * share; };
-    Pixel color = ToPixel(GetColor());
-    if (_fillMethod < FillMethod::Clockwise) {
-        Rect part{{0, 0}, {1, 1}};
-        if (_fillMethod == FillMethod::Left) part.max.x = _fill;
-        if (_fillMethod == FillMethod::Right) part.min.x = 1 - _fill;
-        if (_fillMethod == FillMethod::Bottom) part.max.y = _fill;
-        if (_fillMethod == FillMethod::Top) part.min.y = 1 - _fill;
-        if (_fill > 0)
-            mesh.AddQuad(look, {at(part.min), at(part.max)}, _sprite ? _sprite->Uv(part) : Rect(), color);
+    if (_fill < 1 && _fillMethod >= FillMethod::Clockwise) {
+        DrawRound(mesh, look, place);
         return;
     }
+    Vec4 border = _sprite ? _sprite->Border() : Vec4();
+    Vec2 size = _sprite ? _sprite->Size() : Vec2{1, 1}, room = place.Size();
+    // Borders that don't fit shrink together.
+    float scale = std::min({1 / (_sprite ? _sprite->Density() : 1), room.x / std::max(border.x + border.z, 0.01f),
+                            room.y / std::max(border.y + border.w, 0.01f)});
+    float x[] = {place.min.x, place.min.x + border.x * scale, place.max.x - border.z * scale, place.max.x};
+    float y[] = {place.min.y, place.min.y + border.y * scale, place.max.y - border.w * scale, place.max.y};
+    float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};
+    float v[] = {0, border.y / size.y, 1 - border.w / size.y, 1};
+    Rect shown = Shown(place);
+    for (int column = 0; column < 3; column++)
+        for (int row = 0; row < 3; row++) {
+            Rect piece{{x[column], y[row]}, {x[column + 1], y[row + 1]}};
+            Rect cut{{std::max(piece.min.x, shown.min.x), std::max(piece.min.y, shown.min.y)},
+                     {std::min(piece.max.x, shown.max.x), std::min(piece.max.y, shown.max.y)}};
+            if (cut.max.x <= cut.min.x || cut.max.y <= cut.min.y) continue;
+            auto share = [&](Vec2 at) {
+                return Vec2{LerpUnclamped(u[column], u[column + 1], InverseLerp(piece.min.x, piece.max.x, at.x)),
+                            LerpUnclamped(v[row], v[row + 1], InverseLerp(piece.min.y, piece.max.y, at.y))};
+            };
+            mesh.AddQuad(look, cut, _sprite ? _sprite->Uv({share(cut.min), share(cut.max)}) : Rect(),
+                         ToPixel(DrawnColor()));
+        }
+}
+
+void Picture::DrawRound(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const {
+    auto at = [&](Vec2 share) { return place.min + place.Size() * share; };
+    Pixel color = ToPixel(DrawnColor());
     // Triangles from the middle to the edge, cut at the corners; each is a quad with two equal vertices.
     auto edge = [&](float turn) {
         float angle = turn * 2 * Pi * (_fillMethod == FillMethod::Clockwise ? 1.0f : -1.0f);
@@ -130,5 +123,5 @@ void TexturePicture::SetPart(const Rect& part) {
 void TexturePicture::Draw(ScreenMesh& mesh) {
     if (_texture)
         mesh.AddQuad({.texture = _texture, .material = _material}, GetRect().Area(),
-                     {{_part.x, _part.y}, {_part.z, _part.w}}, ToPixel(GetColor()));
+                     {{_part.x, _part.y}, {_part.z, _part.w}}, ToPixel(DrawnColor()));
 }

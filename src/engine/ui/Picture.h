@@ -3,11 +3,9 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Sprite.h"
 
-// Sliced: the sprite's border keeps its size, the middle is stretched.
-ENUM(PictureKind, Simple, Sliced, Filled)
 ENUM(FillMethod, Left, Right, Bottom, Top, Clockwise, CounterClockwise)
 
-// A sprite, or a plain rectangle without one.
+// A sprite, or a plain rectangle without one. A sprite's border keeps its size while the rest is stretched.
 class Picture : public Graphic, public LayoutSource {
     COMPONENT(Picture, Graphic)
 public:
@@ -15,12 +13,9 @@ public:
     void SetSprite(Sprite* sprite);
     // A sprite that nobody else has.
     void SetSprite(std::shared_ptr<Sprite> sprite);
-    void SetKind(PictureKind kind);
     void SetKeepAspect(bool keep);
-    // Sliced borders are drawn that many times smaller.
-    void SetDensity(float density);
 
-    // How much of a filled one shows, from 0 to 1. Round ones begin at the top.
+    // How much of it shows, from 0 to 1. Round ones begin at the top.
     float Fill() const { return _fill; }
     void SetFill(float fill);
     void SetFillMethod(FillMethod method);
@@ -33,13 +28,12 @@ protected:
 
 private:
     Rect Place() const;
-    void DrawSliced(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const;
-    void DrawFilled(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const;
+    Rect Shown(const Rect& place) const;
+    void DrawRound(ScreenMesh& mesh, const ScreenLook& look, const Rect& place) const;
 
     Sprite* _sprite = nullptr;
-    PictureKind _kind = PictureKind::Simple;
     FillMethod _fillMethod = FillMethod::Left;
-    float _fill = 1, _density = 1;
+    float _fill = 1;
     bool _keepsAspect = false;
     std::shared_ptr<Sprite> _own;
 };

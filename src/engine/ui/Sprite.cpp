@@ -9,9 +9,10 @@ struct SpritePlan {
     Texture* texture = nullptr;
     Vec4 area;
     Vec4 border;
+    float density = 1;
 };
 } // namespace
-FIELDS(SpritePlan, texture, area, border)
+FIELDS(SpritePlan, texture, area, border, density)
 
 const AssetKind Sprite::Kind{
     ".sprite.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
@@ -24,14 +25,15 @@ const AssetKind Sprite::Kind{
         Vec2 corner{plan.area.x, plan.area.y}, size{plan.area.z, plan.area.w};
         if (size == Vec2())
             size = {static_cast<float>(plan.texture->Width()), static_cast<float>(plan.texture->Height())};
-        return Cut(plan.texture, {corner, corner + size}, plan.border);
+        return Cut(plan.texture, {corner, corner + size}, plan.border, plan.density);
     }};
 
-std::unique_ptr<Sprite> Sprite::Cut(Texture* texture, const Rect& area, Vec4 border) {
+std::unique_ptr<Sprite> Sprite::Cut(Texture* texture, const Rect& area, Vec4 border, float density) {
     auto sprite = std::make_unique<Sprite>();
     sprite->_texture = texture;
     sprite->_area = area;
     sprite->_border = border;
+    sprite->_density = std::max(density, 0.01f);
     return sprite;
 }
 
@@ -41,6 +43,16 @@ Sprite* Sprite::Load(std::string_view path) {
     if (!texture) return nullptr;
     Vec2 size{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     return Assets::Add(path, Cut(texture, {{}, size}));
+}
+
+Sprite* Sprite::Cell(std::string_view sheet, int columns, int rows, int index) {
+    std::string path = Format("{}/{}x{}/{}", sheet, columns, rows, index);
+    if (auto* known = Assets::Load<Sprite>(path)) return known;
+    auto* texture = Assets::Load<Texture>(sheet);
+    if (!texture || index < 0 || index >= columns * rows) return nullptr;
+    Vec2 size{static_cast<float>(texture->Width() / columns), static_cast<float>(texture->Height() / rows)};
+    Vec2 corner = size * Vec2{static_cast<float>(index % columns), static_cast<float>(rows - 1 - index / columns)};
+    return Assets::Add(path, Cut(texture, {corner, corner + size}));
 }
 
 Rect Sprite::Uv(const Rect& part) const {

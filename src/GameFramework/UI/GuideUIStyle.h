@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include <string_view>
+
+class Object;
+class Picture;
+class Sprite;
+
+// Shapes for panels, drawn by code, and the icons of one sheet.
+class GuideUIStyle {
+public:
+    // Rounded panels that can be stretched: "cream", "blue", "navy", "white", "plain" (to be colored); "circle" is a disc.
+    static Sprite* Shape(std::string_view kind);
+    // 0 to 15, row by row from the upper left one.
+    static Sprite* Icon(int index);
+
+    static void Skin(Picture& image, std::string_view kind);
+    static Picture* AddIcon(Object& parent, int index, Vec2 position, Vec2 size);
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include <functional>
+#include <string>
+#include <string_view>
+
+class Button;
+class Font;
+class Label;
+class Object;
+class ScreenRect;
+
+// The look of all screens: ink-blue letters on ivory panels, blue and golden buttons, windows framed in water.
+//     auto* card = OceanUI::Panel(object, "Card", {0, 40}, {600, 300}, "white");
+//     OceanUI::Text(card->object, "存档1", {0, 90}, {540, 50}, OceanUI::HeadingSize);
+//     OceanUI::Button(card->object, "进入", {0, -90}, {220, 76}, [this] { Enter(); }, true);
+// Positions and sizes are units of a canvas made for 1920 x 1080; a position is where the middle lies, from the middle
+// of the parent.
+class OceanUI {
+public:
+    static constexpr Color Ink{0.035f, 0.12f, 0.30f, 1}; // letters
+    static constexpr Color Ivory{1, 0.985f, 0.93f, 1};   // paper
+    static constexpr Color Sunlight{1, 0.76f, 0.2f, 1};  // what is to be noticed
+    static constexpr float TitleSize = 42, HeadingSize = 32, TextSize = 26, SmallSize = 22; // of letters
+
+    static void Place(ScreenRect& rect, Vec2 position, Vec2 size);
+    // `skin` is a shape of GuideUIStyle; "white" is ivory paper.
+    static ScreenRect* Panel(Object& parent, std::string name, Vec2 position, Vec2 size,
+                             std::string_view skin);
+    // Begins at the left, in the middle of its height.
+    static Label* Text(Object& parent, std::string_view text, Vec2 position, Vec2 size, float fontSize);
+    // Blue or golden, and named after its title. "×" is the round one that closes things.
+    static ::Button* Button(Object& parent, const std::string& title, Vec2 position, Vec2 size,
+                            std::function<void()> action, bool gold = false);
+    // Makes a panel a window with a header. Icons are those of GuideUIStyle; some titles bring their own.
+    static void Frame(Object& root, const std::string& title, int icon);
+    // A picture of the folder GuideUI.
+    static void AssetIcon(Object& parent, std::string_view asset, Vec2 position, Vec2 size);
+
+    static ::Font* Font();
+    // Thick letters that stay readable on small screens.
+    static void StrongText(Label& text);
+    // Gives a screen from a data file the same look: all texts and buttons below.
+    static void StyleControls(Object& root);
+};

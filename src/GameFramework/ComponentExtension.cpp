@@ -1,5 +1,5 @@
 #include "GameFramework/ComponentExtension.h"
-#include "engine/scene/Component.h"
+#include "engine/ui/ScrollView.h"
 
 namespace GameFramework {
 
@@ -10,6 +10,12 @@ void ComponentExtension::SetActive(const Component* component, bool active) {
 void ComponentExtension::ResetTransform(Object& object) {
     object.SetLocalPose({}, {});
     object.SetLocalScale(Vec3::One);
+}
+
+void ComponentExtension::ResetRectTransform(ScreenRect& rect) {
+    rect.SetPosition({});
+    rect.object.SetLocalRotation({});
+    rect.object.SetLocalScale(Vec3::One);
 }
 
 void ComponentExtension::Clear(Object& parent) {
@@ -28,6 +34,11 @@ void ComponentExtension::SetLayerRecursively(Object* object, int newLayer) {
 void ComponentExtension::ActiveChild(Object* parent, int index) {
     if (!parent) return;
     for (Object* child : parent->Children()) child->SetActive(child->SiblingIndex() == index);
+}
+
+bool ComponentExtension::ArriveBottom(const ScrollView& view, float offBottomDis) {
+    float hidden = view.Content()->Size().y - view.Get<ScreenRect>()->Size().y;
+    return hidden > 0 && hidden * view.Share().y < offBottomDis;
 }
 
 } // namespace GameFramework

@@ -2,6 +2,8 @@
 
 class Component;
 class Object;
+class ScreenRect;
+class ScrollView;
 
 namespace GameFramework {
 
@@ -9,10 +11,13 @@ class ComponentExtension {
 public:
     static void SetActive(const Component* component, bool active); // its object; nothing for none
     static void ResetTransform(Object& object);
+    static void ResetRectTransform(ScreenRect& rect);
     static void Clear(Object& parent); // destroys all children
     static void SetLayerRecursively(Object* object, int newLayer);
     // All other children are deactivated.
     static void ActiveChild(Object* parent, int index);
+    // Less than that is hidden below the view, of something larger than it.
+    static bool ArriveBottom(const ScrollView& view, float offBottomDis);
 };
 
 } // namespace GameFramework

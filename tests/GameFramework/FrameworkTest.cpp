@@ -1,4 +1,5 @@
 #include "GameFramework/CommonBaseComponent.h"
+#include "GameFramework/ComponentExtension.h"
 #include "GameFramework/CompressionHelper.h"
 #include "GameFramework/EventManager.h"
 #include "GameFramework/ItemCloneManager.h"
@@ -7,6 +8,7 @@
 #include "GameFramework/ObjectPoolManager.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
+#include "engine/ui/ScrollView.h"
 #include <gmock/gmock.h>
 
 using namespace GameFramework;
@@ -28,6 +30,21 @@ TEST(CommonBaseComponent, IsInitializedOnce) {
     EXPECT_EQ(initialized, 1);
     object->SetActive(true);
     EXPECT_EQ(initialized, 1);
+}
+
+TEST(ComponentExtension, KnowsTheEndOfAScrolledView) {
+    World world;
+    auto view = Object::Create("View")->Add<ScrollView>();
+    auto& content = ScreenRect::Of(*Object::Create("Content", &view->object));
+    ScreenRect::Of(view->object).SetSize({100, 100});
+    view->SetContent(&content);
+    content.SetSize({100, 300});
+    view->ShowTop();
+    EXPECT_FALSE(ComponentExtension::ArriveBottom(*view, 50));
+    view->SetShare({0, 0.2f}); // 40 are left
+    EXPECT_TRUE(ComponentExtension::ArriveBottom(*view, 50));
+    content.SetSize({100, 50});
+    EXPECT_FALSE(ComponentExtension::ArriveBottom(*view, 50));
 }
 
 TEST(LruCache, ForgetsWhatIsOldOrUnused) {
@@ -60,7 +77,8 @@ TEST(CompressionHelper, GivesBackWhatItWasGiven) {
     for (const std::string& data : {std::string(), std::string("once"), std::string(200000, 'x')}) {
         std::string compressed = CompressionHelper::Compress(data);
         EXPECT_EQ(CompressionHelper::Decompress(compressed, data.size()), data);
-        EXPECT_THROW(CompressionHelper::Decompress(compressed.substr(0, compressed.size() - 1)), std::runtime_error);
+        EXPECT_THROW(CompressionHelper::Decompress(compressed.substr(0, compressed.size() - 1)),
+                     std::runtime_error);
     }
     EXPECT_THROW(CompressionHelper::Decompress(CompressionHelper::Compress("large"), 4), std::runtime_error);
     EXPECT_THROW(CompressionHelper::Decompress("no gzip"), std::runtime_error);

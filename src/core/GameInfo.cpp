@@ -3,9 +3,11 @@
 #include "creatures/BaitInfo.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Texture.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
 #include "items/AttachmentInfo.h"
 #include <chrono>
 #include <limits>
@@ -25,10 +27,19 @@ void GameInfo::OnCreate() {
     FixedTimeMultiplier = static_cast<float>(Time::StepRate());
     TickMulti = static_cast<float>(Time::StepRate()) / static_cast<float>(Network::TickRate());
     if (!Time::IsSteady()) Random->Seed(std::chrono::system_clock::now().time_since_epoch().count());
+    MakeTextures();
     ListBaits();
     _allAttachments = Assets::LoadAll<AttachmentInfo>("Attachments");
     ListItems();
     ListCreatures();
+}
+
+void GameInfo::MakeTextures() {
+    int height = std::clamp(static_cast<int>(Canvas::ScreenSize().y) / 4, 480, 1440);
+    int width = static_cast<int>(static_cast<float>(height) * 4.40625f);
+    InventoryTexture = std::make_shared<Texture>(width, height);
+    JournalTexture = std::make_shared<Texture>(width, height);
+    SlotMachineTexture = std::make_shared<Texture>(2 * width, 2 * height);
 }
 
 void GameInfo::GenerateSeed() { Seed = Random->Int(0, std::numeric_limits<int>::max()); }

@@ -7,9 +7,11 @@
 
 class AttachmentInfo;
 class BaitInfo;
+class Camera;
 class Creature;
 class Item;
 class Template;
+class Texture;
 
 // What everybody reads about the game: its tuning values, the templates that code needs by name, and the numbers that
 // baits, attachments, creatures and items have in messages and saves. Stands first in the scene "Game", so that it is
@@ -50,6 +52,8 @@ public:
     Curve BloodDecalSizeMulti; // by damage
     Color RedColor, GreenColor, OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor;
     Gradient DripGradient; // of texts about rare variants
+    // What the cameras of the inventory, the journal and the slot machine draw into.
+    std::shared_ptr<Texture> InventoryTexture, JournalTexture, SlotMachineTexture;
     std::string DefaultStepSound, WaterStepSound, BoatStepSound;
     int StepSoundCount = 1;
 
@@ -78,6 +82,7 @@ public:
     // ---- While the game runs
     static inline Static<float> TickMulti{0.0f};           // physics steps per network tick
     static inline Static<float> FixedTimeMultiplier{0.0f}; // physics steps per second
+    static inline Static<Ref<Camera>> CurCamera;           // that shows the player's view, if any
     static inline Static<int> Seed{0};                     // of the world
     static inline Static<::Random> Random;                 // for whatever need not be repeatable
 
@@ -87,6 +92,7 @@ protected:
     void OnCreate() override;
 
 private:
+    void MakeTextures();
     void ListBaits();
     void ListItems();
     void ListCreatures();

@@ -3,6 +3,9 @@
 #include "creatures/BaitInfo.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "items/AttachmentInfo.h"
 #include "support/GameWorld.h"
 #include <fstream>
@@ -44,6 +47,20 @@ TEST(GameInfo, ListsWhatTheGameHas) {
     EXPECT_EQ(GameInfo::GetSpawnable("Cast Rod"), nullptr);
     for (const Item* item : GameInfo::GetAllSpawnables())
         EXPECT_NE(item->GetName(), "") << item->object.Name();
+}
+
+TEST(GameInfo, FitsItsTexturesToTheScreen) {
+    GameWorld game;
+    struct {
+        float screen;
+        int width, height;
+    } cases[] = {{1080, 2115, 480}, {2880, 3172, 720}, {8000, 6345, 1440}};
+    for (auto [screen, width, height] : cases) {
+        Canvas::SetScreenSize({1000, screen});
+        Scenes::LoadNow("Game", true);
+        EXPECT_EQ(GameInfo::Instance->JournalTexture->Width(), width);
+        EXPECT_EQ(GameInfo::Instance->SlotMachineTexture->Height(), 2 * height);
+    }
 }
 
 TEST(GameInfo, KnowsWhoseJournalIsFull) {

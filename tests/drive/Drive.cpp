@@ -2,6 +2,7 @@
 #include "core/ConnectionManager.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
+#include "core/SaveManager.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
 #include "engine/core/Format.h"
@@ -104,9 +105,21 @@ void Drive::Until(const Words& words) {
 
 // ---- Sessions
 
-void Drive::World(const Words&) { ConnectionManager::Instance->CreateOfflineLobby(); }
+void Drive::World(const Words& words) {
+    SaveManager::LoadAllServers();
+    SaveManager::SelectServer(words[1]);
+    if (!SaveManager::CurServerSave && !SaveManager::CreateServer(words[1], false, false, Difficulty::Default))
+        throw std::runtime_error("no world can have that name");
+    SaveManager::OnServerLoaded();
+    ConnectionManager::Instance->CreateOfflineLobby();
+}
+
 void Drive::Join(const Words&) { ConnectionManager::Instance->JoinOfflineLobby(); }
-void Drive::Leave(const Words&) { ConnectionManager::Instance->LeaveTransport(); }
+
+void Drive::Leave(const Words&) {
+    SaveManager::OnQuit();
+    ConnectionManager::Instance->LeaveTransport();
+}
 
 // ---- Fingers and keys
 

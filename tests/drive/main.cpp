@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/storage/Preferences.h"
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -48,6 +49,7 @@ struct Scratch {
 static int Play(std::istream& script, const Options& options) {
     World world;
     DataFolder::SetPath(options.data);
+    if (!Preferences::Has("Offline.UserId")) Preferences::SetString("Offline.UserId", "1"); // the same in each run
     Time::SetSteady(!options.isRealTime);
     App::Start({.title = "", .scene = "Game", .width = options.width, .height = options.height, .isHidden = true});
     Drive drive(options.isRealTime);

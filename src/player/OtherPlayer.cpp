@@ -5,10 +5,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Label.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
 
-FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _groundCheckDist)
+FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _otherPlayerCanvasHolder, _nameText,
+       _groundCheckDist)
 
 // A glide lasts longer than it takes the next pose to come, so that one that is a little late makes no halt.
 static constexpr float GlideTicks = 1.5f;
@@ -26,6 +28,7 @@ void OtherPlayer::OnFrame() {
         _transform->SetRotation(_player->CurPlayerRot());
     else
         Glide();
+    TurnName();
     Crouch();
     CheckGround();
     EstimateVelocity();
@@ -68,6 +71,16 @@ void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
     _from = _received = Pose::Of(ToBoat(position), rotation);
     _velocity = {};
     _velSamples.clear();
+}
+
+// ---- The name over its head
+
+void OtherPlayer::SetPlayerName(std::string_view name) { _nameText->SetText(name); }
+
+void OtherPlayer::TurnName() {
+    if (!Player::LocalPlayer || !Player::LocalPlayer->CamObject()) return;
+    Vec3 from = Player::LocalPlayer->CamObject()->Position();
+    _otherPlayerCanvasHolder->SetRotation(Quat::Look(_otherPlayerCanvasHolder->Position() - from));
 }
 
 // ---- How it moves

@@ -2,6 +2,7 @@
 #include "engine/net/NetComponent.h"
 
 class CapsuleCollider;
+class Label;
 class Player;
 
 // A player as all others see it: glides after the poses that its owner sends, and works out from what is seen how it
@@ -20,6 +21,7 @@ public:
     Vec3 FlatLocalVelocity() const;
     float VelMag() const { return _velocity.Length(); }
 
+    void SetPlayerName(std::string_view name);
     // Puts it elsewhere without a glide. Rotations are pitch and yaw.
     void Teleport(Vec3 position, Vec2 rotation);
 
@@ -48,6 +50,7 @@ private:
     Vec3 ToWorld(Vec3 boatPosition) const;
     void Show(const Pose& pose);
     void Glide();
+    void TurnName();
     void Crouch();
     void CheckGround();
     void EstimateVelocity();
@@ -55,6 +58,8 @@ private:
     Ref<Player> _player;
     Ref<Object> _transform, _camProxy;
     Ref<CapsuleCollider> _col;
+    Ref<Object> _otherPlayerCanvasHolder; // turns to whoever looks
+    Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;
 
     Pose _from, _received; // in the boat's space while on it

@@ -5,12 +5,14 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/Steam.h"
+#include "engine/graphics/Camera.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
 #include "player/PlayerCamera.h"
@@ -81,6 +83,7 @@ void Player::SetUpOwner() {
     LocalPlayer = this;
     Toggle(_localObjects, true);
     Toggle(_disableWhenOther, true);
+    SetCurCam(_camera->Cam());
     Network::OnTick().Add(this, &Player::TickUpdate);
 }
 
@@ -90,6 +93,10 @@ void Player::SetUpObserver() {
     Toggle(_disableWhenLocal, true);
     _body = _other->Transform();
     _head = _other->CamProxy();
+}
+
+void Player::OnSteamIDChange(uint64_t, uint64_t, bool asServer) {
+    if (!asServer && !IsOwner()) _other->SetPlayerName(SteamName());
 }
 
 void Player::OnClientStop() {
@@ -112,6 +119,7 @@ void Player::ToggleThirdPersonVisual(bool visible) {
     for (const Ref<Object>& object : _otherObjects) {
         if (!object) continue;
         for (Collider* collider : object->AllInChildren<Collider>()) collider->SetEnabled(false);
+        for (Canvas* canvas : object->AllInChildren<Canvas>()) canvas->SetEnabled(false);
     }
 }
 
@@ -128,6 +136,8 @@ void Player::OnLateFrame() { FaceHead(); }
 void Player::FaceHead() {
     if (_head) _curPlayerRot = Quat::Euler(0, _head->Euler().y, 0);
 }
+
+void Player::SetCurCam(::Camera* camera) { GameInfo::CurCamera = _curCam = camera; }
 
 void Player::LocalTeleport(Vec3 position, float yaw, bool instant) {
     _movement->Teleport(position, instant);

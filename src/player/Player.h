@@ -5,6 +5,7 @@
 #include "engine/net/NetComponent.h"
 
 class Body;
+class Camera;
 class OtherPlayer;
 class PlayerCamera;
 class PlayerColDetector;
@@ -36,6 +37,9 @@ public:
     Object* Transform() const { return _body; }         // the middle of the body
     Object* CamObject() const { return _head; }         // eyes and view direction
     Quat CurPlayerRot() const { return _curPlayerRot; } // where it faces, upright
+    // Through which its owner looks now: its own, the one of the dead, or a spectator's.
+    const Ref<::Camera>& CurCam() const { return _curCam; }
+    void SetCurCam(::Camera* camera);
     Vec3 Position() const;
     // Also the body that others see.
     bool IsBody(const Object& part) const;
@@ -71,6 +75,7 @@ protected:
 
 private:
     void WriteWorld(ServerSaveObject& world);
+    void OnSteamIDChange(uint64_t previous, uint64_t next, bool asServer);
     void SetUpOwner();
     void SetUpObserver();
     void TickUpdate();
@@ -89,7 +94,7 @@ private:
     // At work for everyone else, and for the owner.
     std::vector<Ref<Component>> _disableWhenLocal, _disableWhenOther;
 
-    Sync<uint64_t> _steamID{this, 0};
+    Sync<uint64_t> _steamID{this, 0, 0, &Player::OnSteamIDChange};
     Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _isBean{this, 3};
 
     struct SentPose {
@@ -99,6 +104,7 @@ private:
         double time = 0;
     } _sent;
     Ref<Object> _body, _head;
+    Ref<::Camera> _curCam;
     Quat _curPlayerRot;
     bool _sendTeleport = false; // with the next pose
     bool _serverHasFinishedTutorial = false;

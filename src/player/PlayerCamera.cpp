@@ -1,5 +1,6 @@
 #include "player/PlayerCamera.h"
 #include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
@@ -18,7 +19,10 @@ static constexpr float RecoilSpeed = 25;      // the share of a kick that is fel
 static constexpr float StillStick = 0.0001f;  // squared
 static constexpr float LeastDistance = 0.05f; // in third person, with a wall behind
 
-void PlayerCamera::OnCreate() { _camHeight = _cam->LocalPosition().y; }
+void PlayerCamera::OnCreate() {
+    _camHeight = _cam->object.LocalPosition().y;
+    _curFov = _origFov;
+}
 
 void PlayerCamera::OnClientStart() {
     if (!IsOwner()) return;
@@ -37,6 +41,7 @@ void PlayerCamera::OnFrame() {
     Tilt();
     TurnByRecoil();
     SetCamPosRot();
+    UpdateFov();
 }
 
 // ---- Looking around
@@ -130,6 +135,8 @@ void PlayerCamera::Tilt() {
 
 // ---- The camera's place
 
+Object* PlayerCamera::CamTransform() const { return _cam ? &_cam->object : nullptr; }
+
 Vec3 PlayerCamera::CamPosNoEffects() const { return _player->Position() + Vec3::Up * _camHeight; }
 
 void PlayerCamera::SetCamPosRot() {
@@ -141,7 +148,7 @@ void PlayerCamera::SetCamPosRot() {
         position = ThirdPersonPosition(rotation);
     else if (_viewBobbingEnabled)
         position += rotation * (_delayedBobPos + Vec3{_shakePos.x, _shakePos.y, 0});
-    _cam->SetPose(position, rotation);
+    _cam->object.SetPose(position, rotation);
 }
 
 Vec3 PlayerCamera::ThirdPersonPosition(Quat rotation) {
@@ -160,7 +167,15 @@ Vec3 PlayerCamera::ThirdPersonPosition(Quat rotation) {
 void PlayerCamera::ToggleThirdPerson(bool enabled) {
     if (enabled == _thirdPersonEnabled) return;
     _thirdPersonEnabled = enabled;
-    _thirdPersonCameraPosition = _cam->Position(); // glides back from the eyes
+    _thirdPersonCameraPosition = _cam->object.Position(); // glides back from the eyes
     _player->ToggleThirdPersonVisual(enabled);
     SetCamPosRot();
+}
+
+// One turns more slowly while zoomed in.
+void PlayerCamera::UpdateFov() {
+    static constexpr float Damping = 0.1f;
+    _curFov = SmoothDamp(_curFov, _origFov, _refFovVel, Damping, Time::Delta());
+    _cam->SetFov(_curFov);
+    _sensMulti = _curFov / _origFov;
 }

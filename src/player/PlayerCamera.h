@@ -4,6 +4,7 @@
 #include "engine/math/Curve.h"
 #include "engine/net/NetComponent.h"
 
+class Camera;
 class Player;
 struct InputContext;
 
@@ -15,6 +16,7 @@ public:
 
     // ---- Settings, for all players
     static void SetSensitivity(float sensitivity) { _sensitivity = sensitivity; }
+    static void SetFOV(float degrees) { _origFov = degrees; }
     static void SetInvertX(bool invert) { _invertX = invert; }
     static void SetInvertY(bool invert) { _invertY = invert; }
     static void SetViewBobbing(bool enabled) { _viewBobbingEnabled = enabled; }
@@ -37,7 +39,8 @@ public:
     void SetCamPosRot();
 
     // ---- For whoever follows the view
-    Object* CamTransform() const { return _cam; }
+    const Ref<Camera>& Cam() const { return _cam; }
+    Object* CamTransform() const;
     bool ThirdPersonEnabled() const { return _thirdPersonEnabled; }
     Vec2 LookInput() const {
         return _lookInput;
@@ -66,13 +69,14 @@ private:
     void BobHead();
     void Tilt();
     Vec3 ThirdPersonPosition(Quat rotation);
+    void UpdateFov();
 
-    static inline Static<float> _sensitivity{1.0f};
+    static inline Static<float> _sensitivity{1.0f}, _origFov{74.0f};
     static inline Static<bool> _invertX{false}, _invertY{false}, _viewBobbingEnabled{true};
 
     // ---- Template
     Ref<Player> _player;
-    Ref<Object> _cam;
+    Ref<Camera> _cam;
     float _walkTiltAmount = 1, _tiltSpeed = 0.15f;         // roll of a side step, degrees and seconds
     float _fallTiltAmount = 0.25f, _fallTiltSpeed = 0.08f; // pitch of each m/s up or down
     float _screenShakeRotMulti = 10;
@@ -96,7 +100,8 @@ private:
     float _fallPitch = 0, _strafeRoll = 0, _refVelX = 0, _refTilt = 0;
     Vec3 _bobPos, _delayedBobPos, _smoothPos;
     float _headBobTime = 0;
-    float _camHeight = 0, _sensMulti = 1;
+    float _camHeight = 0;
+    float _curFov = 0, _refFovVel = 0, _sensMulti = 1;
     bool _thirdPersonEnabled = false;
     Vec3 _thirdPersonCameraPosition;
 };

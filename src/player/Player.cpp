@@ -118,6 +118,7 @@ void Player::ToggleThirdPersonVisual(bool visible) {
     Toggle(_otherObjects, visible);
     for (const Ref<Object>& object : _otherObjects) {
         if (!object) continue;
+        for (Body* body : object->AllInChildren<Body>()) body->SetEnabled(false);
         for (Collider* collider : object->AllInChildren<Collider>()) collider->SetEnabled(false);
         for (Canvas* canvas : object->AllInChildren<Canvas>()) canvas->SetEnabled(false);
     }

@@ -1,4 +1,5 @@
 #include "engine/math/Math.h"
+#include "player/OtherPlayer.h"
 #include "player/PlayerTest.h"
 
 using PlayerCameraTest = PlayerTest;
@@ -90,4 +91,5 @@ TEST_F(PlayerCameraTest, StaysBeforeTheWallInThirdPerson) {
     camera = Camera().CamTransform()->Position();
     EXPECT_NEAR(Position().x - camera.x, 4, 0.5f);
     EXPECT_NEAR(Position().x, -11, 0.5f);
+    EXPECT_LT(Distance(Me().Other()->Transform()->Position(), Position()), 0.01f);
 }

@@ -80,7 +80,6 @@ public:
     static void ToggleAllCreaturesKilled(bool to, bool drip);
 
     // ---- While the game runs
-    static inline Static<Ref<Camera>> CurCamera; // through which the player looks; none before there is one
     static inline Static<float> TickMulti{0.0f};           // physics steps per network tick
     static inline Static<float> FixedTimeMultiplier{0.0f}; // physics steps per second
     static inline Static<Ref<Camera>> CurCamera;           // that shows the player's view, if any

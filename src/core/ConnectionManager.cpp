@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 
-FIELDS(ConnectionManager, _port)
+FIELDS(ConnectionManager, Port)
 
 void ConnectionManager::OnCreate() {
     Instance = this;
@@ -14,16 +14,16 @@ void ConnectionManager::OnCreate() {
 void ConnectionManager::CreateOfflineLobby() {
     GameInfo::GenerateSeed();
     // Without this test a second host would silently join the first one's session.
-    if (!Network::StartServer(static_cast<uint16_t>(_port))) {
+    if (!Network::StartServer(static_cast<uint16_t>(Port))) {
         _returnToMenuRequested = true;
         return;
     }
-    Network::StartClient("localhost", static_cast<uint16_t>(_port));
+    Network::StartClient("localhost", static_cast<uint16_t>(Port));
 }
 
 void ConnectionManager::JoinOfflineLobby() {
     _clientConnectionExpected = true;
-    if (!Network::StartClient("localhost", static_cast<uint16_t>(_port))) _returnToMenuRequested = true;
+    if (!Network::StartClient("localhost", static_cast<uint16_t>(Port))) _returnToMenuRequested = true;
 }
 
 void ConnectionManager::LeaveTransport() {

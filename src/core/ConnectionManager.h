@@ -9,6 +9,8 @@ class ConnectionManager : public Component {
 public:
     static inline Static<Ref<ConnectionManager>> Instance;
 
+    int Port = 7770; // where the players of this device meet
+
     void CreateOfflineLobby(); // host
     void JoinOfflineLobby();   // the session on this device
     void LeaveTransport();
@@ -24,6 +26,5 @@ private:
     void OnClientConnectionState(NetState state);
     void OnConnection(Connection connection, bool isHere);
 
-    int _port = 7770;
     bool _clientConnectionExpected = false, _returnToMenuRequested = false;
 };

@@ -1,3 +1,4 @@
+#include "core/ConnectionManager.h"
 #include "drive/Drive.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
@@ -52,6 +53,8 @@ static int Play(std::istream& script, const Options& options) {
     if (!Preferences::Has("Offline.UserId")) Preferences::SetString("Offline.UserId", "1"); // the same in each run
     Time::SetSteady(!options.isRealTime);
     App::Start({.title = "", .scene = "Game", .width = options.width, .height = options.height, .isHidden = true});
+    // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
+    if (!options.isRealTime) ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
     Drive drive(options.isRealTime);
     drive.Frame();
     std::string line;

@@ -14,12 +14,6 @@ namespace fs = std::filesystem;
 // Messages between two games of one process still take a moment of real time.
 static constexpr auto OnTheWay = std::chrono::microseconds(200);
 
-// Test programs run side by side; each has its sessions on a port of its own.
-static void ChoosePort() {
-    Component* manager = *ConnectionManager::Instance;
-    *ConnectionManager::TypeInfo.FindField("_port")->As<int>(manager) = 20000 + getpid() % 10000;
-}
-
 static std::vector<GameWorld*>& Worlds() {
     static std::vector<GameWorld*> worlds;
     return worlds;
@@ -42,7 +36,8 @@ GameWorld::GameWorld(std::string dataFolder) : _data(std::move(dataFolder)) {
     Worlds().push_back(this);
     Time::SetSteady(true);
     Scenes::LoadNow("Game", true);
-    ChoosePort();
+    // Test programs run side by side; each has its sessions on a port of its own.
+    ConnectionManager::Instance->Port = 20000 + getpid() % 10000;
     FrameLoop::Run(FrameSeconds);
 }
 

@@ -9,6 +9,7 @@ layout(std140) uniform Frame {
     vec4 groundlight;
     vec4 air;      // the color of distance; w: how dense
     vec4 sky[3];   // from the horizon up
+    vec4 sea;      // the color of deep water; w: its height, or far below everything
     vec4 clouds;   // how much of the sky; where the wind has carried them
     mat4 toShadow[2];
     vec4 shadow;   // how far to look in front of surfaces, near and far; size of a texel; part of the texture of a map

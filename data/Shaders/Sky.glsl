@@ -12,7 +12,7 @@ void main() {
 
 #else
 #include "Air.glsl"
-uniform sampler2D patterns;
+#include "Sea.glsl"
 in vec3 direction;
 out vec4 pixel;
 
@@ -28,6 +28,13 @@ void main() {
                   textureLod(patterns, at * 2.3 + clouds.yz * 1.7, 0.0).g * 0.35 + clouds.x - 1.0;
     float cover = clamp(thick * 11.0, 0.0, 1.0) * clamp(way.y * 8.0 - 0.16, 0.0, 1.0);
     vec3 cloud = mix(vec3(1.0), sky[1].rgb * 0.5 + 0.42, clamp(thick * 3.3, 0.0, 1.0)) + glow;
-    pixel = vec4(ToScreen(mix(color, cloud, cover * 0.9)), 1.0);
+    color = mix(color, cloud, cover * 0.9);
+
+    // Below the horizon the sea goes on where its surface isn't drawn any more.
+    float distance = (viewer.y - sea.w) / max(-way.y, 1e-4), mirror;
+    vec4 air = Air(way * distance);
+    vec3 water = SeaColor(sea.rgb, way, Ripples(way.xz * distance + viewer.xz, distance), mirror) * air.w + air.rgb;
+    color = way.y < 0.0 && distance > 0.0 ? water : color;
+    pixel = vec4(ToScreen(color), 1.0);
 }
 #endif

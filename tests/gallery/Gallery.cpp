@@ -4,6 +4,7 @@
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/WaterRenderer.h"
 #include "engine/recipes/Terrain.h"
 
 static void Place(const char* model, Vec3 position, float turn = 0) {
@@ -29,6 +30,12 @@ void Gallery::Build() {
     auto* sun = Object::Create("Sun")->Add<Light>();
     sun->object.SetRotation(Quat::Euler(38, -35, 0));
     if (auto* terrain = Assets::Load<Terrain>("Terrain/Island1")) BuildIsland(*terrain);
+    for (int i = 0; i < 9; i++) {
+        Object* tile = Object::Create("Water");
+        tile->SetPosition({static_cast<float>(i % 3 - 1) * 200, 0, static_cast<float>(i / 3 - 1) * 200});
+        tile->SetLocalScale(Vec3{4, 1, 4});
+        tile->Add<WaterRenderer>();
+    }
     Place("Models/Boat", {0, 0, -60}, 30);
     Object::Create("Camera")->Add<Camera>();
     LookFrom(0);
@@ -38,8 +45,8 @@ void Gallery::LookFrom(int view) {
     static constexpr struct {
         Vec3 from, to;
     } views[Views] = {{{0, 14, -110}, {0, 4, 0}},
-                      {{40, 3, -40}, {0, 4, 0}},
-                      {{-10, 2.2f, -30}, {10, 2, 20}},
+                      {{30, 3, -75}, {0, 4, -30}},
+                      {{-10, 5, -60}, {-10, 2, 20}},
                       {{90, 45, 90}, {0, 0, 0}}};
     Camera::Main()->object.SetPose(views[view].from, Quat::Look(views[view].to - views[view].from));
 }

@@ -44,7 +44,8 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
                               const ShaderValues* extra, Vec3 middle, float scale) {
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
-    int level = upload ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale) : 0;
+    // The pieces of a see-through surface must keep fitting together.
+    int level = upload && material.blend == Blend::None ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale) : 0;
     if (!_isOrdered) {
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {

@@ -12,6 +12,10 @@ struct Surroundings {
     Color ground{0.42f, 0.36f, 0.3f, 1};
     float skylight = 0.75f;
     float clouds = 0.45f; // how much of the sky they cover
+    // Where the surface of the water ends, deep water at this height goes on to the horizon.
+    bool hasSea = true;
+    float seaLevel = 0;
+    Color sea = PaletteColor("sea");
 
     // What is far away takes on the fog's color; at 1 / density metres a third of it is left.
     float fogDensity = 0.0025f;

@@ -16,6 +16,7 @@ struct FrameBlock {
     Vec4 skylight, groundlight;
     Vec4 air; // w: density
     Vec4 sky[3];
+    Vec4 sea;    // the color of deep water; w: its height, or far below everything
     Vec4 clouds; // how much of the sky; where the wind has carried them
     Mat4 toShadow[2];
     Vec4

@@ -90,6 +90,8 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
     block.groundlight = Linear(around.ground, around.skylight);
     block.air = Linear(around.fogColor);
     block.air.w = camera._fog ? around.fogDensity : 0;
+    block.sea = Linear(around.sea);
+    block.sea.w = around.hasSea ? around.seaLevel : -1e9f;
     block.clouds = {around.clouds, now * CloudSpeed, now * CloudSpeed * 0.4f, 0};
     AddLamps(view, block);
     return block;
@@ -159,6 +161,9 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
         Gpu::SetDepth(true, false);
         DrawPass(PassMaterial("Shaders/Sky"));
     }
+    if (!_list.HasSeeThrough()) return;
+    frame.KeepDepth();
+    Gpu::UseTexture(ShaderProgram::SceneDepth, frame.Depth());
     _list.Draw(DrawList::SeeThrough, keywords.Bits());
 }
 

@@ -1,0 +1,77 @@
+// The sea around the viewer: two long waves that things swim on, ripples, shallows and foam where it meets anything.
+#include "Frame.glsl"
+
+uniform vec4 _Shallow; // 0.44 0.88 0.82 1
+uniform vec4 _Foam; // 0.95 0.98 0.96 1
+uniform float _Clearness; // 0.55    // the more, the deeper one can see
+
+// Game code finds the height of the water from the same numbers.
+uniform float _Wave_Frequency_1; // 0.25
+uniform float _Wave_Frequency_2; // 0.4
+uniform float _Gradient_Speed_1; // 0.9
+uniform float _Gradient_Speed_2; // 1.2
+uniform vec3 _Wave_Direction_1; // 1 0 0.3
+uniform vec3 _Wave_Direction_2; // -0.4 0 1
+uniform float _Wave_Offset;
+uniform float _Fake_Time;
+uniform float _Peak_1; // 1    // how much of each wave is seen in the light
+uniform float _Peak_2; // 1
+
+#ifdef VERTEX
+#include "Mesh.glsl"
+out vec3 place;
+out vec2 lean;
+
+// Height, and how it rises in x and z.
+vec3 Wave(vec3 at, vec3 direction, float frequency, float speed, float height) {
+    float size = length(direction);
+    direction = size > 1e-5 ? direction / size : vec3(0.0);
+    float phase = dot(at, direction) * frequency + (_Fake_Time + _Wave_Offset) * speed;
+    return height * vec3(sin(phase), cos(phase) * frequency * direction.xz);
+}
+
+void main() {
+    mat4x3 pose = MeshPose();
+    place = MeshPlace(pose);
+    vec3 at = place + viewer.xyz;
+    vec3 first = Wave(at, _Wave_Direction_1, _Wave_Frequency_1, _Gradient_Speed_1, 0.01);
+    vec3 second = Wave(at, _Wave_Direction_2, _Wave_Frequency_2, _Gradient_Speed_2, 0.02);
+    float scale = length(pose[0]);
+    place.y += (first.x + second.x) * scale;
+    lean = -(first.yz * _Peak_1 + second.yz * _Peak_2) * scale;
+    gl_Position = toClip * vec4(place, 1.0);
+}
+
+#else
+#include "Air.glsl"
+#include "Depth.glsl"
+#include "Sea.glsl"
+in vec3 place;
+in vec2 lean;
+out vec4 pixel;
+
+void main() {
+    float distance = length(place);
+    vec3 way = place / distance;
+    vec2 at = place.xz + viewer.xz;
+    vec2 ripples = Ripples(at, distance);
+    // The ground lies on the same line of sight.
+    float depth = max(-place.y * (SceneDistance() / OwnDistance() - 1.0), 0.0);
+
+    float murky = 1.0 - exp(-depth * _Clearness);
+    vec3 body = mix(ToLinear(_Shallow.rgb), sea.rgb, clamp(depth * 0.16, 0.0, 1.0));
+    float mirror;
+    vec3 color = SeaColor(body, way, lean + ripples, mirror);
+
+    float rough = ripples.x + ripples.y;
+    float lap = 0.16 + 0.1 * sin(viewer.w * 0.9 + at.x * 0.11 + at.y * 0.07);
+    float foam = clamp((lap + rough * 0.8 - depth) * 9.0, 0.0, 1.0);
+    float second = clamp(1.0 - abs(depth - lap * 3.2 - 0.12 + rough) * 14.0, 0.0, 1.0) * 0.6;
+    foam = max(foam, second) * clamp(depth * 40.0, 0.0, 1.0);
+    color = mix(color, ToLinear(_Foam.rgb) * (skylight.rgb + sunColor.rgb * 0.5), foam * 0.9);
+
+    vec4 air = Air(place);
+    float cover = max(max(murky * 0.92 + 0.08, mirror), foam);
+    pixel = vec4(ToScreen(color * air.w + air.rgb), cover);
+}
+#endif

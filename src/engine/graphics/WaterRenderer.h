@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/graphics/MeshRenderer.h"
+
+// A square of the sea's surface around its object. Its material moves it: Materials/Water.
+class WaterRenderer : public MeshRenderer {
+    COMPONENT(WaterRenderer, MeshRenderer)
+protected:
+    void OnCreate() override;
+
+private:
+    float _size = 200; // metres, whatever the object's scale, which makes the waves higher
+    int _cells = 32;   // from side to side
+};

@@ -60,7 +60,9 @@ void OnlineIslandManager::TpToSpecificIsland(uint8_t to) {
 }
 
 void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
-    if (IsServer()) _curIsland = islandIndex;
+    if (!IsServer()) return;
+    if (islandIndex == _curIsland) IslandManager::LoadIsland(islandIndex); // who travels is taken there all the same
+    _curIsland = islandIndex;
 }
 
 void OnlineIslandManager::UnlockIsland(uint8_t islandIndex) {

@@ -5,12 +5,13 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "player/Player.h"
+#include "world/IslandCheck.h"
 #include "world/SpawnManager.h"
 
 FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition)
 FIELDS(IslandManager, _nearPlayerRange, _islandInfos)
 
-static constexpr uint8_t NoIsland = 255, FirstDeveloperIsland = 5;
+static constexpr uint8_t FirstDeveloperIsland = 5;
 
 void IslandInfo::Toggle(bool to) {
     if (_spawnPosition) _spawnPosition->SetActive(to);
@@ -34,6 +35,8 @@ void IslandManager::OnCreate() {
         static_cast<int>(std::count_if(Scenes::All().begin(), Scenes::All().end(), IsIslandSceneName));
 }
 
+void IslandManager::OnStart() { IslandCheck::CheckZones(); }
+
 void IslandManager::OnIslandChange(uint8_t index) {
     if (!_instance) return;
     auto& infos = _instance->_islandInfos;
@@ -42,31 +45,34 @@ void IslandManager::OnIslandChange(uint8_t index) {
 
 void IslandManager::LoadIsland(uint8_t islandId) {
     if (!_instance) return;
-    _instance->_requested = islandId;
+    _instance->_wanted = islandId;
     if (!IsLoading && _instance->IsRunning()) _instance->Work();
 }
 
-// The routine ends when the object is deactivated, as a visit to another mode does; what was asked for is kept.
+// The routine ends when the object is deactivated, as a visit to another mode does; later it goes on from where it was.
 void IslandManager::OnEnable() {
-    if (_requested >= 0) Work();
+    if (_wanted != _present || _loading) Work();
 }
 void IslandManager::OnDisable() { IsLoading = false; }
 
 Routine IslandManager::Work() {
     IsLoading = true;
-    while (_requested >= 0) {
-        auto island = static_cast<uint8_t>(_requested);
-        _requested = -1;
-        for (Scene* scene : Scenes::Loaded())
-            if (IsIslandSceneName(scene->Name())) Scenes::Unload(scene);
-        co_await NextFrame{};
-        if (island != NoIsland) {
-            SceneWorkRef work = Scenes::Load(GetIslandSceneName(island));
-            co_await Until([work] { return work->done; });
+    while (true) {
+        if (_loading) co_await Until([this] { return _loading->done; });
+        _loading = nullptr;
+        if (_present == _wanted) break;
+        if (_present != NoIsland) {
+            Scenes::Unload(Scenes::Find(GetIslandSceneName(_present)));
+            _present = NoIsland;
+            co_await NextFrame{}; // it is gone before the next one comes
+        } else {
+            _present = _wanted;
+            _loading = Scenes::Load(GetIslandSceneName(_present));
         }
-        if (_requested < 0) IsLoading = false;
-        if (OnlineIslandManager::TeleportPlayers) MoveEveryone();
     }
+    IsLoading = false;
+    if (_present < _islandInfos.size()) IslandCheck::CheckPresent(_present, _islandInfos[_present]);
+    if (OnlineIslandManager::TeleportPlayers) MoveEveryone();
 }
 
 void IslandManager::MoveEveryone() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Scene.h"
 
 // What the scene "Game" knows of each island, loaded or not.
 struct IslandInfo {
@@ -21,8 +22,9 @@ private:
 class IslandManager : public Component {
     COMPONENT(IslandManager, Component)
 public:
+    // While one loads only the last wish is remembered.
     static void LoadIsland(uint8_t islandId);
-    static void UnloadIslands() { LoadIsland(255); }
+    static void UnloadIslands() { LoadIsland(NoIsland); }
     static void OnIslandChange(uint8_t index);
 
     static inline Static<bool> IsLoading{false};
@@ -34,15 +36,19 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
 
 private:
+    static constexpr uint8_t NoIsland = 255;
     static inline Static<Ref<IslandManager>> _instance;
-    Routine Work();
+    Routine Work(); // until the wanted island is the present one
     void MoveEveryone();
 
     float _nearPlayerRange = 15;
     std::vector<IslandInfo> _islandInfos;
-    int _requested = -1; // the island to load next; a later request replaces it
+
+    uint8_t _wanted = NoIsland, _present = NoIsland;
+    SceneWorkRef _loading; // of the present one
 };

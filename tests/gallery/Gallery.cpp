@@ -14,11 +14,10 @@ static void Place(const char* model, Vec3 position, float turn = 0) {
 }
 
 static void BuildIsland(const Terrain& terrain) {
-    for (const MeshData& chunk : terrain.Chunks())
-        Object::Create("Ground")->Add<MeshRenderer>()->SetMesh(std::make_shared<Mesh>(chunk));
+    for (const auto& chunk : terrain.Chunks()) Object::Create("Ground")->Add<MeshRenderer>()->SetMesh(chunk.get());
     for (const Terrain::Growth& growth : terrain.Growths()) {
         auto* plants = Object::Create(growth.model)->Add<InstancedRenderer>();
-        plants->SetMesh(Assets::Load<Mesh>(growth.model));
+        plants->SetMesh(growth.mesh);
         std::vector<Mat4> poses;
         for (const Terrain::Pose& pose : growth.poses)
             poses.push_back(Mat4::Pose(pose.position, pose.rotation, Vec3::One * pose.scale));

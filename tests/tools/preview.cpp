@@ -6,6 +6,7 @@
 #include "engine/data/Palette.h"
 #include "engine/math/Math.h"
 #include "engine/media/MeshData.h"
+#include "engine/recipes/Mesh.h"
 #include "engine/recipes/Recipes.h"
 #include "engine/recipes/Scene.h"
 #include "engine/recipes/Terrain.h"
@@ -55,7 +56,7 @@ static bool SaveIsland(const AssetFile& file, const std::string& path) {
     auto* island = Timed(file, [&] { return Assets::Load<Terrain>(file.path); });
     if (!island) return false;
     size_t triangles = 0, plants = 0;
-    for (const MeshData& chunk : island->Chunks()) triangles += chunk.indices.size() / 3;
+    for (const auto& chunk : island->Chunks()) triangles += chunk->Data().indices.size() / 3;
     for (const Terrain::Growth& growth : island->Growths()) plants += growth.poses.size();
     std::printf("    %zu triangles, %zu things on it\n", triangles, plants);
     SceneRecipe scene;

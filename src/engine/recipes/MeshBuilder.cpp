@@ -164,7 +164,9 @@ void Assembler::Draw(const Piece& piece) {
     Bounds bounds;
     for (Vec3 p : shape.points) bounds.Add(p);
     Vec3 size = bounds.max - bounds.min;
-    float Vec3::*axis = part.along == Axis::x ? &Vec3::x : part.along == Axis::y ? &Vec3::y : &Vec3::z;
+    float Vec3::*axis = part.along == MeshAxis::x   ? &Vec3::x
+                        : part.along == MeshAxis::y ? &Vec3::y
+                                                    : &Vec3::z;
     auto placeOf = [&](Vec3 p) { return size.*axis > 0 ? (p.*axis - bounds.min.*axis) / size.*axis : 0; };
     float reach = std::max({bounds.max.Length(), bounds.min.Length(), 1e-3f});
 

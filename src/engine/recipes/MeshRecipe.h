@@ -2,7 +2,7 @@
 #include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
 
-ENUM(Axis, x, y, z)
+ENUM(MeshAxis, x, y, z)
 
 // A cross-section on the way along a shape: [position, width, depth, shift], of which the last two may be left
 // out. Depth lies across the width, and the shift goes that way too.
@@ -88,13 +88,13 @@ struct PartRecipe {
     bool mirror = false; // the same on the other side of x = 0; "_R" in names becomes "_L"
 
     Paint color;
-    Axis along = Axis::y; // the way that several colors go
-    bool bands = false;   // several colors with hard borders
-    Paint top;            // of what faces the sky: snow, moss
-    float tint = 0.03f;   // how different its sides are
-    bool smooth = false;  // round, without visible sides
-    float glow = 0;       // 1 shines by itself
-    float sway = 0;       // how much its far end gives way to the wind
+    MeshAxis along = MeshAxis::y; // the way that several colors go
+    bool bands = false;           // several colors with hard borders
+    Paint top;                    // of what faces the sky: snow, moss
+    float tint = 0.03f;           // how different its sides are
+    bool smooth = false;          // round, without visible sides
+    float glow = 0;               // 1 shines by itself
+    float sway = 0;               // how much its far end gives way to the wind
 
     std::string bone;              // makes it a bone with its joint at `at`; "#" is the number of the copy
     std::vector<std::string> skin; // bends along these bones, from joint to joint

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/media/MeshData.h"
+#include "engine/recipes/Mesh.h"
 #include "engine/recipes/MeshBuilder.h"
 #include "engine/recipes/Painter.h"
 #include "engine/recipes/Pose.h"
@@ -76,7 +77,7 @@ MeshData SceneMesh(const SceneRecipe& scene, std::string_view file) {
         LogWarning("{}: terrain: there is no {}.terrain.json", file, scene.terrain);
         return mesh;
     }
-    for (const MeshData& chunk : terrain->Chunks()) Append(mesh, chunk, {});
+    for (const auto& chunk : terrain->Chunks()) Append(mesh, chunk->Data(), {});
     for (const Terrain::Growth& growth : terrain->Growths()) {
         MeshData grown = BuildNamed(growth.model, scene.terrain);
         for (const Terrain::Pose& pose : growth.poses) Append(mesh, grown, pose);

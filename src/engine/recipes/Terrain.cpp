@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/recipes/Ground.h"
+#include "engine/recipes/Mesh.h"
 #include "engine/recipes/Noise.h"
 
 static constexpr float RowHeight = 0.8660254f; // of equal-sided triangles, as part of their sides
@@ -17,7 +18,10 @@ const AssetKind Terrain::Kind{".terrain.json", [](const AssetFile& file) -> std:
                                       LogError("{}: cell: too small for that size", file.name);
                                       return nullptr;
                                   }
-                                  return std::make_unique<Terrain>(recipe);
+                                  auto terrain = std::make_unique<Terrain>(recipe);
+                                  for (Growth& growth : terrain->_growths)
+                                      growth.mesh = Assets::Load<Mesh>(growth.model);
+                                  return terrain;
                               }};
 
 Terrain::Terrain(const TerrainRecipe& recipe) : _cell(recipe.cell) {
@@ -39,6 +43,8 @@ Terrain::Terrain(const TerrainRecipe& recipe) : _cell(recipe.cell) {
     BuildChunks(recipe, ground);
     Grow(recipe, ground);
 }
+
+Terrain::~Terrain() = default;
 
 // Between a row and the next lie two triangles for each column: one that stands on the lower row, and one that
 // hangs from the upper one.
@@ -96,15 +102,15 @@ void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
                     chunk.vertices.push_back({corner, normal, {}, color});
                 }
             }
-    std::erase_if(chunks, [](const MeshData& chunk) { return chunk.indices.empty(); });
-    _chunks = std::move(chunks);
+    for (MeshData& chunk : chunks)
+        if (!chunk.indices.empty()) _chunks.push_back(std::make_unique<Mesh>(std::move(chunk)));
 }
 
 void Terrain::Grow(const TerrainRecipe& recipe, const Ground& ground) {
     auto growth = [&](const std::string& model, bool isSolid) -> std::vector<Pose>& {
         for (Growth& known : _growths)
             if (known.model == model && known.isSolid == isSolid) return known.poses;
-        _growths.push_back({model, isSolid, {}});
+        _growths.push_back({model, isSolid});
         return _growths.back().poses;
     };
     for (const PlaceRecipe& place : recipe.places) {

@@ -2,6 +2,7 @@
 #include "engine/data/Asset.h"
 #include "engine/media/MeshData.h"
 
+class Mesh;
 struct TerrainRecipe;
 
 // An island, from its *.terrain.json: ground in pieces, and what stands on it.
@@ -19,15 +20,17 @@ public:
         std::string model; // "Models/Palm1"
         bool isSolid = false;
         std::vector<Pose> poses;
+        Mesh* mesh = nullptr; // loaded along with the terrain, so that nobody waits for it later
     };
 
     explicit Terrain(const TerrainRecipe& recipe);
+    ~Terrain() override;
 
     // Of the triangles that are seen; far out it is the bottom of the sea.
     float Height(float x, float z) const;
     Vec3 Normal(float x, float z) const;
 
-    const std::vector<MeshData>& Chunks() const { return _chunks; }
+    const std::vector<std::unique_ptr<Mesh>>& Chunks() const { return _chunks; }
     const std::vector<Growth>& Growths() const { return _growths; }
 
 private:
@@ -42,6 +45,6 @@ private:
     int _rows = 0, _columns = 0;
     float _cell = 1, _floor = 0;
     std::vector<Vec3> _points; // row after row, every second one half a cell to the right
-    std::vector<MeshData> _chunks;
+    std::vector<std::unique_ptr<Mesh>> _chunks;
     std::vector<Growth> _growths;
 };

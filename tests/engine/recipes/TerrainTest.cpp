@@ -1,6 +1,7 @@
 #include "engine/recipes/Terrain.h"
 #include "engine/core/Log.h"
 #include "engine/recipes/Ground.h"
+#include "engine/recipes/Mesh.h"
 #include <gtest/gtest.h>
 
 static TerrainRecipe SmallIsland() {
@@ -24,8 +25,9 @@ static TerrainRecipe SmallIsland() {
 TEST(Terrain, AnswersWithTheGroundThatIsSeen) {
     Terrain island(SmallIsland());
     ASSERT_FALSE(island.Chunks().empty());
-    for (const MeshData& chunk : island.Chunks())
-        for (size_t i = 0; i < chunk.indices.size(); i += 3) {
+    for (const auto& mesh : island.Chunks())
+        for (size_t i = 0; i < mesh->Data().indices.size(); i += 3) {
+            const MeshData& chunk = mesh->Data();
             Vec3 middle;
             for (size_t corner : {i, i + 1, i + 2})
                 middle += chunk.vertices[chunk.indices[corner]].position / 3;

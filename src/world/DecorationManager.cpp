@@ -1,0 +1,101 @@
+#include "world/DecorationManager.h"
+#include "engine/math/Random.h"
+#include "engine/physics/Physics.h"
+#include "engine/recipes/Mesh.h"
+#include "engine/recipes/Terrain.h"
+#include "world/IslandGround.h"
+
+FIELDS(DecorationManager::DecorationType, InstanceName, MeshSize, Density, PositionRandomness,
+       RotationRandomness, ScaleRange)
+FIELDS(DecorationManager, _ground, _decorationTypes, _minHeight)
+
+static constexpr float AreaSize = 150; // metres from side to side
+static constexpr float RayHeight = 100;
+
+void DecorationManager::OnStart() {
+    SpawnDecorations();
+    TakeGrowths();
+    _batchesSplit = true;
+    SendBatchesToInstanceManager(true);
+}
+
+void DecorationManager::OnEnable() {
+    _instance = this;
+    if (_batchesSplit) SendBatchesToInstanceManager(true);
+}
+
+void DecorationManager::OnDisable() { SendBatchesToInstanceManager(false); }
+
+void DecorationManager::ToggleLevelDecorations(bool to) {
+    _staticRenderDecorations = to;
+    if (_instance && _instance->_batchesSplit) _instance->SendBatchesToInstanceManager(to);
+}
+
+void DecorationManager::SendBatchesToInstanceManager(bool enable) {
+    for (const DecorationType& type : _decorationTypes) {
+        bool isShown = enable && _staticRenderDecorations;
+        InstanceManager::ReplaceBatches(type.InstanceName,
+                                        isShown ? type.SplitBatches : std::vector<InstanceManager::Batch>());
+    }
+}
+
+void DecorationManager::TakeGrowths() {
+    if (!_ground || !_ground->GetTerrain()) return;
+    const Mat4& island = _ground->object.Matrix();
+    for (const Terrain::Growth& growth : _ground->GetTerrain()->Growths()) {
+        if (growth.isSolid || !growth.mesh) continue;
+        DecorationType& type = TypeOf(growth.mesh->Name());
+        for (const Terrain::Pose& pose : growth.poses)
+            InstanceManager::Append(
+                type.SplitBatches, island * Mat4::Pose(pose.position, pose.rotation, Vec3::One * pose.scale));
+    }
+}
+
+DecorationManager::DecorationType& DecorationManager::TypeOf(std::string_view instanceName) {
+    for (DecorationType& type : _decorationTypes)
+        if (type.InstanceName == instanceName) return type;
+    _decorationTypes.push_back({std::string(instanceName)});
+    return _decorationTypes.back();
+}
+
+// ---- Strewing
+
+void DecorationManager::SpawnDecorations() {
+    static const LayerMask level = LayerMask::Of({"Level"});
+    Random random(1); // the same on all machines
+    Vec3 middle = object.Position();
+    for (DecorationType& type : _decorationTypes) {
+        auto count =
+            static_cast<int>(std::nearbyint(AreaSize / type.MeshSize * type.Density)); // halves to even
+        float half = static_cast<float>(count) * 0.5f, spacing = type.MeshSize / type.Density;
+        for (int j = 0; j < count; j++)
+            for (int k = 0; k < count; k++) {
+                float turn = random.Float(-type.RotationRandomness, type.RotationRandomness);
+                float x = random.Float(-type.PositionRandomness, type.PositionRandomness);
+                float z = random.Float(-type.PositionRandomness, type.PositionRandomness);
+                float scale = random.Float(type.ScaleRange.x, type.ScaleRange.y);
+                Vec3 place =
+                    middle + Vec3{(static_cast<float>(j) - half) * spacing + x * type.MeshSize * 0.5f, 0,
+                                  (static_cast<float>(k) - half) * spacing + z * type.MeshSize * 0.5f};
+                if (!IsFree(place, type.MeshSize)) continue;
+                Hit ground =
+                    Physics::Raycast(place + Vec3::Up * RayHeight, -Vec3::Up, RayHeight - _minHeight, level);
+                if (!ground) continue;
+                Quat rotation = Quat::FromTo(Vec3::Up, ground.normal) * Quat::Euler(0, turn, 0);
+                InstanceManager::Append(type.SplitBatches,
+                                        Mat4::Pose(ground.point, rotation, Vec3::One * scale));
+            }
+    }
+}
+
+// Its middle and corners must lie on solid ground, and none where decorations are unwanted.
+bool DecorationManager::IsFree(Vec3 place, float meshSize) const {
+    static const LayerMask level = LayerMask::Of({"Level"}), blocked = LayerMask::Of({"DecorationBlock"});
+    float h = meshSize / 2;
+    for (Vec3 corner : {Vec3{}, Vec3{h, 0, -h}, Vec3{-h, 0, h}, Vec3{h, 0, h}, Vec3{-h, 0, -h}}) {
+        Vec3 above = place + corner + Vec3::Up * RayHeight;
+        if (!Physics::Raycast(above, -Vec3::Up, RayHeight - _minHeight, level)) return false;
+        if (Physics::Raycast(above, -Vec3::Up, 2 * RayHeight, blocked)) return false;
+    }
+    return true;
+}

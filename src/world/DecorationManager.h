@@ -1,0 +1,43 @@
+#pragma once
+#include "world/InstanceManager.h"
+
+class IslandGround;
+
+// The small things that lie and grow on an island and are in nobody's way. What grows comes with the island's ground;
+// what lies around, on whatever is there, is strewn over the surroundings of this object when the island loads.
+class DecorationManager : public Component {
+    COMPONENT(DecorationManager, Component)
+public:
+    struct DecorationType {
+        RECORD(DecorationType)
+        std::string InstanceName;       // as InstanceManager knows it
+        float MeshSize = 1;             // metres that one needs for itself
+        float Density = 1;              // 1: side by side
+        float PositionRandomness = 1;   // parts of half that size
+        float RotationRandomness = 180; // degrees to both sides
+        Vec2 ScaleRange{1, 1};
+        std::vector<InstanceManager::Batch> SplitBatches;
+    };
+
+    // The player's setting.
+    static void ToggleLevelDecorations(bool to);
+
+protected:
+    void OnStart() override;
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static inline Static<Ref<DecorationManager>> _instance;
+    static inline Static<bool> _staticRenderDecorations{true};
+    void TakeGrowths();
+    DecorationType& TypeOf(std::string_view instanceName);
+    void SpawnDecorations();
+    bool IsFree(Vec3 place, float meshSize) const;
+    void SendBatchesToInstanceManager(bool enable);
+
+    Ref<IslandGround> _ground;
+    std::vector<DecorationType> _decorationTypes;
+    float _minHeight = 0; // above this object
+    bool _batchesSplit = false;
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class BoxCollider;
+class InstancedRenderer;
+class Material;
+class Mesh;
+
+// Draws things that are there by the hundred and are no objects of their own: plants, pebbles, arrows in a wall. Each
+// kind is listed in the scene under a name.
+//     InstanceManager::AddInstance("Arrow", position, rotation, Vec3::One);
+class InstanceManager : public Component {
+    COMPONENT(InstanceManager, Component)
+public:
+    using Batch = std::vector<Mat4>; // places in the world
+    static constexpr size_t BatchSize = 1000;
+
+    struct InstanceType {
+        RECORD(InstanceType)
+        std::string Name;
+        ::Mesh* Mesh = nullptr;
+        ::Material* Material = nullptr; // none for the colors of the model
+        std::vector<Ref<InstancedRenderer>> Batches;
+    };
+
+    static void AddInstance(std::string_view typeName, Vec3 pos, Quat rot, Vec3 scale);
+    static void ReplaceBatches(std::string_view typeName, std::vector<Batch> newBatches);
+    static void Clear();
+    static void RemoveInstancesWithinBox(const BoxCollider& box);
+    const InstanceType* GetInstanceType(std::string_view typeName) const;
+
+    // Begins another batch when the last one is full.
+    static void Append(std::vector<Batch>& batches, const Mat4& instance);
+
+protected:
+    void OnCreate() override;
+
+private:
+    static inline Static<Ref<InstanceManager>> _instance;
+    static InstanceType* Find(std::string_view typeName);
+    InstancedRenderer* AddBatch(InstanceType& type);
+
+    std::vector<InstanceType> _instanceTypes;
+};

@@ -1,0 +1,24 @@
+#include "world/IslandSpawner.h"
+#include "core/ClientSettings.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "core/VantelUtils.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "world/IslandManager.h"
+
+FIELDS(IslandSpawner, _islandIndex)
+
+static constexpr double LeastSecondsBetween = 5; // two changes of the island
+
+void IslandSpawner::OnTriggerEnter(Collider& other) {
+    const Ref<OnlineIslandManager>& islands = *OnlineIslandManager::Instance;
+    if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers) return;
+    if (_islandIndex >= OnlineIslandManager::MaxIslandUnlocked() && !ClientSettings::CheatsEnabled) return;
+    if (Time::Now() - OnlineIslandManager::TimeWhenSwappingIsland < LeastSecondsBetween) return;
+    if (other.object.Tag() != "Player") return;
+    Player* player = PlayerManager::GetPlayerFromBodyPart(&other.object);
+    if (player && VantelUtils::AllPlayersNearbyCheck(player->Position(), IslandManager::NearPlayerRange()))
+        islands->SpawnIsland(_islandIndex);
+}

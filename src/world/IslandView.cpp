@@ -1,0 +1,31 @@
+#include "world/IslandView.h"
+#include "core/OnlineIslandManager.h"
+#include "engine/graphics/InstancedRenderer.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/recipes/Terrain.h"
+#include "world/IslandSpawner.h"
+
+FIELDS(IslandView, _terrain)
+
+void IslandView::OnCreate() {
+    _shown = Object::Create("View", &object);
+    if (!_terrain) return;
+    for (const auto& chunk : _terrain->Chunks())
+        Object::Create("Ground", _shown)->Add<MeshRenderer>()->SetMesh(chunk.get());
+    for (const Terrain::Growth& growth : _terrain->Growths()) {
+        if (!growth.isSolid || !growth.mesh) continue;
+        std::vector<Mat4> poses;
+        for (const Terrain::Pose& pose : growth.poses)
+            poses.push_back(object.Matrix() *
+                            Mat4::Pose(pose.position, pose.rotation, Vec3::One * pose.scale));
+        auto* things = Object::Create(growth.model, _shown)->Add<InstancedRenderer>();
+        things->SetMesh(growth.mesh);
+        things->SetPoses(std::move(poses));
+    }
+}
+
+void IslandView::OnFrame() {
+    int index = object.GetInChildren<IslandSpawner>(true)->IslandIndex();
+    _shown->SetActive(index < OnlineIslandManager::MaxIslandUnlocked() ||
+                      index == OnlineIslandManager::CurIsland());
+}

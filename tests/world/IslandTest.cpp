@@ -1,0 +1,66 @@
+#include "core/OnlineIslandManager.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include "world/IslandManager.h"
+#include "world/SpawnManager.h"
+#include <gtest/gtest.h>
+
+using Names = std::vector<std::string>;
+
+static bool IsIdle() { return !IslandManager::IsLoading; }
+
+static Names LoadedScenes() {
+    Names names;
+    for (Scene* scene : Scenes::Loaded()) names.push_back(scene->Name());
+    return names;
+}
+
+namespace {
+struct Arrivals : Tracked {
+    Arrivals() {
+        Scenes::OnLoaded().Add(this, [this](Scene* scene) { names.push_back(scene->Name()); });
+    }
+    Names names;
+};
+} // namespace
+
+// Mistakes in the files of islands are reported when they load.
+TEST(Islands, AreInOrder) {
+    LogCapture log;
+    GameWorld game;
+    for (uint8_t island = 0; island < 6; island++) {
+        IslandManager::LoadIsland(island);
+        ASSERT_TRUE(game.Until(IsIdle));
+        EXPECT_EQ(LoadedScenes(), (Names{"Game", IslandManager::GetIslandSceneName(island)}));
+    }
+    EXPECT_EQ(log.Text(), "");
+    EXPECT_EQ(IslandManager::TotalIslands, 6);
+}
+
+TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
+    GameWorld game;
+    Arrivals arrivals;
+    for (uint8_t island = 0; island < 4; island++) IslandManager::LoadIsland(island);
+    ASSERT_TRUE(game.Until(IsIdle));
+    EXPECT_EQ(arrivals.names, (Names{"Island1", "Island4"}));
+    IslandManager::UnloadIslands();
+    ASSERT_TRUE(game.Until(IsIdle));
+    EXPECT_EQ(LoadedScenes(), Names{"Game"});
+}
+
+TEST(Islands, TravellersStandAtTheSpawnPoint) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return bool(Player::LocalPlayer); }));
+    auto isThere = [] {
+        return Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos) < 2 &&
+               !OnlineIslandManager::TeleportPlayers;
+    };
+    for (uint8_t island : std::initializer_list<uint8_t>{2, 2, 0}) { // also to where they are already
+        Player::LocalPlayer->object.SetPosition({0, 50, 0});
+        OnlineIslandManager::TpToSpecificIsland(island);
+        EXPECT_TRUE(host.Until([&] { return IsIdle() && isThere(); }));
+    }
+}

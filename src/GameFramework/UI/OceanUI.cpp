@@ -2,6 +2,7 @@
 #include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUISprites.h"
 #include "GameFramework/UI/OptionsTextRepair.h"
+#include "GameFramework/UI/UIButton.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -61,6 +62,7 @@ void OceanUI::StrongText(Label& text) {
     bool closes = title == "×";
     OceanUISprites::Apply(image, closes ? "close" : gold ? "gold" : "blue");
     auto* button = object.Add<::Button>();
+    object.Add<UIButton>();
     if (action) button->OnClicked.Add(button, std::move(action));
     OceanUISprites::Configure(button);
 

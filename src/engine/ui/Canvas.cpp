@@ -3,6 +3,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Math.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/ScreenPainter.h"
 
@@ -178,6 +179,12 @@ static void ReorderAround(const Object& object) {
 void CanvasGroup::SetAlpha(float alpha) {
     _alpha = Clamp01(alpha);
     ReorderAround(object);
+}
+
+void CanvasGroup::SetInteractable(bool interactable) {
+    if (interactable == _interactable) return;
+    _interactable = interactable;
+    for (Control* control : object.AllInChildren<Control>()) control->Refresh();
 }
 
 template<class Allows> static bool AllGroups(const Object& object, Allows allows) {

@@ -75,7 +75,7 @@ class CanvasGroup : public Component {
 public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha);
-    void SetInteractable(bool interactable) { _interactable = interactable; }
+    void SetInteractable(bool interactable);
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
 
     // All groups above an object taken together.

@@ -5,6 +5,7 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Handlers.h"
 
 FIELDS(Control, _interactable, _takesFocus, _target, _hoveredTint, _pressedTint, _disabledTint)
 FIELDS(Button, _onClick)
@@ -124,12 +125,12 @@ void Control::Focus(Control* control) {
     if (before == control) return;
     *focused = control;
     if (before) {
-        before->OnFocus(false);
         before->Refresh();
+        Tell<FocusHandler>(&before->object, [](FocusHandler& h) { h.OnFocus(false); });
     }
     if (control) {
-        control->OnFocus(true);
         control->Refresh();
+        Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnFocus(true); });
     }
 }
 
@@ -142,7 +143,8 @@ public:
         if (moves && !*wasMoving) Move(move.Direction());
         *wasMoving = moves;
         Control* control = Control::Focused();
-        if (submit.IsPressed() && !*wasSubmitting && control && control->IsInteractable()) control->OnUse();
+        if (submit.IsPressed() && !*wasSubmitting && control && control->IsInteractable())
+            Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
         *wasSubmitting = submit.IsPressed();
     }
 

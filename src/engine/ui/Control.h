@@ -8,7 +8,7 @@ ENUM(ControlState, Normal, Hovered, Pressed, Focused, Disabled)
 
 // Something on a screen that can be used: shows by its color whether it is pointed at, pressed or switched off, and
 // can be reached with a gamepad's stick.
-class Control : public Component, public PressHandler, public HoverHandler {
+class Control : public Component, public PressHandler, public HoverHandler, public FocusHandler {
     COMPONENT(Control, Component)
 public:
     bool IsInteractable() const;
@@ -25,13 +25,14 @@ public:
 
     ControlState State() const;
     Event<ControlState> OnState;
+    // What the state depends on has changed.
+    void Refresh(bool atOnce = false);
 
 protected:
     // By finger or gamepad.
     virtual void OnUse() {}
     // Lets a stick's movement change the control instead of the focus: true when it has used it.
     virtual bool OnSteer(Vec2) { return false; }
-    virtual void OnFocus(bool) {}
 
     void OnEnable() override;
     void OnDisable() override;
@@ -40,10 +41,10 @@ protected:
     void OnClick(const PointerEvent&) override;
     void OnPointerEnter(const PointerEvent&) override;
     void OnPointerExit(const PointerEvent&) override;
+    void OnKeyUse() override { OnUse(); }
 
 private:
     friend class FocusKeys;
-    void Refresh(bool atOnce = false);
     Routine Fade(Color from, Color to);
 
     bool _interactable = true, _takesFocus = true;

@@ -9,7 +9,7 @@ FIELDS(VerticalLayout)
 FIELDS(HorizontalLayout)
 FIELDS(GridLayout, _cell, _spacing, _columns)
 FIELDS(LayoutElement, _ignored, _min, _preferred, _flexible)
-FIELDS(SizeFitter, _width, _height)
+FIELDS(SizeFitter, _width, _height, _maxWidth)
 FIELDS(AspectFitter, _ratio, _covers)
 
 static Static<std::vector<Ref<Object>>> changed;
@@ -66,7 +66,7 @@ void Layout::ArrangeNow(Object& object) {
     if (auto* rect = object.Get<ScreenRect>()) {
         if (auto* fitter = object.Get<SizeFitter>(); fitter && fitter->IsEnabled()) {
             Vec2 size = rect->Size();
-            if (fitter->_width) size.x = WidthOf(object).preferred;
+            if (fitter->_width) size.x = std::min(WidthOf(object).preferred, fitter->_maxWidth);
             if (fitter->_height) size.y = HeightOf(object, size.x).preferred;
             rect->SetSize(size);
         }

@@ -89,6 +89,7 @@ class SizeFitter : public Component {
     COMPONENT(SizeFitter, Component)
 public:
     bool _width = false, _height = false;
+    float _maxWidth = std::numeric_limits<float>::infinity(); // texts get more lines instead
 };
 
 // Keeps a ratio of width to height: inside the parent, or around it so that nothing of that stays free.

@@ -35,8 +35,18 @@ void Picture::SetFillMethod(FillMethod method) {
     Redraw();
 }
 
-LayoutSizes Picture::LayoutWidth() const { return {0, _sprite ? _sprite->Size().x / _sprite->Density() : 0}; }
-LayoutSizes Picture::LayoutHeight(float) const { return {0, _sprite ? _sprite->Size().y / _sprite->Density() : 0}; }
+// What can be stretched needs no more than its border.
+LayoutSizes Picture::LayoutWidth() const {
+    if (!_sprite) return {};
+    Vec4 border = _sprite->Border();
+    return {0, (_sprite->HasBorder() ? border.x + border.z : _sprite->Size().x) / _sprite->Density()};
+}
+
+LayoutSizes Picture::LayoutHeight(float) const {
+    if (!_sprite) return {};
+    Vec4 border = _sprite->Border();
+    return {0, (_sprite->HasBorder() ? border.y + border.w : _sprite->Size().y) / _sprite->Density()};
+}
 
 Rect Picture::Place() const {
     Rect area = GetRect().Area();
@@ -67,8 +77,9 @@ void Picture::Draw(ScreenMesh& mesh) {
     Vec4 border = _sprite ? _sprite->Border() : Vec4();
     Vec2 size = _sprite ? _sprite->Size() : Vec2{1, 1}, room = place.Size();
     // Borders that don't fit shrink together.
-    float scale = std::min({1 / (_sprite ? _sprite->Density() : 1), room.x / std::max(border.x + border.z, 0.01f),
-                            room.y / std::max(border.y + border.w, 0.01f)});
+    float scale =
+        std::min({1 / (_sprite ? _sprite->Density() : 1), room.x / std::max(border.x + border.z, 0.01f),
+                  room.y / std::max(border.y + border.w, 0.01f)});
     float x[] = {place.min.x, place.min.x + border.x * scale, place.max.x - border.z * scale, place.max.x};
     float y[] = {place.min.y, place.min.y + border.y * scale, place.max.y - border.w * scale, place.max.y};
     float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};
@@ -81,8 +92,9 @@ void Picture::Draw(ScreenMesh& mesh) {
                      {std::min(piece.max.x, shown.max.x), std::min(piece.max.y, shown.max.y)}};
             if (cut.max.x <= cut.min.x || cut.max.y <= cut.min.y) continue;
             auto share = [&](Vec2 at) {
-                return Vec2{LerpUnclamped(u[column], u[column + 1], InverseLerp(piece.min.x, piece.max.x, at.x)),
-                            LerpUnclamped(v[row], v[row + 1], InverseLerp(piece.min.y, piece.max.y, at.y))};
+                return Vec2{
+                    LerpUnclamped(u[column], u[column + 1], InverseLerp(piece.min.x, piece.max.x, at.x)),
+                    LerpUnclamped(v[row], v[row + 1], InverseLerp(piece.min.y, piece.max.y, at.y))};
             };
             mesh.AddQuad(look, cut, _sprite ? _sprite->Uv({share(cut.min), share(cut.max)}) : Rect(),
                          ToPixel(DrawnColor()));

@@ -5,6 +5,7 @@
 #include "engine/scene/SceneState.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Handlers.h"
 
 // A finger trembles; what moves less than this many pixels on a screen of 1080 lines is no drag.
 static constexpr float Tremble = 12;
@@ -12,7 +13,7 @@ static constexpr float Tremble = 12;
 namespace {
 struct Finger {
     PointerEvent event;
-    Ref<Component> press, drag;
+    Ref<Object> press, drag;
     Ref<Object> hovered;
     bool isDown = false, isDragging = false;
 };
@@ -49,22 +50,14 @@ Graphic* Pointer::HitTest(Vec2 pixel) {
     return nullptr;
 }
 
-template<class Handler> static Component* FindHandler(Object* from) {
-    for (Object* at = from; at; at = at->Parent())
-        for (Component* component : at->Components())
-            if (component->IsRunning() && dynamic_cast<Handler*>(component)) return component;
-    return nullptr;
+template<class Handler> static bool Hears(const Component& component) {
+    return component.IsRunning() && dynamic_cast<const Handler*>(&component);
 }
 
-// A handler that fails is logged and ends alone.
-template<class Handler, class Call> static void Tell(const Ref<Component>& component, Call call) {
-    auto* handler = dynamic_cast<Handler*>(component.Get());
-    if (!handler) return;
-    try {
-        call(*handler);
-    } catch (...) {
-        ReportFailure(component, "a pointer event");
-    }
+template<class Handler> static Object* FindHandler(Object* from) {
+    for (Object* at = from; at; at = at->Parent())
+        if (std::ranges::any_of(at->Components(), [](Component* c) { return Hears<Handler>(*c); })) return at;
+    return nullptr;
 }
 
 // ---- One finger
@@ -77,12 +70,10 @@ static void Hover(Finger& finger, Object* over) {
     // Those around both stay hovered.
     for (Object* at = before; at; at = at->Parent())
         if (!over || !over->IsPartOf(*at))
-            for (Component* component : std::vector(at->Components().begin(), at->Components().end()))
-                Tell<HoverHandler>(component, [&](HoverHandler& h) { h.OnPointerExit(event); });
+            Tell<HoverHandler>(at, [&](HoverHandler& h) { h.OnPointerExit(event); });
     for (Object* at = over; at; at = at->Parent())
         if (!before || !before->IsPartOf(*at))
-            for (Component* component : std::vector(at->Components().begin(), at->Components().end()))
-                Tell<HoverHandler>(component, [&](HoverHandler& h) { h.OnPointerEnter(event); });
+            Tell<HoverHandler>(at, [&](HoverHandler& h) { h.OnPointerEnter(event); });
 }
 
 static Object* ObjectAt(Vec2 pixel) {
@@ -146,7 +137,7 @@ bool Pointer::IsOverScreen() { return HitTest(RawInput::PointerPosition()); }
 static void Scroll() {
     Vec2 wheel = RawInput::Wheel();
     if (wheel == Vec2()) return;
-    Component* handler = FindHandler<ScrollHandler>(ObjectAt(RawInput::PointerPosition()));
+    Object* handler = FindHandler<ScrollHandler>(ObjectAt(RawInput::PointerPosition()));
     Tell<ScrollHandler>(handler, [&](ScrollHandler& h) { h.OnScroll(wheel); });
 }
 

@@ -13,8 +13,9 @@ struct PointerEvent {
     Ref<Object> pressed; // what was under the finger when it came down
 };
 
-// Implemented by components that want to hear of it. The innermost one around what is under the finger hears it, each
-// kind for itself: a button in a list is pressed, while the list is dragged.
+// Implemented by components that want to hear of it. The innermost object around what is under the finger hears it, with
+// all its components, each kind for itself: a button in a list is pressed, while the list is dragged. What is switched
+// off meanwhile hears no end of it.
 
 // All of a finger's way goes to whoever was pressed, even outside of it. A click is pressing and letting go of the
 // same thing, while it still exists and nobody else has begun to drag.
@@ -72,6 +73,16 @@ public:
 
 protected:
     ~HitFilter() = default;
+};
+
+// Components beside a control hear when the gamepad or the keyboard reaches, leaves and uses it.
+class FocusHandler {
+public:
+    virtual void OnFocus(bool) {}
+    virtual void OnKeyUse() {}
+
+protected:
+    ~FocusHandler() = default;
 };
 
 class Pointer {

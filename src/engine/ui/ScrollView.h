@@ -16,6 +16,7 @@ public:
 
 protected:
     void OnFrame() override;
+    void OnDisable() override { _isDragged = false; }
     void OnDragBegin(const PointerEvent&) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent&) override { _isDragged = false; }

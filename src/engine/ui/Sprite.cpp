@@ -51,7 +51,8 @@ Sprite* Sprite::Cell(std::string_view sheet, int columns, int rows, int index) {
     auto* texture = Assets::Load<Texture>(sheet);
     if (!texture || index < 0 || index >= columns * rows) return nullptr;
     Vec2 size{static_cast<float>(texture->Width() / columns), static_cast<float>(texture->Height() / rows)};
-    Vec2 corner = size * Vec2{static_cast<float>(index % columns), static_cast<float>(rows - 1 - index / columns)};
+    Vec2 corner =
+        size * Vec2{static_cast<float>(index % columns), static_cast<float>(rows - 1 - index / columns)};
     return Assets::Add(path, Cut(texture, {corner, corner + size}));
 }
 
@@ -66,9 +67,12 @@ Rect Sprite::Uv(const Rect& part) const {
 
 bool ValueTraits<Sprite*>::Read(Sprite*& value, const Json& json, ReadContext& context) {
     value = json.Text().empty() ? nullptr : Sprite::Load(json.Text());
-    return value || json.Text().empty() || context.Report(json, "there is no picture \"" + json.Text() + "\"");
+    return value || json.Text().empty() ||
+           context.Report(json, "there is no picture \"" + json.Text() + "\"");
 }
 
-void ValueTraits<Sprite*>::Write(Sprite* const& value, JsonWriter& writer) { writer.Text(value ? value->Path() : ""); }
+void ValueTraits<Sprite*>::Write(Sprite* const& value, JsonWriter& writer) {
+    writer.Text(value ? value->Path() : "");
+}
 
 void ValueTraits<Sprite*>::Preload(const Json& json) { Sprite::Load(json.Text()); }

@@ -13,7 +13,8 @@ public:
 
     // `area` in pixels from the lower left corner; `border` left, bottom, right, top: what isn't stretched; `density`
     // in pixels for each unit of a screen.
-    static std::unique_ptr<Sprite> Cut(Texture* texture, const Rect& area, Vec4 border = {}, float density = 1);
+    static std::unique_ptr<Sprite> Cut(Texture* texture, const Rect& area, Vec4 border = {},
+                                       float density = 1);
     // The whole texture of that path, or what its sprite file says. None when there is neither.
     static Sprite* Load(std::string_view path);
     // One of the equal cells of a sheet, counted row by row from the upper left one. None without the sheet.

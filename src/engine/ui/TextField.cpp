@@ -128,20 +128,30 @@ void TextField::OnKey(Key key, bool shift, bool control) {
 
 // ---- The keyboard
 
-void TextField::Deactivate() {
-    if (HasFocus()) Focus(nullptr);
+void TextField::Activate() {
+    if (_isActive || _readOnly || !IsInteractable()) return;
+    Focus(this);
+    _isActive = true;
+    TextInput::Begin(this);
+    Refresh();
 }
 
-void TextField::OnFocus(bool focused) {
+void TextField::Deactivate() {
+    if (!_isActive) return;
+    _isActive = false;
     _composition.clear();
-    if (focused) {
-        TextInput::Begin(this);
-        Refresh();
-        return;
-    }
     TextInput::End(this);
     Refresh();
     OnEnd(_text);
+}
+
+void TextField::OnFocus(bool focused) {
+    if (!focused) Deactivate();
+}
+
+void TextField::OnDisable() {
+    Deactivate();
+    Control::OnDisable();
 }
 
 size_t TextField::OffsetAt(const PointerEvent& event) {
@@ -152,13 +162,12 @@ size_t TextField::OffsetAt(const PointerEvent& event) {
 
 void TextField::OnPress(const PointerEvent& event) {
     Control::OnPress(event);
-    if (!IsInteractable()) return;
     Activate();
-    MoveCaret(OffsetAt(event), false);
+    if (_isActive) MoveCaret(OffsetAt(event), false);
 }
 
 void TextField::OnDrag(const PointerEvent& event) {
-    if (HasFocus()) MoveCaret(OffsetAt(event), true);
+    if (_isActive) MoveCaret(OffsetAt(event), true);
 }
 
 // ---- The look
@@ -175,9 +184,9 @@ void TextField::Refresh() {
     _label->SetText(shown);
     if (_placeholder) _placeholder->object.SetActive(shown.empty());
     _shownSince = Time::Real();
-    _caretMark->object.SetActive(HasFocus());
-    _selection->object.SetActive(HasFocus() && _caret != _anchor);
-    if (!HasFocus()) return;
+    _caretMark->object.SetActive(_isActive);
+    _selection->object.SetActive(_isActive && _caret != _anchor);
+    if (!_isActive) return;
 
     const TextLayout& layout = _label->Laid();
     auto place = [](Graphic& mark, const Rect& area) {
@@ -196,7 +205,7 @@ void TextField::Refresh() {
 }
 
 void TextField::OnFrame() {
-    if (!HasFocus() || !_caretMark) return;
+    if (!_isActive || !_caretMark) return;
     auto blinks = static_cast<int64_t>((Time::Real() - _shownSince) * 2);
     _caretMark->object.SetActive(blinks % 2 == 0);
 }

@@ -14,8 +14,9 @@ public:
     void SetTextSilently(std::string text);
     void SetReadOnly(bool readOnly) { _readOnly = readOnly; }
 
-    bool IsActive() const { return HasFocus(); }
-    void Activate() { Focus(this); }
+    // Has the keyboard. A tap on it does that, or the gamepad's button while it has the focus.
+    bool IsActive() const { return _isActive; }
+    void Activate();
     void Deactivate();
 
     Event<const std::string&> OnChanged;
@@ -26,6 +27,7 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
     void OnUse() override { Activate(); }
+    void OnDisable() override;
     void OnFocus(bool focused) override;
     void OnPress(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -46,6 +48,7 @@ private:
     bool _readOnly = false;
     Ref<Label> _label, _placeholder;
 
+    bool _isActive = false;
     std::string _composition;
     size_t _caret = 0, _anchor = 0; // what is between them is selected; bytes
     Ref<Graphic> _caretMark, _selection;

@@ -1,0 +1,34 @@
+#include "GameFramework/UI/CommonTipsUI.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+
+FIELDS(CommonTipsUI, _dialog, titleText, contentText, confirmButton, cancelButton)
+
+void CommonTipsUI::OnCreate() {
+    if (object.IsDestroying()) return; // a scene came again whose screens are there already
+    Instance = this;
+    confirmButton->OnClicked.Add(this, [this] { Answer(_onConfirm); });
+    cancelButton->OnClicked.Add(this, [this] { Answer(_onCancel); });
+}
+
+void CommonTipsUI::Show(const std::string& title, const std::string& content, std::function<void()> onConfirm,
+                        std::function<void()> onCancel) {
+    CommonTipsUI* dialog = *Instance;
+    if (!dialog) {
+        LogWarning("Nobody can be asked: {} {}", title, content);
+        return;
+    }
+    dialog->_dialog->SetActive(true);
+    dialog->titleText->SetText(title);
+    dialog->contentText->SetText(content);
+    dialog->_onConfirm = std::move(onConfirm);
+    dialog->_onCancel = std::move(onCancel);
+}
+
+void CommonTipsUI::Answer(std::function<void()>& action) {
+    _dialog->SetActive(false);
+    std::function<void()> chosen = std::move(action); // it may ask the next question
+    _onConfirm = _onCancel = nullptr;
+    if (chosen) chosen();
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+#include <functional>
+
+class Button;
+class Label;
+
+// The question whether something should really be done:
+//     CommonTipsUI::Show("删除存档", "存档1 将永远消失。", [this] { Delete(); });
+class CommonTipsUI : public Component {
+    COMPONENT(CommonTipsUI, Component)
+public:
+    static inline Static<Ref<CommonTipsUI>> Instance; // the newest one
+
+    // Any answer closes it. Another question takes the place of one that has no answer yet.
+    static void Show(const std::string& title, const std::string& content,
+                     std::function<void()> onConfirm = {}, std::function<void()> onCancel = {});
+
+protected:
+    void OnCreate() override;
+
+private:
+    void Answer(std::function<void()>& action);
+
+    Ref<Object> _dialog;
+    Ref<Label> titleText, contentText;
+    Ref<Button> confirmButton, cancelButton;
+    std::function<void()> _onConfirm, _onCancel;
+};

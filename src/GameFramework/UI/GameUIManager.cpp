@@ -1,0 +1,3 @@
+#include "GameFramework/UI/GameUIManager.h"
+
+FIELDS(GameUIManager)

@@ -1,0 +1,17 @@
+#include "GameFramework/UI/SwitchPages.h"
+#include "engine/scene/Methods.h"
+
+FIELDS(SwitchPages, pages)
+METHODS(SwitchPages, SwitchPage)
+
+void SwitchPages::OnCreate() {
+    for (const Ref<Object>& page : pages) page->SetActive(&page == pages.data());
+}
+
+void SwitchPages::SwitchPage(bool next) {
+    if (pages.empty()) return;
+    auto count = static_cast<int>(pages.size());
+    pages[_currentPageIndex]->SetActive(false);
+    _currentPageIndex = (_currentPageIndex + (next ? 1 : count - 1)) % count;
+    pages[_currentPageIndex]->SetActive(true);
+}

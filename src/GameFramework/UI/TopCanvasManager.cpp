@@ -1,0 +1,131 @@
+#include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/UI/FloatingTipItem.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Methods.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Label.h"
+
+FIELDS(TopCanvasManager, Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip, Text_Connection,
+       Text_ErrorContent, Text_AdsTip, m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText,
+       m_CancelBtnText, cancelButtonRoot, btnTag, tipParent, _tipTemplate, poolSize)
+METHODS(TopCanvasManager, ClickPopupErrorOkHandler, ClickPopupOkHandler, ClickPopupCancelHandler, HideAdsTip)
+
+static void SetActive(const Ref<Object>& object, bool active) {
+    if (object) object->SetActive(active);
+}
+
+static void SetText(const Ref<Label>& label, const std::string& text, const char* otherwise = "") {
+    if (label) label->SetText(text.empty() ? otherwise : text);
+}
+
+// The action may ask the next question.
+static void Run(TopCanvasManager::Action action) {
+    if (action) action();
+}
+
+// ---- Tips
+
+void TopCanvasManager::FillPool() {
+    if (!tipPool.empty() || !_tipTemplate) return;
+    for (int i = 0; i < std::max(poolSize, 1); i++) {
+        Object* tip = Instantiate(_tipTemplate, tipParent ? &*tipParent : &object);
+        tipPool.push_back(tip->Get<FloatingTipItem>());
+        tip->SetActive(false);
+    }
+}
+
+void TopCanvasManager::ShowTip(const std::string& message) {
+    FillPool();
+    if (tipPool.empty()) {
+        LogInfo("Tip: {}", message);
+        return;
+    }
+    FloatingTipItem& item = *tipPool[static_cast<size_t>(currentIndex)];
+    item.object.SetActive(true);
+    item.ShowTip(message);
+    for (const Ref<FloatingTipItem>& other : tipPool)
+        if (other != &item && other->object.IsActive()) other->MakeRoom(item);
+    currentIndex = (currentIndex + 1) % static_cast<int>(tipPool.size());
+}
+
+// ---- Notices
+
+void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float _waitTime) {
+    SetActive(Popup_Connection, true);
+    SetText(Text_Connection, tipStr);
+    waitTime = _waitTime;
+    IsWaitTime = true;
+}
+
+void TopCanvasManager::HidePopupConnection() {
+    IsWaitTime = false;
+    SetActive(Popup_Connection, false);
+}
+
+void TopCanvasManager::OnFrame() {
+    if (!IsWaitTime) return;
+    waitTime -= Time::Delta();
+    if (waitTime <= 0) HidePopupConnection();
+}
+
+void TopCanvasManager::ShowPopupError(const std::string& tipStr, Action _PopupErrorOkHandler) {
+    SetActive(Popup_Error, true);
+    SetText(Text_ErrorContent, tipStr);
+    PopupErrorOkHandler = std::move(_PopupErrorOkHandler);
+}
+
+void TopCanvasManager::HidePopupError() { SetActive(Popup_Error, false); }
+
+void TopCanvasManager::ClickPopupErrorOkHandler() {
+    HidePopupError();
+    Run(PopupErrorOkHandler);
+}
+
+void TopCanvasManager::ShowAdsTip(const std::string& tipStr, float hideAfterSeconds) {
+    if (!Popup_AdsTip || Popup_AdsTip->IsSwitchedOn()) return;
+    Popup_AdsTip->SetActive(true);
+    SetText(Text_AdsTip, tipStr);
+    _adsTipTimer.Stop();
+    if (hideAfterSeconds > 0) _adsTipTimer = HideAdsTipLater(hideAfterSeconds);
+}
+
+Routine TopCanvasManager::HideAdsTipLater(float seconds) {
+    co_await RealSeconds{seconds};
+    HideAdsTip();
+}
+
+void TopCanvasManager::HideAdsTip() {
+    SetActive(Popup_AdsTip, false);
+    _adsTipTimer.Stop();
+}
+
+// ---- Questions
+
+void TopCanvasManager::ShowPopupTip(const Question& question) {
+    SetActive(Popup_Tip, true);
+    SetText(m_TitleText, question.titleStr);
+    SetText(m_ContentText, question.tipStr);
+    SetText(m_ExtraText, question.extraText);
+    SetText(m_ConfirmBtnText, question.confirmBtnText, "确定");
+    SetText(m_CancelBtnText, question.cancelBtnText, "取消");
+    SetActive(btnTag, question.showBtnTag);
+    if (cancelButtonRoot)
+        cancelButtonRoot->SetActive(!question.hideCancelButton);
+    else if (m_CancelBtnText)
+        m_CancelBtnText->object.SetActive(!question.hideCancelButton);
+    PopupTipOkHandler = question.confirmAction;
+    PopupTipCancelHandler = question.cancelAction;
+}
+
+void TopCanvasManager::HidePopupTip() { SetActive(Popup_Tip, false); }
+
+void TopCanvasManager::ClickPopupOkHandler() {
+    HidePopupTip();
+    Run(PopupTipOkHandler);
+}
+
+void TopCanvasManager::ClickPopupCancelHandler() {
+    HidePopupTip();
+    Run(PopupTipCancelHandler);
+}

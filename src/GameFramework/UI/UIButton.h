@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/ui/Pointer.h"
+
+class Graphic;
+
+// What a button does when it is reached and used: it sounds, and a graphic of it lights up and grows.
+class UIButton : public Component, public HoverHandler, public FocusHandler {
+    COMPONENT(UIButton, Component)
+public:
+    Color SelectedColor;
+
+    void Hover();
+    void UnHover();
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnPointerEnter(const PointerEvent&) override;
+    void OnPointerExit(const PointerEvent&) override { UnHover(); }
+    void OnFocus(bool focused) override { focused ? Hover() : UnHover(); }
+    void OnKeyUse() override;
+
+private:
+    void Focus(const Object* control) const;
+
+    bool _selectOnShow = false, _selectOnPointerEnter = true;
+    Ref<Graphic> _effectOnGraphic;
+    Ref<Object> _selectOnSubmit;
+};

@@ -1,0 +1,21 @@
+#pragma once
+// For the sources of this folder only.
+
+#include "engine/scene/Component.h"
+
+// Calls all components of an object that are handlers of that kind. One that fails is logged and keeps no other from
+// hearing.
+template<class Handler, class Call> void Tell(const Ref<Object>& object, Call call) {
+    if (!object) return;
+    auto components = object->Components();
+    for (const Ref<Component>& component :
+         std::vector<Ref<Component>>(components.begin(), components.end())) {
+        auto* handler = dynamic_cast<Handler*>(component.Get());
+        if (!handler || !component->IsRunning()) continue;
+        try {
+            call(*handler);
+        } catch (...) {
+            ReportFailure(component, "an event on a screen");
+        }
+    }
+}

@@ -1,0 +1,115 @@
+// Shows all that screens are built from, to be looked at:  screens OUT.png [PAGE] [WIDTH HEIGHT]
+#include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/GuideUIStyle.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/OceanUISprites.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
+#include "engine/core/World.h"
+#include "engine/graphics/Screenshot.h"
+#include "engine/graphics/Texture.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Picture.h"
+#include <cstdio>
+#include <cstdlib>
+
+static Object& Screen() {
+    auto* canvas = Object::Create("Screen")->Add<Canvas>();
+    canvas->SetReference({1920, 1080}, 0.5f);
+    auto* back = Object::Create("Back", &canvas->object)->Add<TexturePicture>();
+    back->SetTexture(Assets::Load<Texture>("ArenaUI/MenuHarborBackground"));
+    back->object.Add<AspectFitter>()->_covers = true;
+    back->object.Get<AspectFitter>()->_ratio = 1672 / 941.f;
+    return canvas->object;
+}
+
+static void AddWindow(Object& screen) {
+    Object& window = OceanUI::Panel(screen, "Window", {-330, 60}, {1050, 820}, "plain")->object;
+    OceanUI::Frame(window, "设置", 3);
+    OceanUI::Button(window, "×", {480, 365}, {76, 76}, {});
+
+    const char* rows[] = {"画面质量", "阴影", "显示伤害数字", "灵敏度"};
+    float y = 195;
+    for (const char* title : rows) {
+        Object& row = OceanUI::Panel(window, title, {0, y}, {940, 84}, "white")->object;
+        OceanUI::Text(row, title, {-190, 0}, {480, 60}, OceanUI::TextSize);
+        y -= 96;
+    }
+    OceanUI::Button(window, "返回主菜单", {-250, -310}, {300, 84}, {});
+    OceanUI::Button(window, "自定义键位", {80, -310}, {300, 84}, {})->SetInteractable(false);
+    OceanUI::Button(window, "保存", {360, -310}, {200, 84}, {}, true);
+}
+
+static void AddShapes(Object& screen) {
+    float y = 420;
+    for (const char* kind : {"cream", "blue", "navy", "white", "plain"}) {
+        Object& panel = OceanUI::Panel(screen, kind, {560, y}, {360, 96}, kind)->object;
+        Label* text = OceanUI::Text(panel, "捡起 Crab 蟹 ×3", {20, 0}, {300, 60}, OceanUI::TextSize);
+        if (std::string(kind) == "blue" || std::string(kind) == "navy") text->SetColor(Color::White);
+        y -= 112;
+    }
+    OceanUI::Panel(screen, "circle", {830, 420}, {96, 96}, "circle");
+    for (int i = 0; i < 16; i++)
+        GuideUIStyle::AddIcon(
+            screen, i, {800.f + static_cast<float>(i % 2) * 90, 310.f - static_cast<float>(i / 2) * 90},
+            {80, 80});
+    float size = OceanUI::TitleSize;
+    Object& paper = OceanUI::Panel(screen, "Paper", {560, -310}, {360, 330}, "white")->object;
+    y = 115;
+    for (float letters : {OceanUI::TitleSize, OceanUI::HeadingSize, OceanUI::TextSize, OceanUI::SmallSize}) {
+        OceanUI::Text(paper, "五座岛屿 Aq 128", {10, y}, {310, 60}, letters);
+        y -= size * 1.8f;
+    }
+}
+
+static void ShowTips() {
+    for (const char* text : {"请输入房间名称", "进入游戏失败，请重试", "Not enough golds",
+                             "存档1 <b>已保存</b>", "好", "第六条"})
+        SecondTipUI::Show(text);
+}
+
+static void ShowNotices() {
+    auto* top = TopCanvasManager::Existing();
+    top->ShowPopupConnection("正在连接…", 60);
+    top->ShowPopupTip({.tipStr = "领取今天的礼物？",
+                       .titleStr = "每日奖励",
+                       .extraText = "明天还有一份",
+                       .showBtnTag = true});
+}
+
+static void AskTwice() {
+    CommonTipsUI::Show("第一个问题", "会被第二个取代");
+    CommonTipsUI::Show("删除存档", "“存档1”将永远消失，里面的鱼也是。确定要删除吗？");
+}
+
+static void AskLong() { CommonTipsUI::Show("Have you confirmed the exchange?", "Tips"); }
+static void ShowError() {
+    TopCanvasManager::Existing()->ShowPopupError("无法连接到服务器。请检查网络，然后再试一次。", {});
+}
+
+int main(int count, char** arguments) {
+    static constexpr void (*pages[])() = {[] {}, ShowTips, ShowNotices, AskTwice, AskLong, ShowError};
+    if (count < 2) {
+        std::puts("screens OUT.png [PAGE] [WIDTH HEIGHT]");
+        return 1;
+    }
+    size_t page = count > 2 ? static_cast<size_t>(std::atoi(arguments[2])) : 0;
+    int width = count > 4 ? std::atoi(arguments[3]) : 1920,
+        height = count > 4 ? std::atoi(arguments[4]) : 1080;
+    World world;
+    if (page >= std::size(pages) || !Window::OpenHidden(width, height)) return 1;
+    Canvas::SetScreenSize({static_cast<float>(width), static_cast<float>(height)});
+    Object& screen = Screen();
+    AddWindow(screen);
+    AddShapes(screen);
+    Instantiate(Assets::Load<Template>("Screens/TopCanvas"));
+    pages[page]();
+    for (int i = 0; i < 25; i++) FrameLoop::Run(1 / 30.0f);
+    return TakeScreenshot().SavePng(arguments[1]) ? 0 : 1;
+}

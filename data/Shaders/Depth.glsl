@@ -1,11 +1,13 @@
 // How far away the solid things behind a see-through one are.
 uniform highp sampler2D sceneDepth;
 
-// Forward distance of what was drawn there before.
-float SceneDistance() {
-    float depth = texelFetch(sceneDepth, ivec2(gl_FragCoord.xy), 0).r;
-    return pixels.z * pixels.w / (pixels.w - depth * (pixels.w - pixels.z));
+bool IsFlat() { return toClip[3][3] > 0.5; } // without perspective
+
+float ForwardDistance(float depth) {
+    float near = pixels.z, far = pixels.w;
+    return IsFlat() ? near + depth * (far - near) : near * far / (far - depth * (far - near));
 }
 
-// The same of what is being drawn.
-float OwnDistance() { return 1.0 / gl_FragCoord.w; }
+// Of what was drawn there before, and of what is being drawn.
+float SceneDistance() { return ForwardDistance(texelFetch(sceneDepth, ivec2(gl_FragCoord.xy), 0).r); }
+float OwnDistance() { return ForwardDistance(gl_FragCoord.z); }

@@ -6,9 +6,10 @@ uniform float _Saturation; // 1
 uniform vec4 _Vignette; // 0 0 0 0
 
 #ifdef VERTEX
+#include "Screenful.glsl"
 out vec2 at;
 void main() {
-    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    vec2 corner = ScreenfulCorner();
     at = corner * 0.5 + 0.5;
     gl_Position = vec4(corner, 0.0, 1.0);
 }

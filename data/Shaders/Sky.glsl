@@ -2,9 +2,10 @@
 #include "Frame.glsl"
 
 #ifdef VERTEX
+#include "Screenful.glsl"
 out vec3 direction;
 void main() {
-    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    vec2 corner = ScreenfulCorner();
     vec4 far = inverse(toClip) * vec4(corner, 1.0, 1.0);
     direction = far.xyz / far.w;
     gl_Position = vec4(corner, 1.0, 1.0);

@@ -6,8 +6,8 @@ uniform vec4 _Foam; // 0.95 0.98 0.96 1
 uniform float _Clearness; // 0.55    // the more, the deeper one can see
 
 // Game code finds the height of the water from the same numbers.
-uniform float _Wave_Frequency_1; // 0.25
-uniform float _Wave_Frequency_2; // 0.4
+uniform float _Wave_Frequency_1; // 0.12
+uniform float _Wave_Frequency_2; // 0.2
 uniform float _Gradient_Speed_1; // 0.9
 uniform float _Gradient_Speed_2; // 1.2
 uniform vec3 _Wave_Direction_1; // 1 0 0.3
@@ -55,8 +55,9 @@ void main() {
     vec3 way = place / distance;
     vec2 at = place.xz + viewer.xz;
     vec2 ripples = Ripples(at, distance);
-    // The ground lies on the same line of sight.
-    float depth = max(-place.y * (SceneDistance() / OwnDistance() - 1.0), 0.0);
+    // The ground lies on the same line of sight, which goes straight down where there is no perspective.
+    float own = OwnDistance(), depth = SceneDistance() - own;
+    depth = max(IsFlat() ? depth : depth * -place.y / own, 0.0);
 
     float murky = 1.0 - exp(-depth * _Clearness);
     vec3 body = mix(ToLinear(_Shallow.rgb), sea.rgb, clamp(depth * 0.16, 0.0, 1.0));

@@ -6,6 +6,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/WaterRenderer.h"
 #include "engine/recipes/Terrain.h"
+#include "engine/scene/Scene.h"
 
 static void Place(const char* model, Vec3 position, float turn = 0) {
     Object* object = Object::Create(model);
@@ -14,7 +15,8 @@ static void Place(const char* model, Vec3 position, float turn = 0) {
 }
 
 static void BuildIsland(const Terrain& terrain) {
-    for (const auto& chunk : terrain.Chunks()) Object::Create("Ground")->Add<MeshRenderer>()->SetMesh(chunk.get());
+    for (const auto& chunk : terrain.Chunks())
+        Object::Create("Ground")->Add<MeshRenderer>()->SetMesh(chunk.get());
     for (const Terrain::Growth& growth : terrain.Growths()) {
         auto* plants = Object::Create(growth.model)->Add<InstancedRenderer>();
         plants->SetMesh(growth.mesh);
@@ -36,6 +38,8 @@ void Gallery::Build() {
         tile->Add<WaterRenderer>();
     }
     Place("Models/Boat", {0, 0, -60}, 30);
+    Place("Models/Crate", {-8, 2.2f, -38}, 20);
+    Scenes::FindObject("Models/Crate")->SetLayer(Layers::Find("OutlinedObject"));
     Object::Create("Camera")->Add<Camera>();
     LookFrom(0);
 }

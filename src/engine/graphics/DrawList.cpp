@@ -45,7 +45,9 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     // The pieces of a see-through surface must keep fitting together.
-    int level = upload && material.blend == Blend::None ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale) : 0;
+    int level = upload && material.blend == Blend::None
+                    ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale)
+                    : 0;
     if (!_isOrdered) {
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
@@ -183,11 +185,13 @@ static void DrawQuads(const Streams& streams, size_t first, size_t count) {
 }
 
 void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
-    static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits();
+    static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
+                          quads = ShaderKeywords{"QUADS"}.Bits();
     const Material& material = *item.material;
     if (!material.shader) return;
     keywords |= material.keywords.Bits();
     if (item.kind == Bent) keywords |= bent;
+    if (item.kind == Quads) keywords |= quads;
     if (item.mesh && MeshUpload::Of(*item.mesh).Sways()) keywords |= swaying;
     ShaderProgram& program = material.shader->Program(keywords);
     if (program.isBroken) return;

@@ -43,6 +43,7 @@ public:
     // Nothing can be added from here on. When all lists of a picture are finished, one upload serves them all.
     void Finish();
     static void Upload();
+    bool IsEmpty() const { return _items.empty(); }
     bool HasSeeThrough() const { return !_items.empty() && _items.back().key >> 63; }
     enum Part { Solid, SeeThrough, All };
     void Draw(Part part, uint64_t keywords = 0) const;

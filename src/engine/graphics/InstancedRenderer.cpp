@@ -8,24 +8,19 @@ static constexpr float VisibleSizes = 130, VanishingShare = 0.25f;
 
 void InstancedRenderer::SetMesh(Mesh* mesh) {
     _mesh = mesh;
-    Moved();
+    SetPoses(std::move(_poses));
 }
 
 void InstancedRenderer::SetPoses(std::vector<Mat4> poses) {
-    _poses = std::move(poses);
-    Moved();
+    _poses.clear();
+    _bounds = {};
+    _poses.reserve(poses.size());
+    for (const Mat4& pose : poses) Add(pose);
 }
 
 void InstancedRenderer::Add(const Mat4& pose) {
     _poses.push_back(pose);
-    Moved();
-}
-
-Bounds InstancedRenderer::GetBounds() const {
-    Bounds bounds;
-    if (_mesh)
-        for (const Mat4& pose : _poses) bounds.Add(_mesh->GetBounds().Transformed(pose));
-    return bounds;
+    if (_mesh) _bounds.Add(_mesh->GetBounds().Transformed(pose));
 }
 
 void InstancedRenderer::Draw(DrawList& list) {

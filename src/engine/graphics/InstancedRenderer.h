@@ -13,7 +13,7 @@ public:
     void Add(const Mat4& pose);
 
 protected:
-    Bounds GetBounds() const override;
+    Bounds GetBounds() const override { return _bounds; }
     bool IsInWorldSpace() const override { return true; }
     void Draw(DrawList& list) override;
 
@@ -21,4 +21,5 @@ private:
     Mesh* _mesh = nullptr;
 
     std::vector<Mat4> _poses;
+    Bounds _bounds;
 };

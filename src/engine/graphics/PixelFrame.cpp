@@ -24,6 +24,7 @@ void PixelFrame::Resize(int width, int height, bool isSampled) {
     _height = height;
     _isSampled = isSampled;
     MakeTexture(_color, GL_RGBA8, width, height, GL_LINEAR);
+    _masking.Drop(); // made when it is needed
     MakeTexture(_keptDepth, GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
     MakeBuffer(_depth, GL_DEPTH_COMPONENT24, width, height, isSampled ? Samples : 0);
     if (isSampled) MakeBuffer(_samples, GL_RGBA8, width, height, Samples);
@@ -56,4 +57,17 @@ void PixelFrame::KeepDepth() { Copy(_frame.Id(), _kept.Id(), _width, _height, GL
 
 void PixelFrame::KeepColor() {
     if (_isSampled) Copy(_frame.Id(), _kept.Id(), _width, _height, GL_COLOR_BUFFER_BIT);
+}
+
+void PixelFrame::DrawIntoMask() {
+    if (!_masking.Exists()) {
+        MakeTexture(_mask, GL_R8, _width, _height, GL_LINEAR);
+        _masking.Make();
+        glBindFramebuffer(GL_FRAMEBUFFER, _masking.Id());
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _mask.Id(), 0);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _keptDepth.Id(), 0);
+    }
+    Gpu::SetTarget(_masking.Id(), 0, 0, _width, _height);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
 }

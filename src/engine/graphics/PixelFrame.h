@@ -14,6 +14,9 @@ public:
     // What has been drawn so far can be read as textures then, while drawing goes on.
     void KeepDepth();
     void KeepColor();
+    // A picture of shapes that stand in front of the kept depths.
+    void DrawIntoMask();
+    GLuint Mask() const { return _mask.Id(); }
     GLuint Color() const { return _color.Id(); }
     GLuint Depth() const { return _keptDepth.Id(); }
 
@@ -23,4 +26,5 @@ private:
     GpuObject _frame{GpuObject::Framebuffer}, _color{GpuObject::Texture}, _depth{GpuObject::Renderbuffer};
     GpuObject _kept{GpuObject::Framebuffer}, _keptDepth{GpuObject::Texture};
     GpuObject _samples{GpuObject::Renderbuffer};
+    GpuObject _masking{GpuObject::Framebuffer}, _mask{GpuObject::Texture};
 };

@@ -27,10 +27,14 @@ Material& Renderer::OwnMaterial() {
     return *_own;
 }
 
+void Renderer::PreferMaterial(std::string_view path) {
+    if (!_own && !_material) _material = Assets::Load<Material>(path);
+}
+
 const Bounds& Renderer::WorldBounds() const {
+    if (IsInWorldSpace()) return _bounds = GetBounds();
     const Mat4& pose = object.Matrix();
     if (_poseVersion == object.PoseVersion()) return _bounds;
     _poseVersion = object.PoseVersion();
-    _bounds = IsInWorldSpace() ? GetBounds() : GetBounds().Transformed(pose);
-    return _bounds;
+    return _bounds = GetBounds().Transformed(pose);
 }

@@ -26,14 +26,17 @@ public:
     const Bounds& WorldBounds() const;
 
 protected:
-    // Around everything that it draws, in the space of the object unless it isn't drawn there.
+    // Around everything that it draws, in the space of the object. It is asked again when the object has moved.
     virtual Bounds GetBounds() const = 0;
+    // For those who don't draw there: their bounds are in the world, and they are asked in each frame.
     virtual bool IsInWorldSpace() const { return false; }
     virtual void Draw(DrawList& list) = 0;
 
     void OnEnable() override;
     void OnDisable() override;
 
+    // In place of the default one, unless a data file or code has chosen already.
+    void PreferMaterial(std::string_view path);
     // Its shape has changed.
     void Moved() { _poseVersion = ~0u; }
     const ShaderValues* Extra() const { return _values.All().empty() ? nullptr : &_values; }

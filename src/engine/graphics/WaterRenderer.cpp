@@ -6,7 +6,9 @@ static MeshData Grid(float size, uint32_t cells) {
     MeshData mesh;
     for (uint32_t row = 0; row <= cells; row++)
         for (uint32_t column = 0; column <= cells; column++) {
-            auto at = [&](uint32_t i) { return (static_cast<float>(i) / static_cast<float>(cells) - 0.5f) * size; };
+            auto at = [&](uint32_t i) {
+                return (static_cast<float>(i) / static_cast<float>(cells) - 0.5f) * size;
+            };
             mesh.vertices.push_back({.position = {at(column), 0, at(row)}, .normal = Vec3::Up});
         }
     for (uint32_t row = 0; row < cells; row++)
@@ -22,5 +24,5 @@ void WaterRenderer::OnCreate() {
     float size = _size / std::max(object.Scale().x, 1e-3f);
     SetMesh(std::make_shared<Mesh>(Grid(size, static_cast<uint32_t>(std::clamp(_cells, 1, 256)))));
     SetCastsShadow(false);
-    if (GetMaterial() == &Material::Default()) SetMaterial(Assets::Load<Material>("Materials/Water"));
+    PreferMaterial("Materials/Water");
 }

@@ -9,5 +9,5 @@ protected:
 
 private:
     float _size = 200; // metres, whatever the object's scale, which makes the waves higher
-    int _cells = 32;   // from side to side
+    int _cells = 40;   // from side to side
 };

@@ -101,11 +101,14 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
 
 // Everything on its layers, wherever it is: shadows may come from behind it.
 void WorldPainter::Gather(const Camera& camera) {
+    static const LayerMask outlined = LayerMask::Of({"OutlinedObject", "OutlinedObjectNoPlayerCol"});
     _candidates.clear();
     for (Renderer* renderer : renderers) {
         if (!camera._layers.Has(renderer->object.Layer())) continue;
         const Bounds& bounds = renderer->WorldBounds();
-        if (!bounds.IsEmpty()) _candidates.push_back({renderer, bounds.Center(), bounds.Extents().Length()});
+        if (!bounds.IsEmpty())
+            _candidates.push_back({renderer, bounds.Center(), bounds.Extents().Length(),
+                                   outlined.Has(renderer->object.Layer())});
     }
 }
 
@@ -124,14 +127,19 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     }
     int maps = hasShadows ? _shadows.Count() : 0;
     _list.Begin(view);
+    _outlined.Begin(view);
     for (const Candidate& candidate : _candidates) {
-        if (view.Sees(candidate.center, candidate.radius)) candidate.renderer->Draw(_list);
+        if (view.Sees(candidate.center, candidate.radius)) {
+            candidate.renderer->Draw(_list);
+            if (candidate.isOutlined) candidate.renderer->Draw(_outlined);
+        }
         if (!candidate.renderer->CastsShadow()) continue;
         for (int map = 0; map < maps; map++)
             if (_shadows.List(map).GetView().Sees(candidate.center, candidate.radius))
                 candidate.renderer->Draw(_shadows.List(map));
     }
     _list.Finish();
+    _outlined.Finish();
     for (int map = 0; map < maps; map++) _shadows.List(map).Finish();
     int main = _blocks.Add(block);
     if (hasShadows) _shadows.AddBlocks(_blocks, block);
@@ -161,10 +169,36 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
         Gpu::SetDepth(true, false);
         DrawPass(PassMaterial("Shaders/Sky"));
     }
-    if (!_list.HasSeeThrough()) return;
+    bool hasOcclusion = GraphicsSettings::Now->ambientOcclusion && !camera._target;
+    if (!hasOcclusion && !_list.HasSeeThrough() && _outlined.IsEmpty()) return;
     frame.KeepDepth();
     Gpu::UseTexture(ShaderProgram::SceneDepth, frame.Depth());
+    if (hasOcclusion) DrawOcclusion(frame);
     _list.Draw(DrawList::SeeThrough, keywords.Bits());
+    if (!_outlined.IsEmpty()) DrawOutlines(frame);
+}
+
+// Corners and places close to others get less light from all sides.
+void WorldPainter::DrawOcclusion(const PixelFrame&) {
+    Gpu::SetBlend(Blend::Multiply);
+    Gpu::SetDepth(false, false);
+    DrawPass(PassMaterial("Shaders/Occlusion"));
+}
+
+void WorldPainter::DrawOutlines(PixelFrame& frame) {
+    static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
+    Gpu::UseTexture(ShaderProgram::SceneDepth, 0); // it can't be read while it is in use
+    frame.DrawIntoMask();
+    // Things lie exactly as deep as they were drawn before.
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -4);
+    _outlined.Draw(DrawList::Solid, shape);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    frame.DrawInto();
+    Gpu::UseTexture(ShaderProgram::SceneColor, frame.Mask());
+    Gpu::SetBlend(Blend::Alpha);
+    Gpu::SetDepth(false, false);
+    DrawPass(PassMaterial("Shaders/Outline"));
 }
 
 void WorldPainter::Finish(const PixelFrame& frame, Material& post) {

@@ -31,19 +31,21 @@ private:
         Renderer* renderer;
         Vec3 center;
         float radius;
+        bool isOutlined;
     };
 
     void Paint(const Camera& camera, PixelFrame& frame);
     void Gather(const Camera& camera);
-    void FillLists(const View& view, const FrameBlock& block);
     FrameBlock DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const;
     void AddLamps(const View& view, FrameBlock& block) const;
     const Light* SunOf(const Camera& camera) const;
+    void DrawOcclusion(const PixelFrame& frame);
+    void DrawOutlines(PixelFrame& frame);
     void Finish(const PixelFrame& frame, Material& post);
     void DrawScreens(int width, int height);
 
     std::vector<Candidate> _candidates; // that the present camera may see
-    DrawList _list, _screens;
+    DrawList _list, _outlined, _screens;
     ShadowMap _shadows;
     FrameBlocks _blocks;
     PixelFrame _window, _target;

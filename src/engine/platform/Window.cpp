@@ -84,7 +84,7 @@ uint32_t Window::Device() { return state->device; }
 // ---- Size
 
 static Window::Resolution Pixels() {
-    Window::Resolution size;
+    Window::Resolution size{1920, 1080};
     if (state->window) SDL_GetWindowSizeInPixels(state->window, &size.width, &size.height);
     return size;
 }

@@ -18,7 +18,7 @@ public:
     // Another number for each device: what was made on one is lost with it. 0 without a window.
     static uint32_t Device();
 
-    // In pixels.
+    // In pixels; a usual size without a window.
     static int Width();
     static int Height();
     static void Resize(int width, int height);

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/graphics/MeshRenderer.h"
+
+// Shows a mesh that bends with its bones. These are objects with the names that the mesh gives them; those that don't
+// exist yet are made in their rest pose when this is created.
+class SkinnedMeshRenderer : public MeshRenderer {
+    COMPONENT(SkinnedMeshRenderer, MeshRenderer)
+public:
+    // Clothes share the bones of a body: an object that has them below it. Without one, this object.
+    void SetSkeleton(Object* skeleton);
+    // In the order of the mesh.
+    const std::vector<Ref<Object>>& Bones() const { return _bones; }
+    // From the space of the mesh into that of a bone at rest.
+    const Mat4& BindPose(size_t bone) const { return _bindPoses[bone]; }
+
+protected:
+    void OnCreate() override;
+    Bounds GetBounds() const override;
+    bool IsInWorldSpace() const override { return true; }
+    void Draw(DrawList& list) override;
+
+private:
+    void FindBones();
+
+    Ref<Object> _skeleton;
+
+    const MeshData* _bound = nullptr; // whose bones these are
+    std::vector<Ref<Object>> _bones;
+    std::vector<Mat4> _bindPoses, _poses;
+    float _reach = 0; // of the farthest point from its bone
+};

@@ -1,2 +1,0 @@
-#include "engine/platform/Window.h"
-#include <gtest/gtest.h>

@@ -85,7 +85,7 @@ Bounds ScreenRenderer::GetBounds() const {
     Bounds bounds;
     auto& canvas = *object.Get<Canvas>();
     for (const ScreenVertex& vertex : canvas.Mesh().Vertices()) bounds.Add(vertex.position);
-    return bounds;
+    return bounds.Transformed(object.Matrix());
 }
 
 void ScreenRenderer::Draw(DrawList& list) {

@@ -17,5 +17,6 @@ class ScreenRenderer : public Renderer {
     COMPONENT(ScreenRenderer, Renderer)
 protected:
     Bounds GetBounds() const override;
+    bool IsInWorldSpace() const override { return true; } // what it shows changes while it stands still
     void Draw(DrawList& list) override;
 };

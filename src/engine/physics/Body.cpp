@@ -3,13 +3,18 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/scene/Time.h"
 
+static constexpr float LeastMass = 1e-4f; // nothing is moved by everything
+
 FIELDS(Body, _mass, _kinematic, _gravity, _damping, _angularDamping, _maxSpeed, _sleepSpeed, _rotationFrozen,
-       _continuous, _interpolated, _ownCenter, _centerOfMass)
+       _interpolated, _ownCenter, _centerOfMass)
 
 Body::Body() = default;
 Body::~Body() = default;
 
-void Body::OnEnable() { _state = std::make_unique<BodyState>(*this); }
+void Body::OnEnable() {
+    _mass = std::max(_mass, LeastMass);
+    _state = std::make_unique<BodyState>(*this);
+}
 void Body::OnDisable() { _state = nullptr; }
 
 // ---- Place
@@ -140,7 +145,7 @@ void Body::SetKinematic(bool kinematic) {
 }
 
 void Body::SetMass(float kilograms) {
-    _mass = std::max(kilograms, 1e-4f);
+    _mass = std::max(kilograms, LeastMass);
     if (_state) _state->MarkStale();
 }
 
@@ -160,10 +165,5 @@ Vec3 Body::WorldCenterOfMass() const {
 
 void Body::SetRotationFrozen(bool frozen) {
     _rotationFrozen = frozen;
-    if (_state) _state->MarkStale();
-}
-
-void Body::SetContinuous(bool continuous) {
-    _continuous = continuous;
     if (_state) _state->MarkStale();
 }

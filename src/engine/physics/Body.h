@@ -7,7 +7,8 @@ struct BodyState;
 // Force and Impulse count the mass, Acceleration and VelocityChange don't. Force and Acceleration act for one step.
 ENUM(ForceMode, Force, Acceleration, Impulse, VelocityChange)
 
-// Lets its object fall, bump and tumble. All colliders on it and below it, up to the next body, move as one with it.
+// Lets its object fall, bump and tumble. All colliders on it and below it, up to the next body, move as one with it. No
+// speed takes it through what it can't push away.
 //
 // Between a frame's start and its network ticks the object stands where physics has it. Frame hooks and the picture see
 // an interpolated body between its last two steps; Position and Rotation still tell its true pose. Writing the pose of
@@ -74,9 +75,6 @@ public:
     void SetMaxSpeed(float speed) { _maxSpeed = speed; }
     bool IsRotationFrozen() const { return _rotationFrozen; } // no contact or force turns it
     void SetRotationFrozen(bool frozen);
-    // For what is so fast that it would pass through walls between two steps.
-    bool IsContinuous() const { return _continuous; }
-    void SetContinuous(bool continuous);
     bool IsInterpolated() const { return _interpolated; }
     void SetInterpolated(bool interpolated) { _interpolated = interpolated; }
 
@@ -93,7 +91,7 @@ private:
     float _damping = 0, _angularDamping = 0.05f;
     float _maxSpeed = 0;
     float _sleepSpeed = 0.15f;
-    bool _rotationFrozen = false, _continuous = false, _interpolated = false;
+    bool _rotationFrozen = false, _interpolated = false;
     bool _ownCenter = false; // counts _centerOfMass
     Vec3 _centerOfMass;
     std::unique_ptr<BodyState> _state; // while it is running

@@ -7,6 +7,8 @@
 
 // The library turns a body by no more than this in a step, whatever its speed.
 static constexpr float MostTurnInStep = Pi / 4;
+// Balls stay on slopes up to this, and come to rest at all.
+static constexpr float RollingFriction = 0.15f;
 static constexpr float CalmTurning = 2.5f; // radians a second for each metre a second of the sleep speed
 
 BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(Pose::Of(body.object)) {
@@ -136,6 +138,11 @@ void BodyState::BeforeStep(float length) {
     rigid.setLinearVelocity(Limited((rigid.getLinearVelocity() + push) * keep));
     rigid.setAngularVelocity((rigid.getAngularVelocity() + spin) * keepSpin * rigid.getAngularFactor());
     push = spin = {0, 0, 0};
+    if (!body.Velocity().IsFinite() || !body.AngularVelocity().IsFinite()) {
+        LogError("The body of \"{}\" was given a speed that is none", body.object.Name());
+        rigid.setLinearVelocity({0, 0, 0});
+        rigid.setAngularVelocity({0, 0, 0});
+    }
     btVector3 gravity(0, body._gravity ? -Physics::Gravity * keep : 0, 0);
     if (gravity != rigid.getGravity()) rigid.setGravity(gravity);
     _velocityBefore = rigid.getLinearVelocity();
@@ -168,10 +175,24 @@ void BodyState::AfterStep(float length) {
             rigid.getWorldTransform().setRotation(whole.normalized());
             rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
         }
+        StopAtObstacles();
         btTransform object = ObjectPose();
         pose = {FromBullet(object.getOrigin()), FromBullet(object.getRotation())};
     }
     for (ColliderState* trigger : triggers) trigger->Move();
+}
+
+// The library looks for contacts where a body is, not on its way. So nothing gets its middle through a wall or the
+// ground, however fast; what is in front of them is pushed out again.
+void BodyState::StopAtObstacles() {
+    btVector3 from = _before.getOrigin(), way = rigid.getWorldTransform().getOrigin() - from;
+    btScalar length = way.length();
+    if (solids.empty() || length < _thickness / 8) return;
+    btScalar distance = FindObstacle(*this, from, from + way);
+    if (distance < 0) return;
+    rigid.getWorldTransform().setOrigin(from +
+                                        way * (btMax(distance - _thickness / 2, btScalar(0)) / length));
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
 }
 
 Vec3 BodyState::VelocityBefore(const btVector3& point) const {
@@ -224,7 +245,6 @@ void BodyState::BuildShape(btVector3& inertia) {
     if (body._ownCenter) _center.setOrigin(ToBullet(body._centerOfMass * body.object.Scale()));
     for (int i = 0; i < parts->getNumChildShapes(); i++) {
         solids[i]->inBody = _center.inverse() * solids[i]->place;
-        solids[i]->shape->setUserIndex(i); // for ColliderAt
         parts->updateChildTransform(i, solids[i]->inBody, false);
     }
     parts->recalculateLocalAabb();
@@ -232,14 +252,16 @@ void BodyState::BuildShape(btVector3& inertia) {
     _compound = std::move(parts);
 }
 
+static bool IsRound(const btCollisionShape& shape) {
+    return shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE || shape.getShapeType() == CAPSULE_SHAPE_PROXYTYPE;
+}
+
 void BodyState::Rebuild() {
     if (!std::exchange(_isStale, false)) return;
     btVector3 inertia(0, 0, 0);
     BuildShape(inertia);
     rigid.setMassProps(body._kinematic ? 0 : body._mass, body._kinematic ? btVector3(0, 0, 0) : inertia);
-    constexpr int KinematicFlags = btCollisionObject::CF_KINEMATIC_OBJECT |
-                                   btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK; // may have meshes
-    rigid.setCollisionFlags(body._kinematic ? KinematicFlags : 0);
+    rigid.setCollisionFlags(body._kinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0);
     rigid.setAngularFactor(body._rotationFrozen ? 0 : 1);
     UpdateCalm();
     const SurfaceGrip grip = solids.empty() ? SurfaceGrip() : solids[0]->collider.Grip();
@@ -247,9 +269,8 @@ void BodyState::Rebuild() {
     rigid.setRestitution(grip.bounciness);
     btVector3 min, max;
     rigid.getCollisionShape()->getAabb(btTransform::getIdentity(), min, max);
-    btScalar thickness = body._continuous && !solids.empty() ? (max - min)[(max - min).minAxis()] : 0;
-    rigid.setCcdMotionThreshold(thickness / 2);
-    rigid.setCcdSweptSphereRadius(thickness / 4);
+    _thickness = (max - min)[(max - min).minAxis()];
+    rigid.setRollingFriction(IsRound(*rigid.getCollisionShape()) ? RollingFriction * _thickness / 2 : 0);
     rigid.setWorldTransform(ToBullet(pose) * _center);
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.updateInertiaTensor();

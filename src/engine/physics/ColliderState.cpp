@@ -105,9 +105,6 @@ void ColliderState::UpdateObject(bool moved) {
     uint32_t mask = Layers::CollidesWith(layer);
     if (!object.getBroadphaseHandle()) {
         object.setCollisionShape(shape.get());
-        constexpr int MeshFlag = btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
-        int flags = object.getCollisionFlags() & ~MeshFlag;
-        object.setCollisionFlags(shape->isConcave() ? flags | MeshFlag : flags);
         object.setFriction(std::sqrt(collider.Grip().friction)); // the library multiplies those of both sides
         object.setRestitution(collider.Grip().bounciness);
         object.setWorldTransform(FindWorldPose());

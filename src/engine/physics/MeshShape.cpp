@@ -1,13 +1,11 @@
 #include "engine/physics/MeshShape.h"
 #include "engine/media/MeshData.h"
 #include "engine/physics/PhysicsState.h"
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <LinearMath/btConvexHullComputer.h>
 #include <map>
 #include <unordered_map>
 
-static constexpr float HullRounding = 0.01f;
-static constexpr btScalar AtEdge = 0.02f;     // contacts farther from all edges lie on the face
-static constexpr btScalar Straight = 0.9999f; // cosine of an angle that makes no difference
+static constexpr btScalar HullRounding = 0.01f, LeastRounding = 0.002f;
 
 // ---- What all shapes of a mesh share
 
@@ -76,86 +74,29 @@ MeshShape::MeshShape(const std::shared_ptr<const MeshData>& mesh, const btVector
 MeshShape::MeshShape(std::shared_ptr<MeshSurface> surface, const btVector3& scale)
     : btScaledBvhTriangleMeshShape(&surface->shape, scale), _surface(std::move(surface)) {}
 
-void MeshShape::ProcessScaled(btTriangleCallback* callback, const btVector3& min,
-                              const btVector3& max) const {
+void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector3& min,
+                                    const btVector3& max) const {
     if (getLocalScaling() == btVector3(1, 1, 1))
         return getChildShape()->processAllTriangles(callback, min, max);
     btScaledBvhTriangleMeshShape::processAllTriangles(callback, min, max);
 }
 
-void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector3& min,
-                                    const btVector3& max) const {
-    if (getUserIndex() < 0) return ProcessScaled(callback, min, max);
-    struct Relay : btTriangleCallback {
-        Relay(btTriangleCallback* callback, int part) : callback(callback), part(part) {}
-        void processTriangle(btVector3* corners, int, int index) override {
-            callback->processTriangle(corners, part, index);
-        }
-        btTriangleCallback* callback;
-        int part;
-    } relay(callback, getUserIndex());
-    ProcessScaled(&relay, min, max);
+bool MeshShape::FindFarCorner(int triangle, int edge, btVector3& corner) const {
+    int vertex = _surface->neighbours[triangle][edge];
+    if (vertex >= 0) corner = ToBullet(_surface->mesh->vertices[vertex].position) * getLocalScaling();
+    return vertex >= 0;
 }
 
 std::unique_ptr<btConvexHullShape> MakeHull(const MeshData& mesh, const btVector3& scale) {
+    std::vector<btVector3> points;
+    for (const MeshData::Vertex& vertex : mesh.vertices) points.push_back(ToBullet(vertex.position) * scale);
+    // The library wants a rounding around every hull, so the hull is made smaller by as much.
+    btConvexHullComputer computer;
+    btScalar shrunk =
+        computer.compute(points[0], sizeof(btVector3), static_cast<int>(points.size()), HullRounding, 0.5f);
     auto hull = std::make_unique<btConvexHullShape>();
-    for (const MeshData::Vertex& vertex : mesh.vertices)
-        hull->addPoint(ToBullet(vertex.position) * scale, false);
-    hull->optimizeConvexHull();
-    hull->setMargin(HullRounding);
+    for (int i = 0; i < computer.vertices.size(); i++) hull->addPoint(computer.vertices[i], false);
+    hull->setMargin(btMax(shrunk, LeastRounding));
     hull->recalcLocalAabb();
     return hull;
-}
-
-// ---- Seams
-
-// The edge that a point lies at, or -1 on the open face.
-static int EdgeAt(const btVector3* corners, const btVector3& face, const btVector3& point) {
-    int edge = -1;
-    btScalar nearest = AtEdge;
-    for (int i = 0; i < 3; i++) {
-        btVector3 along = (corners[(i + 1) % 3] - corners[i]).normalized();
-        btScalar distance = btFabs(along.cross(face).dot(point - corners[i]));
-        if (distance >= nearest) continue;
-        nearest = distance;
-        edge = i;
-    }
-    return edge;
-}
-
-// An edge that sticks out may push in any direction between the normals of its faces, everything else only straight
-// off the face.
-btVector3 MeshShape::SmoothNormal(int triangle, const btVector3* corners, const btVector3& face,
-                                  const btVector3& at, const btVector3& normal) const {
-    int edge = EdgeAt(corners, face, at);
-    if (edge < 0) return face;
-    int farCorner = _surface->neighbours[triangle][edge];
-    if (farCorner < 0) return normal; // the rim of the mesh
-    const btVector3 &from = corners[edge], &to = corners[(edge + 1) % 3];
-    btVector3 beyond = ToBullet(_surface->mesh->vertices[farCorner].position) * getLocalScaling() - to;
-    btVector3 otherFace = (from - to).cross(beyond).safeNormalize();
-    if (face.dot(beyond) >= 0 || face.dot(otherFace) > Straight) return face;
-    btVector3 across = face.cross(otherFace);
-    if (face.cross(normal).dot(across) <= 0) return face;
-    return normal.cross(otherFace).dot(across) <= 0 ? otherFace : normal;
-}
-
-bool MeshShape::SmoothContact(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int aTriangle,
-                              const btCollisionObjectWrapper* b, int, int bTriangle) {
-    bool isA = a->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE;
-    const btCollisionObjectWrapper& side = isA ? *a : *b;
-    if (side.getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE) return false;
-    const btVector3* corners = static_cast<const btTriangleShape*>(side.getCollisionShape())->m_vertices1;
-    const btTransform& pose = side.getWorldTransform();
-    btScalar sign = isA ? -1 : 1; // the library's normal leads from b to a
-    btVector3 normal = point.m_normalWorldOnB * pose.getBasis() * sign;
-    btVector3 face = (corners[1] - corners[0]).cross(corners[2] - corners[0]);
-    btScalar upright = face.dot(normal);
-    // Most are straight off the face already; those from behind are none of ours.
-    if (upright <= 0 || upright * upright > Straight * Straight * face.length2()) return false;
-    const auto& mesh = *static_cast<const MeshShape*>(side.m_parent->getCollisionShape());
-    btVector3 at = pose.invXform(isA ? point.getPositionWorldOnA() : point.getPositionWorldOnB());
-    btVector3 smooth = mesh.SmoothNormal(isA ? aTriangle : bTriangle, corners, face.normalized(), at, normal);
-    point.m_normalWorldOnB = pose.getBasis() * smooth * sign;
-    return true;
 }

@@ -4,7 +4,6 @@
 #include <btBulletCollisionCommon.h>
 #include <memory>
 
-class btManifoldPoint;
 struct MeshData;
 struct MeshSurface;
 
@@ -13,20 +12,13 @@ class MeshShape final : public btScaledBvhTriangleMeshShape {
 public:
     MeshShape(const std::shared_ptr<const MeshData>& mesh, const btVector3& scale);
 
-    // When the shape is one of several of a body, its user index tells which; triangles pass it on as their part.
     void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
                              const btVector3& max) const override;
-
-    // The library lets things stumble over the seams between triangles. This turns such contacts upright; objects with
-    // meshes need the flag CF_CUSTOM_MATERIAL_CALLBACK for it.
-    static bool SmoothContact(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int aTriangle,
-                              const btCollisionObjectWrapper* b, int, int bTriangle);
+    // The far corner of the triangle beyond an edge; false at the rim of the mesh.
+    bool FindFarCorner(int triangle, int edge, btVector3& corner) const;
 
 private:
     MeshShape(std::shared_ptr<MeshSurface> surface, const btVector3& scale);
-    void ProcessScaled(btTriangleCallback* callback, const btVector3& min, const btVector3& max) const;
-    btVector3 SmoothNormal(int triangle, const btVector3* corners, const btVector3& face, const btVector3& at,
-                           const btVector3& normal) const;
 
     std::shared_ptr<MeshSurface> _surface;
 };

@@ -10,9 +10,13 @@ namespace {
 struct Wanted {
     LayerMask layers;
     Triggers triggers;
+    const BodyState* mover = nullptr; // if any, only what no push of it could move
 
-    bool Includes(const Collider& collider) const {
-        return layers.Has(collider.object.Layer()) && (triggers == Triggers::Hit || !collider.IsTrigger());
+    bool Includes(const ColliderState& state) const {
+        if (!layers.Has(state.collider.object.Layer())) return false;
+        if (triggers == Triggers::Ignore && state.collider.IsTrigger()) return false;
+        return !mover ||
+               ((!state.body || state.body->body.IsKinematic()) && LayersMeet(state, *mover->solids[0]));
     }
 };
 
@@ -82,7 +86,7 @@ struct LineWalker : btBroadphaseRayCallback {
         btScalar enter, leave;
         if (!Clip(proxy, enter, leave)) return true;
         ForEachCollider(*proxy, [&](const ColliderState& state) {
-            if (!wanted.Includes(state.collider)) return;
+            if (!wanted.Includes(state)) return;
             btTransform pose = state.WorldPose();
             btVector3 direction = line.direction * pose.getBasis();
             CastResult result =
@@ -144,6 +148,14 @@ std::span<Hit> Physics::SphereCastAll(std::span<Hit> buffer, Vec3 origin, float 
     return CastAll(buffer, origin, radius, direction, distance, {layers, triggers}, true);
 }
 
+btScalar FindObstacle(const BodyState& mover, const btVector3& from, const btVector3& to) {
+    Hit hit;
+    Vec3 way = FromBullet(to - from);
+    CastAll({&hit, 1}, FromBullet(from), 0, way, way.Length(), {LayerMask::All, Triggers::Ignore, &mover},
+            false);
+    return hit.distance;
+}
+
 // ---- Overlaps
 
 static std::span<Hit> OverlapAll(std::span<Hit> buffer, const btConvexShape& shape, const Pose& at,
@@ -154,7 +166,7 @@ static std::span<Hit> OverlapAll(std::span<Hit> buffer, const btConvexShape& sha
             : shape(shape), pose(pose), wanted(wanted), hits(hits) {}
         bool process(const btBroadphaseProxy* proxy) override {
             ForEachCollider(*proxy, [&](const ColliderState& state) {
-                if (wanted.Includes(state.collider) && Overlaps(shape, pose, *state.shape, state.WorldPose()))
+                if (wanted.Includes(state) && Overlaps(shape, pose, *state.shape, state.WorldPose()))
                     hits.Add(HitOn(state, 0));
             });
             return true;
@@ -216,7 +228,7 @@ std::vector<Vec3> Physics::StillSurfaces(const Bounds& box, LayerMask layers) {
     struct Walker : btBroadphaseAabbCallback {
         bool process(const btBroadphaseProxy* proxy) override {
             ForEachCollider(*proxy, [&](const ColliderState& state) {
-                if (state.body || !Wanted{layers, Triggers::Ignore}.Includes(state.collider)) return;
+                if (state.body || !Wanted{layers, Triggers::Ignore}.Includes(state)) return;
                 ForEachPart(*state.shape, state.WorldPose(), min, max,
                             [&](const btConvexShape& part, const btTransform& pose) {
                                 AddSurface(part, pose, corners);

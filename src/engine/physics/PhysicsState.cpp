@@ -1,12 +1,13 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/physics/JointSolver.h"
-#include "engine/physics/MeshShape.h"
+#include "engine/physics/MeshContacts.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/Time.h"
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
-static constexpr float CalmTime = 0.5f; // before a body falls asleep
+static constexpr float CalmTime = 0.5f;         // before a body falls asleep
+static constexpr btScalar SlowestBounce = 0.5f; // of an impact, in metres a second
 
 static Static<PhysicsState> state;
 
@@ -30,12 +31,9 @@ BodyState* BodyOf(const btCollisionObject& object) {
 
 ColliderState& ColliderAt(const btCollisionObject& object, const btManifoldPoint& point, bool isFirst) {
     const btCollisionShape* shape = object.getCollisionShape();
-    if (shape->isCompound()) {
-        // Triangles tell as their part which shape their mesh is, see MeshShape.
-        int part = isFirst ? point.m_partId0 : point.m_partId1,
-            index = isFirst ? point.m_index0 : point.m_index1;
-        shape = static_cast<const btCompoundShape*>(shape)->getChildShape(part >= 0 ? part : index);
-    }
+    if (shape->isCompound())
+        shape = static_cast<const btCompoundShape*>(shape)->getChildShape(isFirst ? point.m_index0
+                                                                                  : point.m_index1);
     return *static_cast<ColliderState*>(shape->getUserPointer());
 }
 
@@ -72,10 +70,6 @@ static void MeetPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
         state->reporter.CheckTrigger(*pair.m_pProxy0, *pair.m_pProxy1);
 }
 
-static btScalar GreaterBounciness(const btCollisionObject* a, const btCollisionObject* b) {
-    return btMax(a->getRestitution(), b->getRestitution());
-}
-
 void QuietWorld::predictUnconstraintMotion(btScalar length) {
     for (int i = 0; i < m_nonStaticRigidBodies.size(); i++)
         if (btRigidBody& body = *m_nonStaticRigidBodies[i];
@@ -91,8 +85,10 @@ PhysicsState::PhysicsState() {
     world.getSolverInfo().m_leastSquaresResidualThreshold =
         -1; // it doesn't see what our joints have left to do
     gDeactivationTime = CalmTime;
-    gCalculateCombinedRestitutionCallback = &GreaterBounciness;
-    gContactAddedCallback = &MeshShape::SmoothContact;
+    gCalculateCombinedRestitutionCallback = [](const btCollisionObject*, const btCollisionObject*) {
+        return btScalar(0);
+    };
+    MeshContacts::Register(dispatcher);
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = &ShapesMeet;
 }
 
@@ -146,7 +142,9 @@ void PhysicsState::SetFilter(btCollisionObject& object, uint32_t group, uint32_t
     btBroadphaseProxy* proxy = object.getBroadphaseHandle();
     int newMask = static_cast<int>(mask), oldMask = std::exchange(proxy->m_collisionFilterMask, newMask);
     proxy->m_collisionFilterGroup = static_cast<int>(group);
-    if (newMask != oldMask) world.refreshBroadphaseProxy(&object);
+    if (newMask == oldMask) return;
+    world.refreshBroadphaseProxy(&object);
+    MarkRestless(object); // who no longer meets, parts
 }
 
 void PhysicsState::WakeAround(const btCollisionObject& object) {
@@ -163,6 +161,39 @@ void PhysicsState::WakeAround(const btCollisionObject& object) {
 
 // ---- A step
 
+static void BouncePoint(const btManifoldPoint& point, BodyState* a, BodyState* b, btScalar bounciness) {
+    const btVector3 &normal = point.m_normalWorldOnB,
+                    &at = point.getPositionWorldOnB(); // the normal leads to a
+    btScalar before = 0, now = 0, give = 0;
+    auto add = [&](const BodyState* side, btScalar sign) {
+        if (!side) return;
+        const btRigidBody& rigid = side->rigid;
+        before += sign * normal.dot(ToBullet(side->VelocityBefore(at)));
+        now += sign * normal.dot(rigid.getVelocityInLocalPoint(at - rigid.getCenterOfMassPosition()));
+        if (rigid.isKinematicObject()) return;
+        before += sign * normal.dot(rigid.getGravity()) * Time::StepLength();
+        give += rigid.computeImpulseDenominator(at, normal);
+    };
+    add(a, 1);
+    add(b, -1);
+    if (point.getAppliedImpulse() <= 0 || before > -SlowestBounce || now >= -before * bounciness) return;
+    btVector3 impulse = normal * ((-before * bounciness - now) / give);
+    if (a) a->rigid.applyImpulse(impulse, at - a->rigid.getCenterOfMassPosition());
+    if (b) b->rigid.applyImpulse(-impulse, at - b->rigid.getCenterOfMassPosition());
+}
+
+// The library forgets the speed of an impact when it brakes a body ahead of it, so bouncing back is left to us.
+void PhysicsState::Bounce() {
+    for (int i = 0; i < dispatcher.getNumManifolds(); i++) {
+        const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);
+        const btCollisionObject &a = *manifold.getBody0(), &b = *manifold.getBody1();
+        btScalar bounciness = btMax(a.getRestitution(), b.getRestitution());
+        if (bounciness <= 0 || (!IsRestless(a) && !IsRestless(b))) continue;
+        for (int j = 0; j < manifold.getNumContacts(); j++)
+            BouncePoint(manifold.getContactPoint(j), BodyOf(a), BodyOf(b), bounciness);
+    }
+}
+
 void PhysicsState::Step() {
     Sync();
     if (std::exchange(bodiesAreUnsorted, false))
@@ -172,6 +203,7 @@ void PhysicsState::Step() {
     for (BodyState* body : bodies) body->BeforeStep(length);
     for (JointSolver* joint : joints) joint->WakeSides();
     world.stepSimulation(length, 0);
+    Bounce();
     reporter.CollectContacts(dispatcher);
     reporter.Compare();
     _nextStep++;

@@ -104,13 +104,15 @@ private:
     void LeaveWorld();
     void BuildShape(btVector3& inertia);
     void MoveKinematic();
+    void StopAtObstacles();
     btVector3 Limited(const btVector3& velocity) const;
 
     bool _isStale = false;
     std::unique_ptr<btCompoundShape> _compound;
-    btTransform _center; // the frame of the centre of mass, in the object's space
-    Pose _told, _shown;  // what the object was told last, and how that reads
-    btTransform _before; // the last step
+    btTransform _center;     // the frame of the centre of mass, in the object's space
+    btScalar _thickness = 0; // where it is thinnest
+    Pose _told, _shown;      // what the object was told last, and how that reads
+    btTransform _before;     // the last step
     btVector3 _velocityBefore{0, 0, 0}, _spinBefore{0, 0, 0};
     bool _moves = false;
     uint64_t _movedStep = 0;
@@ -159,6 +161,7 @@ struct PhysicsState {
 
 private:
     void Follow(const Object& object);
+    void Bounce();
 
     std::vector<Ref<Object>> _moved;
     int _nextStep = 1;
@@ -168,6 +171,8 @@ private:
 ColliderState& ColliderAt(const btCollisionObject& object, const btManifoldPoint& point, bool isFirst);
 BodyState* BodyOf(const btCollisionObject& object); // if any
 bool LayersMeet(const ColliderState& a, const ColliderState& b);
+// The distance to the first thing on a line that the body can't push away; negative when there is none.
+btScalar FindObstacle(const BodyState& mover, const btVector3& from, const btVector3& to);
 
 template<class Visit> void ForEachCollider(const btBroadphaseProxy& proxy, Visit visit) {
     const auto& object = *static_cast<const btCollisionObject*>(proxy.m_clientObject);

@@ -9,8 +9,20 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Joint.h"
 #include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
+#include <cstdlib>
 #include <gmock/gmock.h>
+
+static size_t allocations = 0;
+void* operator new(size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void* operator new(size_t size, const std::nothrow_t&) noexcept { return operator new(size); }
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -46,6 +58,35 @@ private:
     }
 };
 
+class Ear : public Component {
+    COMPONENT(Ear, Component)
+protected:
+    void OnFrame() override {
+        Hit buffer[8];
+        _heard += Physics::RaycastAll(buffer, object.Position() + Vec3::Up * 9, -Vec3::Up).size();
+    }
+    void OnContactStay(const Contact&) override { _heard++; }
+    void OnTriggerStay(Collider&) override { _heard++; }
+
+private:
+    size_t _heard = 0;
+};
+
+float HeightOfHills(float x, float z) { return std::sin(x * 0.5f) * std::cos(z * 0.4f); }
+
+std::shared_ptr<const MeshData> Hills() {
+    constexpr uint32_t Size = 60;
+    auto mesh = std::make_shared<MeshData>();
+    for (uint32_t i = 0; i < Size * Size; i++) {
+        float x = static_cast<float>(i % Size) * 0.8f - 24, z = static_cast<float>(i / Size) * 0.8f - 24;
+        mesh->vertices.push_back({.position = {x, HeightOfHills(x, z), z}});
+        if (i % Size == Size - 1 || i / Size == Size - 1) continue;
+        for (uint32_t corner : {i, i + Size, i + 1, i + 1, i + Size, i + Size + 1})
+            mesh->indices.push_back(corner);
+    }
+    return mesh;
+}
+
 struct PhysicsTest : testing::Test {
     World world;
     PhysicsTest() { story.clear(); }
@@ -74,6 +115,7 @@ struct PhysicsTest : testing::Test {
 };
 } // namespace
 FIELDS(Witness)
+FIELDS(Ear)
 
 #define EXPECT_NEAR_VEC(a, b, tolerance)                                                                     \
     EXPECT_LT(Distance(a, b), tolerance) << (a).x << " " << (a).y << " " << (a).z
@@ -132,15 +174,41 @@ TEST_F(PhysicsTest, ForcesDampingAndLimits) {
     EXPECT_NEAR(Angle(before, body->Rotation()), 100 * step * RadToDeg, 0.1f) << "nothing limits its spin";
 }
 
-TEST_F(PhysicsTest, FastBodiesStopAtThinWallsIfContinuous) {
-    Box("wall", {0, 0, 5}, {10, 10, 0.05f});
-    Body* slow = FloatingBox("through", {-2, 0, 0}, Vec3::One * 0.2f);
-    Body* continuous = FloatingBox("stopped", {2, 0, 0}, Vec3::One * 0.2f);
-    continuous->SetContinuous(true);
-    for (Body* body : {slow, continuous}) body->SetVelocity({0, 0, 107});
-    Steps(10);
-    EXPECT_GT(slow->Position().z, 6);
-    EXPECT_LT(continuous->Position().z, 5);
+TEST_F(PhysicsTest, NoSpeedLeadsThroughWallsOrTheGround) {
+    Object* ground = Object::Create("ground");
+    ground->Add<MeshCollider>()->SetMesh(Hills());
+    Box("wall", {0, 0, 20}, {40, 20, 0.05f});
+    std::vector<Body*> bodies;
+    for (int i = 0; i < 200; i++) {
+        auto number = static_cast<float>(i);
+        Body* body =
+            FreeBox("box", {number * 0.12f - 12, 2, static_cast<float>(i * 7 % 24 - 12)}, {0.3f, 0.1f, 0.2f});
+        body->object.SetRotation(Quat::Euler(number * 40, number * 70, 0));
+        body->SetVelocity({0, -number * 0.1f, number * 0.03f});
+        bodies.push_back(body);
+    }
+    FreeBox("shot", {0, 5, 0}, Vec3::One * 0.1f)->SetVelocity({0, 0, 107});
+    bodies.push_back(Scenes::FindObject("shot")->Get<Body>());
+    Steps(300);
+    int awake = 0;
+    for (Body* body : bodies) {
+        Vec3 place = body->Position();
+        EXPECT_GT(place.y, HeightOfHills(place.x, place.z) - 0.1f) << place.x << " " << place.z;
+        EXPECT_LT(place.z, 20);
+        awake += !body->IsAsleep();
+    }
+    EXPECT_LT(awake, 5);
+}
+
+TEST_F(PhysicsTest, BallsBounceAsHighAsTheyShould) {
+    Floor();
+    Object* ball = Object::Create("ball");
+    ball->SetPosition({0, 2.5f, 0});
+    ball->Add<SphereCollider>()->SetGrip({0.5f, 0.7f});
+    Body* body = ball->Add<Body>();
+    while (body->Velocity().y <= 0) Steps();
+    while (body->Velocity().y > 0) Steps();
+    EXPECT_NEAR(body->Position().y, 0.5f + 2 * 0.7f * 0.7f, 0.05f);
 }
 
 TEST_F(PhysicsTest, KinematicBodiesPushAndHaveTheSpeedOfTheirWay) {
@@ -297,14 +365,18 @@ TEST_F(PhysicsTest, BodiesBelowOtherBodiesMoveOnTheirOwn) {
     EXPECT_NEAR_VEC(inner->object.Position(), Vec3(-1, 5, 9), 1e-3f);
 }
 
-TEST_F(PhysicsTest, SenselessPosesAreRefused) {
+TEST_F(PhysicsTest, SenselessPosesAndSpeedsAreRefused) {
     Body* body = FloatingBox("box", {1, 2, 3});
     LogCapture log;
     body->Teleport({}, Quat{0, 0, 0, 0});
     body->object.SetPosition({NAN, 0, 0});
     Steps();
     EXPECT_EQ(body->object.Position(), Vec3(1, 2, 3));
-    EXPECT_TRUE(log.Contains("\"box\""));
+    EXPECT_TRUE(log.Contains("\"box\" was given a pose"));
+    body->AddForce({INFINITY, 0, 0});
+    Steps(2);
+    EXPECT_EQ(body->object.Position(), Vec3(1, 2, 3));
+    EXPECT_TRUE(log.Contains("\"box\" was given a speed"));
 }
 
 // ---- Contacts and triggers
@@ -428,7 +500,7 @@ TEST_F(PhysicsTest, RaysHitWhatIsInFrontOfThem) {
              {{3, 0, 9}, {0, -1, 0}, "plate", {3, -3, 9}, {0, 1, 0}},
              {{3, -9, 9}, {0, 1, 0}, "", {}, {}}, // from behind
              {{3, 0, 11}, {0, -1, 0}, "", {}, {}},
-             {{22, 9, 3}, {0, -1, 0}, "gem", {22, 0.01f, 3}, {0, 1, 0}},
+             {{22, 9, 3}, {0, -1, 0}, "gem", {22, 0.002f, 3}, {0, 1, 0}},
              {{3, 3, 0}, {0, 0, 1}, "far", {3, 3, 19995}, {0, 0, -1}},
              {{3, 3, 0}, {0, 0, 0}, "", {}, {}},
          }) {
@@ -534,6 +606,22 @@ TEST_F(PhysicsTest, ALineHoldsWhatHangsOnItAndTellsItsPull) {
 }
 
 // ---- Whole worlds
+
+TEST_F(PhysicsTest, BusyStepsAllocateNothing) {
+    Floor();
+    Object* zone = Box("zone", {}, Vec3::One * 20);
+    zone->Get<Collider>()->SetTrigger(true);
+    for (int i = 0; i < 30; i++) {
+        Body* body = FreeBox("box", {0, 1 + static_cast<float>(i), static_cast<float>(i % 3) * 0.3f});
+        body->SetInterpolated(true);
+        body->SetSleepSpeed(0);
+        body->object.Add<Ear>();
+    }
+    Steps(200);
+    size_t before = allocations;
+    Steps(100);
+    EXPECT_EQ(allocations, before);
+}
 
 TEST_F(PhysicsTest, TwoRunsEndInTheSamePoses) {
     auto run = [] {

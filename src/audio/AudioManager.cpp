@@ -1,0 +1,268 @@
+#include "audio/AudioManager.h"
+#include "GameFramework/Setter.h"
+#include "audio/SettingsInstance.h"
+#include "core/GameInfo.h"
+#include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/Mixer.h"
+#include "engine/sound/SoundClip.h"
+#include "player/Player.h"
+#include "world/Island.h"
+
+FIELDS(AudioManager, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount, _variedWorldSourcesAmount,
+       _volume, _veryShortMinMax, _shortMinMax, _mediumMinMax, _longMinMax, _veryShortPriority,
+       _shortPriority, _mediumPriority, _longPriority, _fxGroup, _fxBypassMuteGroup, _muteCurve,
+       _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol, _islandDistMinMax,
+       _seaDistMinMax)
+
+static constexpr float Silence = -80; // decibels
+static constexpr float PitchStep = 0.025f;
+static constexpr float AmbienceFadeTime = 1, IslandRim = 15; // metres beyond the island's size
+static constexpr float EffectsBackTime = 3, MusicBackTime = 5;
+static constexpr size_t RmsBlock = 16;
+
+static float ToDecibels(float factor) { return 20 * std::log10(std::clamp(factor, 0.0001f, 1.0f)); }
+
+// ---- Sources
+
+AudioSource* AudioManager::Pool::Next() {
+    if (sources.empty()) return nullptr;
+    current = (current + 1) % sources.size();
+    return sources[current];
+}
+
+void AudioManager::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    _globalSource = AddGlobalSource(_fxGroup);
+    _globalSourceBypassMute = AddGlobalSource(_fxBypassMuteGroup);
+    for (int i = 0; i < _globalVariedSourcesAmount; i++)
+        _globalVariedSources.sources.push_back(AddGlobalSource(_fxGroup));
+    AddWorldSources(_worldSources, _worldSourcesAmount);
+    AddWorldSources(_worldVariedSources, _variedWorldSourcesAmount);
+    for (Pool* pool : {&_globalVariedSources, &_worldVariedSources}) {
+        auto& sources = pool->sources;
+        for (size_t i = 0; i < sources.size(); i++)
+            sources[i]->SetPitch(1 + (static_cast<float>(i) - 2) * PitchStep);
+        for (size_t n = sources.size(); n > 1; n--)
+            std::swap(sources[GameInfo::Random->Int(0, static_cast<int>(n))], sources[n - 1]);
+    }
+}
+
+AudioSource* AudioManager::AddGlobalSource(SoundGroup group) {
+    auto* source = object.Add<AudioSource>();
+    source->SetGroup(group);
+    source->SetPriority(0);
+    return source;
+}
+
+void AudioManager::AddWorldSources(Pool& pool, int count) {
+    for (int i = 0; i < count; i++)
+        pool.sources.push_back(Instantiate(&_worldSource->object, &object)->Get<AudioSource>());
+}
+
+void AudioManager::OnStart() {
+    if (!SettingsInstance::Settings())
+        return LogError("AudioManager needs a SettingsInstance with the list of sounds");
+    for (SoundClip* clip : SettingsInstance::Settings()->ClipsInPath())
+        if (!_realClips.emplace(clip->Name(), clip).second)
+            LogError("{}: another sound has that name; rename one of them", clip->Path());
+}
+
+// ---- Playing
+
+AudioSource* AudioManager::ChooseSource(const Play& play) {
+    static constexpr float AtOrigin = 1e-10f;
+    if (play.position.SqrLength() < AtOrigin) {
+        if (play.variation) return _globalVariedSources.Next();
+        return play.bypassMute ? _globalSourceBypassMute : _globalSource;
+    }
+    AudioSource* source = (play.variation ? _worldVariedSources : _worldSources).Next();
+    if (!source) return nullptr;
+    Vec2 range = GetMinMaxDistance(play.distance);
+    source->SetDistances(range.x, range.y);
+    source->SetPriority(GetPriority(play.distance));
+    source->object.SetPosition(play.position);
+    return source;
+}
+
+void AudioManager::PlayClip(std::string_view clip, std::string_view cooldownKey, const Play& play) {
+    if (!_instance) return LogInfo("No AudioManager in scene");
+    AudioManager& self = **_instance;
+    if (clip.empty() || self._recentClips.contains(cooldownKey)) return;
+    if (SoundClip* sound = GetClip(clip)) {
+        if (AudioSource* source = self.ChooseSource(play))
+            source->PlayOneShot(sound, self._volume * play.volume);
+    } else {
+        LogWarning("Missing clip: {}", clip);
+    }
+    if (play.minDelay != 0) self._recentClips.emplace(cooldownKey, Time::Now() + play.minDelay);
+}
+
+static std::string RandomName(std::string_view clip, int min, int max) {
+    return std::string(clip) + std::to_string(GameInfo::Random->Int(min, max + 1));
+}
+
+static Vec3 PlaceOf(const Player& player) { return player.IsOwner() ? Vec3::Zero : player.Position(); }
+
+void AudioManager::PlayClipAt(std::string_view clip, Vec3 position, bool variation, AudioDistance distance,
+                              float volume, float minDelay) {
+    if (Player::LocalPlayerEnabled) PlayClip(clip, clip, {position, variation, distance, volume, minDelay});
+}
+
+void AudioManager::PlayRandomClipAt(std::string_view clip, int min, int max, Vec3 position, bool variation,
+                                    AudioDistance distance, float volume, float minDelay) {
+    if (Player::LocalPlayerEnabled)
+        PlayClip(RandomName(clip, min, max), clip, {position, variation, distance, volume, minDelay});
+}
+
+void AudioManager::PlayPlayerClip(std::string_view clip, const Player* player, bool variation,
+                                  AudioDistance distance, float volume, float minDelay) {
+    if (player) PlayClipAt(clip, PlaceOf(*player), variation, distance, volume, minDelay);
+}
+
+void AudioManager::PlayRandomPlayerClip(std::string_view clip, int min, int max, const Player* player,
+                                        bool variation, AudioDistance distance, float volume,
+                                        float minDelay) {
+    if (player) PlayRandomClipAt(clip, min, max, PlaceOf(*player), variation, distance, volume, minDelay);
+}
+
+void AudioManager::PlayGlobalClip(std::string_view clip, bool variation, float volume, float minDelay,
+                                  bool bypassMute) {
+    PlayClip(clip, clip, {{}, variation, AudioDistance::Long, volume, minDelay, bypassMute});
+}
+
+void AudioManager::PlayRandomGlobalClip(std::string_view clip, int min, int max, bool variation, float volume,
+                                        float minDelay) {
+    PlayClip(RandomName(clip, min, max), clip, {{}, variation, AudioDistance::Medium, volume, minDelay});
+}
+
+// ---- Looking up
+
+SoundClip* AudioManager::GetClip(std::string_view clipName) {
+    if (!_instance) return nullptr;
+    auto found = _instance->_realClips.find(clipName);
+    return found == _instance->_realClips.end() ? nullptr : found->second;
+}
+
+SoundClip* AudioManager::GetRandomClip(std::string_view clipName, int min, int max) {
+    return GetClip(RandomName(clipName, min, max));
+}
+
+Vec2 AudioManager::GetMinMaxDistance(AudioDistance distance) {
+    if (!_instance) return {15, 50};
+    switch (distance) {
+    case AudioDistance::VeryShort:
+        return _instance->_veryShortMinMax;
+    case AudioDistance::Short:
+        return _instance->_shortMinMax;
+    case AudioDistance::Medium:
+        return _instance->_mediumMinMax;
+    case AudioDistance::Long:
+        return _instance->_longMinMax;
+    }
+    return {};
+}
+
+int AudioManager::GetPriority(AudioDistance distance) {
+    if (!_instance) return 128;
+    switch (distance) {
+    case AudioDistance::VeryShort:
+        return _instance->_veryShortPriority;
+    case AudioDistance::Short:
+        return _instance->_shortPriority;
+    case AudioDistance::Long:
+        return _instance->_longPriority;
+    default:
+        return _instance->_mediumPriority;
+    }
+}
+
+// ---- Volume
+
+void AudioManager::SetVolume(float to, VolumeType type) {
+    if (!_instance) return;
+    float level = ToDecibels(to);
+    switch (type) {
+    case VolumeType::Master:
+        return Mixer::SetLevel("Master", level);
+    case VolumeType::Music:
+        _instance->_musicLevel = level;
+        return Mixer::SetLevel("Music", level);
+    case VolumeType::Proxy:
+        return Mixer::SetLevel("Proxy", level);
+    case VolumeType::Gain:
+        MicrophoneGain = to;
+        return;
+    case VolumeType::FX:
+        Mixer::SetLevel("FX", level);
+        Mixer::SetLevel("FXBypassMute", level);
+    }
+}
+
+void AudioManager::MuteTemporarily() {
+    if (!_instance) return;
+    // Back to what the player has chosen, even if that changes meanwhile.
+    auto fadeIn = [](const char* group, float seconds, float (*chosen)()) {
+        Mixer::SetLevel(group, Silence);
+        Tween::Value(&_instance->object, 0, 1, seconds, [group, chosen](float t) {
+            Mixer::SetLevel(group, Lerp(Silence, chosen(), t));
+        }).Along(_instance->_muteCurve);
+    };
+    Tween::Cancel(&_instance->object);
+    fadeIn("FX", EffectsBackTime, [] { return Mixer::Level("FXBypassMute"); });
+    fadeIn("Music", MusicBackTime, []() -> float { return _musicLevel; });
+}
+
+float AudioManager::GetRms(std::span<const float> samples) {
+    float sum = 0;
+    for (float sample : samples) sum += sample * sample;
+    return samples.empty() ? 0 : std::sqrt(sum / static_cast<float>(samples.size()));
+}
+
+float AudioManager::GetMaxRms(std::span<const float> samples) {
+    float max = 0;
+    for (; samples.size() >= RmsBlock; samples = samples.subspan(RmsBlock))
+        max = std::max(max, GetRms(samples.first(RmsBlock)));
+    return max;
+}
+
+float AudioManager::GetDecibel(std::span<const float> samples) { return ToDecibels(GetMaxRms(samples)); }
+
+// ---- Ambience
+
+// From 0 near the island to 1 far out, where `minMax` say how far.
+static float Farness(Vec3 player, Vec2 minMax) {
+    Vec3 way = player - Island::IslandPos;
+    float size = Island::IslandSize;
+    return InverseLerp(minMax.x * minMax.x * size, minMax.y * minMax.y * size,
+                       Vec2{way.x, way.z}.SqrLength());
+}
+
+void AudioManager::OnFrame() {
+    Player* player = *Player::LocalPlayer;
+    Object* body = player ? player->Transform() : nullptr;
+    UpdateIslandAmbience(body);
+    _seaAmbientSource->SetVolume(body ? Farness(body->Position(), _seaDistMinMax) * _seaAmbientVol : 0);
+    std::erase_if(_recentClips, [now = Time::Now()](const auto& recent) { return recent.second < now; });
+}
+
+void AudioManager::UpdateIslandAmbience(const Object* body) {
+    bool isHeard = body && !Player::IsInside;
+    if (isHeard != _islandAmbientPlaying) {
+        _islandAmbientPlaying = isHeard;
+        Object* source = &_islandAmbientSource->object;
+        Tween::Cancel(source);
+        Tween::Value(source, _islandAmbientSource->Volume(), isHeard ? _islandAmbientVol : 0,
+                     AmbienceFadeTime, [this](float volume) { _islandAmbientSource->SetVolume(volume); })
+            .Ease(Ease::InOutQuad);
+    }
+    if (!isHeard) return;
+    Vec3 middle = Island::IslandPos, way = body->Position() - middle;
+    Vec3 rim = Vec3{way.x, 0, way.z}.Normalized() * (Island::IslandSize + IslandRim);
+    _islandAmbientSource->object.SetPosition({middle.x + rim.x, 0, middle.z + rim.z});
+    _islandAmbientSource->SetSpatialBlend(1 - Farness(body->Position(), _islandDistMinMax));
+}

@@ -1,0 +1,117 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/data/Value.h"
+#include "engine/scene/Component.h"
+#include "engine/sound/SoundGroup.h"
+#include <map>
+#include <span>
+
+class AudioSource;
+class Player;
+class SoundClip;
+
+// From where a sound at a place can be heard, and how important it is.
+enum class AudioDistance : uint8_t { VeryShort, Short, Medium, Long };
+// What has a volume of its own. The names are also keys of the preferences; Gain is the microphone's.
+enum class VolumeType : uint8_t { Master, Music, FX, Proxy, Gain };
+enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };
+
+// Plays sounds by the names of their files, wherever in data/Sounds they are:
+//     AudioManager::PlayClipAt("Poof", position, true, AudioDistance::VeryShort, 0.25f, 0.1f);
+// `variation` changes the pitch a little each time. The same name isn't played again within `minDelay` seconds. The
+// random forms add a whole number from `min` to `max` to the name. Stands in the scene "Game".
+class AudioManager : public Component {
+    COMPONENT(AudioManager, Component)
+public:
+    // Sounds of the world; not heard in the menu.
+    static void PlayClipAt(std::string_view clip, Vec3 position, bool variation = false,
+                           AudioDistance distance = AudioDistance::Medium, float volume = 1,
+                           float minDelay = 0);
+    static void PlayRandomClipAt(std::string_view clip, int min, int max, Vec3 position,
+                                 bool variation = false, AudioDistance distance = AudioDistance::Medium,
+                                 float volume = 1, float minDelay = 0);
+    // One's own sounds have no place, those of others do.
+    static void PlayPlayerClip(std::string_view clip, const Player* player, bool variation = false,
+                               AudioDistance distance = AudioDistance::Medium, float volume = 1,
+                               float minDelay = 0);
+    static void PlayRandomPlayerClip(std::string_view clip, int min, int max, const Player* player,
+                                     bool variation = false, AudioDistance distance = AudioDistance::Medium,
+                                     float volume = 1, float minDelay = 0);
+    // Sounds without a place.
+    static void PlayGlobalClip(std::string_view clip, bool variation = false, float volume = 1,
+                               float minDelay = 0, bool bypassMute = false);
+    static void PlayRandomGlobalClip(std::string_view clip, int min, int max, bool variation = false,
+                                     float volume = 1, float minDelay = 0);
+
+    // None when there is no such sound.
+    static SoundClip* GetClip(std::string_view clipName);
+    static SoundClip* GetRandomClip(std::string_view clipName, int min, int max);
+    static Vec2 GetMinMaxDistance(AudioDistance distance); // metres
+    static int GetPriority(AudioDistance distance);
+
+    // From 0 to 1; for Gain a factor.
+    static void SetVolume(float to, VolumeType type);
+    // Effects and music are silent and come back within seconds.
+    static void MuteTemporarily();
+
+    // ---- Voice
+    static inline Static<::VoiceInputType> VoiceInputType{::VoiceInputType::Always};
+    static inline Static<bool> IsHoldingPushToTalk{false};
+    static inline Static<float> MicrophoneGain{1.0f};
+    static void SetAudioInputType(::VoiceInputType type) { VoiceInputType = type; }
+    static void TogglePushToTalk(bool to) { IsHoldingPushToTalk = to; }
+
+    static float GetRms(std::span<const float> samples);
+    static float GetMaxRms(std::span<const float> samples);  // of blocks of 16
+    static float GetDecibel(std::span<const float> samples); // of the loudest of these; -80 for silence
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    // Its sources take turns, so that a sound rarely cuts off another.
+    struct Pool {
+        std::vector<Ref<AudioSource>> sources;
+        size_t current = 0;
+        AudioSource* Next();
+    };
+
+    struct Play {
+        Vec3 position; // zero for none
+        bool variation = false;
+        AudioDistance distance = AudioDistance::Medium;
+        float volume = 1, minDelay = 0;
+        bool bypassMute = false;
+    };
+    // Names that share a key share the delay.
+    static void PlayClip(std::string_view clip, std::string_view cooldownKey, const Play& play);
+    AudioSource* ChooseSource(const Play& play);
+    AudioSource* AddGlobalSource(SoundGroup group);
+    void AddWorldSources(Pool& pool, int count);
+    void UpdateIslandAmbience(const Object* body);
+
+    // ---- Settings
+    Ref<AudioSource> _worldSource; // that those of the world are copied from
+    int _globalVariedSourcesAmount = 6, _worldSourcesAmount = 50, _variedWorldSourcesAmount = 10;
+    float _volume = 0.5f;
+    Vec2 _veryShortMinMax{3, 10}, _shortMinMax{5, 25}, _mediumMinMax{15, 50}, _longMinMax{25, 150};
+    int _veryShortPriority = 220, _shortPriority = 180, _mediumPriority = 128, _longPriority = 8;
+    SoundGroup _fxGroup, _fxBypassMuteGroup;
+    Curve _muteCurve;
+
+    // The island is heard from its shore, the sea around it the louder the farther one is out.
+    Ref<AudioSource> _islandAmbientSource, _seaAmbientSource;
+    float _islandAmbientVol = 0.2f, _seaAmbientVol = 0.5f;
+    Vec2 _islandDistMinMax{3, 7}, _seaDistMinMax{3, 7};
+
+    // ---- State
+    static inline Static<Ref<AudioManager>> _instance;
+    static inline Static<float> _musicLevel{0.0f}; // decibels that the player has chosen
+    std::map<std::string, SoundClip*, std::less<>> _realClips;
+    std::map<std::string, double, std::less<>> _recentClips; // names, and until when they aren't played again
+    Ref<AudioSource> _globalSource, _globalSourceBypassMute;
+    Pool _globalVariedSources, _worldSources, _worldVariedSources;
+    bool _islandAmbientPlaying = true;
+};

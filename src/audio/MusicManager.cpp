@@ -1,0 +1,69 @@
+#include "audio/MusicManager.h"
+#include "GameFramework/Setter.h"
+#include "audio/AudioManager.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Tween.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundClip.h"
+
+FIELDS(MusicManager, _musicSourceLooping, _musicSourceOneShot, _tweenOutTime, _tweenInTime)
+
+static constexpr std::string_view MenuMusic = "MainMenu"; // takes twice the time to fade out
+
+void MusicManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
+
+void MusicManager::PlayMusic(std::string_view clip, std::string_view intro, float introDelay, bool loop) {
+    if (!_instance) return LogInfo("No MusicManager in scene");
+    if (clip.empty()) return;
+    AudioSource& source = *_instance->_musicSourceLooping;
+    _replayingSong = source.Clip() && source.Clip()->Name() == clip;
+    if (_replayingSong && _isPlaying) return;
+    _targetMusicClip = AudioManager::GetClip(clip);
+    _introClip = AudioManager::GetClip(intro);
+    _introDelay = introDelay;
+    source.SetLooping(loop);
+    if (_isPlaying)
+        FadeOutMusic(false);
+    else
+        FadeInMusic();
+}
+
+void MusicManager::StopMusic(std::string_view clip, std::string_view outro) {
+    if (!_isPlaying || !_targetMusicClip || (*_targetMusicClip)->Name() != clip) return;
+    _targetMusicClip = nullptr;
+    _outroClip = AudioManager::GetClip(outro);
+    FadeOutMusic(clip == MenuMusic);
+}
+
+void MusicManager::FadeOutMusic(bool doubleFadeTime) {
+    _isPlaying = false;
+    if (!_instance) return;
+    if (SoundClip* outro = std::exchange(*_outroClip, nullptr))
+        _instance->_musicSourceOneShot->PlayOneShot(outro);
+    _instance->TweenVolume(0, _instance->_tweenOutTime * (doubleFadeTime ? 2 : 1), [] { FadeInMusic(); });
+}
+
+void MusicManager::FadeInMusic() {
+    if (!_instance || !_targetMusicClip) return;
+    _isPlaying = true;
+    AudioSource& source = *_instance->_musicSourceLooping;
+    source.SetClip(_targetMusicClip);
+    if (!_introClip) return _instance->PlayMusic();
+    _instance->_musicSourceOneShot->PlayOneShot(_introClip);
+    _instance->TweenVolume(0, _instance->_tweenOutTime, nullptr); // whatever is still fading out
+    Tween::Delay(&source.object, _introDelay, [] { _instance->PlayMusic(); });
+}
+
+void MusicManager::PlayMusic() {
+    if (!_replayingSong || !_musicSourceLooping->IsPlaying()) _musicSourceLooping->Play();
+    TweenVolume(1, _tweenInTime, nullptr);
+}
+
+void MusicManager::TweenVolume(float to, float seconds, void (*then)()) {
+    AudioSource& source = *_musicSourceLooping;
+    Tween::Cancel(&source.object);
+    Tween tween = Tween::Value(&source.object, source.Volume(), to, seconds,
+                               [&source](float volume) { source.SetVolume(volume); });
+    tween.Ease(Ease::OutQuad);
+    if (then) tween.OnDone(then);
+}

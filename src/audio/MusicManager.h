@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class AudioSource;
+class SoundClip;
+
+// Plays one piece of music at a time; another one fades in when it has faded out. Stands in the scene "Game".
+//     MusicManager::PlayMusic("BossFight1", "BossFightIntro", 5);
+//     MusicManager::StopMusic("BossFight1", "BossFightOutro");
+class MusicManager : public Component {
+    COMPONENT(MusicManager, Component)
+public:
+    // Pieces go by their names in data/Music. An intro is heard alone for `introDelay` seconds.
+    static void PlayMusic(std::string_view clip, std::string_view intro = {}, float introDelay = 0,
+                          bool loop = true);
+    // Unless something else plays by now.
+    static void StopMusic(std::string_view clip, std::string_view outro = {});
+
+protected:
+    void OnCreate() override;
+
+private:
+    static void FadeOutMusic(bool doubleFadeTime);
+    static void FadeInMusic();
+    void PlayMusic();
+    void TweenVolume(float to, float seconds, void (*then)());
+
+    Ref<AudioSource> _musicSourceLooping, _musicSourceOneShot;
+    float _tweenOutTime = 1, _tweenInTime = 3;
+
+    static inline Static<Ref<MusicManager>> _instance;
+    static inline Static<SoundClip*> _targetMusicClip{nullptr}; // that was asked for last
+    static inline Static<SoundClip*> _introClip{nullptr}, _outroClip{nullptr};
+    static inline Static<float> _introDelay{0.0f};
+    static inline Static<bool> _isPlaying{false};
+    static inline Static<bool> _replayingSong{false}; // it still runs, unheard
+};

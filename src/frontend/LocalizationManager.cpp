@@ -1,0 +1,53 @@
+#include "frontend/LocalizationManager.h"
+#include "engine/core/Log.h"
+#include "engine/data/Asset.h"
+#include <map>
+
+static constexpr const char* Table = "Texts/zh-CN";
+
+namespace {
+struct TextTable : Asset {
+    static const AssetKind Kind;
+    std::map<std::string, std::string, std::less<>> texts;
+};
+} // namespace
+
+const AssetKind TextTable::Kind{".texts.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
+                                    Json json;
+                                    if (std::string problem = Json::Parse(file.text, json);
+                                        !problem.empty()) {
+                                        LogError("{}: {}", file.name, problem);
+                                        return nullptr;
+                                    }
+                                    ReadContext context(file.name);
+                                    auto table = std::make_unique<TextTable>();
+                                    for (const Json& item : json.Items()) {
+                                        auto [text, isNew] = table->texts.try_emplace(item.Key());
+                                        if (!isNew) context.Report(item, "the key stands there twice");
+                                        ValueTraits<std::string>::Read(text->second, item, context);
+                                    }
+                                    return table;
+                                }};
+
+static const std::string* Find(std::string_view key) {
+    const TextTable* table = Assets::Load<TextTable>(Table);
+    if (!table) return nullptr;
+    auto found = table->texts.find(key);
+    return found == table->texts.end() ? nullptr : &found->second;
+}
+
+bool LocalizationManager::Has(std::string_view key) { return Find(key); }
+
+const std::string& LocalizationManager::Text(std::string_view key) {
+    static const std::string none;
+    const std::string* text = Find(key);
+    if (!text && !key.empty()) LogError("{} has no text \"{}\"", Table, key);
+    return text ? *text : none;
+}
+
+bool ValueTraits<LocalizedString>::Read(LocalizedString& value, const Json& json, ReadContext& context) {
+    if (!LocalizationManager::Has(json.Text()))
+        return context.Report(json, Format("there is no text \"{}\"", json.Text()));
+    value._key = json.Text();
+    return true;
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/data/Value.h"
+
+// The texts that the game shows, from data/Texts. There is one language, simplified Chinese.
+//     SecondTipUI::Show(LocalizationManager::Text("EntryFailed"));
+class LocalizationManager {
+public:
+    static constexpr int CurLanguage = 2;         // as profiles number it
+    static constexpr bool IsAsianLanguage = true; // needs no blanks between numbers and units
+
+    // Empty when there is no such text; the log tells.
+    static const std::string& Text(std::string_view key);
+    static bool Has(std::string_view key);
+
+// clang-format off
+#define TEXT(Key) static const std::string& Key##Localized() { return Text(#Key); }
+    // Items and fishing
+    TEXT(Drip) TEXT(Damage) TEXT(Sharpness) TEXT(Ammo) TEXT(Attachments)
+    // On the screen during play
+    TEXT(Worth) TEXT(Cooking) TEXT(QuestItem) TEXT(Creatures) TEXT(DripCreatures) TEXT(Respawn)
+    // Shops
+    TEXT(UnequipItem) TEXT(AlreadyBought) TEXT(CantAttach) TEXT(EquipWeapon) TEXT(EquipMeleeWeapon)
+    TEXT(UpgradeSharpness) TEXT(SharpnessDescription) TEXT(MaxedOnIsland) TEXT(UpgradeBullets)
+    TEXT(BulletDescription) TEXT(ExtraInventorySlot)
+    // Casino
+    TEXT(Black) TEXT(Red) TEXT(Green) TEXT(PlaceItems) TEXT(YouLost) TEXT(BetOn) TEXT(IsRolling) TEXT(Prizes)
+    TEXT(Boat)
+    // Islanders and boats
+    TEXT(Talk) TEXT(Take) TEXT(Lighter) TEXT(UsbForIsland) TEXT(BoatKeys) TEXT(Drive) TEXT(CantDrive)
+    TEXT(NoKeys) TEXT(GetBack)
+    // Creatures
+    TEXT(Weight) TEXT(Kilogram) TEXT(EndangeredSpecies) TEXT(Killscore) TEXT(Killed)
+    // What makes a kill worth more
+    TEXT(ThreeSixty) TEXT(NoScope) TEXT(QuickScope) TEXT(Longshot) TEXT(Headshot) TEXT(Dogfight) TEXT(Aerial)
+    TEXT(FlyFishing) TEXT(NoobKill) TEXT(OneShotOneKill) TEXT(DoubleKill) TEXT(TripleKill) TEXT(QuadraKill)
+    TEXT(PentaKill) TEXT(Multikill) TEXT(Finally) TEXT(Endangered) TEXT(Killsteal) TEXT(PointBlank)
+    TEXT(Overkill) TEXT(LastBullet) TEXT(Impressive) TEXT(Melee) TEXT(Explosion)
+    // Keys and sticks
+    TEXT(Up) TEXT(Left) TEXT(Right) TEXT(Down) TEXT(Negative) TEXT(Positive) TEXT(ScrollDown) TEXT(ScrollUp)
+    TEXT(Scroll) TEXT(WaitingForInput) TEXT(Binding)
+    // General
+    TEXT(Hours) TEXT(Minutes) TEXT(Seconds) TEXT(Saved) TEXT(EnterText) TEXT(Close)
+#undef TEXT
+    // clang-format on
+};
+
+// A text as fields of data files name it, by its key: "_nameLocalized": "Coconut"
+class LocalizedString {
+public:
+    const std::string& Text() const { return LocalizationManager::Text(_key); }
+
+private:
+    friend struct ValueTraits<LocalizedString>;
+    std::string _key;
+};
+
+template<> struct ValueTraits<LocalizedString> {
+    static bool Read(LocalizedString& value, const Json& json, ReadContext& context);
+    static void Write(const LocalizedString& value, JsonWriter& writer) { writer.Text(value._key); }
+};

@@ -1,0 +1,28 @@
+#include "engine/core/Log.h"
+#include "frontend/LocalizationManager.h"
+#include <fstream>
+#include <gtest/gtest.h>
+#include <regex>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+// Whatever key the sources name must have a text, or a player sees nothing there.
+TEST(LocalizationManager, HasEveryTextThatTheGameAsksFor) {
+    std::regex use(R"((?:TEXT|[^A-Za-z]Text)\((?:")?([A-Z]\w+)(?:")?\))");
+    int found = 0;
+    for (const auto& file : fs::recursive_directory_iterator("src")) {
+        std::string path = file.path().generic_string();
+        if (path.starts_with("src/engine/") || !file.is_regular_file()) continue;
+        std::stringstream content;
+        content << std::ifstream(path).rdbuf();
+        std::string text = content.str();
+        if (text.find("LocalizationManager") == text.npos) continue;
+        for (std::sregex_iterator it(text.begin(), text.end(), use), end; it != end; ++it) {
+            if ((*it)[1] == "Key") continue;
+            EXPECT_TRUE(LocalizationManager::Has((*it)[1].str())) << path << ": " << (*it)[1];
+            found++;
+        }
+    }
+    EXPECT_GT(found, 80);
+}

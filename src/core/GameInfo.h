@@ -26,6 +26,7 @@ public:
     Template* PlayerTemplate = nullptr;
     Template* ClientTemplate = nullptr; // one for each connection
     Template* ServerTemplate = nullptr;
+    Template* WorldTextTemplate = nullptr;
 
     // ---- Layers
     LayerMask LevelLayer; // the ground and what stands on it

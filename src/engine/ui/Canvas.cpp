@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/MeshJoiner.h"
 #include "engine/ui/ScreenPainter.h"
 
 FIELDS(Canvas, _inWorld, _overridesOrder, _order, _reference, _match)
@@ -161,12 +162,14 @@ const ScreenMesh& Canvas::Mesh() {
     for (Graphic* graphic : Graphics()) isStale |= graphic->Update();
     if (!isStale) return _mesh;
     _meshVersion++;
-    _mesh.Clear();
     Mat4 toCanvas = IsInWorld() ? object.Matrix().Inverse() : Mat4();
-    for (Graphic* graphic : _graphics)
-        if (graphic->_alpha > 0)
-            _mesh.Append(graphic->_mesh, toCanvas * graphic->object.Matrix(), graphic->_alpha,
-                         ClipOf(graphic->_mask, toCanvas));
+    static MeshJoiner joiner;
+    if (object.Scale().x != 0) // or it is about to appear
+        for (Graphic* graphic : _graphics)
+            if (graphic->_alpha > 0)
+                joiner.Add(graphic->_mesh, toCanvas * graphic->object.Matrix(), graphic->_alpha,
+                           ClipOf(graphic->_mask, toCanvas));
+    joiner.Finish(_mesh);
     return _mesh;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/Graphic.h"
 #include "engine/graphics/Material.h"
+#include "engine/math/Bounds.h"
 #include "engine/ui/Canvas.h"
 
 FIELDS(Graphic, _color, _takesPointer, _material)
@@ -8,6 +9,18 @@ FIELDS(TouchArea)
 ScreenRect& Graphic::GetRect() const {
     if (!_rect) _rect = &ScreenRect::Of(object);
     return *_rect;
+}
+
+bool Graphic::IsNear(Vec2 pixel) const {
+    ScreenRect& rect = GetRect();
+    if (_around.pose != object.PoseVersion() || _around.size != rect.SizeVersion()) {
+        Bounds bounds;
+        for (Vec3 corner : rect.Corners()) bounds.Add(corner);
+        _around = {{{bounds.min.x, bounds.min.y}, {bounds.max.x, bounds.max.y}},
+                   object.PoseVersion(),
+                   rect.SizeVersion()};
+    }
+    return _around.area.Contains(pixel);
 }
 
 void Graphic::SetColor(Color color) {

@@ -23,6 +23,8 @@ public:
     void Redraw() { _isStale = true; }
 
     ScreenRect& GetRect() const;
+    // Whether that pixel lies in the upright rectangle around it, when its screen isn't in the world.
+    bool IsNear(Vec2 pixel) const;
 
 protected:
     // Adds quads in the space of the object's rectangle.
@@ -46,6 +48,11 @@ private:
     ScreenRect* _mask = nullptr;
     float _alpha = 1;
     uint32_t _poseVersion = 0, _sizeVersion = 0;
+    struct Surroundings {
+        Rect area;
+        uint32_t pose = 0, size = 0;
+    };
+    mutable Surroundings _around;
     bool _isStale = true, _isMoved = true;
 };
 

@@ -45,7 +45,8 @@ Graphic* Pointer::HitTest(Vec2 pixel) {
     for (size_t c = canvases.size(); c-- > 0;) {
         const auto& graphics = canvases[c]->Graphics();
         for (size_t g = graphics.size(); g-- > 0;)
-            if (IsHit(*graphics[g], pixel)) return graphics[g];
+            if ((canvases[c]->IsInWorld() || graphics[g]->IsNear(pixel)) && IsHit(*graphics[g], pixel))
+                return graphics[g];
     }
     return nullptr;
 }

@@ -20,14 +20,3 @@ void ScreenMesh::AddQuad(const ScreenLook& look, const Rect& place, const Rect& 
     quad[2] = {{place.max.x, place.max.y, 0}, {uv.max.x, uv.max.y}, color};
     quad[3] = {{place.max.x, place.min.y, 0}, {uv.max.x, uv.min.y}, color};
 }
-
-void ScreenMesh::Append(const ScreenMesh& mesh, const Mat4& pose, float alpha, const Rect& clip) {
-    const ScreenVertex* from = mesh._vertices.data();
-    for (const ScreenPart& part : mesh._parts) {
-        for (ScreenVertex& to : Add(part.look, part.quads, clip)) {
-            to = *from++;
-            to.position = pose.Point(to.position);
-            to.color.a = static_cast<uint8_t>(static_cast<float>(to.color.a) * alpha + 0.5f);
-        }
-    }
-}

@@ -41,7 +41,6 @@ public:
     // Room for quads of four vertices each, clockwise from the lower left one.
     std::span<ScreenVertex> Add(const ScreenLook& look, size_t quads = 1, const Rect& clip = Everywhere);
     void AddQuad(const ScreenLook& look, const Rect& place, const Rect& uv, Pixel color);
-    void Append(const ScreenMesh& mesh, const Mat4& pose, float alpha, const Rect& clip);
 
     const std::vector<ScreenVertex>& Vertices() const { return _vertices; }
     const std::vector<ScreenPart>& Parts() const { return _parts; }

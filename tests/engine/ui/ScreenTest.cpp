@@ -1,5 +1,7 @@
 #include "engine/core/World.h"
+#include "engine/graphics/Texture.h"
 #include "engine/input/RawInput.h"
+#include "engine/input/TextInput.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
@@ -9,6 +11,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 struct ScreenTest : testing::Test {
@@ -142,6 +145,59 @@ TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
     label->object.SetActive(false);
     EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
     EXPECT_NE(canvas->MeshVersion(), version);
+}
+
+TEST_F(ScreenTest, WhatLooksAlikeIsDrawnTogetherUnlessSomethingLiesBetween) {
+    auto add = [&](float x, const char* text) {
+        auto* picture = Add<Picture>(canvas, {x, 0}, {50, 50});
+        Add<Label>(picture, {}, {50, 50})->SetText(text);
+        return picture;
+    };
+    add(-100, "左");
+    auto* right = add(100, "右");
+    EXPECT_EQ(canvas->Mesh().Parts().size(), 2u);
+    right->GetRect().SetPosition({-90, 0}); // on the first text
+    EXPECT_EQ(canvas->Mesh().Parts().size(), 4u);
+}
+
+TEST_F(ScreenTest, BordersKeepTheirSizeAndFillsCut) {
+    std::shared_ptr<Sprite> sprite =
+        Sprite::Cut(&Texture::White(), {{0, 0}, {100, 100}}, {40, 40, 40, 40}, 2);
+    auto* bar = Add<Picture>(canvas, {}, {200, 100});
+    bar->SetSprite(sprite);
+    auto edges = [&] {
+        std::set<float> all;
+        for (const ScreenVertex& vertex : canvas->Mesh().Vertices()) all.insert(vertex.position.x * 2 - 960);
+        return std::vector(all.begin(), all.end());
+    };
+    EXPECT_EQ(edges(), (std::vector<float>{-100, -80, 80, 100}));
+    bar->SetFill(0.5f);
+    EXPECT_EQ(edges(), (std::vector<float>{-100, -80, 0}));
+}
+
+TEST_F(ScreenTest, TintsLeaveTheColorAlone) {
+    Button* button = AddButton(canvas, {}, {200, 100});
+    button->SetTints(Color::White, {0.5f, 0.5f, 0.5f, 1}, Color::White);
+    auto* picture = button->Get<Picture>();
+    RawInput::PutFinger(1, {480, 270});
+    Frame(10);
+    EXPECT_EQ(picture->GetTint(), Color(0.5f, 0.5f, 0.5f, 1));
+    picture->SetColor({1, 0, 0, 1});
+    RawInput::LiftFinger(1);
+    Frame(10);
+    EXPECT_EQ(picture->GetTint(), Color::White);
+    EXPECT_EQ(picture->GetColor(), Color(1, 0, 0, 1));
+}
+
+TEST_F(ScreenTest, AFieldTakesTheKeyboardOnlyWhenItIsUsed) {
+    auto* field = Add<Picture>(canvas, {}, {300, 60})->object.Add<TextField>();
+    Control::Focus(field);
+    EXPECT_FALSE(field->IsActive());
+    RawInput::SetKey("enter", true);
+    Frame();
+    EXPECT_TRUE(field->IsActive());
+    field->object.SetActive(false);
+    EXPECT_FALSE(field->IsActive() || TextInput::IsActive());
 }
 
 TEST_F(ScreenTest, TextIsTypedAtTheCaret) {

@@ -1,0 +1,64 @@
+#include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "hud/DripText.h"
+#include "hud/WorldText.h"
+#include <gtest/gtest.h>
+
+static void RunFor(float seconds) {
+    for (int i = static_cast<int>(std::lround(seconds * 100)); i > 0; i--) FrameLoop::Run(0.01f);
+}
+
+TEST(DripText, BobsAndShimmersWithoutDriftingAway) {
+    World world;
+    Object::Create("Info")->Add<GameInfo>()->DripGradient = {{{0, Color(1, 0, 0)}, {1, Color(0, 1, 0)}}};
+    auto* canvas = Object::Create("Screen")->Add<Canvas>();
+    auto* text = Object::Create("Text", &canvas->object)->Add<Label>();
+    text->SetText("金 鱼");
+    auto look = [&] {
+        canvas->Mesh();
+        return canvas->Mesh().Vertices();
+    };
+    auto still = look();
+    auto* drip = text->object.Add<DripText>();
+    float highest = 0;
+    bool moves = false;
+    for (int i = 0; i < 300; i++) {
+        RunFor(0.01f);
+        auto now = look();
+        ASSERT_EQ(now.size(), 8u); // the space has nothing to bob
+        float lift = now[0].position.y - still[0].position.y;
+        highest = std::max(highest, std::abs(lift));
+        moves |= lift != now[4].position.y - still[4].position.y;
+        EXPECT_EQ(now[0].color, still[0].color);
+    }
+    EXPECT_NEAR(highest, 1.5f, 0.05f);
+    EXPECT_TRUE(moves) << "all letters as one";
+    drip->SetDrip(true);
+    RunFor(0.01f);
+    Pixel before = look()[0].color;
+    EXPECT_EQ(before.b, 0);
+    RunFor(0.3f);
+    EXPECT_NE(look()[0].color, before);
+}
+
+TEST(WorldText, RisesTowardsTheSkyAndVanishes) {
+    World world;
+    auto* camera = Object::Create("Camera")->Add<Camera>();
+    camera->object.SetRotation(Quat::Euler(0, 90, 0));
+    GameInfo::CurCamera = camera;
+    Ref<WorldText> text = Instantiate(Assets::Load<Template>("Screens/WorldText"))->Get<WorldText>();
+    text->SetText("输了", 0.2f);
+    text->FloatAndRemoveAnimation();
+    RunFor(1.5f);
+    EXPECT_NEAR(text->object.Position().y, 0.5f, 0.02f);
+    EXPECT_NEAR(text->object.Forward().x, 1, 1e-3f);
+    EXPECT_FLOAT_EQ(text->object.Scale().x, 1);
+    RunFor(1.6f);
+    EXPECT_TRUE(text);
+    RunFor(0.25f);
+    EXPECT_FALSE(text);
+}

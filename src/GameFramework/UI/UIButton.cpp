@@ -1,4 +1,5 @@
 #include "GameFramework/UI/UIButton.h"
+#include "audio/AudioManager.h"
 #include "engine/input/TextInput.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Control.h"
@@ -10,6 +11,14 @@ static constexpr float EffectSeconds = 0.25f, HoverScale = 1.1f;
 
 void UIButton::Focus(const Object* control) const {
     if (control) Control::Focus(control->Get<Control>());
+}
+
+static void Sound(std::string_view clip, float volume) {
+    AudioManager::PlayGlobalClip(clip, true, volume, 0.05f);
+}
+
+void UIButton::OnCreate() {
+    if (auto* button = Get<Button>()) button->OnClicked.Add(this, [] { Sound("Click", 1.15f); });
 }
 
 void UIButton::OnEnable() {
@@ -34,6 +43,7 @@ void UIButton::OnPointerEnter(const PointerEvent&) {
 void UIButton::OnKeyUse() { Focus(_selectOnSubmit); }
 
 void UIButton::Hover() {
+    Sound("Hover", 1.25f);
     if (!_effectOnGraphic) return;
     _effectOnGraphic->SetColor(SelectedColor);
     Tween::Cancel(&_effectOnGraphic->object);

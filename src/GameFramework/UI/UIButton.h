@@ -14,6 +14,7 @@ public:
     void UnHover();
 
 protected:
+    void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
     void OnPointerEnter(const PointerEvent&) override;

@@ -1,4 +1,5 @@
 #include "core/Server.h"
+#include "items/Item.h"
 #include "player/Player.h"
 
 FIELDS(Server, _dynamicObjectsHolder)

@@ -1,5 +1,7 @@
 #pragma once
+#include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
+#include "core/RigidbodySync.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
@@ -21,9 +23,21 @@ public:
 
     ServerCall<Appearance, uint64_t> SpawnPlayer{this, 0, &PlayerCommands::SpawnPlayer};
     ServerCall<Ref<Player>, Vec3, float> TeleportPlayer{this, 4, &PlayerCommands::TeleportPlayer};
+    ServerCall<Ref<Item>, Ref<Player>, Ref<Item>> SetItemHolder{this, 5, &ItemCommands::SetItemHolder};
+    TargetCall<Ref<Item>, Ref<Item>> TargetReconcileRejectedItemPickup{
+        this, 6, &ItemCommands::TargetReconcileRejectedItemPickup};
+    ServerCall<Ref<Item>> HandOverItemSimulation{this, 7, &ItemCommands::HandOverItemSimulation};
+    ServerCall<Ref<Item>, Connection, BodyPose> UpdateItemPosRot{this, 8, &ItemCommands::UpdateItemPosRot};
+    ServerCall<Ref<Item>, Connection> SetSyncedSimulator{this, 9, &ItemCommands::SetSyncedSimulator};
     ServerCall<Ref<Player>, Vec3, Vec2, bool, bool> UpdatePlayerPosRot{this, 11,
                                                                        &PlayerCommands::UpdatePlayerPosRot};
     ServerCall<Ref<Player>, bool> UpdatePlayerCrouching{this, 12, &PlayerCommands::UpdatePlayerCrouching};
+    ServerCall<Ref<Player>, int> SelectInvSlot{this, 13, &ItemCommands::SelectInvSlot};
+    ServerCall<Ref<Player>, Ref<Item>, uint8_t> PutItemInInventory{this, 14,
+                                                                   &ItemCommands::PutItemInInventory};
+    ServerCall<Ref<Player>, Ref<Item>> RemoveItemFromInventory{this, 15,
+                                                               &ItemCommands::RemoveItemFromInventory};
+    ServerCall<Ref<Player>, Vec3, Quat> DropAllItems{this, 16, &ItemCommands::DropAllItems};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

@@ -2,6 +2,7 @@
 #include "engine/math/Quat.h"
 
 class Body;
+class Item;
 
 // Small things that many parts of the game do.
 class VantelUtils {
@@ -16,4 +17,6 @@ public:
     static bool AreQuaternionsEqual(Quat a, Quat b, float epsilon); // as rotations
     static bool CheckIfStationary(const Body& rigToCheck);
     static bool AllPlayersNearbyCheck(Vec3 point, float dist);
+    // Whether it has fallen through the ground; if so, and if this peer moves it, it is put on top.
+    static bool TryMoveItemFromUnderLevel(Item& item);
 };

@@ -1,7 +1,163 @@
 #include "items/Item.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
 #include "core/SaveRecords.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Time.h"
+#include "items/ItemExtraRigidbody.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "world/WaterManager.h"
 
-FIELDS(Item, _id, _nameLocalized, _cost, _worth, _weight, _ignoredBySeagulls, _ignoredByMoneyNPC, IsQuestItem)
+FIELDS(Item, _id, _nameLocalized, _mesh, _cost, _worth, _weight, _modelHeight, _buoyancy, _ignoredBySeagulls,
+       _ignoredByMoneyNPC, _ignoredByCloseDots, IsQuestItem, _inventoryMeshScale, _inventoryMeshPos,
+       _inventoryMeshRot, _heldPos, _heldRot, _drawAnimStartPos, _drawAnimStartRot, _holdBobMulti,
+       _overridePlayerVelAmount, _playerVelAmount, _inHandHolder, _outOfHandHolder)
+
+static constexpr float LeastMass = 0.3f;       // kg; lighter things tremble in a pile
+static constexpr float LeastGrabRadius = 0.2f; // small things can be grabbed as well
+static constexpr float MaxCookness = 2;
+static constexpr float DryingSpeed = 5; // with which the drag of water ceases, a second
+// So far does a thing get from who has thrown it before it can hit them.
+static constexpr float ThrowerDistance = 0.75f, ThrowerHeight = 1.25f;
+// Faster ones are held back on a hook, in m/s and radians a second.
+static constexpr float HookedSpeed = 5, HookedDamping = 10;
+
+Item::Item() = default;
+Item::~Item() = default;
+
+void Item::OnCreate() {
+    _rig = Get<Body>();
+    _rigSync = Get<::RigidbodySync>();
+    for (ItemExtraRigidbody* body : object.AllInChildren<ItemExtraRigidbody>()) {
+        body->SetItem(this);
+        _extraRigs.push_back(body);
+    }
+    _model = object.Find("Model");
+    _grab = object.Find("Grab");
+    if (_mesh) BuildModel();
+    for (Renderer* renderer : object.AllInChildren<Renderer>()) _parts.push_back(&renderer->object);
+    for (Collider* collider : object.AllInChildren<Collider>())
+        if (!collider->IsTrigger()) _parts.push_back(&collider->object);
+    if (_rig) _rig->SetMass(std::max(_weight, LeastMass));
+    UpdateLayer();
+    ItemManager::Items->push_back(this);
+}
+
+// The base template has the parts; the model gives them their shape.
+void Item::BuildModel() {
+    if (auto* renderer = _model ? _model->Get<MeshRenderer>() : nullptr) renderer->SetMesh(_mesh);
+    if (auto* collider = Get<MeshCollider>()) collider->SetMesh(_mesh->Shared());
+    auto* reach = _grab ? _grab->Get<SphereCollider>() : nullptr;
+    if (!reach) return;
+    const Bounds& bounds = _mesh->GetBounds();
+    reach->SetCenter(bounds.Center());
+    reach->SetRadius(std::max(bounds.Extents().Length(), LeastGrabRadius));
+}
+
+float Item::ModelHeight() const {
+    if (_modelHeight >= 0) return _modelHeight;
+    return _mesh ? std::max(-_mesh->GetBounds().min.y, 0.0f) : 0;
+}
+
+void Item::OnDestroy() { std::erase(*ItemManager::Items, this); }
+
+// What was set before the item entered the session has been reported to nobody.
+void Item::OnServerStart() { ReconcileLocalHolderWithSyncedHolder(); }
+
+int Item::TotalWorth() const {
+    float curve = GameInfo::Instance->CooknessWorthCurve(Cookness());
+    float worth = RandomizedWeight() * static_cast<float>(_worth) * curve * BettingMultiplier();
+    return ToInt(KillScoreMultiplier() * static_cast<float>(ToInt(worth)));
+}
+
+bool Item::IsColliding() const {
+    return std::any_of(_extraRigs.begin(), _extraRigs.end(),
+                       [](const Ref<ItemExtraRigidbody>& body) { return body->IsColliding(); });
+}
+
+void Item::SetBobOffset(Vec3 offset) {
+    if (_model) _model->SetLocalPosition(object.Rotation().Inverse() * offset);
+}
+
+// ---- Each step
+
+void Item::OnStep() {
+    if (_playerWhoDropped) ForgetThrower();
+    if (_rigSync->IsSimulatedLocal() && !_rig->IsAsleep()) UpdateDamping();
+    if (_aheadOfHostUntil > 0 && !IsAheadOfHost()) ReconcileLocalHolderWithSyncedHolder();
+}
+
+void Item::ForgetThrower() {
+    Vec3 way = object.Position() - _playerWhoDropped->Position();
+    if (Vec2{way.x, way.z}.Length() < ThrowerDistance && std::abs(way.y) < ThrowerHeight) return;
+    _playerWhoDropped = nullptr;
+    UpdateLayer();
+}
+
+void Item::UpdateDamping() {
+    for (const Ref<ItemExtraRigidbody>& part : _extraRigs) {
+        Body& body = *part->Rig();
+        if (IsHooked()) {
+            body.SetDamping(body.Velocity().Length() > HookedSpeed ? HookedDamping : 1);
+            body.SetAngularDamping(body.AngularVelocity().Length() > HookedSpeed ? HookedDamping : 1);
+        } else if (_isUnderWater) {
+            body.SetDamping(WaterManager::ItemWaterDrag());
+            body.SetAngularDamping(WaterManager::ItemAngularDrag());
+        } else {
+            float share = DryingSpeed * Time::StepLength();
+            body.SetDamping(Lerp(body.Damping(), part->OrigLinearDamping(), share));
+            body.SetAngularDamping(Lerp(body.AngularDamping(), part->OrigAngularDamping(), share));
+        }
+    }
+}
+
+// ---- Layers, which decide what it meets and how it is drawn
+
+void Item::UpdateLayer() {
+    bool isInHand = _holder || IsHooked(), isOutlined = _hasOutline && IsInteractable();
+    std::string_view layer = _playerWhoDropped ? "ItemPartNoPlayerCol" : "ItemPart";
+    if (isOutlined) layer = _playerWhoDropped ? "OutlinedObjectNoPlayerCol" : "OutlinedObject";
+    if (isInHand) layer = "ItemInHand";
+    if (_isDestroying) layer = "Default";
+    for (const Ref<Object>& part : _parts) part->SetLayer(Layers::Find(layer));
+    if (_grab) _grab->SetLayer(Layers::Find(isInHand || _isDestroying ? layer : "Item"));
+}
+
+void Item::Hover() {
+    if (IsStopping() || _isDestroying || std::exchange(_hasOutline, true)) return;
+    UpdateLayer();
+}
+
+void Item::UnHover() {
+    if (std::exchange(_hasOutline, false)) UpdateLayer();
+}
+
+// ---- Being of use
+
+void Item::ToggleInteractable(bool to) {
+    if (!IsServer()) return;
+    if (!to) _rigSync->StartSimulateLocal();
+    _isInteractable = to;
+}
+
+void Item::OnIsInteractableChange(const bool&, const bool& next, bool asServer) {
+    if (asServer != IsServer()) return;
+    if (!_isDestroying) _rigSync->Freeze(!next);
+    UpdateLayer();
+}
+
+void Item::LocalHit(Object* hitTransform, Vec3 point, Vec3, Player* player, int, bool, Vec3 force, bool) {
+    if (!player || !player->IsOwner() || IsCarriedByBird()) return;
+    auto* part = hitTransform ? hitTransform->Get<Body>() : nullptr;
+    _rigSync->StartSimulateLocal();
+    (part ? part : &*_rig)->AddForceAt(force, point);
+}
+
+// ---- Saves
 
 SavedItem Item::ItemToSavedItem(uint8_t slot, const Item* item) {
     SavedItem saved;
@@ -12,4 +168,16 @@ SavedItem Item::ItemToSavedItem(uint8_t slot, const Item* item) {
     saved.Weight = 1;
     item->WriteSave(saved);
     return saved;
+}
+
+void Item::WriteSave(SavedItem& saved) const {
+    saved.Cookness = Cookness();
+    saved.BettingMultiplier = BettingMultiplier();
+    saved.KillScoreMultiplier = KillScoreMultiplier();
+    saved.SkinIndex = CurSkin();
+}
+
+void Item::LoadFromSave(const SavedItem& saved) {
+    _cookness = std::clamp(saved.Cookness, 0.0f, MaxCookness);
+    if (saved.BettingMultiplier > 0) _bettingMultiplier = saved.BettingMultiplier;
 }

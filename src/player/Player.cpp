@@ -17,11 +17,13 @@
 #include "player/OtherPlayer.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player, _movement, _camera, _other, _playerColDetector, _rigidbody, _transform, _localObjects,
-       _otherObjects, _disableWhenLocal, _disableWhenOther)
+FIELDS(Player, _movement, _inventory, _holding, _camera, _other, _playerColDetector, _rigidbody, _transform,
+       _localObjects, _otherObjects, _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 // A pose that differs less from the last one isn't worth a message.

@@ -9,6 +9,8 @@ class Camera;
 class OtherPlayer;
 class PlayerCamera;
 class PlayerColDetector;
+class PlayerHolding;
+class PlayerInventory;
 class PlayerMovement;
 struct ServerSaveObject;
 
@@ -28,6 +30,8 @@ public:
 
     // ---- Parts
     const Ref<PlayerMovement>& Movement() const { return _movement; }
+    const Ref<PlayerInventory>& Inventory() const { return _inventory; }
+    const Ref<PlayerHolding>& Holding() const { return _holding; }
     const Ref<PlayerCamera>& Camera() const { return _camera; }
     const Ref<OtherPlayer>& Other() const { return _other; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
@@ -84,6 +88,8 @@ private:
     void ReceiveTeleport(Vec3 position, float yaw) { LocalTeleport(position, yaw, false); }
 
     Ref<PlayerMovement> _movement;
+    Ref<PlayerInventory> _inventory;
+    Ref<PlayerHolding> _holding;
     Ref<PlayerCamera> _camera;
     Ref<OtherPlayer> _other;
     Ref<PlayerColDetector> _playerColDetector;

@@ -1,0 +1,82 @@
+#include "core/ItemCommands.h"
+#include "core/PlayerCommands.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+
+static constexpr float WorldSize = 1e5f; // metres; farther away numbers lose their sense
+
+static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
+
+// ---- Hands
+
+void ItemCommands::SetItemHolder(Connection sender, Ref<Item> item, Ref<Player> player,
+                                 Ref<Item> replacedItem) {
+    if (!IsThere(item)) return;
+    if (!player) {
+        if (PlayerCommands::MayActFor(sender, item->SyncedHolder())) item->SetSyncedHolder(nullptr, false);
+        return;
+    }
+    if (!PlayerCommands::MayActFor(sender, player)) return;
+    PlayerInventory& inventory = *player->Inventory();
+    if (!item->CanBeHeldBy(*player)) {
+        bool isHis = IsThere(replacedItem) && replacedItem->SyncedHolder() == player;
+        Ref<Item> held = isHis ? replacedItem : Ref<Item>(player->Holding()->HeldItem());
+        return Server::Instance->TargetReconcileRejectedItemPickup(player->Owner(), item, held);
+    }
+    inventory.ServerClearHands(item);
+    item->SetSyncedHolder(player, false);
+    inventory.UpdateHeldItem();
+}
+
+void ItemCommands::TargetReconcileRejectedItemPickup(Connection, Ref<Item> attemptedItem,
+                                                     Ref<Item> authoritativeHeldItem) {
+    if (attemptedItem) attemptedItem->ReconcileLocalHolderWithSyncedHolder();
+    if (authoritativeHeldItem) authoritativeHeldItem->ReconcileLocalHolderWithSyncedHolder();
+}
+
+// ---- Slots
+
+void ItemCommands::SelectInvSlot(Connection sender, Ref<Player> player, int slot) {
+    if (!PlayerCommands::MayActFor(sender, player)) return;
+    const Item* held = player->Holding()->HeldItem();
+    bool isLoose = held && held->SyncedHolder() == player && !player->Inventory()->HasItemInInventory(held);
+    if (slot == -1 || (!isLoose && PlayerManager::IsAlive(player)))
+        player->Inventory()->ServerSetSyncedCurSlot(slot);
+}
+
+void ItemCommands::PutItemInInventory(Connection sender, Ref<Player> player, Ref<Item> item, uint8_t slot) {
+    if (IsThere(item) && PlayerCommands::MayActFor(sender, player)) player->Inventory()->AddItem(slot, item);
+}
+
+void ItemCommands::RemoveItemFromInventory(Connection sender, Ref<Player> player, Ref<Item> item) {
+    if (IsThere(item) && PlayerCommands::MayActFor(sender, player) && item->SyncedHolder() == player)
+        item->SetSyncedHolder(nullptr, false);
+}
+
+void ItemCommands::DropAllItems(Connection sender, Ref<Player> player, Vec3 position, Quat rotation) {
+    if (PlayerCommands::MayActFor(sender, player) && position.Length() < WorldSize)
+        player->Inventory()->ServerDropAll(position, rotation);
+}
+
+// ---- Bodies
+
+void ItemCommands::SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator) {
+    if (!IsThere(item)) return;
+    bool givesBack = newSimulator.IsHost() && item->RigidbodySync()->SyncedSimulator() == sender;
+    if (newSimulator == sender || givesBack) item->RigidbodySync()->ServerHandOver(newSimulator);
+}
+
+void ItemCommands::HandOverItemSimulation(Connection sender, Ref<Item> item) {
+    if (IsThere(item) && item->RigidbodySync()->SyncedSimulator() == sender)
+        item->RigidbodySync()->StartSimulateLocal();
+}
+
+void ItemCommands::UpdateItemPosRot(Connection sender, Ref<Item> item, Connection simulator, BodyPose pose) {
+    if (IsThere(item) && simulator == sender && pose.position.Length() < WorldSize)
+        item->RigidbodySync()->ServerSetPosRot(sender, pose);
+}

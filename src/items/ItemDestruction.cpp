@@ -1,0 +1,58 @@
+#include "core/RigidbodySync.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Tween.h"
+#include "items/Item.h"
+#include "player/Player.h"
+
+static constexpr Vec3 MouthPos{0, -0.12f, 0.1f}; // in the space of a player's view
+static constexpr float VolcanoDepth = 5;
+
+// How long it takes to go, in seconds.
+static float TimeToGo(DestroyReason reason) {
+    switch (reason) {
+    case DestroyReason::Default:
+    case DestroyReason::Immediate:
+        return 0;
+    case DestroyReason::Water:
+        return 0.5f;
+    case DestroyReason::Volcano:
+        return 2;
+    default:
+        return 0.25f;
+    }
+}
+
+void Item::DestroyItem(DestroyReason reason, uint8_t npcID) {
+    if (!IsServer() || IsStopping() || (_isDestroying && reason != DestroyReason::Immediate)) return;
+    ObserverDestroyItem(reason, npcID);
+    ReceiveDestroyItem(reason, npcID);
+    SetSyncedHolder(nullptr, true);
+    _isInteractable = false;
+    // By the host's own clock: whatever becomes of the way it goes, it goes.
+    Tween::Delay(&object, TimeToGo(reason), [this] { Network::Despawn(&object); });
+}
+
+void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t) {
+    if (std::exchange(_isDestroying, true)) return;
+    if (_holder) Drop(false);
+    _rigSync->Freeze(true, true);
+    UpdateLayer();
+    for (const Ref<Object>& part : _parts)
+        if (auto* collider = part->Get<Collider>()) collider->SetEnabled(false);
+    float seconds = TimeToGo(reason);
+    if (seconds == 0) return;
+    Tween::Scale(&object, {}, seconds).Ease(Ease::OutQuad);
+    if (reason == DestroyReason::Volcano)
+        Tween::Move(&object, object.Position() - Vec3::Up * VolcanoDepth, seconds).Ease(Ease::InQuad);
+    if (reason == DestroyReason::Eating && _playerWhoDropped) GoToMouth(seconds);
+}
+
+void Item::GoToMouth(float seconds) {
+    Vec3 start = _playerWhoDropped->CamObject()->ToLocal(object.Position());
+    Tween::Value(&object, 0, 1, seconds, [this, start](float share) {
+        if (_playerWhoDropped)
+            object.SetPosition(_playerWhoDropped->CamObject()->ToWorld(Lerp(start, MouthPos, share)));
+    }).Ease(Ease::OutQuad);
+}

@@ -1,0 +1,23 @@
+#include "items/ItemExtraRigidbody.h"
+#include "core/RigidbodySync.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "items/Item.h"
+
+FIELDS(ItemExtraRigidbody)
+
+void ItemExtraRigidbody::OnCreate() {
+    _rig = Get<Body>();
+    _origLinearDamping = _rig->Damping();
+    _origAngularDamping = _rig->AngularDamping();
+}
+
+// Contacts are told after the step in which they were found.
+bool ItemExtraRigidbody::IsColliding() const {
+    return _lastContactStep > 0 && Time::Step() - _lastContactStep <= 1;
+}
+
+void ItemExtraRigidbody::OnContact(const Contact& contact) {
+    _lastContactStep = Time::Step();
+    if (_item) _item->RigidbodySync()->OnCollision(contact);
+}

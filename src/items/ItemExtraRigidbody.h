@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class Body;
+class Item;
+
+// Stands beside each body that a thing is made of, its main one too, and tells the thing what that touches.
+class ItemExtraRigidbody : public Component {
+    COMPONENT(ItemExtraRigidbody, Component)
+public:
+    void SetItem(Item* item) { _item = item; }
+    Body* Rig() const { return _rig; }
+    bool IsColliding() const;
+    // In air.
+    float OrigLinearDamping() const { return _origLinearDamping; }
+    float OrigAngularDamping() const { return _origAngularDamping; }
+
+protected:
+    void OnCreate() override;
+    void OnContactBegin(const Contact& contact) override { OnContact(contact); }
+    void OnContactStay(const Contact& contact) override { OnContact(contact); }
+
+private:
+    void OnContact(const Contact& contact);
+
+    Ref<Item> _item;
+    Ref<Body> _rig;
+    float _origLinearDamping = 0, _origAngularDamping = 0;
+    uint64_t _lastContactStep = 0;
+};

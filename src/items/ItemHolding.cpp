@@ -1,0 +1,118 @@
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "items/Item.h"
+#include "items/ItemExtraRigidbody.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+
+// Seconds within which the host answers. Until then what it says may be older than what the player has done.
+static constexpr double AnswerTime = 2;
+static constexpr float PartsThrowShare = 0.75f; // of the throw, for the parts that hang on the main body
+
+// ---- On each peer
+
+void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
+    if (!player || _holder == player || _isDestroying) return;
+    if (calledFromLocal) {
+        if (IsCarriedByBird()) return;
+        OnPickUpItem();
+        if (sendToServer) Server::Instance->SetItemHolder(this, player, player->Holding()->HeldItem());
+        GetAheadOfHost();
+        _rigSync->StartSimulateLocal();
+    }
+    _holder = _lastHolder = player;
+    _playerWhoDropped = nullptr;
+    _timeOfPickUp = Time::Now();
+    UpdateLayer();
+    if (calledFromLocal)
+        player->Inventory()->UpdateHeldItem();
+    else
+        player->Inventory()->Invalidate();
+}
+
+void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
+    Ref<Player> holder = _holder;
+    if (!holder || (calledFromLocal && _isInInventory)) return;
+    if (calledFromLocal) {
+        Server::Instance->SetItemHolder(this, nullptr, nullptr);
+        GetAheadOfHost();
+        _rigSync->StartSimulateLocal();
+    }
+    SpawnFromInventory();
+    if (holder->Holding()->HeldItem() == this) holder->Holding()->SetHeldItem(nullptr);
+    _holder = nullptr;
+    _playerWhoDropped = holder;
+    UpdateLayer();
+    holder->Inventory()->Invalidate();
+    if (!calledFromLocal) return;
+    for (const Ref<ItemExtraRigidbody>& part : _extraRigs) {
+        Body& body = *part->Rig();
+        body.SetVelocity(body.Velocity() + dropForce * (&body == _rig ? 1 : PartsThrowShare));
+    }
+    _rig->SetAngularVelocity(_rig->AngularVelocity() + dropAngForce);
+}
+
+void Item::PutInInventory() {
+    if (std::exchange(_isInInventory, true)) return;
+    object.SetActive(false);
+}
+
+void Item::SpawnFromInventory() {
+    if (!std::exchange(_isInInventory, false)) return;
+    object.SetActive(true);
+    if (!_holder) return;
+    Quat facing = _holder->CurPlayerRot();
+    Vec3 start = _holder->Holding()->ItemDrawStartPos() + Vec3::Right * _heldPos.x;
+    _rigSync->TeleportToPosRot(_holder->Position() + facing * start, facing * Quat::Euler(_drawAnimStartRot));
+    _rigSync->ZeroVelocity();
+}
+
+void Item::OnPickUp() {
+    if (_inHandHolder) _inHandHolder->SetActive(true);
+    if (_outOfHandHolder) _outOfHandHolder->SetActive(false);
+}
+
+void Item::OnDrop() {
+    if (_inHandHolder) _inHandHolder->SetActive(false);
+    if (_outOfHandHolder) _outOfHandHolder->SetActive(true);
+}
+
+// ---- What the host says
+
+void Item::GetAheadOfHost() { _aheadOfHostUntil = Time::Real() + AnswerTime; }
+bool Item::IsAheadOfHost() const { return Time::Real() < _aheadOfHostUntil; }
+
+void Item::OnSyncedHolderChange(const Ref<Player>&, const Ref<Player>& next, bool asServer) {
+    if (asServer != IsServer()) return;
+    if (asServer) _rigSync->ServerSetSyncedSimulator(_rigSync->SyncedSimulator()); // it follows the holder
+    // Taking and dropping in quick succession is answered one by one; only the last answer counts.
+    if (IsAheadOfHost() && next != _holder && (!next || next->IsOwner())) return;
+    ReconcileLocalHolderWithSyncedHolder();
+}
+
+void Item::ReconcileLocalHolderWithSyncedHolder() {
+    _aheadOfHostUntil = 0;
+    Player* holder = SyncedHolder();
+    if (IsStopping() || holder == _holder) return;
+    if (_holder) Drop(false);
+    if (holder) PickUp(holder, false, false);
+}
+
+// ---- On the host
+
+bool Item::CanBeHeldBy(const Player& player) const {
+    return !IsStopping() && !_isDestroying && !IsCarriedByBird() &&
+           (!SyncedHolder() || SyncedHolder() == &player) && PlayerManager::IsAlive(&player);
+}
+
+void Item::SetSyncedHolder(Player* newHolder, bool forced) {
+    if (IsCarriedByBird() || newHolder == SyncedHolder()) return;
+    if (newHolder && !forced && !CanBeHeldBy(*newHolder)) return;
+    if (Player* previous = SyncedHolder()) previous->Inventory()->RemoveItem(this);
+    _syncedHolder = Ref<Player>(newHolder);
+    if (newHolder) newHolder->Inventory()->ServerSetSyncedCurSlot(-1);
+}

@@ -1,0 +1,162 @@
+#include "items/ItemManager.h"
+#include "GameFramework/Setter.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "core/VantelUtils.h"
+#include "creatures/Creature.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Contact.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "items/Item.h"
+#include "items/ItemExtraRigidbody.h"
+#include "player/Player.h"
+#include "world/Island.h"
+#include "world/WaterManager.h"
+
+FIELDS(ItemManager, _itemFloatSmoothness, _driftSpeed, _removeDistOnIslandLoading)
+
+static constexpr float FloatDepth = 0.15f; // of the middle of a thing that rides on the waves
+static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f; // of a thing that only the waves still move
+static constexpr int RemovalsPerFrame = 5;
+static constexpr uint64_t StepsBetweenRescues = 50;
+
+void ItemManager::OnCreate() {
+    Setter::SetSingleInstance(Instance, this);
+    Network::OnAfterTick().Add(this, [] {
+        for (size_t i = 0; i < Items->size(); i++) (*Items)[i]->RigidbodySync()->AfterTick();
+    });
+}
+
+// ---- Finding things
+
+Item* ItemManager::Get(const Object* part) { return part ? part->GetInParents<Item>() : nullptr; }
+Item* ItemManager::Get(const Collider& collider) { return Get(&collider.object); }
+Item* ItemManager::Get(const Contact& contact) { return Get(&contact.otherObject); }
+
+Item* ItemManager::AvailableItemForBird(Vec3 from) {
+    Item* nearest = nullptr;
+    float least = Physics::Unlimited;
+    for (Item* item : *Items) {
+        bool isFree =
+            item->IsInteractable() && !item->IsStopping() && !item->Holder() && !item->IsCarriedByBird();
+        if (!isFree || item->IgnoredBySeagulls() || item->IsAlive()) continue;
+        float distance = Distance(from, item->object.Position());
+        if (distance >= least) continue;
+        Vec3 way = item->object.Position() - from;
+        if (Physics::Raycast(from, way, distance - FloatDepth, GameInfo::Instance->LevelLayer)) continue;
+        nearest = item;
+        least = distance;
+    }
+    return nearest;
+}
+
+// ---- Coming and going
+
+Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation) {
+    Object* item =
+        Instantiate(&toSpawn->object, position, rotation, Server::Instance->DynamicObjectsHolder());
+    Network::Spawn(item);
+    return item->Get<Item>();
+}
+
+void ItemManager::OnIslandUnloaded() {
+    if (!Instance || !Player::LocalPlayer || !Network::IsServer()) return;
+    std::vector<Ref<Item>> left;
+    Vec3 center = Player::LocalPlayer->Position();
+    for (Item* item : *Items) {
+        bool isFree =
+            !item->IsStopping() && !item->IsDestroying() && !item->SyncedHolder() && !item->IsCarriedByBird();
+        bool isFar = Distance(item->object.Position(), center) > Instance->_removeDistOnIslandLoading;
+        if (isFree && isFar && item->CanBeStored()) left.push_back(item);
+    }
+    Instance->RemoveItems(std::move(left));
+}
+
+Routine ItemManager::RemoveItems(std::vector<Ref<Item>> items) {
+    for (size_t i = 0; i < items.size(); i++) {
+        if (i % RemovalsPerFrame == 0) co_await NextFrame{};
+        if (items[i] && !items[i]->IsStopping()) Network::Despawn(&items[i]->object);
+    }
+}
+
+// ---- In the sea
+
+void ItemManager::OnStep() {
+    for (size_t i = 0; i < Items->size(); i++) {
+        Item& item = *(*Items)[i];
+        const RigidbodySync& sync = *item.RigidbodySync();
+        if (!item.object.IsActive()) continue;
+        if (sync.IsFloating())
+            RideWaves(item);
+        else if (sync.IsSimulatedLocal() && !item.Rig()->IsAsleep())
+            Swim(item);
+    }
+}
+
+static bool IsInWater(const Item& item) {
+    if (item.Holder() || item.IsAlive() || item.RigidbodySync()->OnBoat()) return false;
+    if (item.Rig()->Position().y > WaterManager::WaterHeight() + 1) return false;
+    return std::any_of(item.ExtraRigs().begin(), item.ExtraRigs().end(),
+                       [](const Ref<ItemExtraRigidbody>& part) {
+                           return WaterManager::IsUnderWater(part->Rig()->WorldCenterOfMass());
+                       });
+}
+
+// The sea is too shallow there to carry it.
+static bool IsAground(const Item& item) {
+    Vec3 position = item.Rig()->Position();
+    float draught = WaterManager::WaterHeight() - FloatDepth - item.ModelHeight();
+    return position.y > draught &&
+           Physics::Raycast(position, -Vec3::Up, position.y - draught, GameInfo::Instance->LevelLayer);
+}
+
+// Only the waves still move it.
+static bool IsCalm(const Item& item) {
+    Vec3 velocity = item.Rig()->Velocity();
+    return Vec2{velocity.x, velocity.z}.Length() < CalmSpeed &&
+           item.Rig()->AngularVelocity().Length() < CalmTurning;
+}
+
+void ItemManager::Swim(Item& item) {
+    item.SetUnderWater(IsInWater(item));
+    if (!item.IsUnderWater() || IsAground(item)) return;
+    for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) Lift(item, *part->Rig());
+    if (Time::Step() % StepsBetweenRescues == 0) VantelUtils::TryMoveItemFromUnderLevel(item);
+    if (IsCalm(item)) item.RigidbodySync()->StartFloating();
+}
+
+void ItemManager::Lift(const Item& item, Body& body) {
+    float depth = WaterManager::GetWaterInfo(body.WorldCenterOfMass()).depth;
+    if (depth < 0 || body.IsKinematic()) return;
+    float share = 1 / static_cast<float>(item.ExtraRigs().size());
+    float lift = share * std::max(depth, WaterManager::ItemMinForce()) * WaterManager::ItemBouyancy() *
+                 item.Buoyancy() * Time::StepLength();
+    Vec3 velocity = body.Velocity();
+    velocity.y = MoveTowards(velocity.y, WaterManager::ItemWaterMaxVelocity() * item.Buoyancy(), lift);
+    body.SetVelocity(velocity);
+    if (item.IsColliding()) return;
+    Vec3 up = item.Get<Creature>() ? -Vec3::Up : Vec3::Up; // dead fish float belly up
+    Quat upright = Quat::FromTo(body.Rotation().Up(), up) * body.Rotation();
+    Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), upright);
+    body.AddTorque(turn * (share * WaterManager::ItemAngularVelocty()), ForceMode::Acceleration);
+}
+
+// The same on every peer, so that nobody has to tell anything.
+void ItemManager::RideWaves(Item& item) {
+    if (Network::IsServer() && IsAground(item)) return item.RigidbodySync()->StartSimulateLocal();
+    Vec3 position = item.Rig()->Position();
+    float height = WaterManager::GetWaterHeight(position) - FloatDepth;
+    Vec3 shore = *Island::IslandPos - position;
+    Vec3 way = Vec3{shore.x, 0, shore.z}.Normalized() * (_driftSpeed * Time::StepLength());
+    way.y = (height - position.y) * Clamp01(_itemFloatSmoothness * Time::StepLength());
+    for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) {
+        Body& body = *part->Rig();
+        body.MoveTo(body.Position() + way, body.Rotation());
+    }
+}

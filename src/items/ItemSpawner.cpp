@@ -1,0 +1,46 @@
+#include "items/ItemSpawner.h"
+#include "core/GameInfo.h"
+#include "core/Server.h"
+#include "creatures/Creature.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Template.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "world/SpawnUtils.h"
+
+FIELDS(ItemSpawner, _isActive, _itemToSpawn, _spawnBox, _maxItemsSpawned, _spawnCount, _spawnDelay,
+       _spawnInstant, _onlySpawnOnce, _useRandomRotation, _spawnInAir, _spawnsDeadCreature)
+
+void ItemSpawner::OnStart() {
+    if (Network::IsServer() && _itemToSpawn) Work();
+}
+
+Routine ItemSpawner::Work() {
+    co_await Until([] { return static_cast<bool>(Server::Instance); });
+    while (_isActive && !(_onlySpawnOnce && _hasSpawned)) {
+        if (!_spawnInstant || _hasSpawned) co_await Seconds{_spawnDelay};
+        SpawnBatch();
+        _hasSpawned = true;
+    }
+}
+
+void ItemSpawner::SpawnBatch() {
+    CheckSpawnedItems();
+    const Item& kind = *_itemToSpawn->Get<Item>();
+    for (int i = 0; i < _spawnCount && std::ssize(_itemsSpawned) < _maxItemsSpawned; i++) {
+        Vec3 point = SpawnUtils::GetRandomSpawnPoint(*_spawnBox, _spawnInAir);
+        if (point == Vec3::Zero) continue;
+        auto yaw = static_cast<float>(GameInfo::Random->Int(0, 360));
+        Quat rotation = _useRandomRotation ? Quat::Euler(0, yaw, 0) : object.Rotation();
+        _itemsSpawned.push_back(
+            ItemManager::SpawnNewItem(&kind, point + Vec3::Up * kind.ModelHeight(), rotation));
+    }
+}
+
+void ItemSpawner::CheckSpawnedItems() {
+    std::erase_if(_itemsSpawned, [this](const Ref<Item>& item) {
+        if (!item || !item->object.IsActive() || item->SyncedHolder()) return true;
+        return item->Get<Creature>() && !item->IsAlive() && !_spawnsDeadCreature;
+    });
+}

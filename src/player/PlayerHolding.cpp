@@ -1,0 +1,217 @@
+#include "player/PlayerHolding.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/VantelUtils.h"
+#include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "items/Interactable.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerMovement.h"
+
+FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset, _itemMoveToHoldPointSpeed,
+       _itemRotateToHoldRotSpeed, _maxItemMoveSpeedWhenColliding, _maxItemRotSpeedWhenColliding,
+       _playerVelAmount, _playerVelSmoothing, _bobSprintMulti, _bobSprintMultiSpeed, _maxItemDistToUnstuck,
+       _timeUntilAllowUnstuck, _pickUpSpeed, _maxDropForce, _timeUntilMaxDropForce, _startDropForceDelay,
+       _dropForcePosOffset, _dropForcePosOffsetSpeedCurve, _itemDrawStartPos)
+
+static constexpr int MostInReach = 64; // of all things around
+
+void PlayerHolding::SetHeldItem(Item* item) {
+    if (item == _heldItem) return;
+    if (_heldItem) {
+        _heldItem->SetBobOffset({});
+        _heldItem->OnDrop();
+    }
+    _heldItem = item;
+    _timeOfPickUp = Time::Now();
+    _curHoldPercent = 0;
+    _isHoldingDrop = false;
+    if (item) item->OnPickUp();
+}
+
+// ---- Input
+
+template<auto Use, bool AlsoBlocked> void PlayerHolding::OnItemInput(const InputContext& input) {
+    if (_heldItem && (AlsoBlocked || !_player->BlockInputs())) (*_heldItem.*Use)(input);
+}
+
+void PlayerHolding::OnClientStart() {
+    if (!IsOwner()) return;
+    using Hands = PlayerHolding;
+    InputActions::Get("PlayerPickUp").OnPerformed.Add(this, &Hands::OnPickUpInput);
+    InputAction &drop = InputActions::Get("PlayerDrop"), &left = InputActions::Get("PlayerLeftClick"),
+                &right = InputActions::Get("PlayerRightClick");
+    drop.OnPerformed.Add(this, &Hands::OnDropInput);
+    drop.OnCanceled.Add(this, &Hands::OnDropInputEnd);
+    left.OnPerformed.Add(this, &Hands::OnItemInput<&Item::PrimaryInput>);
+    left.OnCanceled.Add(this, &Hands::OnItemInput<&Item::PrimaryInputCancel, true>);
+    right.OnPerformed.Add(this, &Hands::OnItemInput<&Item::SecondaryInput>);
+    right.OnCanceled.Add(this, &Hands::OnItemInput<&Item::SecondaryInputCanceled, true>);
+    InputActions::Get("WeaponReload").OnPerformed.Add(this, &Hands::OnItemInput<&Item::ReloadInput>);
+    InputActions::Get("WeaponInspect").OnPerformed.Add(this, &Hands::OnItemInput<&Item::InspectInput>);
+}
+
+void PlayerHolding::OnClientStop() {
+    if (!IsOwner()) return;
+    InputActions::RemoveAll(this);
+    LookAt(nullptr, nullptr);
+}
+
+// ---- Looking
+
+bool PlayerHolding::IsInSight(Vec3 place) const {
+    return !Physics::Linecast(_player->CamObject()->Position(), place, GameInfo::Instance->LevelLayer,
+                              Triggers::Ignore);
+}
+
+// Calls `judge` with the collider of each thing in reach.
+template<class Judge>
+static void ForEachInReach(const Object& eyes, float range, float radius, LayerMask layers, Judge judge) {
+    Hit hits[MostInReach];
+    Vec3 from = eyes.Position();
+    for (const Hit& hit : Physics::OverlapCapsule(hits, from, from + eyes.Forward() * range, radius, layers))
+        judge(*hit.collider);
+}
+
+// The farthest in reach, for what is nearer can also be looked past.
+Item* PlayerHolding::ScanForGrabbableItem() const {
+    const Object& eyes = *_player->CamObject();
+    Item* best = nullptr;
+    float farthest = -1;
+    ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->ItemLayer,
+                   [&](const Collider& collider) {
+                       Item* item = ItemManager::Get(collider);
+                       if (!item || !item->IsInteractable() || !item->CanPickUp() || item->SyncedHolder() ||
+                           item->Holder())
+                           return;
+                       float distance = Dot(item->object.Position() - eyes.Position(), eyes.Forward());
+                       if (distance < farthest || !IsInSight(item->Rig()->WorldCenterOfMass())) return;
+                       farthest = distance;
+                       best = item;
+                   });
+    return best;
+}
+
+// The one most nearly straight ahead.
+Interactable* PlayerHolding::ScanForInteractable() const {
+    const Object& eyes = *_player->CamObject();
+    Interactable* best = nullptr;
+    float straightest = -1;
+    ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->InteractableLayer,
+                   [&](const Collider& collider) {
+                       Interactable* found = Interactable::Get(collider);
+                       if (!found) return;
+                       Vec3 way = found->object.Position() - eyes.Position();
+                       float straight = Dot(way.Normalized(), eyes.Forward());
+                       if (straight < straightest || !IsInSight(found->object.Position())) return;
+                       straightest = straight;
+                       best = found;
+                   });
+    return best;
+}
+
+void PlayerHolding::LookAt(Item* item, Interactable* interactable) {
+    if (_grabbableItem && _grabbableItem != item) _grabbableItem->UnHover();
+    if (_interactable && _interactable != interactable) _interactable->UnHover();
+    _grabbableItem = item;
+    _interactable = interactable;
+    if (item) item->Hover();
+    if (interactable) interactable->Hover();
+}
+
+void PlayerHolding::TryInteractFromUI() {
+    if (_player->BlockInputs()) return;
+    if (Item* item = _grabbableItem) {
+        bool hasRoom = !item->CanBeStored() || _player->Inventory()->CanStorePickup();
+        if (hasRoom) item->PickUp(_player, true, true);
+    } else if (_interactable && (!_heldItem || _interactable->InteractableWhenHoldingItem())) {
+        _interactable->Interact(_player);
+    }
+}
+
+void PlayerHolding::TryPickUpFromUI(Item* item) {
+    if (item && !_player->BlockInputs() && ScanForGrabbableItem() == item) {
+        LookAt(item, nullptr);
+        TryInteractFromUI();
+    }
+}
+
+// ---- Dropping
+
+void PlayerHolding::BeginDropFromUI() {
+    if (!_heldItem || _player->BlockInputs()) return;
+    _isHoldingDrop = true;
+    _curDropForce = 0;
+}
+
+void PlayerHolding::FinishDropFromUI() {
+    if (!_heldItem || !std::exchange(_isHoldingDrop, false)) return;
+    float force = _curDropForce < _startDropForceDelay ? 0 : _curDropForce * _maxDropForce;
+    _heldItem->Drop(true, _player->CamObject()->Forward() * force);
+}
+
+void PlayerHolding::OnFrame() {
+    if (_isHoldingDrop)
+        _curDropForce = std::min(_curDropForce + Time::Delta() / _timeUntilMaxDropForce, 1.0f);
+}
+
+// ---- Carrying
+
+void PlayerHolding::OnStep() {
+    if (!IsOwner()) return;
+    _playerVel = SmoothDamp(_playerVel, _player->Movement()->Velocity(), _playerVelChange,
+                            _playerVelSmoothing, Time::StepLength());
+    if (_heldItem) FollowHoldPose();
+    Item* item = _player->BlockInputs() ? nullptr : ScanForGrabbableItem();
+    LookAt(item, item || _player->BlockInputs() ? nullptr : ScanForInteractable());
+}
+
+Vec3 PlayerHolding::HoldAnchor() const {
+    return _player->Rigidbody()->Position() + Vec3::Up * _player->Camera()->CamHeight() +
+           _player->CamObject()->Rotation() * _jointTargetTargetOffset;
+}
+
+static Vec3 Limited(Vec3 velocity, float most) {
+    float speed = velocity.Length();
+    return speed > most ? velocity * (most / speed) : velocity;
+}
+
+void PlayerHolding::FollowHoldPose() {
+    Item& item = *_heldItem;
+    Body& body = *item.Rig();
+    if (body.IsKinematic()) return;
+    _curHoldPercent = std::min(_curHoldPercent + _pickUpSpeed * Time::StepLength(), 1.0f);
+    Quat view = _player->CamObject()->Rotation();
+    float drawnBack = _isHoldingDrop ? _dropForcePosOffsetSpeedCurve(_curDropForce) * _dropForcePosOffset : 0;
+    Vec3 anchor = HoldAnchor(), target = anchor + view * (item.HeldPos() - Vec3::Forward * drawnBack);
+
+    bool mayBeStuck = Time::Now() - _timeOfPickUp >= _timeUntilAllowUnstuck;
+    if (mayBeStuck && Distance(body.Position(), anchor) > _maxItemDistToUnstuck) {
+        item.RigidbodySync()->ZeroVelocity();
+        return item.RigidbodySync()->TeleportToPosRot(target, body.Rotation());
+    }
+    Vec3 velocity = (target - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent) +
+                    _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
+    Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), view * Quat::Euler(item.HeldRot())) *
+                (_itemRotateToHoldRotSpeed * _curHoldPercent);
+    bool isColliding = item.IsColliding();
+    body.SetVelocity(isColliding ? Limited(velocity, _maxItemMoveSpeedWhenColliding) : velocity);
+    body.SetAngularVelocity(isColliding ? Limited(turn, _maxItemRotSpeedWhenColliding) : turn);
+}
+
+// What is in the hands goes up and down with the view. Only the picture does: physics knows nothing of it.
+void PlayerHolding::OnLateFrame() {
+    if (!_heldItem || !IsOwner()) return;
+    float target = _player->Movement()->Sprinting() ? _bobSprintMulti : 1;
+    _curSprintPercent = Lerp(_curSprintPercent, target, _bobSprintMultiSpeed * Time::Delta());
+    Vec3 bob = _player->Camera()->BobPos() * (_heldItem->HoldBobMulti() * _curSprintPercent);
+    _heldItem->SetBobOffset(_player->CamObject()->Rotation() * bob);
+}

@@ -1,0 +1,217 @@
+#include "player/PlayerInventory.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "creatures/BaitInfo.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "world/SpawnManager.h"
+
+FIELDS(PlayerInventory, _player, _startingSlots, _extraSlotCosts)
+
+// ---- Slots
+
+Item* PlayerInventory::GetItem(int slot) const {
+    for (const auto& [key, item] : _items)
+        if (key == slot) return item;
+    return nullptr;
+}
+
+int PlayerInventory::GetMaxExtraSlots() const {
+    return std::min(static_cast<int>(_extraSlotCosts.size()), SlotCount - _startingSlots);
+}
+
+int PlayerInventory::GetExtraSlotCost(int pocket) const { return _extraSlotCosts.at(pocket - 1); }
+
+int PlayerInventory::GetOpenSlot(int selected) const {
+    if (selected >= 0 && selected < GetTotalSlots() && !GetItem(selected)) return selected;
+    for (int slot = 0; slot < GetTotalSlots(); slot++)
+        if (!GetItem(slot)) return slot;
+    return -1;
+}
+
+int PlayerInventory::GetServerSlotForItem(const Item* item) const {
+    for (const auto& [slot, stored] : _items)
+        if (item && stored == item) return slot;
+    return -1;
+}
+
+void PlayerInventory::AddItem(int slot, Item* item) {
+    bool fits = slot >= 0 && slot < GetTotalSlots() && !GetItem(slot);
+    if (!IsServer() || !fits || !item || item->SyncedHolder() != _player || HasItemInInventory(item)) return;
+    if (item->CanBeStored()) _items.Set(static_cast<uint8_t>(slot), item);
+}
+
+void PlayerInventory::RemoveItem(const Item* item) {
+    int slot = GetServerSlotForItem(item);
+    if (IsServer() && slot >= 0) _items.Set(static_cast<uint8_t>(slot), nullptr);
+}
+
+bool PlayerInventory::ServerTryStoreHeldItem(Item* item) {
+    if (item && !item->IsStopping()) AddItem(GetOpenSlot(0), item);
+    return HasItemInInventory(item);
+}
+
+void PlayerInventory::UnlockExtraPocket(int to) {
+    if (IsServer() && to > _extraSlots && to <= GetMaxExtraSlots()) _extraSlots = static_cast<uint8_t>(to);
+}
+
+bool PlayerInventory::TryUnlockNextSlotFromAd() {
+    if (!IsServer() || !CanUnlockMoreSlots()) return false;
+    UnlockExtraPocket(_extraSlots + 1);
+    return true;
+}
+
+// ---- Hands
+
+std::vector<Item*> PlayerInventory::Belongings() const {
+    std::vector<Item*> belongings;
+    for (Item* item : *ItemManager::Items)
+        if (item->Holder() == _player) belongings.push_back(item);
+    return belongings;
+}
+
+// What was taken last and has no slot yet.
+Item* PlayerInventory::FindLooseItem() const {
+    Item* last = nullptr;
+    for (Item* item : Belongings())
+        if (!HasItemInInventory(item) && (!last || item->TimeOfPickUp() >= last->TimeOfPickUp())) last = item;
+    return last;
+}
+
+void PlayerInventory::UpdateHeldItem() {
+    _isStale = false;
+    Item* inHand = FindLooseItem();
+    if (Item* selected = SyncedCurItem(); !inHand && selected && selected->Holder() == _player)
+        inHand = selected;
+    if (inHand) inHand->SpawnFromInventory();
+    _player->Holding()->SetHeldItem(inHand);
+    if (IsServer()) ServerClearHands(inHand);
+    for (Item* item : Belongings()) {
+        if (item == inHand) continue;
+        if (HasItemInInventory(item) || (item->CanBeStored() && CanStorePickup()))
+            item->PutInInventory();
+        else
+            item->Drop(false);
+    }
+}
+
+void PlayerInventory::ServerClearHands(const Item* except) {
+    for (Item* item : *ItemManager::Items)
+        if (item != except && item->SyncedHolder() == _player && !ServerTryStoreHeldItem(item))
+            item->SetSyncedHolder(nullptr, false);
+}
+
+void PlayerInventory::ServerDropAll(Vec3 position, Quat rotation) {
+    if (!IsServer()) return;
+    Vec3 top = position;
+    for (Item* item : *ItemManager::Items) {
+        if (item->SyncedHolder() != _player || item->IsStopping()) continue;
+        bool wasStored = HasItemInInventory(item);
+        item->SetSyncedHolder(nullptr, true);
+        if (!wasStored) continue; // what was in the hands falls from there
+        top += Vec3::Up * item->ModelHeight();
+        item->RigidbodySync()->StartSimulateLocal(top, rotation);
+        top += Vec3::Up * item->ModelHeight();
+    }
+}
+
+void PlayerInventory::RestoreHeldItemAfterResurrect(Item* item, int slot) {
+    if (!IsServer() || !item || !item->CanBeHeldBy(*_player)) return;
+    item->SetSyncedHolder(_player, false);
+    AddItem(slot, item);
+}
+
+// ---- Baits
+
+std::vector<uint8_t> PlayerInventory::GetOwnedBaitIndices() const {
+    std::vector<uint8_t> baits{0};
+    for (const auto& [place, amount] : _ownedBaits)
+        if (amount > 0) baits.push_back(static_cast<uint8_t>(place + 1));
+    return baits;
+}
+
+uint8_t PlayerInventory::GetNextAvailableBait(bool prev) const {
+    for (int bait = _curBait + (prev ? -1 : 1); bait > 0 && bait <= _ownedBaits.Count();
+         bait += prev ? -1 : 1)
+        if (GetOwnedBaitAmount(bait) > 0) return static_cast<uint8_t>(bait);
+    return 0;
+}
+
+void PlayerInventory::ServerSetCurBait(int to) {
+    if (IsServer() && (to == 0 || GetOwnedBaitAmount(to) > 0)) _curBait = static_cast<uint8_t>(to);
+}
+
+void PlayerInventory::ServerBoughtBait(int bait) {
+    if (_ownedBaits.Has(bait - 1)) _ownedBaits.Set(bait - 1, GetOwnedBaitAmount(bait) + 1);
+}
+
+void PlayerInventory::ServerOnBaitUsed() {
+    int bait = _curBait;
+    if (bait == 0 || GameInfo::Random->Float(0.001f, 100) > GameInfo::AllBaits()[bait]->LostOnBaitChance())
+        return;
+    int left = std::max(GetOwnedBaitAmount(bait) - 1, 0);
+    _ownedBaits.Set(bait - 1, left);
+    if (left == 0) ServerSetCurBait(GetNextAvailableBait(true));
+}
+
+// ---- Coming and going
+
+void PlayerInventory::OnServerStart() {
+    for (uint8_t slot = 0; slot < SlotCount; slot++) _items.Set(slot, nullptr);
+    for (size_t bait = 1; bait < GameInfo::AllBaits().size(); bait++) _ownedBaits.Add(0);
+    SaveSource::OnWriteWorld->Add(this, &PlayerInventory::WriteWorld);
+    if (const SavedPlayer* saved = SaveManager::GetSavedPlayer(_player->SteamID())) LoadFromSave(*saved);
+}
+
+void PlayerInventory::LoadFromSave(const SavedPlayer& saved) {
+    UnlockExtraPocket(std::min<int>(saved.ExtraSlots, GetMaxExtraSlots()));
+    for (const SavedItem& entry : saved.InventoryItems)
+        if (Item* item = SpawnSaved(entry)) AddItem(GetOpenSlot(entry.InventorySlot), item);
+    if (saved.HeldItem.Exists) SpawnSaved(saved.HeldItem);
+    for (int i = 0; i < std::min(_ownedBaits.Count(), static_cast<int>(saved.OwnedBaits.size())); i++)
+        _ownedBaits.Set(i, std::max(saved.OwnedBaits[i], 0));
+}
+
+Item* PlayerInventory::SpawnSaved(const SavedItem& saved) {
+    const Item* kind = GameInfo::IDToItem(saved.ItemID);
+    if (!kind) return nullptr;
+    Object* copy = Instantiate(&kind->object, SpawnManager::PlayerSpawnPos, Quat(),
+                               Server::Instance->DynamicObjectsHolder());
+    auto* item = copy->Get<Item>();
+    item->SetSyncedHolder(_player, true);
+    item->LoadFromSave(saved);
+    Network::Spawn(copy);
+    return item;
+}
+
+void PlayerInventory::WriteWorld(ServerSaveObject& world) {
+    SavedPlayer& saved = world.PlayerRecord(_player->SteamID());
+    saved.ExtraSlots = _extraSlots;
+    saved.HeldItem = {};
+    saved.InventoryItems.clear();
+    for (const Item* item : *ItemManager::Items) {
+        if (item->SyncedHolder() != _player || !item->CanBeStored()) continue;
+        int slot = GetServerSlotForItem(item);
+        if (slot < 0)
+            saved.HeldItem = Item::ItemToSavedItem(0, item);
+        else
+            saved.InventoryItems.push_back(Item::ItemToSavedItem(static_cast<uint8_t>(slot), item));
+    }
+    saved.OwnedBaits.clear();
+    for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits.push_back(amount);
+}
+
+// A guest's things go with it when the world remembers them, and stay where it stood when it doesn't.
+void PlayerInventory::OnServerStop() {
+    if (!Network::IsServer() || Owner().IsHost()) return;
+    for (Item* item : *ItemManager::Items)
+        if (SaveManager::CurServerSave && item->SyncedHolder() == _player && item->CanBeStored())
+            Network::Despawn(&item->object);
+    ServerDropAll(_player->Position(), Quat());
+}

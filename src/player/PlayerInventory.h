@@ -1,0 +1,115 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/net/NetComponent.h"
+
+class InventorySlot;
+class Item;
+class Player;
+struct InputContext;
+struct SavedItem;
+struct SavedPlayer;
+struct ServerSaveObject;
+
+// What a player carries, slot by slot, which slot is selected, and the baits that it owns. The host keeps it; on every
+// peer UpdateHeldItem makes hands and things agree with it.
+//
+// What is taken first comes loose into the hands. As soon as the host has confirmed it, its new owner's peer asks for a
+// slot for it and selects that.
+class PlayerInventory : public NetComponent {
+    COMPONENT(PlayerInventory, NetComponent)
+public:
+    static constexpr int SlotCount = 9;
+    static inline Static<Event<>> OnAddedToInventory; // of this peer's player: a slot has changed
+
+    // ---- Slots: the first ones are open from the start, the next ones are pockets to be unlocked
+    Item* GetItem(int slot) const; // none too where there is no such slot
+    int GetTotalSlots() const { return _startingSlots + _extraSlots; }
+    uint8_t ExtraSlots() const { return _extraSlots; }
+    int GetMaxExtraSlots() const;
+    bool CanUnlockMoreSlots() const { return ExtraSlots() < GetMaxExtraSlots(); }
+    int GetExtraSlotCost(int pocket) const; // counted from 1
+    // An empty one, that one if possible; -1 when all are full.
+    int GetOpenSlot(int selected) const;
+    bool CanStorePickup() const { return GetOpenSlot(0) >= 0; }
+    int GetServerSlotForItem(const Item* item) const; // -1 when it is in none
+    bool HasItemInInventory(const Item* item) const { return GetServerSlotForItem(item) >= 0; }
+    int SyncedCurSlot() const { return _syncedCurSlot; } // -1: none
+    Item* SyncedCurItem() const { return GetItem(_syncedCurSlot); }
+
+    // ---- Baits, numbered as in GameInfo::AllBaits; 0 is none
+    uint8_t CurBait() const { return _curBait; }
+    int GetOwnedBaitAmount(int bait) const { return _ownedBaits.Get(bait - 1); }
+    std::vector<uint8_t> GetOwnedBaitIndices() const;
+    uint8_t GetNextAvailableBait(bool prev) const;
+
+    // ---- Hands
+    // Brings the hands in line with what is known. Cheap to call again.
+    void UpdateHeldItem();
+    // The same before the frame is over.
+    void Invalidate() { _isStale = true; }
+
+    // ---- The owner's choice. Choosing the selected slot again empties the hands.
+    void LocalTrySelectSlot(int slot);
+    void ApplySlot(int slot, bool forceSelect);
+    int LocalCurSlot() const { return _localCurSlot; }
+
+    // ---- Host only. Whatever can't be done is left undone.
+    void AddItem(int slot, Item* item);
+    void RemoveItem(const Item* item);
+    bool ServerTryStoreHeldItem(Item* item);
+    void ServerSetSyncedCurSlot(int slot) { _syncedCurSlot = slot; }
+    // Frees the hands for something else: what they hold is stored, or let go where there is no room.
+    void ServerClearHands(const Item* except);
+    // Into a pile.
+    void ServerDropAll(Vec3 position, Quat rotation);
+    void RestoreHeldItemAfterResurrect(Item* item, int slot);
+    void UnlockExtraPocket(int to);
+    bool TryUnlockNextSlotFromAd();
+    void ServerSetCurBait(int to);
+    void ServerBoughtBait(int bait);
+    void ServerOnBaitUsed();
+
+protected:
+    void OnFrame() override;
+    void OnServerStart() override;
+    void OnServerStop() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    Item* FindLooseItem() const;
+    std::vector<Item*> Belongings() const;
+
+    void LoadFromSave(const SavedPlayer& saved);
+    Item* SpawnSaved(const SavedItem& saved);
+    void WriteWorld(ServerSaveObject& world);
+
+    void OnItemsChange(SyncChange, const uint8_t& slot, const Ref<Item>&, const Ref<Item>&, bool asServer);
+    void OnCurSlotChange(const int&, const int&, bool) { Invalidate(); }
+
+    void StorePickedItem();
+    void Store(Item* item, int slot);
+    void OnSlotInput(const InputContext& input);
+    void OnNoSlotInput(const InputContext& input);
+    void OnScrollInput(const InputContext& input);
+    void OnChangeBaitInput(const InputContext& input);
+    bool IgnoresInput() const;
+
+    Ref<Player> _player;
+    int _startingSlots = 3;
+    std::vector<int> _extraSlotCosts;
+
+    SyncMap<uint8_t, Ref<Item>> _items{this, 0, &PlayerInventory::OnItemsChange}; // none: an empty slot
+    Sync<int> _syncedCurSlot{this, 1, -1, &PlayerInventory::OnCurSlotChange};
+    Sync<uint8_t> _curBait{this, 2};
+    Sync<uint8_t> _extraSlots{this, 3};
+    SyncList<int> _ownedBaits{this, 4}; // without the empty one
+
+    bool _isStale = false;
+
+    // ---- The owner's
+    int _localCurSlot = -1;
+    Ref<Item> _storing; // the host has been asked for a slot for it
+    double _storingUntil = 0;
+};

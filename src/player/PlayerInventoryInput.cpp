@@ -1,0 +1,90 @@
+#include "core/Server.h"
+#include "engine/core/Format.h"
+#include "engine/input/InputActions.h"
+#include "engine/scene/Time.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+
+static constexpr double AnswerTime = 2; // seconds that the host is given
+
+void PlayerInventory::OnClientStart() {
+    Invalidate();
+    if (!IsOwner()) return;
+    for (int slot = 1; slot <= SlotCount; slot++)
+        InputActions::Get(Format("Inventory{}", slot)).OnPerformed.Add(this, &PlayerInventory::OnSlotInput);
+    InputActions::Get("InventoryNone").OnPerformed.Add(this, &PlayerInventory::OnNoSlotInput);
+    InputActions::Get("InventoryScroll").OnPerformed.Add(this, &PlayerInventory::OnScrollInput);
+}
+
+// Whoever goes leaves nothing in hands that are no more.
+void PlayerInventory::OnClientStop() {
+    InputActions::RemoveAll(this);
+    for (Item* item : Belongings()) item->Drop(false);
+}
+
+void PlayerInventory::OnFrame() {
+    if (_isStale) UpdateHeldItem();
+    if (IsOwner()) StorePickedItem();
+}
+
+void PlayerInventory::OnItemsChange(SyncChange, const uint8_t&, const Ref<Item>&, const Ref<Item>&,
+                                    bool asServer) {
+    Invalidate();
+    if (!asServer && IsOwner()) OnAddedToInventory();
+}
+
+// ---- Choosing
+
+void PlayerInventory::OnSlotInput(const InputContext& input) {
+    int slot = static_cast<int>(input.value);
+    if (!_player->BlockInputs() && slot < GetTotalSlots()) LocalTrySelectSlot(slot);
+}
+
+void PlayerInventory::OnNoSlotInput(const InputContext&) {
+    if (!_player->BlockInputs()) LocalTrySelectSlot(-1);
+}
+
+void PlayerInventory::OnScrollInput(const InputContext& input) {
+    if (_player->BlockInputs()) return;
+    int slot = _localCurSlot - static_cast<int>(input.value);
+    if (slot < 0) slot = GetTotalSlots() - 1;
+    if (slot >= GetTotalSlots()) slot = 0;
+    LocalTrySelectSlot(slot);
+}
+
+void PlayerInventory::LocalTrySelectSlot(int slot) {
+    Item* held = _player->Holding()->HeldItem();
+    if (held && held->SyncedHolder() != _player) return; // the host hasn't confirmed it yet
+    if (held && !HasItemInInventory(held)) {
+        int open = GetOpenSlot(slot);
+        if (open < 0 || !held->CanBeStored())
+            held->Drop(true);
+        else
+            Store(held, open);
+        if (open == slot) slot = -1;
+    }
+    ApplySlot(slot, false);
+}
+
+void PlayerInventory::ApplySlot(int slot, bool forceSelect) {
+    _localCurSlot = slot == _localCurSlot && !forceSelect ? -1 : slot;
+    if (Server::Instance) Server::Instance->SelectInvSlot(_player, _localCurSlot);
+}
+
+void PlayerInventory::StorePickedItem() {
+    Item* item = _player->Holding()->HeldItem();
+    if (!item || item->SyncedHolder() != _player || !item->CanBeStored() || HasItemInInventory(item)) return;
+    if (item == _storing && Time::Real() < _storingUntil) return;
+    int slot = GetOpenSlot(0);
+    if (slot < 0) return item->Drop(true);
+    Store(item, slot);
+    ApplySlot(slot, true);
+}
+
+void PlayerInventory::Store(Item* item, int slot) {
+    _storing = item;
+    _storingUntil = Time::Real() + AnswerTime;
+    Server::Instance->PutItemInInventory(_player, item, static_cast<uint8_t>(slot));
+}

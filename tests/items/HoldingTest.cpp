@@ -1,0 +1,102 @@
+#include "engine/physics/Body.h"
+#include "items/ItemTest.h"
+
+static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
+
+static bool MeetsPlayers(const Item& item) {
+    return Layers::CollidesWith(item.object.Layer()) >> Layers::Find("LocalPlayer") & 1;
+}
+
+TEST_F(ItemTest, TakenThingsAreInTheHandAtOnceAndEverywhereWithinTwoTicks) {
+    uint32_t id = Place("driftwood", Near);
+    uint32_t me = Me(guest).Owner().id;
+    Take(guest, id);
+    EXPECT_EQ(InHandOf(guest, me), Find(guest, id));
+    uint32_t tick = Network::Tick();
+    ASSERT_TRUE(host.Until([&] { return HolderOf(host, id) == me; }));
+    guest.Enter();
+    EXPECT_LE(Network::Tick() - tick, 2u);
+
+    // It gets the first slot, and never leaves the hand on its way there.
+    ASSERT_TRUE(host.Until([&] {
+        EXPECT_EQ(InHandOf(guest, me), Find(guest, id));
+        EXPECT_FALSE(Find(guest, id)->IsInInventory());
+        return Me(guest).Inventory()->SyncedCurSlot() == 0;
+    }));
+    EXPECT_EQ(Me(guest).Inventory()->GetItem(0), Find(guest, id));
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_EQ(InHandOf(*world, me), Find(*world, id));
+        EXPECT_EQ(Find(*world, id)->RigidbodySync()->IsSimulatedLocal(), world == &guest);
+    }
+}
+
+TEST_F(ItemTest, OfTwoWhoTakeTheSameOneGetsItAndTheOtherHasWhatItHadBefore) {
+    uint32_t id = Place("driftwood", Near), other = Place("bottle", Near + Vec3::Right);
+    uint32_t guestId = Me(guest).Owner().id;
+    Take(guest, other);
+    host.Run(0.5f);
+    Take(guest, id);
+    Take(host, id);
+    host.Run(0.5f);
+    uint32_t winner = HolderOf(host, id);
+    EXPECT_EQ(HolderOf(guest, id), winner);
+    EXPECT_EQ(winner, Me(host).Owner().id); // the host hears itself first
+    EXPECT_EQ(InHandOf(guest, guestId), Find(guest, other));
+    EXPECT_EQ(InHandOf(host, guestId), Find(host, other));
+    EXPECT_FALSE(Find(guest, id)->RigidbodySync()->IsSimulatedLocal());
+}
+
+TEST_F(ItemTest, ThrownThingsPassTheirThrowerLandAndComeToRestForEveryone) {
+    uint32_t id = Place("bottle", Near);
+    Take(guest, id);
+    host.Run(0.5f);
+    Item& thrown = *Find(guest, id);
+    Vec3 start = thrown.object.Position();
+    thrown.Drop(true, {0, 3, 8});
+    EXPECT_FALSE(MeetsPlayers(thrown));
+    EXPECT_EQ(InHandOf(guest, Me(guest).Owner().id), nullptr);
+    ASSERT_TRUE(guest.Until([&] { return Distance(thrown.object.Position(), start) > 1.3f; }));
+    EXPECT_TRUE(MeetsPlayers(thrown));
+    host.Run(6);
+    EXPECT_EQ(HolderOf(host, id), 0u);
+    Vec3 atGuest = Find(guest, id)->object.Position(), atHost = Find(host, id)->object.Position();
+    EXPECT_GT(atHost.z, start.z + 3);
+    EXPECT_LT(Distance(atGuest, atHost), 0.01f);
+    // The host minds what lies still, and nobody talks about it any more.
+    EXPECT_TRUE(Find(host, id)->RigidbodySync()->IsSimulatedLocal());
+    EXPECT_FALSE(Find(guest, id)->RigidbodySync()->IsSimulatedLocal());
+}
+
+TEST_F(ItemTest, TakingAndDroppingInOneBreathEndsAsThePlayerLeftIt) {
+    uint32_t id = Place("bottle", Near);
+    for (int times : {1, 2, 5}) {
+        for (int i = 0; i < times; i++) {
+            Take(guest, id);
+            if (i % 2) guest.Run(GameWorld::FrameSeconds);
+            Find(guest, id)->Drop(true);
+        }
+        for (int frame = 0; frame < 50; frame++) {
+            guest.Run(GameWorld::FrameSeconds);
+            ASSERT_EQ(HolderOf(guest, id), 0u) << "it jumped back into the hand in frame " << frame;
+        }
+        EXPECT_EQ(HolderOf(host, id), 0u);
+    }
+    Take(host, id);
+    host.Run(0.2f);
+    EXPECT_EQ(HolderOf(guest, id), Me(host).Owner().id);
+}
+
+TEST_F(ItemTest, TheDeadTakeNothing) {
+    uint32_t id = Place("bottle", Near);
+    Player* seen = nullptr;
+    host.Enter();
+    for (const Ref<Player>& player : *PlayerManager::OtherPlayers) seen = player;
+    PlayerManager::OnPlayerDied(seen);
+    Take(guest, id); // it hasn't heard of its death yet
+    host.Run(0.3f);
+    for (GameWorld* world : {&host, &guest}) EXPECT_EQ(HolderOf(*world, id), 0u);
+    EXPECT_EQ(Me(guest).Holding()->HeldItem(), nullptr);
+    Take(host, id);
+    host.Run(0.3f);
+    EXPECT_EQ(HolderOf(guest, id), Me(host).Owner().id);
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Scene.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+// A host and a guest on the course of the scene "DevIsland", and things between them.
+struct ItemTest : testing::Test {
+    static constexpr float Floor = 2; // height of the ground
+
+    GameWorld host, guest;
+
+    void SetUp() override {
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        OnlineIslandManager::TpToSpecificIsland(5);
+        ASSERT_TRUE(host.Until([] { return Scenes::Find("DevIsland"); }));
+        Join(guest);
+        host.Run(1); // they find their feet
+    }
+
+    static void Join(GameWorld& world) {
+        world.Join();
+        ASSERT_TRUE(world.Until([] { return *Player::LocalPlayer && Scenes::Find("DevIsland"); }));
+    }
+
+    // This peer's player, and its copy of a thing.
+    static Player& Me(GameWorld& world) {
+        world.Enter();
+        return **Player::LocalPlayer;
+    }
+    static Item* Find(GameWorld& world, uint32_t id) {
+        world.Enter();
+        Object* object = Network::Find(id);
+        return object ? object->Get<Item>() : nullptr;
+    }
+
+    uint32_t Spawn(const char* kind, Vec3 position) {
+        host.Enter();
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), position, Quat());
+        return item->NetId();
+    }
+    // Lies on the ground, and everyone knows it.
+    uint32_t Place(const char* kind, Vec3 position) {
+        uint32_t id = Spawn(kind, position);
+        host.Run(1.5f);
+        return id;
+    }
+    static void Take(GameWorld& world, uint32_t id) { Find(world, id)->PickUp(&Me(world), true, true); }
+
+    // Whose player has it, as this peer sees it: 0 for nobody.
+    static uint32_t HolderOf(GameWorld& world, uint32_t id) {
+        const Player* holder = Find(world, id)->Holder();
+        return holder ? holder->Owner().id : 0;
+    }
+    static Item* InHandOf(GameWorld& world, uint32_t player) {
+        world.Enter();
+        for (const Ref<Player>& other : *PlayerManager::Players)
+            if (other->Owner().id == player) return other->Holding()->HeldItem();
+        return nullptr;
+    }
+};

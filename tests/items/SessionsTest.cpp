@@ -1,0 +1,88 @@
+#include "core/ConnectionManager.h"
+#include "core/SaveManager.h"
+#include "engine/core/Format.h"
+#include "engine/net/BadLink.h"
+#include "items/ItemTest.h"
+
+static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
+
+// ---- Coming and going
+
+TEST_F(ItemTest, WhoComesLaterSeesWhoHasWhat) {
+    uint32_t stored = Place("bottle", Near), held = Place("driftwood", Near);
+    uint32_t me = Me(host).Owner().id;
+    for (uint32_t id : {stored, held}) {
+        Take(host, id);
+        host.Run(0.5f);
+    }
+    GameWorld late;
+    Join(late);
+    late.Run(0.5f);
+    EXPECT_EQ(InHandOf(late, me), Find(late, held));
+    EXPECT_TRUE(Find(late, stored)->IsInInventory());
+    EXPECT_EQ(HolderOf(late, stored), me);
+}
+
+// In a session that nobody remembers.
+TEST_F(ItemTest, ThingsOfThoseWhoLeaveStay) {
+    uint32_t stored = Place("bottle", Near), held = Place("driftwood", Near),
+             justTaken = Place("shell", Near);
+    for (uint32_t id : {stored, held}) {
+        Take(guest, id);
+        host.Run(0.5f);
+    }
+    Take(guest, justTaken);
+    guest.Leave();
+    host.Run(2);
+    for (uint32_t id : {stored, held, justTaken}) {
+        ASSERT_TRUE(Find(host, id));
+        EXPECT_TRUE(Find(host, id)->object.IsActive());
+        Take(host, id);
+        host.Run(0.5f);
+        EXPECT_EQ(HolderOf(host, id), Me(host).Owner().id);
+    }
+}
+
+static std::string Belongings(const Player& player) {
+    std::string text;
+    for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
+        if (const Item* item = player.Inventory()->GetItem(slot))
+            text += Format("{}: {}, ", slot, item->GetName());
+    if (const Item* item = player.Holding()->HeldItem()) text += "in the hand: " + item->GetName();
+    return text;
+}
+
+TEST(Belongings, ComeBackWithTheirOwners) {
+    std::string folder = testing::TempDir() + "belongings", owned;
+    for (int visit = 0; visit < 2; visit++) {
+        GameWorld host(folder), guest;
+        host.Enter();
+        if (visit == 0) {
+            ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));
+        } else {
+            SaveManager::LoadAllServers();
+            SaveManager::SelectServer("world");
+        }
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        if (visit == 0) {
+            for (const char* kind : {"bottle", "oldboot", "driftwood"}) {
+                ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Player::LocalPlayer->Position(),
+                                          Quat())
+                    ->PickUp(*Player::LocalPlayer, true, true);
+                host.Run(0.5f);
+            }
+            Player::LocalPlayer->Inventory()->ServerBoughtBait(2);
+            SaveManager::SaveServer(true);
+            owned = Belongings(**Player::LocalPlayer);
+            EXPECT_EQ(ItemManager::Items->size(), 3u);
+        } else {
+            host.Run(0.5f);
+            Player::LocalPlayer->Inventory()->LocalTrySelectSlot(2);
+            host.Run(0.5f);
+            EXPECT_EQ(Belongings(**Player::LocalPlayer), owned);
+            EXPECT_EQ(Player::LocalPlayer->Inventory()->GetOwnedBaitIndices(), std::vector<uint8_t>({0, 2}));
+        }
+    }
+    std::filesystem::remove_all(folder);
+}

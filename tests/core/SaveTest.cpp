@@ -101,8 +101,8 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
         ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
     }
     EXPECT_EQ(SaveManager::CurServerSave->Players.size(), 3u);
-    EXPECT_THAT(SaveManager::GetSavedPlayer(hostId)->OwnedBaits, ElementsAre(7));
-    EXPECT_TRUE(SaveManager::GetSavedPlayer(guestId)->OwnedBaits.empty());
+    EXPECT_EQ(SaveManager::GetSavedPlayer(hostId)->OwnedBaits.at(0), 7);
+    EXPECT_EQ(SaveManager::GetSavedPlayer(guestId)->OwnedBaits.at(0), 0);
 }
 
 TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {

@@ -76,8 +76,12 @@ void RigidbodySync::ServerHandOver(Connection to) {
 
 void RigidbodySync::OnSimulatorChange(const Connection&, const Connection&, bool asServer) {
     if (asServer != IsServer()) return;
-    _hasClaimed = false;
     _simulationChangedTick = Network::Tick();
+    ReconcileSimulation();
+}
+
+void RigidbodySync::ReconcileSimulation() {
+    _hasClaimed = false;
     ToggleSimulation(SyncedSimulator() == Network::LocalConnection());
 }
 
@@ -191,10 +195,7 @@ static const Object* BoatOf(const BodyPose& pose) {
 void RigidbodySync::AfterTick() {
     if (IsStopping()) return;
     if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // its peer has left
-    if (_hasClaimed && Network::Tick() - _simulationChangedTick > ClaimTicks) {
-        _hasClaimed = false;
-        ToggleSimulation(SyncedSimulator() == Network::LocalConnection());
-    }
+    if (_hasClaimed && Network::Tick() - _simulationChangedTick > ClaimTicks) ReconcileSimulation();
     if (_isSimulatedLocal && object.IsActive() && !_isFloating && !_isFrozen) Report();
 }
 

@@ -44,6 +44,8 @@ public:
     void StartSimulateLocal();
     // The same, at another place and at rest.
     void StartSimulateLocal(Vec3 position, Quat rotation);
+    // Gives up what the host hasn't confirmed.
+    void ReconcileSimulation();
     void TeleportToPosRot(Vec3 position, Quat rotation);
     void ZeroVelocity();
     // Holds it where it is; once permanently, nothing frees it any more.

@@ -98,6 +98,7 @@ void Item::ReconcileLocalHolderWithSyncedHolder() {
     _aheadOfHostUntil = 0;
     Player* holder = SyncedHolder();
     if (IsStopping() || holder == _holder) return;
+    _rigSync->ReconcileSimulation();
     if (_holder) Drop(false);
     if (holder) PickUp(holder, false, false);
 }

@@ -16,6 +16,8 @@ void IslandSpawner::OnTriggerEnter(Collider& other) {
     const Ref<OnlineIslandManager>& islands = *OnlineIslandManager::Instance;
     if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers) return;
     if (_islandIndex >= OnlineIslandManager::MaxIslandUnlocked() && !ClientSettings::CheatsEnabled) return;
+    // The developers' own island lies in the middle of the first one.
+    if (OnlineIslandManager::CurIsland() == IslandManager::TotalIslands - 1) return;
     if (Time::Now() - OnlineIslandManager::TimeWhenSwappingIsland < LeastSecondsBetween) return;
     if (other.object.Tag() != "Player") return;
     Player* player = PlayerManager::GetPlayerFromBodyPart(&other.object);

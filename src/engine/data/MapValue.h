@@ -2,16 +2,14 @@
 #include "engine/data/Value.h"
 #include <map>
 
-// Values by name: {"Guitar": …, "Flute": …}
+// Values by name: {"Guitar": …, "Flute": …}. Those that are there already are changed, the others stay.
 template<class T> struct ValueTraits<std::map<std::string, T>> {
     static bool Read(std::map<std::string, T>& value, const Json& json, ReadContext& context) {
         if (!json.IsRecord()) return context.Report(json, "a record in braces was expected");
-        std::map<std::string, T> items;
         for (const Json& item : json.Items()) {
-            T element{};
-            if (ValueTraits<T>::Read(element, item, context)) items[item.Key()] = std::move(element);
+            auto [place, isNew] = value.try_emplace(item.Key());
+            if (!ValueTraits<T>::Read(place->second, item, context) && isNew) value.erase(place);
         }
-        value = std::move(items);
         return true;
     }
     static void Write(const std::map<std::string, T>& value, JsonWriter& writer) {

@@ -3,6 +3,8 @@
 #include "engine/sound/SampleBuffer.h"
 #include <array>
 
+static constexpr float Ceiling = 0.9f; // for the loudest sample
+
 void Distort(Track& track, float decibels) {
     float peak = 0.0001f, gain = std::pow(10.0f, decibels / 20);
     track.ForEachChannel([&](std::vector<float>& samples) {
@@ -92,21 +94,51 @@ void CloseLoop(Track& track, size_t frames) {
     });
 }
 
-void SetLoudness(Track& track, float decibels) {
-    static constexpr size_t Window = SampleRate / 20;
-    static constexpr float Loudest = 0.9f, BassWeight = 0.02f; // the ear hardly counts what lies below 150 Hz
-    float peak = 0.0001f, loudest = 0.0001f;
-    track.ForEachChannel([&](std::vector<float>& samples) {
-        float bass = 0, power = 0;
-        for (size_t i = 0; i < samples.size(); i++) {
-            peak = std::max(peak, std::abs(samples[i]));
-            bass = LerpUnclamped(bass, samples[i], BassWeight);
-            power += ((samples[i] - bass) * (samples[i] - bass) - power) / Window;
-            loudest = std::max(loudest, std::sqrt(power));
-        }
-    });
-    float gain = std::min(std::pow(10.0f, decibels / 20) / loudest, Loudest / peak);
-    track.ForEachChannel([&](std::vector<float>& samples) {
+static void Scale(Track& track, float gain) {
+    track.ForEachChannel([gain](std::vector<float>& samples) {
         for (float& sample : samples) sample *= gain;
     });
+}
+
+// Turns the sound down around peaks, a few milliseconds before and after them, so that it keeps its shape.
+static void LimitPeaks(Track& track) {
+    static constexpr size_t Part = SampleRate / 1000, Reach = 8;
+    size_t parts = track.Frames() / Part + 2;
+    std::vector<float> fits(parts, 1), lowest(parts, 1), gains(parts, 0);
+    track.ForEachChannel([&](std::vector<float>& samples) {
+        for (size_t i = 0; i < samples.size(); i++)
+            fits[i / Part] = std::min(fits[i / Part], Ceiling / std::max(std::abs(samples[i]), Ceiling));
+    });
+    auto around = [&](size_t i, auto visit) {
+        for (size_t k = i < Reach ? 0 : i - Reach; k < std::min(i + Reach + 1, parts); k++) visit(k);
+    };
+    for (size_t i = 0; i < parts; i++) around(i, [&](size_t k) { lowest[i] = std::min(lowest[i], fits[k]); });
+    for (size_t i = 0; i < parts; i++) {
+        float count = 0;
+        around(i, [&](size_t k) { gains[i] += lowest[k], count++; });
+        gains[i] /= count;
+    }
+    track.ForEachChannel([&](std::vector<float>& samples) {
+        for (size_t i = 0; i < samples.size(); i++)
+            samples[i] *= Lerp(gains[i / Part], gains[i / Part + 1], static_cast<float>(i % Part) / Part);
+    });
+}
+
+void SetLoudness(Track& track, float decibels, float seconds) {
+    static constexpr float BassWeight = 0.02f; // the ear hardly counts what lies below 150 Hz
+    static constexpr float MostLimiting = 2;   // more would take the punch out of short sounds
+    float window = std::min(seconds * SampleRate, static_cast<float>(track.Frames()) / 4);
+    float peak = 0.0001f, loudest = 1e-8f, weight = 1 / std::max(window, 1.0f);
+    track.ForEachChannel([&](std::vector<float>& samples) {
+        float bass = 0, power = 0;
+        for (float sample : samples) {
+            peak = std::max(peak, std::abs(sample));
+            bass = LerpUnclamped(bass, sample, BassWeight);
+            power = LerpUnclamped(power, (sample - bass) * (sample - bass), weight);
+            loudest = std::max(loudest, power);
+        }
+    });
+    Scale(track,
+          std::min(std::pow(10.0f, decibels / 20) / std::sqrt(loudest), MostLimiting * Ceiling / peak));
+    LimitPeaks(track);
 }

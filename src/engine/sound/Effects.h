@@ -9,5 +9,5 @@ void AddEcho(Track& track, float seconds, float gain);
 void AddReverb(const Track& from, float gain, float seconds, Track& to);
 // Cuts the track to a length that can be repeated: what is left over goes into the beginning.
 void CloseLoop(Track& track, size_t frames);
-// Sets how loud the loudest moment is, as the ear takes it, as far as the samples can hold that.
-void SetLoudness(Track& track, float decibels);
+// Sets how loud the loudest stretch of that many seconds is, as the ear takes it. Peaks that don't fit are turned down.
+void SetLoudness(Track& track, float decibels, float seconds);

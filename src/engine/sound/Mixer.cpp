@@ -5,7 +5,7 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/MixerState.h"
 
-static constexpr float FirstRetry = 1, LongestRetry = 30;
+static constexpr float FirstRetry = 1, LongestRetry = 60;
 static constexpr float WidthAtSource = 1; // metres; a source that close is heard in both ears
 
 static Static<MixerState> state;

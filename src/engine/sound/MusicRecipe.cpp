@@ -1,14 +1,15 @@
 #include "engine/sound/MusicRecipe.h"
-#include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/sound/Effects.h"
+#include "engine/sound/RecipeBase.h"
 #include "engine/sound/SampleBuffer.h"
 #include <charconv>
 
 FIELDS(Instrument, layers, gain, pan, reverb, strum, loose)
-FIELDS(MusicRecipe, tempo, loudness, reverb, loop, instruments, patterns, sections)
+FIELDS(MusicRecipe, base, tempo, loudness, reverb, loop, instruments, patterns, sections)
 
-static constexpr float LastEcho = 3; // seconds after the last note of a piece that ends
+static constexpr float LastEcho = 3;    // seconds after the last note of a piece that ends
+static constexpr float LoudStretch = 8; // seconds by which the loudness of music is judged
 static constexpr float Stress = 1.35f, Softness = 0.65f;
 
 // ---- Notes
@@ -42,7 +43,8 @@ static bool ReadKey(std::string_view name, int& octave, int& key) {
 bool ValueTraits<Pattern>::Read(Pattern& value, const Json& json, ReadContext& context) {
     if (json.GetKind() != Json::Kind::Text) return context.Report(json, "notes in quotes were expected");
     Pattern pattern;
-    std::string_view text = json.Text();
+    pattern.text = json.Text();
+    std::string_view text = pattern.text;
     float length = 1, bar = 0, barStart = 0;
     int octave = 4;
     for (std::string_view word = TakeWord(text); !word.empty(); word = TakeWord(text)) {
@@ -88,37 +90,44 @@ bool ValueTraits<Pattern>::Read(Pattern& value, const Json& json, ReadContext& c
 
 // ---- The piece
 
+static std::vector<const Pattern*> PatternsOf(const MusicRecipe& music, std::string_view names) {
+    std::vector<const Pattern*> found;
+    for (std::string_view name = TakeWord(names); !name.empty(); name = TakeWord(names))
+        if (auto pattern = music.patterns.find(std::string(name)); pattern != music.patterns.end())
+            found.push_back(&pattern->second);
+    return found;
+}
+
+static float BeatsOf(const MusicRecipe& music, std::string_view names) {
+    float beats = 0;
+    for (const Pattern* pattern : PatternsOf(music, names)) beats += pattern->beats;
+    return beats;
+}
+
+float MusicRecipe::BeatsOf(size_t section) const {
+    float longest = 0;
+    for (const auto& [instrument, names] : sections[section])
+        longest = std::max(longest, ::BeatsOf(*this, names));
+    return longest;
+}
+
 bool MusicRecipe::Read(const Json& json, ReadContext& context) {
-    if (!TypeInfo.Read(this, json, context)) return false;
+    if (!ReadWithBase(json, context, *this, ".music.json")) return false;
     int problems = context.problems;
-    if (!(tempo >= 20 && tempo <= 400)) context.Report(json["tempo"], "must be from 20 to 400");
+    if (!(tempo >= 20 && tempo <= 600)) context.Report(json["tempo"], "must be from 20 to 600");
     if (sections.empty()) context.Report(json, "music needs sections");
-    for (const Json& section : json["sections"].Items())
-        for (const Json& part : section.Items()) {
+    for (size_t i = 0; i < sections.size(); i++)
+        for (const Json& part : json["sections"][i].Items()) {
             if (!instruments.contains(part.Key())) context.Report(part, "there is no such instrument");
             std::string_view names = part.Text();
             for (std::string_view name = TakeWord(names); !name.empty(); name = TakeWord(names))
                 if (!patterns.contains(std::string(name)))
                     context.Report(part, Format("there is no pattern \"{}\"", name));
+            float rounds = BeatsOf(i) / ::BeatsOf(*this, part.Text());
+            if (std::abs(rounds - std::round(rounds)) > 0.01f)
+                context.Report(part, Format("doesn't fit into the {} beats of its section", BeatsOf(i)));
         }
-    return context.problems == problems;
-}
-
-static std::vector<const Pattern*> PatternsOf(const MusicRecipe& music, std::string_view names) {
-    std::vector<const Pattern*> found;
-    for (std::string_view name = TakeWord(names); !name.empty(); name = TakeWord(names))
-        found.push_back(&music.patterns.at(std::string(name)));
-    return found;
-}
-
-float MusicRecipe::BeatsOf(size_t section) const {
-    float longest = 0;
-    for (const auto& [instrument, names] : sections[section]) {
-        float beats = 0;
-        for (const Pattern* pattern : PatternsOf(*this, names)) beats += pattern->beats;
-        longest = std::max(longest, beats);
-    }
-    return longest;
+    return context.problems == problems && Frames() > 0;
 }
 
 int MusicRecipe::Frames() const {
@@ -183,6 +192,6 @@ Track MusicRecipe::Play() const {
     }
     AddReverb(room, 1, reverb, mix);
     if (loop) FoldEnd(mix, frames);
-    SetLoudness(mix, loudness);
+    SetLoudness(mix, loudness, LoudStretch);
     return mix;
 }

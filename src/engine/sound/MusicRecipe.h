@@ -33,17 +33,19 @@ struct Pattern {
         float gain = 1;
         int inChord = 0;
     };
+    std::string text;
     std::vector<Note> notes;
     float beats = 0;
 };
 
 template<> struct ValueTraits<Pattern> {
     static bool Read(Pattern& value, const Json& json, ReadContext& context);
-    static void Write(const Pattern&, JsonWriter& writer) { writer.Null(); }
+    static void Write(const Pattern& value, JsonWriter& writer) { writer.Text(value.text); }
 };
 
 struct MusicRecipe {
     RECORD(MusicRecipe)
+    std::string base; // another piece; instruments and patterns of this one change or join those of the other
     float tempo = 100; // beats a minute
     float loudness = -20;
     float reverb = 2; // seconds

@@ -123,7 +123,7 @@ const AssetKind SoundClip::Kind{".sound.json", [](const AssetFile& file) -> std:
 const AssetKind Music::Kind{".music.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                 auto recipe = ReadRecipe<MusicRecipe>(file);
                                 if (!recipe) return nullptr;
-                                uint64_t hash = HashBytes(file.text, SynthVersion);
+                                uint64_t hash = HashBytes(WriteJson(*recipe), SynthVersion);
                                 return std::make_unique<Music>(2, recipe->Frames(), hash,
                                                                [recipe] { return recipe->Play(); });
                             }};

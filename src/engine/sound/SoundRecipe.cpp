@@ -1,7 +1,6 @@
 #include "engine/sound/SoundRecipe.h"
-#include "engine/core/Format.h"
-#include "engine/data/Asset.h"
 #include "engine/sound/Effects.h"
+#include "engine/sound/RecipeBase.h"
 #include "engine/sound/SampleBuffer.h"
 
 FIELDS(LayerRepeat, count, every, scatter, vary, pitch, gain)
@@ -9,26 +8,11 @@ FIELDS(SoundLayer, wave, pitch, gain, at, attack, decay, sustain, release, lengt
        vibrato, tremolo, wander, lowPass, highPass, bandPass, resonance, formants, pan, width, repeat)
 FIELDS(SoundRecipe, base, seed, loudness, transpose, stereo, loop, layers, drive, echo, reverb)
 
-static constexpr int DeepestBase = 4;
-static constexpr int LongestSound = 120; // seconds
-
-static bool ReadWithBase(const Json& json, ReadContext& context, SoundRecipe& recipe, int depth) {
-    if (const Json& base = json["base"]; base.Exists()) {
-        std::string file = base.Text() + ".sound.json", text;
-        if (depth == DeepestBase)
-            return context.Report(base, "these sounds are based on each other in a circle");
-        if (!Assets::Read(file, text)) return context.Report(base, "there is no " + file);
-        Json other;
-        if (std::string problem = Json::Parse(text, other); !problem.empty())
-            return context.Report(base, Format("{}: {}", file, problem));
-        ReadContext otherContext(file);
-        if (!ReadWithBase(other, otherContext, recipe, depth + 1)) return false;
-    }
-    return SoundRecipe::TypeInfo.Read(&recipe, json, context);
-}
+static constexpr int LongestSound = 120;   // seconds
+static constexpr float LoudMoment = 0.05f; // as the ear needs it to tell how loud something is
 
 bool SoundRecipe::Read(const Json& json, ReadContext& context) {
-    if (!ReadWithBase(json, context, *this, 0)) return false;
+    if (!ReadWithBase(json, context, *this, ".sound.json")) return false;
     if (layers.empty()) return context.Report(json, "a sound needs layers");
     for (const SoundLayer& layer : layers)
         if (layer.wave < Wave::White && layer.pitch.keys.empty())
@@ -65,6 +49,6 @@ Track SoundRecipe::Play() const {
     if (echo.y > 0) AddEcho(track, echo.x, echo.y);
     if (reverb.x > 0) AddReverb(track, reverb.x, reverb.y, track);
     if (loop > 0) CloseLoop(track, frames);
-    SetLoudness(track, loudness);
+    SetLoudness(track, loudness, LoudMoment);
     return track;
 }

@@ -23,7 +23,7 @@ struct LayerRepeat {
     RECORD(LayerRepeat)
     int count = 1;
     float every = 0, scatter = 0; // seconds from one to the next, and by which each comes later at random
-    float vary = 0;               // semitones up or down, at random
+    float vary = 0;               // semitones up or down, at random, and a bit softer
     Curve pitch = Curve::Constant(0), gain = Curve::Constant(1); // semitones and factor, by when one begins
 };
 

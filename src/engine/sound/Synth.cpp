@@ -3,9 +3,11 @@
 #include "engine/sound/Filter.h"
 #include <array>
 #include <optional>
+#include <utility>
 
 static constexpr int Step = 32;            // samples between two looks at the curves
 static constexpr float Thousandth = -6.9f; // natural logarithm
+static constexpr float FormantSharpness = 6;
 
 static float Sine(float turns) {
     static constexpr int Size = 2048;
@@ -53,7 +55,7 @@ private:
     float _a = 0, _b = 0, _c = 0;
 };
 
-// A plucked string: a short noise that runs round and round and gets softer on the way.
+// A plucked string: its shape runs round and round and gets softer on the way.
 class PluckedString {
 public:
     PluckedString(float hz, float decay, float softness, Random& random) {
@@ -63,16 +65,13 @@ public:
         float rest = period - static_cast<float>(whole);
         _tuning = (1 - rest) / (1 + rest);
         _feedback = std::exp(Thousandth / (hz * decay));
-        _ring.resize(whole);
-        float smooth = 0, mean = 0;
-        for (float& sample : _ring) {
-            smooth = Lerp(random.Float(-1, 1), smooth, 0.3f + 0.6f * softness);
-            mean += (sample = smooth);
+        // Pulled to a corner, the nearer to its end the sharper it sounds, by a finger that is never quite smooth.
+        float corner = Lerp(0.04f, 0.3f, softness), roughness = 0.4f * (1 - softness);
+        for (int i = 0; i < whole; i++) {
+            float at = static_cast<float>(i) / static_cast<float>(whole);
+            float shape = at < corner ? at / corner : (1 - at) / (1 - corner);
+            _ring.push_back(2 * shape - 1 + roughness * random.Float(-1, 1));
         }
-        mean /= static_cast<float>(whole);
-        float loudest = 0;
-        for (float& sample : _ring) loudest = std::max(loudest, std::abs(sample -= mean));
-        for (float& sample : _ring) sample /= loudest;
     }
 
     float Next() {
@@ -95,7 +94,9 @@ private:
 };
 
 struct Tone {
-    float ratio, gain, phase, fade; // `fade`: thousandths lost a second beyond what the layer loses
+    float ratio, gain, phase;
+    float fade; // thousandths lost a second beyond what the layer loses
+    float modulation = 0;
 };
 
 // One note of one layer.
@@ -114,11 +115,15 @@ public:
             float fade = rings ? (std::sqrt(partial.x) - 1) / layer.decay : 0;
             _tones.push_back({partial.x, partial.y, random.Float01(), fade});
         }
-        for (const Curve* curve : {&layer.highPass, &layer.lowPass, &layer.bandPass})
-            _cutoffs.push_back(Glide(*curve));
+        auto add = [this](const Curve& cutoff, Filter::Kind kind) {
+            if (!cutoff.keys.empty()) _filters.push_back({Glide(cutoff), Filter(kind)});
+        };
+        add(layer.highPass, Filter::High);
+        add(layer.lowPass, Filter::Low);
+        add(layer.bandPass, Filter::Band);
         for (Vec2 formant : layer.formants) {
-            _formants.emplace_back().Tune(formant.x, 6);
-            _formantGains.push_back(formant.y);
+            _formants.push_back({formant.y, Filter(Filter::Band)});
+            _formants.back().filter.Tune(formant.x, FormantSharpness);
         }
     }
 
@@ -133,11 +138,13 @@ public:
         for (int64_t done = 0; done < count; done += Step) {
             float time = static_cast<float>(done) / SampleRate, next = time + float{Step} / SampleRate;
             float newLevel = done + Step >= count ? 0 : LevelAt(next);
+            float samples[Step] = {};
             Prepare(time);
-            for (int64_t i = done; i < std::min(done + Step, count); i++) {
-                float sample = NextSample() * Lerp(level, newLevel, static_cast<float>(i - done) / Step);
-                track.left[first + i] += sample * left;
-                if (!track.right.empty()) track.right[first + i] += sample * right;
+            Make(samples);
+            for (int64_t i = 0; i < std::min<int64_t>(Step, count - done); i++) {
+                float sample = samples[i] * LerpUnclamped(level, newLevel, static_cast<float>(i) / Step);
+                track.left[first + done + i] += sample * left;
+                if (!track.right.empty()) track.right[first + done + i] += sample * right;
             }
             level = newLevel;
         }
@@ -182,57 +189,60 @@ private:
     }
 
     void Prepare(float time) {
-        _step = std::min(PitchAt(time) / SampleRate, 0.49f);
+        _step = PitchAt(time) / SampleRate;
         _depth = _layer.fm.y * FallAt(time) / (2 * Pi);
         for (Tone& tone : _tones) tone.gain *= std::exp(Thousandth * tone.fade * Step / SampleRate);
-        for (size_t i = 0; i < _cutoffs.size(); i++)
-            if (!_cutoffs[i].keys.empty()) _filters[i].Tune(std::exp2(_cutoffs[i](time)), _layer.resonance);
+        for (auto& [cutoff, filter] : _filters) filter.Tune(std::exp2(cutoff(time)), _layer.resonance);
     }
 
-    float NextSample() {
-        float sample = _string ? _string->Next() : _layer.wave >= Wave::White ? _noise.Next() : NextOfTones();
-        if (!_cutoffs[0].keys.empty()) _filters[0].Run(sample), sample = _filters[0].high;
-        if (!_cutoffs[1].keys.empty()) _filters[1].Run(sample), sample = _filters[1].low;
-        if (!_cutoffs[2].keys.empty()) _filters[2].Run(sample), sample = _filters[2].band;
-        if (_formants.empty()) return sample;
-        float sum = 0;
-        for (size_t i = 0; i < _formants.size(); i++) {
-            _formants[i].Run(sample);
-            sum += _formants[i].band * _formantGains[i];
+    void Make(float* samples) {
+        if (_string)
+            for (int i = 0; i < Step; i++) samples[i] = _string->Next();
+        else if (_layer.wave >= Wave::White)
+            for (int i = 0; i < Step; i++) samples[i] = _noise.Next();
+        else
+            for (Tone& tone : _tones) AddTone(tone, samples);
+        for (auto& [cutoff, filter] : _filters)
+            for (int i = 0; i < Step; i++) samples[i] = filter.Run(samples[i]);
+        if (_formants.empty()) return;
+        for (int i = 0; i < Step; i++) {
+            float sample = std::exchange(samples[i], 0.0f);
+            for (auto& [gain, filter] : _formants) samples[i] += gain * filter.Run(sample);
         }
-        return sum;
     }
 
-    float NextOfTones() {
-        float sum = 0;
-        for (Tone& tone : _tones) {
-            float step = std::min(_step * tone.ratio, 0.49f);
-            sum += tone.gain * WaveAt(tone.phase, step);
-            tone.phase += step;
-            if (tone.phase >= 1) tone.phase -= 1;
-        }
-        return sum;
-    }
-
-    float WaveAt(float phase, float step) {
+    void AddTone(Tone& tone, float* samples) {
+        float width = _layer.color;
         switch (_layer.wave) {
         case Wave::Triangle:
-            return 1 - 4 * std::abs(phase - 0.5f);
+            return AddWave(tone, samples, [](float phase, float) { return 1 - 4 * std::abs(phase - 0.5f); });
         case Wave::Saw:
-            return 0.7f * (2 * phase - 1 - SmoothJump(phase, step));
-        case Wave::Square: {
-            float fall = phase + 1 - _layer.color;
-            fall -= std::floor(fall);
-            return 0.6f *
-                   ((phase < _layer.color ? 1.0f : -1.0f) + SmoothJump(phase, step) - SmoothJump(fall, step));
-        }
+            return AddWave(tone, samples, [](float phase, float step) {
+                return 0.7f * (2 * phase - 1 - SmoothJump(phase, step));
+            });
+        case Wave::Square:
+            return AddWave(tone, samples, [width](float phase, float step) {
+                float fall = phase < width ? phase + 1 - width : phase - width;
+                float level = phase < width ? 1.0f : -1.0f;
+                return 0.6f * (level + SmoothJump(phase, step) - SmoothJump(fall, step));
+            });
         default:
-            break;
+            if (_depth == 0) return AddWave(tone, samples, [](float phase, float) { return Sine(phase); });
+            return AddWave(tone, samples, [&](float phase, float step) {
+                tone.modulation += step * _layer.fm.x;
+                return Sine(phase + _depth * Sine(tone.modulation));
+            });
         }
-        if (_depth == 0) return Sine(phase);
-        _modulation += step * _layer.fm.x;
-        if (_modulation >= 1) _modulation -= std::floor(_modulation);
-        return Sine(phase + _depth * Sine(_modulation));
+    }
+
+    template<class Shape> void AddWave(Tone& tone, float* samples, Shape shape) {
+        float step = std::min(_step * tone.ratio, 0.49f), phase = tone.phase;
+        for (int i = 0; i < Step; i++) {
+            samples[i] += tone.gain * shape(phase, step);
+            phase += step;
+            if (phase >= 1) phase -= 1;
+        }
+        tone.phase = phase;
     }
 
     const SoundLayer& _layer;
@@ -242,11 +252,17 @@ private:
     std::optional<PluckedString> _string;
     std::vector<Tone> _tones;
     Curve _pitch;
-    std::vector<Curve> _cutoffs; // of the filters
-    Filter _filters[3];
-    std::vector<Filter> _formants;
-    std::vector<float> _formantGains;
-    float _length, _step = 0, _depth = 0, _modulation = 0, _stray = 0;
+    struct Cutoff {
+        Curve hertz;
+        Filter filter;
+    };
+    struct Formant {
+        float gain;
+        Filter filter;
+    };
+    std::vector<Cutoff> _filters;
+    std::vector<Formant> _formants;
+    float _length, _step = 0, _depth = 0, _stray = 0;
 };
 } // namespace
 
@@ -265,7 +281,7 @@ void AddLayer(const SoundLayer& layer, const Note& note, Random& random, Track& 
         Note one = note;
         one.start += layer.at + since;
         one.pitch *= std::exp2(semitones / 12);
-        one.gain *= repeat.gain(since);
+        one.gain *= repeat.gain(since) * std::exp2(random.Float(-repeat.vary, 0) / 6);
         if (layer.width > 0 && repeat.count == 1) {
             Note other = one;
             other.pan += layer.width;

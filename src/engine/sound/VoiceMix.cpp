@@ -110,6 +110,7 @@ static float Interpolate(const float* s, float t) {
 }
 
 void VoiceMix::AddSamples(const Voice& voice, float pitch, VoiceGains to) {
+    static constexpr uint32_t Part = 1 << 20;
     static constexpr int MaxSource = static_cast<int>(Block * MaxPitch) + 4;
     float source[MaxSource], samples[2][Block];
     const SampleBuffer& sound = *voice.order.sound;
@@ -121,13 +122,12 @@ void VoiceMix::AddSamples(const Voice& voice, float pitch, VoiceGains to) {
             sound.Copy(first, Block, channel, voice.order.loop, out);
             continue;
         }
-        int needed = static_cast<int>(offset + double{pitch} * (Block - 1)) + 4;
-        sound.Copy(first - 1, needed, channel, voice.order.loop, source);
-        for (int i = 0; i < Block; i++) {
-            double at = offset + double{pitch} * i;
-            int frame = static_cast<int>(at);
-            out[i] = Interpolate(source + frame, static_cast<float>(at - frame));
-        }
+        // Positions count in parts of 2^-20 frames: whole numbers are several times faster here.
+        auto at = static_cast<uint32_t>(offset * Part), step = static_cast<uint32_t>(pitch * Part);
+        sound.Copy(first - 1, static_cast<int>((at + step * (Block - 1)) / Part) + 4, channel,
+                   voice.order.loop, source);
+        for (int i = 0; i < Block; i++, at += step)
+            out[i] = Interpolate(source + at / Part, static_cast<float>(static_cast<int>(at % Part)) / Part);
     }
     const float* left = samples[0];
     const float* right = samples[sound.channels - 1];

@@ -12,6 +12,7 @@
 // object deactivated; disabling only the component lets it go on. Whatever must outlive a deactivation starts again in
 // OnEnable. Arguments outlive waits: pass values and Refs, never pointers or references.
 
+#include <concepts>
 #include <coroutine>
 #include <functional>
 
@@ -49,7 +50,11 @@ struct RealSeconds {
     float seconds;
 };             // the clock on the wall
 struct Until { // tested once a frame
-    explicit Until(std::function<bool()> holds) : holds(std::move(holds)) {}
+    // What captures more than plain values needs a name first: in a co_await, GCC 12 destroys the captures of an unnamed
+    // one twice.
+    template<std::predicate Holds>
+    requires(std::is_lvalue_reference_v<Holds> || std::is_trivially_destructible_v<Holds>)
+    explicit Until(Holds&& holds) : holds(std::forward<Holds>(holds)) {}
     std::function<bool()> holds;
 };
 
@@ -120,7 +125,8 @@ struct Routine::promise_type {
         return Wait(Wake::Frame);
     }
     Suspend await_transform(Routine other) {
-        return await_transform(Until([other] { return !other.IsRunning(); }));
+        auto hasEnded = [other] { return !other.IsRunning(); };
+        return await_transform(Until(hasEnded));
     }
 
 private:

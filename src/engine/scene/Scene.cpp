@@ -221,4 +221,8 @@ void Scenes::DestroyAll() {
     FrameLoop::DestroyDoomed();
     for (auto& [plan, original] : scenes.originals) delete original;
     scenes.originals.clear();
+    for (auto& waiting : scenes.routines) {
+        for (RoutineState* routine : waiting) RoutineOwner::Release(routine);
+        waiting.clear();
+    }
 }

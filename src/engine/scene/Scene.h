@@ -19,7 +19,7 @@ private:
     bool _loaded = false;
 };
 
-// A load or unload under way: `co_await Until{[load] { return load->done; }}`.
+// A load or unload under way: `co_await Until([this] { return _load->done; })`.
 struct SceneWork {
     float progress = 0; // reading and building take it to 0.9, activation to 1
     bool done = false, failed = false;

@@ -13,7 +13,9 @@ static constexpr float AreaSize = 150; // metres from side to side
 static constexpr float RayHeight = 100;
 
 void DecorationManager::OnStart() {
-    SpawnDecorations();
+    Random random(1); // the same on all machines
+    for (DecorationType& type : _decorationTypes)
+        type.SplitBatches = Strew(type, object.Position(), _minHeight, random);
     TakeGrowths();
     _batchesSplit = true;
     SendBatchesToInstanceManager(true);
@@ -60,42 +62,35 @@ DecorationManager::DecorationType& DecorationManager::TypeOf(std::string_view in
 
 // ---- Strewing
 
-void DecorationManager::SpawnDecorations() {
-    static const LayerMask level = LayerMask::Of({"Level"});
-    Random random(1); // the same on all machines
-    Vec3 middle = object.Position();
-    for (DecorationType& type : _decorationTypes) {
-        auto count =
-            static_cast<int>(std::nearbyint(AreaSize / type.MeshSize * type.Density)); // halves to even
-        float half = static_cast<float>(count) * 0.5f, spacing = type.MeshSize / type.Density;
-        for (int j = 0; j < count; j++)
-            for (int k = 0; k < count; k++) {
-                float turn = random.Float(-type.RotationRandomness, type.RotationRandomness);
-                float x = random.Float(-type.PositionRandomness, type.PositionRandomness);
-                float z = random.Float(-type.PositionRandomness, type.PositionRandomness);
-                float scale = random.Float(type.ScaleRange.x, type.ScaleRange.y);
-                Vec3 place =
-                    middle + Vec3{(static_cast<float>(j) - half) * spacing + x * type.MeshSize * 0.5f, 0,
-                                  (static_cast<float>(k) - half) * spacing + z * type.MeshSize * 0.5f};
-                if (!IsFree(place, type.MeshSize)) continue;
-                Hit ground =
-                    Physics::Raycast(place + Vec3::Up * RayHeight, -Vec3::Up, RayHeight - _minHeight, level);
-                if (!ground) continue;
-                Quat rotation = Quat::FromTo(Vec3::Up, ground.normal) * Quat::Euler(0, turn, 0);
-                InstanceManager::Append(type.SplitBatches,
-                                        Mat4::Pose(ground.point, rotation, Vec3::One * scale));
-            }
+// The ground there, if all of the decoration finds room on it.
+static Hit FindGround(Vec3 place, float meshSize, float minHeight) {
+    static const LayerMask level = LayerMask::Of({"Level"}), blocked = LayerMask::Of({"DecorationBlock"});
+    Hit middle;
+    float h = meshSize / 2;
+    for (Vec3 corner : {Vec3{-h, 0, -h}, Vec3{h, 0, h}, Vec3{-h, 0, h}, Vec3{h, 0, -h}, Vec3{}}) {
+        Vec3 above = place + corner + Vec3::Up * RayHeight;
+        middle = Physics::Raycast(above, -Vec3::Up, RayHeight - minHeight, level);
+        if (!middle || Physics::Raycast(above, -Vec3::Up, 2 * RayHeight, blocked)) return {};
     }
+    return middle;
 }
 
-// Its middle and corners must lie on solid ground, and none where decorations are unwanted.
-bool DecorationManager::IsFree(Vec3 place, float meshSize) const {
-    static const LayerMask level = LayerMask::Of({"Level"}), blocked = LayerMask::Of({"DecorationBlock"});
-    float h = meshSize / 2;
-    for (Vec3 corner : {Vec3{}, Vec3{h, 0, -h}, Vec3{-h, 0, h}, Vec3{h, 0, h}, Vec3{-h, 0, -h}}) {
-        Vec3 above = place + corner + Vec3::Up * RayHeight;
-        if (!Physics::Raycast(above, -Vec3::Up, RayHeight - _minHeight, level)) return false;
-        if (Physics::Raycast(above, -Vec3::Up, 2 * RayHeight, blocked)) return false;
-    }
-    return true;
+std::vector<InstanceManager::Batch> DecorationManager::Strew(const DecorationType& type, Vec3 middle,
+                                                             float minHeight, Random& random) {
+    std::vector<InstanceManager::Batch> batches;
+    auto count = static_cast<int>(std::nearbyint(AreaSize / type.MeshSize * type.Density)); // halves to even
+    float half = static_cast<float>(count) * 0.5f, spacing = type.MeshSize / type.Density;
+    float stray = type.PositionRandomness * type.MeshSize * 0.5f;
+    for (int j = 0; j < count; j++)
+        for (int k = 0; k < count; k++) {
+            float turn = random.Float(-type.RotationRandomness, type.RotationRandomness);
+            float x = random.Float(-stray, stray), z = random.Float(-stray, stray);
+            float scale = random.Float(type.ScaleRange.x, type.ScaleRange.y);
+            Vec3 cell{static_cast<float>(j) - half, 0, static_cast<float>(k) - half};
+            Hit ground = FindGround(middle + cell * spacing + Vec3{x, 0, z}, type.MeshSize, minHeight);
+            if (!ground) continue;
+            Quat rotation = Quat::FromTo(Vec3::Up, ground.normal) * Quat::Euler(0, turn, 0);
+            InstanceManager::Append(batches, Mat4::Pose(ground.point, rotation, Vec3::One * scale));
+        }
+    return batches;
 }

@@ -2,6 +2,7 @@
 #include "world/InstanceManager.h"
 
 class IslandGround;
+class Random;
 
 // The small things that lie and grow on an island and are in nobody's way. What grows comes with the island's ground;
 // what lies around, on whatever is there, is strewn over the surroundings of this object when the island loads.
@@ -22,6 +23,10 @@ public:
     // The player's setting.
     static void ToggleLevelDecorations(bool to);
 
+    // Over a square around the middle, wherever there is ground above `minHeight` and nothing forbids decorations.
+    static std::vector<InstanceManager::Batch> Strew(const DecorationType& type, Vec3 middle, float minHeight,
+                                                     Random& random);
+
 protected:
     void OnStart() override;
     void OnEnable() override;
@@ -32,8 +37,6 @@ private:
     static inline Static<bool> _staticRenderDecorations{true};
     void TakeGrowths();
     DecorationType& TypeOf(std::string_view instanceName);
-    void SpawnDecorations();
-    bool IsFree(Vec3 place, float meshSize) const;
     void SendBatchesToInstanceManager(bool enable);
 
     Ref<IslandGround> _ground;

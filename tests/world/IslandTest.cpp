@@ -1,6 +1,7 @@
 #include "core/OnlineIslandManager.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include "world/IslandManager.h"
@@ -50,17 +51,42 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
 }
 
-TEST(Islands, TravellersStandAtTheSpawnPoint) {
+namespace {
+struct IslandTravel : testing::Test {
+    void SetUp() override {
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return bool(Player::LocalPlayer); }));
+    }
     GameWorld host;
-    host.Host();
-    ASSERT_TRUE(host.Until([] { return bool(Player::LocalPlayer); }));
+};
+} // namespace
+
+TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
     auto isThere = [] {
         return Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos) < 2 &&
                !OnlineIslandManager::TeleportPlayers;
     };
     for (uint8_t island : std::initializer_list<uint8_t>{2, 2, 0}) { // also to where they are already
-        Player::LocalPlayer->object.SetPosition({0, 50, 0});
+        Player::LocalPlayer->LocalTeleport({0, 50, 0}, 0, false);
         OnlineIslandManager::TpToSpecificIsland(island);
         EXPECT_TRUE(host.Until([&] { return IsIdle() && isThere(); }));
+    }
+}
+
+TEST_F(IslandTravel, WhoSailsToAnOpenIslandIsThere) {
+    struct {
+        uint8_t island;
+        float seconds; // since the last change
+        uint8_t arrives;
+    } const trips[] = {{1, 1, 0}, {1, 6, 1}, {2, 6, 1}, {0, 6, 0}};
+    for (const auto& trip : trips) {
+        OnlineIslandManager::TimeWhenSwappingIsland = Time::Now() - trip.seconds;
+        Vec3 place = IslandManager::GetIslandInfo(trip.island).IslandPosition() + Vec3{200, 1, 0};
+        Player::LocalPlayer->LocalTeleport(place, 0, false);
+        host.Run(0.5f);
+        EXPECT_EQ(OnlineIslandManager::CurIsland(), trip.arrives) << int(trip.island);
+        EXPECT_LT(Distance(Player::LocalPlayer->Position(), place), 5); // nobody is moved
+        Player::LocalPlayer->LocalTeleport({0, 1, -700}, 0, false);
+        host.Run(0.1f);
     }
 }

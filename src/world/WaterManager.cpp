@@ -1,22 +1,54 @@
 #include "world/WaterManager.h"
 #include "GameFramework/Setter.h"
+#include "core/GameInfo.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Material.h"
+#include "engine/math/Math.h"
 #include "engine/net/Network.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "player/Player.h"
 
 FIELDS(WaterManager, _itemMinForce, _itemAngularVelocity, _itemWaterMaxVelocity, _itemBouyancy,
-       _itemWaterDrag, _itemAngularWaterDrag, _boatWaterForce, _mainWater)
+       _itemWaterDrag, _itemAngularWaterDrag, _boatWaterForce, _waterMat, _mainWater, _tileSize, _underWater)
+
+static constexpr int TilesAcross = 3;
+static constexpr float EyeMargin = 0.1f; // above the surface the water still fills the picture
 
 void WaterManager::OnCreate() {
     _modelScale = _mainWater->LocalScale().x;
     _waterLevel = _mainWater->Position().y;
     Setter::SetSingleInstance(_instance, this);
+    _waves[0] = ReadWave(1, 0.01f);
+    _waves[1] = ReadWave(2, 0.02f);
     Network::OnTick().Add(this, [] { OnTickUpdate(); });
+    _waterTiles = {_mainWater};
+    while (_waterTiles.size() < TilesAcross * TilesAcross)
+        _waterTiles.push_back(Instantiate(_mainWater, &object));
+    LayTiles({});
+}
+
+void WaterManager::OnDestroy() { SetUnderWater(false); }
+
+// ---- Waves
+
+WaterManager::Wave WaterManager::ReadWave(int number, float height) const {
+    if (!_waterMat) return {};
+    auto get = [&](std::string_view name) {
+        return _waterMat->Get(ShaderProperty(Format("{}_{}", name, number)));
+    };
+    Vec4 direction = get("_Wave_Direction");
+    return {Vec3{direction.x, direction.y, direction.z}.Normalized(), get("_Wave_Frequency").x,
+            get("_Gradient_Speed").x, height};
 }
 
 void WaterManager::OnTickUpdate() {
+    static const ShaderProperty offset("_Wave_Offset");
     if (!_instance) return;
     double tickTime = static_cast<double>(Network::Tick()) / Network::TickRate();
     _instance->_waveOffset = tickTime - Time::Now();
+    if (_instance->_waterMat) _instance->_waterMat->Set(offset, static_cast<float>(_instance->_waveOffset));
 }
 
 double WaterManager::Wave::At(Vec3 place, double time) const {
@@ -35,4 +67,50 @@ float WaterManager::WaterHeight() { return _instance->_mainWater->Position().y; 
 WaterManager::WaterInfo WaterManager::GetWaterInfo(Vec3 worldPos) {
     float depth = GetWaterHeight(worldPos) - worldPos.y;
     return {depth >= 0, depth};
+}
+
+// ---- Surface
+
+void WaterManager::SetCustomWaterTarget(Object* target) {
+    if (_instance) _instance->_customTarget = target;
+}
+
+void WaterManager::OnLateFrame() {
+    static const ShaderProperty time("_Fake_Time");
+    if (_waterMat) _waterMat->Set(time, static_cast<float>(Time::Now()));
+    const Camera* eye = Player::LocalPlayer ? (*GameInfo::CurCamera).Get() : nullptr;
+    Vec3 place = eye ? eye->object.Position() : Vec3();
+    SetUnderWater(eye && place.y < GetWaterHeight(place) + EyeMargin);
+    const Object* target = Target();
+    LayTiles(target ? target->Position() : Vec3());
+}
+
+const Object* WaterManager::Target() const {
+    if (_customTarget) return _customTarget;
+    return Player::LocalPlayer ? Player::LocalPlayer->Transform() : nullptr;
+}
+
+// Each tile keeps its place in a pattern that repeats over the whole sea, so that only those that are left behind move.
+void WaterManager::LayTiles(Vec3 around) {
+    auto size = static_cast<float>(_tileSize);
+    auto place = [size](float target, int tile) {
+        int middle = ToInt(std::floor(target / size + 0.5f));
+        int shift = (tile - middle) % TilesAcross; // of this tile against the middle one
+        if (shift < -1) shift += TilesAcross;
+        if (shift > 1) shift -= TilesAcross;
+        return static_cast<float>(middle + shift) * size;
+    };
+    for (int i = 0; i < TilesAcross * TilesAcross; i++) {
+        Vec3 position{place(around.x, i % TilesAcross), _waterLevel, place(around.z, i / TilesAcross)};
+        if (position != _waterTiles[i]->Position()) _waterTiles[i]->SetPosition(position);
+    }
+}
+
+void WaterManager::SetUnderWater(bool isUnderWater) {
+    if (isUnderWater == _isUnderWater) return;
+    _isUnderWater = isUnderWater;
+    for (const Ref<Object>& tile : _waterTiles)
+        if (tile) tile->SetActive(!isUnderWater);
+    if (isUnderWater) _aboveWater = Environment::Now;
+    Environment::Now = isUnderWater ? _underWater : _aboveWater;
 }

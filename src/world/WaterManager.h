@@ -1,13 +1,19 @@
 #pragma once
 #include "engine/core/World.h"
+#include "engine/graphics/Environment.h"
 #include "engine/scene/Component.h"
 
-// The sea: how high it stands where and when, the same for all peers, and how it carries what swims.
+class Material;
+
+// The sea: how high it stands where and when, the same for all peers, and how it carries what swims. Its surface lies
+// around whoever looks at it, in nine tiles.
 //     if (WaterManager::IsUnderWater(position)) …
 class WaterManager : public Component {
     COMPONENT(WaterManager, Component)
 public:
-    // With its waves, which differ by a few hand's breadths from the height of still water.
+    static constexpr int LateOrder = 200; // when the camera stands where it will look from
+
+    // With its waves, which stay within a few hand's breadths of the height of still water.
     static float GetWaterHeight(Vec3 worldPos);
     static float WaterHeight();
     static bool IsUnderWater(Vec3 worldPos) { return worldPos.y <= GetWaterHeight(worldPos); }
@@ -27,26 +33,42 @@ public:
 
     // In each tick of the session: its clock moves the waves.
     static void OnTickUpdate();
+    // What the surface lies around instead of the player; none for the player again.
+    static void SetCustomWaterTarget(Object* target);
 
 protected:
     void OnCreate() override;
+    void OnLateFrame() override;
+    void OnDestroy() override;
 
 private:
     static inline Static<Ref<WaterManager>> _instance;
 
     struct Wave {
         Vec3 direction;
-        float frequency, speed; // radians a metre and a second
-        float height;
+        float frequency = 0, speed = 0; // radians a metre and a second
+        float height = 0;
         double At(Vec3 place, double time) const;
     };
+    Wave ReadWave(int number, float height) const;
+    const Object* Target() const;
+    void LayTiles(Vec3 around);
+    void SetUnderWater(bool isUnderWater);
 
     float _itemMinForce = 0, _itemAngularVelocity = 3, _itemWaterMaxVelocity = 1, _itemBouyancy = 25;
     float _itemWaterDrag = 1.5f, _itemAngularWaterDrag = 2;
     float _boatWaterForce = 800;
-    Ref<Object> _mainWater; // its height is that of the sea, its width how high the waves go
+    Material* _waterMat = nullptr;
+    Ref<Object> _mainWater; // the first tile: its height is that of the sea, its width how high the waves go
+    int _tileSize = 200;
+    Surroundings _underWater; // what is seen with the eyes in it
 
-    Wave _waves[2] = {{{0.8f, 0, 0.6f}, 0.16f, 0.9f, 0.01f}, {{-0.28f, 0, 0.96f}, 0.11f, 0.7f, 0.02f}};
+    std::vector<Ref<Object>> _waterTiles;
+    Ref<Object> _customTarget;
+    bool _isUnderWater = false;
+    Surroundings _aboveWater;
+
+    Wave _waves[2];
     float _waterLevel = 0, _modelScale = 1;
     double _waveOffset = 0; // from this peer's clock to that of the session
 };

@@ -1,3 +1,4 @@
+#include "engine/graphics/WaterRenderer.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "player/Player.h"
@@ -54,4 +55,39 @@ TEST(Water, WavesStayNearTheLevel) {
     EXPECT_GT(highest, reach / 2);
     EXPECT_TRUE(WaterManager::IsUnderWater({0, level - 1, 0}));
     EXPECT_NEAR(WaterManager::GetWaterInfo({0, level - 1, 0}).depth, 1, reach);
+}
+
+TEST(Water, LiesAroundWhoeverLooksAtIt) {
+    GameWorld game;
+    Object* target = Object::Create("Boat");
+    auto tiles = Scenes::FindAll<WaterRenderer>();
+    auto places = [&] {
+        std::vector<Vec3> positions;
+        for (auto* tile : tiles) positions.push_back(tile->object.Position());
+        return positions;
+    };
+    WaterManager::SetCustomWaterTarget(target);
+    game.Run(0.1f);
+    auto before = places();
+    const float size = 400;
+    auto moved = [&](Vec3 to) {
+        target->SetPosition(to);
+        game.Run(0.1f);
+        auto after = places();
+        int count = 0;
+        for (size_t i = 0; i < after.size(); i++) {
+            count += after[i] != before[i];
+            Vec3 offset = after[i] - Vec3{std::round(to.x / size), 0, std::round(to.z / size)} * size;
+            EXPECT_LE(std::max(std::fabs(offset.x), std::fabs(offset.z)), size);
+        }
+        std::sort(after.begin(), after.end(),
+                  [](Vec3 a, Vec3 b) { return std::pair(a.x, a.z) < std::pair(b.x, b.z); });
+        EXPECT_EQ(std::unique(after.begin(), after.end()), after.end());
+        before = places();
+        return count;
+    };
+    EXPECT_EQ(moved({size * 0.4f, 0, 0}), 0);
+    EXPECT_EQ(moved({size, 0, 0}), 3);
+    EXPECT_EQ(moved({0, 0, -size}), 5);
+    EXPECT_EQ(moved({size * 5, 0, -size * 3}), 9);
 }

@@ -8,6 +8,7 @@
 static constexpr float RowHeight = 0.8660254f; // of equal-sided triangles, as part of their sides
 static constexpr float Jitter = 0.17f;         // how far points stray from their places, as part of a cell
 static constexpr float ChunkSize = 64;         // metres
+static constexpr float FaceTint = 0.05f;       // how different neighbours are
 
 const AssetKind Terrain::Kind{".terrain.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                   TerrainRecipe recipe;
@@ -96,10 +97,12 @@ void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
                     return std::clamp(ToInt((v + recipe.size / 2) / ChunkSize), 0, across - 1);
                 };
                 MeshData& chunk = chunks[size_t(place(middle.z)) * across + place(middle.x)];
-                Pixel color = ToPixel(ground.ColorAt(middle, normal));
+                // Colors flow into each other, but each side has a touch of its own.
+                float tint = 1 + (CellNoise(row, column, upper ? 2 : 3, 0) - 0.5f) * FaceTint;
                 for (Vec3 corner : {t.a, t.b, t.c}) {
+                    Color color = (ground.ColorAt(corner, normal) * tint).WithAlpha(1);
                     chunk.indices.push_back(static_cast<uint32_t>(chunk.vertices.size()));
-                    chunk.vertices.push_back({corner, normal, {}, color});
+                    chunk.vertices.push_back({corner, normal, {}, ToPixel(color)});
                 }
             }
     for (MeshData& chunk : chunks)

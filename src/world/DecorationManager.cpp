@@ -12,7 +12,8 @@ FIELDS(DecorationManager, _ground, _decorationTypes, _minHeight)
 static constexpr float AreaSize = 150; // metres from side to side
 static constexpr float RayHeight = 100;
 
-void DecorationManager::OnStart() {
+Routine DecorationManager::Decorate() {
+    co_await Until([] { return !IslandGround::IsBuilding; });
     Random random(1); // the same on all machines
     for (DecorationType& type : _decorationTypes)
         type.SplitBatches = Strew(type, object.Position(), _minHeight, random);

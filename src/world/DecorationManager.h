@@ -28,13 +28,14 @@ public:
                                                      Random& random);
 
 protected:
-    void OnStart() override;
+    void OnStart() override { Decorate(); }
     void OnEnable() override;
     void OnDisable() override;
 
 private:
     static inline Static<Ref<DecorationManager>> _instance;
     static inline Static<bool> _staticRenderDecorations{true};
+    Routine Decorate();
     void TakeGrowths();
     DecorationType& TypeOf(std::string_view instanceName);
     void SendBatchesToInstanceManager(bool enable);

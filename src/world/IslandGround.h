@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
 class Terrain;
@@ -8,10 +9,15 @@ class IslandGround : public Component {
     COMPONENT(IslandGround, Component)
 public:
     Terrain* GetTerrain() const { return _terrain; }
+    // An island isn't solid all at once, so that no frame takes long.
+    static inline Static<bool> IsBuilding{false};
 
 protected:
-    void OnCreate() override;
+    void OnCreate() override { IsBuilding = true; }
+    void OnStart() override { Build(); }
+    void OnDisable() override { IsBuilding = false; }
 
 private:
+    Routine Build();
     Terrain* _terrain = nullptr;
 };

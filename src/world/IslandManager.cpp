@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "player/Player.h"
 #include "world/IslandCheck.h"
+#include "world/IslandGround.h"
 #include "world/SpawnManager.h"
 
 FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition)
@@ -58,7 +59,7 @@ void IslandManager::OnDisable() { IsLoading = false; }
 Routine IslandManager::Work() {
     IsLoading = true;
     while (true) {
-        if (_loading) co_await Until([this] { return _loading->done; });
+        if (_loading) co_await Until([this] { return _loading->done && !IslandGround::IsBuilding; });
         _loading = nullptr;
         if (_present == _wanted) break;
         if (_present != NoIsland) {

@@ -11,6 +11,7 @@ public:
         RECORD(SurfaceType)
         std::string StepSoundName; // a number from 1 to GameInfo::StepSoundCount follows it
         std::vector<Ref<Object>> Transforms;
+        std::vector<std::string> Names; // of objects that only come with the island's ground
     };
 
     static inline Static<Ref<SurfaceManager>> Instance;
@@ -21,6 +22,10 @@ protected:
     void OnCreate() override;
 
 private:
+    const std::string& SoundOf(const Object& surface) const;
+
     std::vector<SurfaceType> _surfaceTypes;
+    std::string _groundStepSound; // of everything else; empty for that of the game
     std::unordered_map<Ref<Object>, std::string> _stepSounds;
+    std::unordered_map<std::string, std::string> _stepSoundsByName;
 };

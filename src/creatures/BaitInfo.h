@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/Asset.h"
+#include "frontend/LocalizationManager.h"
 #include "items/ItemInfoWeight.h"
 
 // A kind of bait and what it catches: data/Baits/Worm.bait.json. Players own, select and buy baits by their place in
@@ -7,8 +8,8 @@
 class BaitInfo : public Asset {
     RECORD_ASSET(BaitInfo, ".bait.json")
 public:
-    const std::string& NameLocalized() const { return _nameLocalized; }
-    const std::string& Description() const { return _descriptionLocalized; }
+    const std::string& NameLocalized() const { return _nameLocalized.Text(); }
+    const std::string& Description() const { return _descriptionLocalized.Text(); }
     int Cost() const { return _cost; }
     float LostOnBaitChance() const { return _lostOnBaitChance; }
     Vec2 CatchTimeMinMax() const { return _catchTimeMinMax; }
@@ -16,7 +17,7 @@ public:
     const std::vector<ItemInfoWeight>& ItemWeights() const { return _itemWeights; }
 
 private:
-    std::string _nameLocalized, _descriptionLocalized;
+    LocalizedString _nameLocalized, _descriptionLocalized;
     int _cost = 0;
     float _lostOnBaitChance = 100;      // percent, each time a catch is taken off
     Vec2 _catchTimeMinMax{5, 15};       // seconds in the water until something bites

@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/data/Asset.h"
+#include "frontend/LocalizationManager.h"
 
 // A part that guns can be fitted with, whichever gun it is on: data/Attachments/RedDot.attachment.json
 class AttachmentInfo : public Asset {
     RECORD_ASSET(AttachmentInfo, ".attachment.json")
 public:
-    const std::string& NameLocalized() const { return _nameLocalized; }
-    const std::string& DescriptionLocalized() const { return _descriptionLocalized; }
+    const std::string& NameLocalized() const { return _nameLocalized.Text(); }
+    const std::string& DescriptionLocalized() const { return _descriptionLocalized.Text(); }
 
 private:
-    std::string _nameLocalized, _descriptionLocalized;
+    LocalizedString _nameLocalized, _descriptionLocalized;
 };

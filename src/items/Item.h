@@ -2,6 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
+#include "frontend/LocalizationManager.h"
 #include <optional>
 
 class Bird;
@@ -22,7 +23,7 @@ ENUM(DestroyReason, Default, Water, NPC, Eating, SlotMachine, KilledByBoss, Volc
 // Everything that can be picked up, held, stored, thrown, hooked, cooked, sold and saved. Each kind has a template below
 // data/Items, with a number of its own by which messages and saves name it. A name, a model and a number are enough:
 //
-//     {"base": "Core/Item", "components": {"Item": {"_id": 48, "_nameLocalized": "木箱", "_mesh": "Models/Crate"}}}
+//     {"base": "Core/Item", "components": {"Item": {"_id": 48, "_nameLocalized": "Crate", "_mesh": "Models/Crate"}}}
 //
 // Who has it is for the host to say (SyncedHolder). Every peer shows what the host says, whatever the order in which it
 // hears of things; only a player's own peer is ahead of the host, until that has answered (Holder).
@@ -36,7 +37,7 @@ public:
 
     // ---- The kind
     uint8_t ID() const { return _id; }
-    virtual std::string GetName() const { return _nameLocalized; }
+    virtual std::string GetName() const { return _nameLocalized.Text(); }
     virtual ::Mesh* Mesh() const { return _mesh; } // of the thing in the inventory
     int Cost() const { return _cost; }             // in shops
     int DefaultWorth() const { return _worth; }    // raw, of standard weight
@@ -179,7 +180,7 @@ private:
 
     // ---- Template
     uint8_t _id = NoID;
-    std::string _nameLocalized;
+    LocalizedString _nameLocalized;
     ::Mesh* _mesh = nullptr;
     int _cost = 0, _worth = 0;
     float _weight = 1;       // kg

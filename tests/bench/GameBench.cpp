@@ -33,9 +33,12 @@ static void JoiningAWorldWith300Items(benchmark::State& bench) {
     host.Host();
     host.Until(IsPlaying);
     const auto& kinds = GameInfo::GetAllSpawnables();
-    for (int i = 0; i < Items; i++)
-        Network::Spawn(
-            Instantiate(&kinds[i % kinds.size()]->object, Server::Instance->DynamicObjectsHolder()));
+    for (int i = 0; i < Items; i++) {
+        Vec3 place{static_cast<float>(i % 20) * 2 - 20, 5, static_cast<float>(i / 20) * 2 - 15};
+        Network::Spawn(Instantiate(&kinds[i % kinds.size()]->object, place, {},
+                                   Server::Instance->DynamicObjectsHolder()));
+    }
+    host.Run(5); // they lie still
     for (auto _ : bench) {
         guest.Join();
         guest.Until(IsPlaying);

@@ -4,6 +4,7 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/MixerState.h"
+#include "engine/sound/SoundMaker.h"
 
 static constexpr float FirstRetry = 1, LongestRetry = 60;
 static constexpr float WidthAtSource = 1; // metres; a source that close is heard in both ears
@@ -35,7 +36,6 @@ uint32_t MixerState::Start(AudioSource& source, SoundClip& clip, float volume, b
     int place = FindPlace(source._priority);
     if (place < 0) return 0;
     Release(place);
-    clip.Prepare(true);
     _playing[place] = {clip.Samples(), &source, volume};
     VoiceOrder& order = _orders[place];
     order.id = ++_started * VoiceMix::MaxVoices + place;
@@ -77,6 +77,9 @@ int MixerState::FrameOf(uint32_t voice) const {
 
 void MixerState::Update(float seconds) {
     UpdateVoices();
+    if (_isOpen || recorder.IsRecording())
+        for (const Playing& voice : _playing)
+            if (voice.samples) SoundMaker::Hurry(*voice.samples);
     _order = _mix.Order(_orders);
     if (wantsDevice) KeepDeviceOpen(seconds);
     if (!_isOpen) PlayUnheard(seconds);
@@ -130,9 +133,11 @@ void MixerState::KeepDeviceOpen(float seconds) {
     if ((_retryIn -= seconds) > 0) return;
     std::string problem = _device.Open();
     _isOpen = problem.empty();
-    if (_isOpen)
+    if (_isOpen) {
         LogInfo("Sound plays on \"{}\"", _device.Name());
-    else if (_retryDelay == 0)
+        SoundMaker::WorkAhead();
+    }
+    if (!_isOpen && _retryDelay == 0)
         LogWarning("There is no sound device ({}); the game goes on without sound until there is one",
                    problem);
     _retryIn = _retryDelay = std::clamp(_retryDelay * 2, FirstRetry, LongestRetry);

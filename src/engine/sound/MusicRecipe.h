@@ -56,6 +56,7 @@ struct MusicRecipe {
 
     // False, after reporting it, when it can't be played.
     bool Read(const Json& json, ReadContext& context);
+    int Channels() const { return 2; }
     int Frames() const;
     Track Play() const;
 

@@ -70,6 +70,7 @@ struct SoundRecipe {
 
     // With what it is based on. False, after reporting it, when that doesn't make a sound.
     bool Read(const Json& json, ReadContext& context);
+    int Channels() const { return stereo ? 2 : 1; }
     int Frames() const;
     Track Play() const;
 };

@@ -58,7 +58,7 @@ TEST_F(SoundScene, NothingClicks) {
 }
 
 TEST_F(SoundScene, OneShotsOverlapAndEachIsHeardOnce) {
-    SoundClip knock(1000);
+    SoundClip knock(2000);
     WriteTone(knock, 2000, Quiet);
     Recording recording(0.5f, [&](int frame) {
         if (frame == 5 || frame == 6) source->PlayOneShot(&knock, frame == 5 ? 1 : 0.5f);
@@ -150,7 +150,7 @@ TEST_F(SoundScene, PlaysOnASoundCard) {
     Mixer::OpenDevice();
     source->Play();
     FrameLoop::Run(0.02f);
-    ASSERT_TRUE(Mixer::Record(testing::TempDir() + "card.wav", 0.1f));
+    ASSERT_TRUE(Mixer::Record(Format("{}card{}.wav", testing::TempDir(), getpid()), 0.1f));
     auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
     while (Mixer::IsRecording() && std::chrono::steady_clock::now() < end) FrameLoop::Run(0);
     EXPECT_FALSE(Mixer::IsRecording()); // no game time has passed: the card asks for the samples

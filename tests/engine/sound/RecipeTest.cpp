@@ -1,6 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/sound/Recording.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundMaker.h"
 #include <filesystem>
 
 using testing::HasSubstr;
@@ -8,14 +9,14 @@ using testing::HasSubstr;
 // Writes the recipe and makes its clip.
 template<class Clip> static std::vector<float> Make(const std::string& name, std::string_view recipe) {
     setenv("XDG_CACHE_HOME", "/dev/null", 1); // what an earlier version made would hide mistakes
-    std::string folder = testing::TempDir() + "sounds", before = Assets::Folder();
+    std::string folder = Format("{}sounds{}", testing::TempDir(), getpid()), before = Assets::Folder();
     std::filesystem::create_directories(folder);
     std::ofstream(folder + "/" + name + Clip::Kind.suffix) << recipe;
     Assets::SetFolder(folder);
     Clip* clip = Assets::Load<Clip>(name);
     Assets::SetFolder(before);
     if (!clip) return {};
-    clip->Prepare();
+    SoundMaker::Hurry(*clip->Samples());
     clip->Samples()->WaitUntilReady();
     std::vector<float> samples(clip->Samples()->frames);
     clip->Samples()->Copy(0, clip->Samples()->frames, 0, false, samples.data());
@@ -101,4 +102,15 @@ TEST(MusicRecipe, NamesThePlaceOfMistakes) {
         EXPECT_THAT(log.Text(), HasSubstr(c.report));
         EXPECT_TRUE(samples.empty());
     }
+}
+
+TEST(Recipes, OfTheGameAreAllInOrder) {
+    LogCapture log;
+    std::map<std::string_view, int> names;
+    for (SoundClip* clip : Assets::LoadAll<SoundClip>("Sounds")) names[clip->Name()]++;
+    for (Music* music : Assets::LoadAll<Music>("Music")) names[music->Name()]++;
+    EXPECT_EQ(log.Text(), "");
+    EXPECT_GT(names.size(), 200u);
+    for (auto [name, count] : names)
+        EXPECT_EQ(count, 1) << name << " is asked for by name, so there can be only one";
 }

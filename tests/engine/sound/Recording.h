@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Format.h"
 #include "engine/scene/Frame.h"
 #include "engine/sound/Mixer.h"
 #include "engine/sound/SampleBuffer.h"
@@ -8,13 +9,14 @@
 #include <functional>
 #include <gmock/gmock.h>
 #include <sstream>
+#include <unistd.h>
 
 // What was heard during some frames of 0.02 s.
 struct Recording {
     std::vector<float> left, right;
 
     explicit Recording(float seconds, const std::function<void(int frame)>& eachFrame = {}) {
-        std::string path = testing::TempDir() + "recording.wav";
+        std::string path = Format("{}recording{}.wav", testing::TempDir(), getpid());
         EXPECT_TRUE(Mixer::Record(path, seconds));
         for (int frame = 0; Mixer::IsRecording(); frame++) {
             if (eachFrame) eachFrame(frame);

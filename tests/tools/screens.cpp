@@ -10,12 +10,13 @@
 #include "engine/graphics/Texture.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Control.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/TextField.h"
+#include "hud/DripText.h"
 #include <cstdio>
 #include <cstdlib>
 
@@ -29,42 +30,53 @@ static Object& Screen() {
     return canvas->object;
 }
 
-static void AddWindow(Object& screen) {
-    Object& window = OceanUI::Panel(screen, "Window", {-330, 60}, {1050, 820}, "plain")->object;
-    OceanUI::Frame(window, "设置", 3);
-    OceanUI::Button(window, "×", {480, 365}, {76, 76}, {});
+static Object* AddPart(Object& parent, const char* plan, Vec2 position) {
+    Object* part = Instantiate(Assets::Load<Template>(std::string("Screens/") + plan), &parent);
+    ScreenRect::Of(*part).SetPosition(position);
+    return part;
+}
 
-    const char* rows[] = {"画面质量", "阴影", "显示伤害数字", "灵敏度"};
-    float y = 195;
+static void AddWindow(Object& screen) {
+    Object& window = OceanUI::Panel(screen, "Window", {-375, 0}, {890, 900}, "plain")->object;
+    OceanUI::Frame(window, "设置", 3);
+    OceanUI::Button(window, "×", {390, 395}, {76, 76}, {});
+    const char* rows[] = {"世界名称", "显示伤害数字", "阴影", "灵敏度", "音乐"};
+    float y = 225;
     for (const char* title : rows) {
-        Object& row = OceanUI::Panel(window, title, {0, y}, {940, 84}, "white")->object;
-        OceanUI::Text(row, title, {-190, 0}, {480, 60}, OceanUI::TextSize);
-        y -= 96;
+        Object& row = OceanUI::Panel(window, title, {0, y}, {800, 100}, "white")->object;
+        OceanUI::Text(row, title, {-190, 0}, {360, 60}, OceanUI::TextSize);
+        y -= 112;
     }
-    OceanUI::Button(window, "返回主菜单", {-250, -310}, {300, 84}, {});
-    OceanUI::Button(window, "自定义键位", {80, -310}, {300, 84}, {})->SetInteractable(false);
-    OceanUI::Button(window, "保存", {360, -310}, {200, 84}, {}, true);
+    AddPart(*window.Find(rows[0]), "TextField", {140, 0})->Get<TextField>()->SetText("我的第一座岛屿");
+    AddPart(*window.Find(rows[1]), "Toggle", {320, 0})->Get<Toggle>()->SetOn(true);
+    AddPart(*window.Find(rows[2]), "Toggle", {320, 0});
+    AddPart(*window.Find(rows[3]), "Slider", {175, 0})->Get<Slider>()->SetValue(0.3f);
+    AddPart(*window.Find(rows[4]), "Slider", {175, 0})->Get<Slider>()->SetValue(1);
+    OceanUI::Button(window, "返回主菜单", {-275, -365}, {250, 84}, {});
+    OceanUI::Button(window, "自定义键位", {0, -365}, {250, 84}, {})->SetInteractable(false);
+    OceanUI::Button(window, "保存", {275, -365}, {250, 84}, {}, true);
 }
 
 static void AddShapes(Object& screen) {
-    float y = 420;
+    float y = 405;
     for (const char* kind : {"cream", "blue", "navy", "white", "plain"}) {
-        Object& panel = OceanUI::Panel(screen, kind, {560, y}, {360, 96}, kind)->object;
-        Label* text = OceanUI::Text(panel, "捡起 Crab 蟹 ×3", {20, 0}, {300, 60}, OceanUI::TextSize);
+        Object& panel = OceanUI::Panel(screen, kind, {280, y}, {370, 90}, kind)->object;
+        Label* text = OceanUI::Text(panel, "捡起 金色海马 ×3", {0, 0}, {310, 60}, OceanUI::TextSize);
         if (std::string(kind) == "blue" || std::string(kind) == "navy") text->SetColor(Color::White);
-        y -= 112;
+        y -= 102;
     }
-    OceanUI::Panel(screen, "circle", {830, 420}, {96, 96}, "circle");
-    for (int i = 0; i < 16; i++)
-        GuideUIStyle::AddIcon(
-            screen, i, {800.f + static_cast<float>(i % 2) * 90, 310.f - static_cast<float>(i / 2) * 90},
-            {80, 80});
-    float size = OceanUI::TitleSize;
-    Object& paper = OceanUI::Panel(screen, "Paper", {560, -310}, {360, 330}, "white")->object;
-    y = 115;
+    Object& paper = OceanUI::Panel(screen, "Paper", {280, -255}, {370, 390}, "white")->object;
+    y = 140;
     for (float letters : {OceanUI::TitleSize, OceanUI::HeadingSize, OceanUI::TextSize, OceanUI::SmallSize}) {
-        OceanUI::Text(paper, "五座岛屿 Aq 128", {10, y}, {310, 60}, letters);
-        y -= size * 1.8f;
+        OceanUI::Text(paper, "五座岛屿 128", {0, y}, {310, 60}, letters);
+        y -= 68;
+    }
+    OceanUI::Text(paper, "稀有的金色海马", {0, y - 8}, {310, 70}, OceanUI::TitleSize)
+        ->object.Add<DripText>()
+        ->SetDrip(true);
+    for (int i = 0; i < 16; i++) {
+        Vec2 cell{static_cast<float>(i % 3), static_cast<float>(i / 3)};
+        GuideUIStyle::AddIcon(screen, i, Vec2{540, 395} + cell * Vec2{115, -158}, {104, 104});
     }
 }
 
@@ -105,10 +117,10 @@ int main(int count, char** arguments) {
     World world;
     if (page >= std::size(pages) || !Window::OpenHidden(width, height)) return 1;
     Canvas::SetScreenSize({static_cast<float>(width), static_cast<float>(height)});
+    Scenes::LoadNow("Game");
     Object& screen = Screen();
     AddWindow(screen);
     AddShapes(screen);
-    Instantiate(Assets::Load<Template>("Screens/TopCanvas"));
     pages[page]();
     for (int i = 0; i < 25; i++) FrameLoop::Run(1 / 30.0f);
     return TakeScreenshot().SavePng(arguments[1]) ? 0 : 1;

@@ -28,6 +28,7 @@ static const ShapeLook& LookOf(std::string_view kind) {
         {"circle", {0, 0.43f, 0.9f, 1}, {0.02f, 0.78f, 1, 1}, 3, Water, 0.85f, true},
         {"navy", {0.025f, 0.17f, 0.32f, 0.96f}, {0.03f, 0.27f, 0.49f, 0.96f}, 3, Water, 0.85f},
         {"white", {0.95f, 0.985f, 1, 1}, {1, 1, 1, 1}, 3, Water, 0.85f},
+        {"round", Color::White, Color::White},
         {"plain", Color::White, Color::White},
     };
     for (const ShapeLook& look : looks)
@@ -44,7 +45,7 @@ static float DistanceToEdge(float x, float y, float radius) {
 
 static Image DrawShape(const ShapeLook& look) {
     Image image(ShapeSize, ShapeSize);
-    float radius = look.kind == "circle" ? Disc : Corner;
+    float radius = look.kind == "circle" || look.kind == "round" ? Disc : Corner;
     for (int y = 0; y < ShapeSize; y++)
         for (int x = 0; x < ShapeSize; x++) {
             auto row = static_cast<float>(y);
@@ -64,8 +65,9 @@ Sprite* GuideUIStyle::Shape(std::string_view kind) {
     std::string path = Format("GuideUI/Shapes/{}", kind);
     if (auto* known = Assets::Load<Sprite>(path)) return known;
     auto* texture = Assets::Add(path, std::make_unique<Texture>(DrawShape(LookOf(kind))));
-    Vec4 border = kind == "circle" ? Vec4() : Vec4{ShapeBorder, ShapeBorder, ShapeBorder, ShapeBorder};
-    return Assets::Add(path, Sprite::Cut(texture, {{}, {ShapeSize, ShapeSize}}, border));
+    float border = kind == "circle" ? 0 : kind == "round" ? ShapeSize / 2 : ShapeBorder;
+    return Assets::Add(path,
+                       Sprite::Cut(texture, {{}, {ShapeSize, ShapeSize}}, {border, border, border, border}));
 }
 
 Sprite* GuideUIStyle::Icon(int index) { return Sprite::Cell("GuideUI/Icons", 4, 4, index); }

@@ -9,7 +9,8 @@ class Sprite;
 // Shapes for panels, drawn by code, and the icons of one sheet.
 class GuideUIStyle {
 public:
-    // Rounded panels that can be stretched: "cream", "blue", "navy", "white", "plain" (to be colored); "circle" is a disc.
+    // Rounded panels that can be stretched: "cream", "blue", "navy", "white", and "plain" to be colored. "round" has
+    // half circles as ends, "circle" is a blue disc.
     static Sprite* Shape(std::string_view kind);
     // 0 to 15, row by row from the upper left one.
     static Sprite* Icon(int index);

@@ -3,8 +3,11 @@
 #include "engine/math/Math.h"
 #include "engine/recipes/Noise.h"
 #include "engine/recipes/Recipes.h"
+#include <GLES2/gl2ext.h>
+#include <cstring>
 
 static constexpr int PatternSize = 256;
+static constexpr float Anisotropy = 4;
 
 static std::unique_ptr<Asset> LoadTexture(const AssetFile& file) {
     Image image;
@@ -75,7 +78,13 @@ void Texture::Upload() {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
                      _isTarget ? nullptr : _pixels.pixels.data());
     bool hasSmaller = !_texels && !_isTarget;
-    if (hasSmaller) glGenerateMipmap(GL_TEXTURE_2D);
+    if (hasSmaller) {
+        glGenerateMipmap(GL_TEXTURE_2D);
+        // So that what is squeezed along one side stays sharp along the other.
+        static const bool hasAnisotropy = std::strstr(
+            reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "texture_filter_anisotropic");
+        if (hasAnisotropy) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, Anisotropy);
+    }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmaller ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);

@@ -45,6 +45,35 @@ static uint8_t Unmultiply(uint32_t part, uint32_t alpha) {
     return static_cast<uint8_t>(std::min(255u, (part * 255 + alpha / 2) / alpha));
 }
 
+// Gives transparent pixels the color that lies next to them. Textures are smoothed, and black there would darken every
+// edge.
+static void SpreadColors(Image& image) {
+    if (image.width <= 1 && image.height <= 1) return;
+    Image half((image.width + 1) / 2, (image.height + 1) / 2);
+    for (int y = 0; y < half.height; y++)
+        for (int x = 0; x < half.width; x++) {
+            uint32_t r = 0, g = 0, b = 0, weight = 0;
+            for (int i = 0; i < 4; i++) {
+                Pixel p = image.At(std::min(x * 2 + i % 2, image.width - 1),
+                                   std::min(y * 2 + i / 2, image.height - 1));
+                r += p.r * p.a;
+                g += p.g * p.a;
+                b += p.b * p.a;
+                weight += p.a;
+            }
+            if (weight > 0)
+                half.At(x, y) = {static_cast<uint8_t>(r / weight), static_cast<uint8_t>(g / weight),
+                                 static_cast<uint8_t>(b / weight), static_cast<uint8_t>((weight + 3) / 4)};
+        }
+    SpreadColors(half);
+    for (int y = 0; y < image.height; y++)
+        for (int x = 0; x < image.width; x++)
+            if (Pixel& pixel = image.At(x, y); pixel.a == 0) {
+                pixel = half.At(x / 2, y / 2);
+                pixel.a = 0;
+            }
+}
+
 bool DrawSvg(const std::string& svg, std::string_view file, Image& image) {
     auto fail = [&](std::string_view problem) {
         LogError("{}: {}", file, problem);
@@ -84,6 +113,7 @@ bool DrawSvg(const std::string& svg, std::string_view file, Image& image) {
                               Unmultiply(color & 255, alpha), static_cast<uint8_t>(alpha)};
         }
     }
+    SpreadColors(drawn);
     image = std::move(drawn);
     return true;
 }

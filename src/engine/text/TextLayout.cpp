@@ -6,6 +6,7 @@
 FIELDS(TextStyle, font, size, minSize, bold, color, align, anchor, wrap, overflow, lineSpacing, markup,
        dilation, softness, outlineWidth, outlineColor)
 
+static constexpr int BalanceSteps = 6;
 static constexpr float ShrinkStep = 0.5f; // between the sizes that a shrinking text tries
 // Bold strokes leave little room between them, so dilation has finer steps than the field.
 static constexpr float DilationOfField = 1 / 6.f;
@@ -25,6 +26,7 @@ float TextStyle::FaceEdge() const { return 0.5f - dilation * DilationOfField; }
 void TextLayout::Set(std::string_view text, const TextStyle& style, Vec2 box) {
     Read(text, style);
     Fit(style, box);
+    if (style.wrap && style.align == TextAlign::Center && _lines.size() > 1) Balance(box.x / _fontSize);
     if (style.overflow != TextOverflow::Free)
         HideOverflow(box / _fontSize, style.overflow == TextOverflow::Ellipsis);
     Place(style, box);
@@ -128,6 +130,18 @@ void TextLayout::BreakLines(float limit) {
         first = end;
     } while (first < _characters.size());
     if (!_characters.empty() && _characters.back().code == '\n') AddLine(first, first);
+}
+
+// Makes lines equally long instead of leaving a single word for the last one.
+void TextLayout::Balance(float limit) {
+    size_t count = _lines.size();
+    float tooNarrow = 0;
+    for (int i = 0; i < BalanceSteps; i++) {
+        float middle = (tooNarrow + limit) / 2;
+        BreakLines(middle);
+        (_lines.size() > count || _isWordBroken ? tooNarrow : limit) = middle;
+    }
+    BreakLines(limit);
 }
 
 size_t TextLayout::FindLineEnd(size_t first, float limit) {

@@ -4,6 +4,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/Markup.h"
 
+// The lines of a centered text are about equally long.
 ENUM(TextAlign, Left, Center, Right)
 // Middle: the characters stand in the middle, whatever room the font's lines have above and below.
 ENUM(TextAnchor, Top, Middle, Bottom)
@@ -111,6 +112,7 @@ private:
 
     void Fit(const TextStyle& style, Vec2 box);
     void BreakLines(float limit);
+    void Balance(float limit);
     size_t FindLineEnd(size_t first, float limit);
     void AddLine(size_t first, size_t end);
     size_t CountFilledLines() const;

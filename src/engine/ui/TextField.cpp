@@ -26,9 +26,11 @@ static size_t CountCharacters(std::string_view text) {
     return count;
 }
 
-void TextField::OnCreate() {
+void TextField::OnEnable() {
+    Control::OnEnable();
     if (!_label) _label = object.GetInChildren<Label>(true);
-    if (!_label) return;
+    if (!_label || _caretMark) return;
+    _labelPlace = _label->GetRect().Position();
     auto add = [&](const char* name, Color color) {
         Object* mark = Object::Create(name, &_label->object);
         auto* picture = mark->Add<Picture>();
@@ -40,7 +42,7 @@ void TextField::OnCreate() {
         return picture;
     };
     _selection = add("Selection", SelectionColor);
-    _caretMark = add("Caret", _label->Style().color);
+    _caretMark = add("Caret", _label->GetColor() * _label->Style().color);
     Refresh();
 }
 
@@ -186,7 +188,10 @@ void TextField::Refresh() {
     _shownSince = Time::Real();
     _caretMark->object.SetActive(_isActive);
     _selection->object.SetActive(_isActive && _caret != _anchor);
-    if (!_isActive) return;
+    if (!_isActive) {
+        ScrollTo(0);
+        return;
+    }
 
     const TextLayout& layout = _label->Laid();
     auto place = [](Graphic& mark, const Rect& area) {
@@ -195,6 +200,7 @@ void TextField::Refresh() {
     };
     Rect caret = layout.Caret(_caret + _composition.size());
     caret.max.x += CaretWidth;
+    ScrollTo(std::min(std::max(_scroll, caret.max.x - _label->GetRect().Size().x), caret.min.x));
     place(*_caretMark, caret);
     std::vector<Rect> areas;
     layout.Select(std::min(_caret, _anchor), std::max(_caret, _anchor), areas);
@@ -202,6 +208,12 @@ void TextField::Refresh() {
     auto corners = _caretMark->GetRect().Corners();
     TextInput::SetPlace({corners[0].x, corners[0].y},
                         {corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+}
+
+// A long text moves so that its caret can be seen; a mask around the field hides the rest.
+void TextField::ScrollTo(float scroll) {
+    _scroll = scroll;
+    _label->GetRect().SetPosition(_labelPlace - Vec2{scroll, 0});
 }
 
 void TextField::OnFrame() {

@@ -24,7 +24,7 @@ public:
     Event<const std::string&> OnEnd;    // whenever it loses the keyboard
 
 protected:
-    void OnCreate() override;
+    void OnEnable() override;
     void OnFrame() override;
     void OnUse() override { Activate(); }
     void OnDisable() override;
@@ -40,6 +40,7 @@ private:
     void Replace(size_t from, size_t to, std::string_view text);
     void MoveCaret(size_t to, bool selects);
     void Refresh();
+    void ScrollTo(float scroll);
     size_t OffsetAt(const PointerEvent& event);
 
     std::string _text;
@@ -49,6 +50,8 @@ private:
     Ref<Label> _label, _placeholder;
 
     bool _isActive = false;
+    Vec2 _labelPlace; // while the text fits
+    float _scroll = 0;
     std::string _composition;
     size_t _caret = 0, _anchor = 0; // what is between them is selected; bytes
     Ref<Graphic> _caretMark, _selection;

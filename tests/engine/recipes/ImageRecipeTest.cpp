@@ -22,6 +22,7 @@ TEST(ImageRecipe, SvgHasItsBottomRowFirstAndColorsOfThePalette) {
     ASSERT_EQ(image.height, 3);
     EXPECT_EQ(image.At(0, 2), ToPixel(PaletteColor("sand")));
     EXPECT_EQ(image.At(0, 1).a, 0);
+    EXPECT_GT(image.At(0, 1).r, 200); // so that smoothing doesn't darken the edge beside it
     Pixel bottom = image.At(3, 0); // half seen, but as bright as before
     EXPECT_NEAR(bottom.r, 255, 2);
     EXPECT_NEAR(bottom.g, 128, 2);

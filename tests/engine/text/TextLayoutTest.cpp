@@ -48,6 +48,16 @@ TEST(TextLayout, BreaksLinesWhereReadersExpectIt) {
     }
 }
 
+TEST(TextLayout, CenteredLinesAreEquallyLong) {
+    TextLayout layout;
+    auto set = [&](const char* text) {
+        layout.Set(text, {.size = 20, .align = TextAlign::Center}, {180, 100});
+        return Shown(layout);
+    };
+    EXPECT_EQ(set("今天的风很大小心礁石"), "今天的风很|大小心礁石");
+    EXPECT_EQ(set("今天\n风很大"), "今天|风很大");
+}
+
 TEST(TextLayout, ShortensWhatDoesNotFit) {
     struct Case {
         Vec2 box; // in characters and lines

@@ -200,6 +200,28 @@ TEST_F(ScreenTest, AFieldTakesTheKeyboardOnlyWhenItIsUsed) {
     EXPECT_FALSE(field->IsActive() || TextInput::IsActive());
 }
 
+TEST_F(ScreenTest, ALongTextMovesWithItsCaret) {
+    auto* field = Add<Picture>(canvas, {}, {300, 60})->object.Add<TextField>();
+    auto* text = Add<Label>(field, {}, {280, 50});
+    text->SetStyle({.wrap = false});
+    field->object.SetActive(false);
+    field->object.SetActive(true);
+    field->Activate();
+    auto isCaretShown = [&] {
+        return field->Get<Picture>()->GetRect().Contains(
+            Vec2{1, 1} +
+            Vec2{text->object.Find("Caret")->Position().x, text->object.Find("Caret")->Position().y});
+    };
+    RawInput::TypeText("很长的名字很长的名字很长的名字");
+    Frame();
+    EXPECT_TRUE(isCaretShown());
+    RawInput::SetKey("home", true);
+    Frame();
+    EXPECT_TRUE(isCaretShown());
+    field->Deactivate();
+    EXPECT_EQ(text->GetRect().Position(), Vec2());
+}
+
 TEST_F(ScreenTest, TextIsTypedAtTheCaret) {
     auto* field = Add<Picture>(canvas, {}, {300, 60})->object.Add<TextField>();
     Add<Label>(field, {}, {280, 50});

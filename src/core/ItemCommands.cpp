@@ -43,6 +43,7 @@ void ItemCommands::TargetReconcileRejectedItemPickup(Connection, Ref<Item> attem
 
 void ItemCommands::SelectInvSlot(Connection sender, Ref<Player> player, int slot) {
     if (!PlayerCommands::MayActFor(sender, player)) return;
+    if (slot < -1 || slot >= player->Inventory()->GetTotalSlots()) return;
     const Item* held = player->Holding()->HeldItem();
     bool isLoose = held && held->SyncedHolder() == player && !player->Inventory()->HasItemInInventory(held);
     if (slot == -1 || (!isLoose && PlayerManager::IsAlive(player)))

@@ -1,86 +1,135 @@
-#include "core/GameInfo.h"
-#include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
-#include "player/Player.h"
-#include "support/GameWorld.h"
-#include <gtest/gtest.h>
-
-// Any process of the device can join and say anything. `host` is the host's player, `own` the sender's.
-struct HostileCommand {
-    const char* name;
-    void (*send)(Server& server, Ref<Player> host, Ref<Player> own);
-};
+#include "items/ItemTest.h"
 
 static constexpr float Nan = std::numeric_limits<float>::quiet_NaN();
-static constexpr float Infinite = std::numeric_limits<float>::infinity();
+static constexpr float Infinite = std::numeric_limits<float>::infinity(), Far = 1e30f;
+static constexpr Connection HostsClient{1}, Nobody{77};
 
+namespace {
+// What a guest knows: the host's player, its own, what the host holds, and what lies on the ground.
+struct Known {
+    Ref<Player> host, own;
+    Ref<Item> held, lying;
+};
+struct HostileCommand {
+    const char* name;
+    void (*send)(Server& server, const Known& known);
+};
+} // namespace
+
+// Any process of the device can join and say anything.
 static const HostileCommand commands[] = {
-    {"a second player", [](Server& s, auto, auto) { s.SpawnPlayer({}, 1); }},
-    {"a player as the host", [](Server& s, auto host, auto) { s.SpawnPlayer({}, host->SteamID()); }},
+    {"a second player", [](Server& s, const Known&) { s.SpawnPlayer({}, 1); }},
+    {"a player as the host", [](Server& s, const Known& k) { s.SpawnPlayer({}, k.host->SteamID()); }},
+
     {"teleport another",
-     [](Server& s, auto host, auto) {
-         s.TeleportPlayer(host, {1, 2, 3}, 4);
+     [](Server& s, const Known& k) {
+         s.TeleportPlayer(k.host, {1, 2, 3}, 4);
      }},
     {"teleport none",
-     [](Server& s, auto, auto) {
+     [](Server& s, const Known&) {
          s.TeleportPlayer({}, {1, 2, 3}, 4);
      }},
-    {"teleport to nowhere",
-     [](Server& s, auto, auto own) {
-         s.TeleportPlayer(own, {Nan, 0, 0}, Infinite);
+    {"teleport nowhere",
+     [](Server& s, const Known& k) {
+         s.TeleportPlayer(k.own, {Nan, 0, 0}, Infinite);
      }},
     {"move another",
-     [](Server& s, auto host, auto) {
-         s.UpdatePlayerPosRot(host, {9, 9, 9}, {}, false, true);
+     [](Server& s, const Known& k) {
+         s.UpdatePlayerPosRot(k.host, {9, 9, 9}, {}, false, true);
      }},
     {"move none",
-     [](Server& s, auto, auto) {
+     [](Server& s, const Known&) {
          s.UpdatePlayerPosRot({}, {9, 9, 9}, {}, true, true);
      }},
     {"move nowhere",
-     [](Server& s, auto, auto own) {
-         s.UpdatePlayerPosRot(own, {0, Infinite, 0}, {Nan, 0}, false, false);
+     [](Server& s, const Known& k) {
+         s.UpdatePlayerPosRot(k.own, {0, Infinite, 0}, {Nan, 0}, false, false);
      }},
-    {"crouch another", [](Server& s, auto host, auto) { s.UpdatePlayerCrouching(host, true); }},
-    {"crouch none", [](Server& s, auto, auto) { s.UpdatePlayerCrouching({}, true); }},
-    {"another is away", [](Server& s, auto host, auto) { s.SetIsAfk(host, true, false); }},
-    {"none is away", [](Server& s, auto, auto) { s.SetIsAfk({}, true, true); }},
-    {"another has learnt it", [](Server& s, auto host, auto) { s.SendFinishedTutorial(host); }},
-    {"none has learnt it", [](Server& s, auto, auto) { s.SendFinishedTutorial({}); }},
+    {"crouch another", [](Server& s, const Known& k) { s.UpdatePlayerCrouching(k.host, true); }},
+    {"crouch none", [](Server& s, const Known&) { s.UpdatePlayerCrouching({}, true); }},
+    {"another is away", [](Server& s, const Known& k) { s.SetIsAfk(k.host, true, false); }},
+    {"none is away", [](Server& s, const Known&) { s.SetIsAfk({}, true, true); }},
+    {"another has learnt it", [](Server& s, const Known& k) { s.SendFinishedTutorial(k.host); }},
+    {"none has learnt it", [](Server& s, const Known&) { s.SendFinishedTutorial({}); }},
+
+    {"take from another", [](Server& s, const Known& k) { s.SetItemHolder(k.held, k.own, {}); }},
+    {"let another drop it", [](Server& s, const Known& k) { s.SetItemHolder(k.held, {}, {}); }},
+    {"give to another", [](Server& s, const Known& k) { s.SetItemHolder(k.lying, k.host, k.held); }},
+    {"take nothing", [](Server& s, const Known& k) { s.SetItemHolder({}, k.own, k.held); }},
+    {"select for another", [](Server& s, const Known& k) { s.SelectInvSlot(k.host, 3); }},
+    {"select no slot", [](Server& s, const Known& k) { s.SelectInvSlot(k.own, 1000000); }},
+    {"put away for another", [](Server& s, const Known& k) { s.PutItemInInventory(k.host, k.lying, 2); }},
+    {"put away another's", [](Server& s, const Known& k) { s.PutItemInInventory(k.own, k.held, 0); }},
+    {"put away where no slot is",
+     [](Server& s, const Known& k) { s.PutItemInInventory(k.own, k.lying, 200); }},
+    {"put away nothing", [](Server& s, const Known& k) { s.PutItemInInventory(k.own, {}, 0); }},
+    {"strip another", [](Server& s, const Known& k) { s.RemoveItemFromInventory(k.host, k.held); }},
+    {"strip another as oneself", [](Server& s, const Known& k) { s.RemoveItemFromInventory(k.own, k.held); }},
+    {"empty another's pockets", [](Server& s, const Known& k) { s.DropAllItems(k.host, {}, {}); }},
+    {"empty pockets far away",
+     [](Server& s, const Known& k) {
+         s.DropAllItems(k.own, {Far, 0, 0}, {});
+     }},
+
+    {"simulate what another holds",
+     [](Server& s, const Known& k) { s.SetSyncedSimulator(k.held, k.own->Owner()); }},
+    {"let nobody simulate", [](Server& s, const Known& k) { s.SetSyncedSimulator(k.lying, Nobody); }},
+    {"simulate nothing", [](Server& s, const Known& k) { s.SetSyncedSimulator({}, k.own->Owner()); }},
+    {"give back what one never had", [](Server& s, const Known& k) { s.HandOverItemSimulation(k.held); }},
+    {"move what the host simulates",
+     [](Server& s, const Known& k) {
+         s.UpdateItemPosRot(k.lying, k.own->Owner(), {{1, 50, 1}});
+     }},
+    {"move it as the host",
+     [](Server& s, const Known& k) {
+         s.UpdateItemPosRot(k.lying, HostsClient, {{1, 50, 1}});
+     }},
+    {"move it far away",
+     [](Server& s, const Known& k) {
+         s.UpdateItemPosRot(k.lying, k.own->Owner(), {{Far, Far, Far}});
+     }},
 };
 
+static std::string Rounded(Vec3 place) { return Format("{0:F1} {1:F1} {2:F1}", place.x, place.y, place.z); }
+
 // Everything that the host knows and that commands may change.
-static std::string DescribeWorld() {
+static std::string DescribeWorld(const Item& held, const Item& lying) {
     SaveManager::SaveServer(true);
     ServerSaveObject world = **SaveManager::CurServerSave;
     world.LastSave = 0;
     world.Playtime = 0;
     std::string text = WriteJson(world);
-    for (const Ref<Player>& player : *PlayerManager::Players) {
-        Vec3 at = player->Position();
-        text += Format("\n{} at {} {} {}{}{}", player->SteamID(), at.x, at.y, at.z,
-                       player->IsCrouching() ? " crouching" : "", player->IsAfk() ? " away" : "");
-    }
-    return text;
+    for (const Ref<Player>& player : *PlayerManager::Players)
+        text += Format("\n{} at {}{}{}, slot {}", player->SteamID(), Rounded(player->Position()),
+                       player->IsCrouching() ? " crouching" : "", player->IsAfk() ? " away" : "",
+                       player->Inventory()->SyncedCurSlot());
+    for (const Item* item : {&held, &lying})
+        text +=
+            Format("\n{} of {}, moved by {}", item->GetName(), item->Holder() ? item->Holder()->SteamID() : 0,
+                   item->RigidbodySync()->SyncedSimulator().id);
+    return text + " at " + Rounded(lying.object.Position());
 }
 
-TEST(HostileCommands, ChangeNothing) {
-    GameWorld host, guest;
+using HostileCommands = ItemTest;
+
+TEST_F(HostileCommands, ChangeNothing) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Hard));
-    host.Host();
-    ASSERT_TRUE(host.Until([] { return static_cast<bool>(Player::LocalPlayer); }));
-    guest.Join();
-    ASSERT_TRUE(guest.Until([] { return Player::LocalPlayer && PlayerManager::OtherPlayers->size() == 1; }));
-    host.Run(1); // they have found their feet
-    std::string before = DescribeWorld();
+    uint32_t held = Place("castrod", {0, Floor + 0.5f, 1}), lying = Place("bottle", {4, Floor + 0.5f, 4});
+    Take(host, held);
+    host.Run(1);
+    auto describe = [&] { return DescribeWorld(*Find(host, held), *Find(host, lying)); };
+    std::string before = describe();
     for (const HostileCommand& command : commands) {
-        guest.Enter();
-        command.send(**Server::Instance, PlayerManager::OtherPlayers->front(), *Player::LocalPlayer);
-        guest.Run(0.1f);
-        host.Enter();
-        EXPECT_EQ(DescribeWorld(), before) << command.name;
+        Known known{{}, &Me(guest), Find(guest, held), Find(guest, lying)};
+        known.host = PlayerManager::OtherPlayers->front();
+        command.send(**Server::Instance, known);
+        guest.Run(0.2f);
+        std::string after = describe();
+        EXPECT_EQ(after, before) << command.name;
+        before = after;
     }
 }

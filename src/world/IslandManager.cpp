@@ -4,15 +4,18 @@
 #include "core/Server.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
 #include "world/IslandCheck.h"
 #include "world/IslandGround.h"
+#include "world/LoadingManager.h"
 #include "world/SpawnManager.h"
 
 FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition)
 FIELDS(IslandManager, _nearPlayerRange, _islandInfos)
 
 static constexpr uint8_t FirstDeveloperIsland = 5;
+static constexpr float SailingDistance = 400;
 
 void IslandInfo::Toggle(bool to) {
     if (_spawnPosition) _spawnPosition->SetActive(to);
@@ -56,8 +59,16 @@ void IslandManager::OnEnable() {
 }
 void IslandManager::OnDisable() { IsLoading = false; }
 
+// Who sails to an island sees it all the way; who is taken there sees a curtain.
+bool IslandManager::IsFarAway() const {
+    return Player::LocalPlayer && _wanted < _islandInfos.size() &&
+           Distance(Player::LocalPlayer->Position(), _islandInfos[_wanted].IslandPosition()) >
+               SailingDistance;
+}
+
 Routine IslandManager::Work() {
     IsLoading = true;
+    if (IsFarAway()) LoadingManager::ToggleLoading(true, true);
     while (true) {
         if (_loading) co_await Until([this] { return _loading->done && !IslandGround::IsBuilding; });
         _loading = nullptr;
@@ -66,6 +77,7 @@ Routine IslandManager::Work() {
             Scenes::Unload(Scenes::Find(GetIslandSceneName(_present)));
             _present = NoIsland;
             co_await NextFrame{}; // it is gone before the next one comes
+            ItemManager::OnIslandUnloaded();
         } else {
             _present = _wanted;
             _loading = Scenes::Load(GetIslandSceneName(_present));
@@ -74,6 +86,7 @@ Routine IslandManager::Work() {
     IsLoading = false;
     if (_present < _islandInfos.size()) IslandCheck::CheckPresent(_present, _islandInfos[_present]);
     if (OnlineIslandManager::TeleportPlayers) MoveEveryone();
+    LoadingManager::ToggleLoading(false, true);
 }
 
 void IslandManager::MoveEveryone() {

@@ -44,6 +44,7 @@ private:
     static constexpr uint8_t NoIsland = 255;
     static inline Static<Ref<IslandManager>> _instance;
     Routine Work(); // until the wanted island is the present one
+    bool IsFarAway() const;
     void MoveEveryone();
 
     float _nearPlayerRange = 15;

@@ -5,6 +5,7 @@
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include "world/IslandManager.h"
+#include "world/LoadingManager.h"
 #include "world/SpawnManager.h"
 #include <gtest/gtest.h>
 
@@ -71,6 +72,8 @@ TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
         OnlineIslandManager::TpToSpecificIsland(island);
         EXPECT_TRUE(host.Until([&] { return IsIdle() && isThere(); }));
     }
+    EXPECT_TRUE(LoadingManager::IsLoadingIn); // the curtain lifts
+    EXPECT_TRUE(host.Until([] { return !LoadingManager::IsLoadingIn; }, 1));
 }
 
 TEST_F(IslandTravel, WhoSailsToAnOpenIslandIsThere) {

@@ -73,7 +73,7 @@ void AddReverb(const Track& from, float gain, float seconds, Track& to) {
     }
 }
 
-void CloseLoop(Track& track, size_t frames) {
+void BlendEnd(Track& track, size_t frames) {
     if (track.Frames() <= frames) return;
     size_t overlap = std::min(track.Frames() - frames, frames);
     // Tones that go on in step would swell where both ends sound at once, noise would sink: find out what it is.
@@ -90,6 +90,13 @@ void CloseLoop(Track& track, size_t frames) {
             float power = in * in + out * out + 2 * in * out * std::max(likeness, 0.0f);
             samples[i] = (samples[i] * in + samples[frames + i] * out) / std::sqrt(power);
         }
+        samples.resize(frames);
+    });
+}
+
+void FoldEnd(Track& track, size_t frames) {
+    track.ForEachChannel([&](std::vector<float>& samples) {
+        for (size_t i = frames; i < samples.size(); i++) samples[i % frames] += samples[i];
         samples.resize(frames);
     });
 }

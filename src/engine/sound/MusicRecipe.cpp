@@ -136,14 +136,6 @@ int MusicRecipe::Frames() const {
     return static_cast<int>((beats * 60 / tempo + (loop ? 0 : LastEcho)) * SampleRate);
 }
 
-// What still sounds when the piece ends sounds on while it begins again.
-static void FoldEnd(Track& track, size_t frames) {
-    track.ForEachChannel([&](std::vector<float>& samples) {
-        for (size_t i = frames; i < samples.size(); i++) samples[i % frames] += samples[i];
-        samples.resize(frames);
-    });
-}
-
 void MusicRecipe::PlayInstrument(const std::string& name, Random& random, Track& track) const {
     const Instrument& instrument = instruments.at(name);
     auto play = [&](const Pattern::Note& written, float sectionBeat) {

@@ -2,8 +2,8 @@
 #include "engine/sound/SampleBuffer.h"
 #include <SDL.h>
 
-static constexpr int BufferFrames =
-    1024; // 21 ms: a busy machine needs that much, and a click isn't felt late yet
+// 43 ms: enough while all cores are busy drawing, and a click isn't felt late yet.
+static constexpr int BufferFrames = 2048;
 
 void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
     auto* device = static_cast<SoundDevice*>(self);

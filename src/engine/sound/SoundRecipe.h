@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/data/Record.h"
 
+class Random;
+struct Note;
 struct Track;
 
 // What a sound is made of:
@@ -73,4 +75,9 @@ struct SoundRecipe {
     int Channels() const { return stereo ? 2 : 1; }
     int Frames() const;
     Track Play() const;
+
+private:
+    float Duration() const;
+    bool SoundsThroughout(const SoundLayer& layer) const;
+    void AddThroughout(const Note& note, Random& random, Track& track) const;
 };

@@ -7,7 +7,7 @@
 class Setter {
 public:
     template<class T> static void SetSingleInstance(Static<Ref<T>>& instance, T* setTo) {
-        if (*instance && *instance != setTo) Replace(**instance);
+        if (*instance && *instance != setTo && !instance->IsDestroying()) Replace(**instance);
         *instance = setTo;
     }
 

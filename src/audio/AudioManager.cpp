@@ -1,6 +1,6 @@
 #include "audio/AudioManager.h"
 #include "GameFramework/Setter.h"
-#include "audio/SettingsInstance.h"
+#include "audio/SettingsPreset.h"
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
@@ -13,7 +13,7 @@
 #include "player/Player.h"
 #include "world/Island.h"
 
-FIELDS(AudioManager, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount, _variedWorldSourcesAmount,
+FIELDS(AudioManager, _settings, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount, _variedWorldSourcesAmount,
        _volume, _veryShortMinMax, _shortMinMax, _mediumMinMax, _longMinMax, _veryShortPriority,
        _shortPriority, _mediumPriority, _longPriority, _fxGroup, _fxBypassMuteGroup, _muteCurve,
        _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol, _islandDistMinMax,
@@ -65,9 +65,7 @@ void AudioManager::AddWorldSources(Pool& pool, int count) {
 }
 
 void AudioManager::OnStart() {
-    if (!SettingsInstance::Settings())
-        return LogError("AudioManager needs a SettingsInstance with the list of sounds");
-    for (SoundClip* clip : SettingsInstance::Settings()->ClipsInPath())
+    for (SoundClip* clip : _settings->ClipsInPath())
         if (!_realClips.emplace(clip->Name(), clip).second)
             LogError("{}: another sound has that name; rename one of them", clip->Path());
 }

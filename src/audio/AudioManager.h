@@ -8,6 +8,7 @@
 
 class AudioSource;
 class Player;
+class SettingsPreset;
 class SoundClip;
 
 // From where a sound at a place can be heard, and how important it is.
@@ -19,7 +20,8 @@ enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };
 // Plays sounds by the names of their files, wherever in data/Sounds they are:
 //     AudioManager::PlayClipAt("Poof", position, true, AudioDistance::VeryShort, 0.25f, 0.1f);
 // `variation` changes the pitch a little each time. The same name isn't played again within `minDelay` seconds. The
-// random forms add a whole number from `min` to `max` to the name. Stands in the scene "Game".
+// random forms add a whole number from `min` to `max` to the name. One comes with each scene,
+// from Core/Sound.
 class AudioManager : public Component {
     COMPONENT(AudioManager, Component)
 public:
@@ -93,6 +95,7 @@ private:
     void UpdateIslandAmbience(const Object* body);
 
     // ---- Settings
+    SettingsPreset* _settings = nullptr;
     Ref<AudioSource> _worldSource; // that those of the world are copied from
     int _globalVariedSourcesAmount = 6, _worldSourcesAmount = 50, _variedWorldSourcesAmount = 10;
     float _volume = 0.5f;

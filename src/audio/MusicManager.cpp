@@ -12,6 +12,20 @@ static constexpr std::string_view MenuMusic = "MainMenu"; // takes twice the tim
 
 void MusicManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
 
+void MusicManager::OnStart() {
+    if (!_isPlaying) return;
+    _musicSourceLooping->SetClip(_targetMusicClip);
+    _musicSourceLooping->SetTime(_time);
+    _musicSourceLooping->SetVolume(_volume);
+    PlayMusic();
+}
+
+// The sources stand behind this component on its object, so they still play.
+void MusicManager::OnDisable() {
+    _time = _musicSourceLooping->Time();
+    _volume = _musicSourceLooping->Volume();
+}
+
 void MusicManager::PlayMusic(std::string_view clip, std::string_view intro, float introDelay, bool loop) {
     if (!_instance) return LogInfo("No MusicManager in scene");
     if (clip.empty()) return;

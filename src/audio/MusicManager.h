@@ -5,7 +5,8 @@
 class AudioSource;
 class SoundClip;
 
-// Plays one piece of music at a time; another one fades in when it has faded out. Stands in the scene "Game".
+// Plays one piece of music at a time; another one fades in when it has faded out. It goes on
+// when the scene changes.
 //     MusicManager::PlayMusic("BossFight1", "BossFightIntro", 5);
 //     MusicManager::StopMusic("BossFight1", "BossFightOutro");
 class MusicManager : public Component {
@@ -19,6 +20,8 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
+    void OnDisable() override;
 
 private:
     static void FadeOutMusic(bool doubleFadeTime);
@@ -35,4 +38,5 @@ private:
     static inline Static<float> _introDelay{0.0f};
     static inline Static<bool> _isPlaying{false};
     static inline Static<bool> _replayingSong{false}; // it still runs, unheard
+    static inline Static<float> _time{0.0f}, _volume{0.0f}; // where the last scene left it
 };

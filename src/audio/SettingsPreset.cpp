@@ -1,10 +1,7 @@
-#include "audio/SettingsInstance.h"
-#include "GameFramework/Setter.h"
-#include "engine/scene/Scene.h"
+#include "audio/SettingsPreset.h"
 #include "engine/sound/SoundClip.h"
 
 FIELDS(SettingsPreset, _audioClipPath)
-FIELDS(SettingsInstance, _settings)
 
 const AssetKind SettingsPreset::Kind{".settings.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                          auto preset = std::make_unique<SettingsPreset>();
@@ -16,9 +13,4 @@ const AssetKind SettingsPreset::Kind{".settings.json", [](const AssetFile& file)
 void SettingsPreset::AddClipsFromPath() {
     _clipsInPath = Assets::LoadAll<SoundClip>(_audioClipPath);
     for (Music* music : Assets::LoadAll<Music>(_audioClipPath)) _clipsInPath.push_back(music);
-}
-
-void SettingsInstance::OnCreate() {
-    Setter::SetSingleInstance(_instance, this);
-    Scenes::Persist(&object);
 }

@@ -4,7 +4,7 @@
 
 int main() {
     World world;
-    App::Start({.title = "Five Islands", .scene = "Game"});
+    App::Start({.title = "Five Islands", .scene = "Boot"});
     App::Run();
     SaveManager::OnQuit(); // somebody may simply have closed the window
 }

@@ -1,7 +1,9 @@
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
+#include "core/SaveManager.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
+#include "frontend/MainMenuManager.h"
 
 FIELDS(ConnectionManager, Port)
 
@@ -12,6 +14,7 @@ void ConnectionManager::OnCreate() {
 }
 
 void ConnectionManager::CreateOfflineLobby() {
+    MainMenuManager::CrashAnimation();
     GameInfo::GenerateSeed();
     // Without this test a second host would silently join the first one's session.
     if (!Network::StartServer(static_cast<uint16_t>(Port))) {
@@ -22,6 +25,7 @@ void ConnectionManager::CreateOfflineLobby() {
 }
 
 void ConnectionManager::JoinOfflineLobby() {
+    MainMenuManager::CrashAnimation();
     _clientConnectionExpected = true;
     if (!Network::StartClient("localhost", static_cast<uint16_t>(Port))) _returnToMenuRequested = true;
 }
@@ -34,6 +38,7 @@ void ConnectionManager::LeaveTransport() {
 
 void ConnectionManager::OnClientConnectionState(NetState state) {
     if (state == NetState::Starting) _clientConnectionExpected = true;
+    if (state == NetState::Stopping) SaveManager::SaveServer(true); // the host's; everybody is still there
     if (state != NetState::Stopped || !_clientConnectionExpected) return;
     _clientConnectionExpected = false;
     _returnToMenuRequested = true;

@@ -12,11 +12,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
+#include "frontend/ButtonManager.h"
 #include "player/Player.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <thread>
+#include <unistd.h>
 
 static constexpr int TheFinger = 1000; // no other feeder of input uses it
 
@@ -77,6 +79,8 @@ void Drive::Do(const std::string& line) {
 // ---- Time
 
 void Drive::Frame() {
+    // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
+    if (!_isRealTime && ConnectionManager::Instance) ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
     auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
     FrameLoop::Run(FrameSeconds);
     if (_isRealTime) std::this_thread::sleep_until(next);
@@ -96,7 +100,7 @@ void Drive::Until(const Words& words) {
         if (what == "players") return PlayerManager::Players->size() == static_cast<size_t>(Number(name));
         if (what == "scene") return Scenes::Find(name);
         if (what == "text") return Screen::HasText(name);
-        if (what == "menu") return !Player::LocalPlayer;
+        if (what == "menu") return IsMenuOpen();
         throw std::runtime_error("nobody knows when \"" + what + "\" is");
     };
     for (double end = Time::Real() + seconds; !holds(); Frame())
@@ -106,19 +110,20 @@ void Drive::Until(const Words& words) {
 // ---- Sessions
 
 void Drive::World(const Words& words) {
-    SaveManager::LoadAllServers();
+    ButtonManager& menu = **ButtonManager::Instance;
+    menu.StartOrContinueGame();
     SaveManager::SelectServer(words[1]);
-    if (!SaveManager::CurServerSave && !SaveManager::CreateServer(words[1], false, false, Difficulty::Default))
+    if (SaveManager::CurServerSave)
+        menu.LoadServerButton();
+    else if (!menu.BeginCreateServer(words[1]))
         throw std::runtime_error("no world can have that name");
-    SaveManager::OnServerLoaded();
-    ConnectionManager::Instance->CreateOfflineLobby();
 }
 
-void Drive::Join(const Words&) { ConnectionManager::Instance->JoinOfflineLobby(); }
+void Drive::Join(const Words&) { ButtonManager::Instance->JoinLocalLobbyButton(); }
 
 void Drive::Leave(const Words&) {
-    SaveManager::OnQuit();
-    ConnectionManager::Instance->LeaveTransport();
+    ButtonManager::Instance->MainMenuButton();
+    Frame();
 }
 
 // ---- Fingers and keys

@@ -2,9 +2,11 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "drive/Screen.h"
+#include "engine/graphics/Camera.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
+#include "frontend/MainMenuManager.h"
 #include "player/Player.h"
 
 static void WritePlayer(JsonWriter& json, const Player& player) {
@@ -21,6 +23,11 @@ static void WritePlayer(JsonWriter& json, const Player& player) {
     json.EndRecord();
 }
 
+bool IsMenuOpen() {
+    Camera* camera = MainMenuManager::MenuCam();
+    return camera && camera->IsRunning() && !MainMenuManager::IsStartingGame;
+}
+
 std::string StateOfGame() {
     JsonWriter json;
     json.BeginRecord();
@@ -31,7 +38,7 @@ std::string StateOfGame() {
     for (Scene* scene : Scenes::Loaded()) json.Text(scene->Name());
     json.EndList();
     json.Key("menu");
-    json.Bool(!Player::LocalPlayer);
+    json.Bool(IsMenuOpen());
     if (Network::IsClient() && OnlineIslandManager::Instance) {
         json.Key("island");
         json.UInt(OnlineIslandManager::CurIsland());

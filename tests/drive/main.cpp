@@ -1,4 +1,3 @@
-#include "core/ConnectionManager.h"
 #include "drive/Drive.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
@@ -11,19 +10,21 @@
 #include <iostream>
 #include <unistd.h>
 
-static constexpr const char* Usage = "drive [--data DIR] [--size WxH] [--realtime] SCRIPT";
+static constexpr const char* Usage = "drive [--data DIR] [--size WxH] [--realtime] [--first] SCRIPT";
 
 namespace {
 struct Options {
     std::string data, script;
     int width = 1280, height = 720;
-    bool isRealTime = false, isValid = true;
+    bool isRealTime = false, isFirst = false, isValid = true;
 
     Options(int count, char** words) {
         for (int i = 1; i < count; i++) {
             std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
             if (word == "--realtime")
                 isRealTime = true;
+            else if (word == "--first")
+                isFirst = true;
             else if (word == "--data" && !next.empty())
                 data = words[++i];
             else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &width, &height) == 2)
@@ -51,12 +52,14 @@ static int Play(std::istream& script, const Options& options) {
     World world;
     DataFolder::SetPath(options.data);
     if (!Preferences::Has("Offline.UserId")) Preferences::SetString("Offline.UserId", "1"); // the same in each run
+    if (!options.isFirst) {
+        Preferences::SetInt("PrivacyPolicy", 1);
+        Preferences::SetString("Account.Name", "水手");
+    }
     Time::SetSteady(!options.isRealTime);
-    App::Start({.title = "", .scene = "Game", .width = options.width, .height = options.height, .isHidden = true});
-    // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
-    if (!options.isRealTime) ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
+    App::Start({.title = "", .scene = "Boot", .width = options.width, .height = options.height, .isHidden = true});
     Drive drive(options.isRealTime);
-    drive.Frame();
+    if (!options.isFirst) drive.Do("until menu 60");
     std::string line;
     for (int number = 1; std::getline(script, line); number++) {
         try {

@@ -1,0 +1,61 @@
+#include "frontend/BootMainMenuManager.h"
+#include "audio/MusicManager.h"
+#include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Methods.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "platform/AnalyticsManager.h"
+#include "platform/ChannelSDKManager.h"
+#include "platform/PrivacyPolicyManager.h"
+
+FIELDS(BootMainMenuManager, _channel, _privacy, loadingSlider, loadingText)
+METHODS(BootMainMenuManager, StartChannelLogin)
+
+static constexpr float ProgressSpeed = 3; // a second
+static constexpr float Built = 0.9f;      // only what the scene's own components do is left
+static constexpr float Resolving = 0.99f;
+
+void BootMainMenuManager::OnStart() {
+    Scenes::Load("Harbor"); // painting it takes a while when the game starts for the first time
+    MusicManager::PlayMusic("MainMenu");
+    loadingText->SetText(LocalizationManager::Text("LoggingIn"));
+    _channel->CompleteFunc = [this](bool result, const std::string& uid, const std::string& uname) {
+        CompleteFunc(result, uid, uname);
+    };
+    _privacy->Show([this] { StartChannelLogin(); });
+    AnalyticsManager::SendEventInternal("main_menu_open");
+}
+
+void BootMainMenuManager::StartChannelLogin() { IStartChannelLogin(); }
+
+Routine BootMainMenuManager::IStartChannelLogin() {
+    co_await EndOfFrame{};
+    _channel->Login();
+}
+
+void BootMainMenuManager::CompleteFunc(bool result, const std::string& uid, const std::string& uname) {
+    if (result) {
+        ChannelSDKManager::uid = uid;
+        ChannelSDKManager::uName = uname;
+        if (!_loading.IsRunning()) _loading = LoadSceneAsync("Game");
+    } else {
+        _channel->SetLoginButtonsVisible(true);
+    }
+    AnalyticsManager::SendEventInternal(Format("channel_login_complete_{}", result ? "success" : "failed"));
+}
+
+Routine BootMainMenuManager::LoadSceneAsync(std::string sceneName) {
+    SceneWorkRef load = Scenes::Load(sceneName, true);
+    for (float shown = 0; !load->done;) {
+        shown = MoveTowards(shown, load->progress < Built ? load->progress : 1,
+                            ProgressSpeed * Time::RealDelta());
+        loadingSlider->SetValue(shown);
+        loadingText->SetText(shown >= Resolving
+                                 ? LocalizationManager::Text("Resolving")
+                                 : Format(LocalizationManager::Text("LoadingShare"), shown * 100));
+        co_await NextFrame{};
+    }
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/scene/Scene.h"
+
+class ChannelSDKManager;
+class Label;
+class PrivacyPolicyManager;
+class Slider;
+
+// The first thing that is seen: logs the player in and loads the game.
+class BootMainMenuManager : public Component {
+    COMPONENT(BootMainMenuManager, Component)
+public:
+    void StartChannelLogin();
+
+protected:
+    void OnStart() override;
+
+private:
+    Routine IStartChannelLogin();
+    void CompleteFunc(bool result, const std::string& uid, const std::string& uname);
+    Routine LoadSceneAsync(std::string sceneName);
+
+    Ref<ChannelSDKManager> _channel;
+    Ref<PrivacyPolicyManager> _privacy;
+    Ref<Slider> loadingSlider;
+    Ref<Label> loadingText;
+    Routine _loading;
+};

@@ -1,0 +1,118 @@
+#include "frontend/ButtonManager.h"
+#include "GameFramework/Setter.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "core/ConnectionManager.h"
+#include "core/SaveManager.h"
+#include "core/SteamManager.h"
+#include "engine/app/App.h"
+#include "engine/scene/Methods.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextField.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/MainMenuManager.h"
+#include "frontend/OceanSaveNames.h"
+#include "frontend/OceanSaveView.h"
+
+FIELDS(ButtonManager, HostGameButtonGroup, _namingPanel, _serverNameField, _createServerButton,
+       _difficultyText)
+METHODS(ButtonManager, StartOrContinueGame, CloseNaming, CreateNewServer, ChangeDifficultyButton,
+        JoinLocalLobbyButton, ShowTip)
+
+static constexpr int Difficulties = 3;
+
+void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
+
+void ButtonManager::OnStart() {
+    _serverNameField->OnChanged.Add(this, [this](const std::string&) { OnServerNameChange(); });
+    ShowDifficulty();
+}
+
+void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }
+
+// ---- Worlds
+
+void ButtonManager::StartOrContinueGame() {
+    if (_startingGame || !MainMenuManager::IsInMenu) return;
+    SaveManager::LoadAllServers();
+    HostGameButtonGroup->SetActive(true);
+    OceanSaveView::Show(*HostGameButtonGroup);
+}
+
+void ButtonManager::ResetStartRequest() {
+    if (Instance) Instance->_startingGame = false;
+}
+
+void ButtonManager::CreateAutomaticSave() {
+    if (_startingGame || !MainMenuManager::IsInMenu) return;
+    SaveManager::LoadAllServers();
+    BeginCreateServer(OceanSaveNames::Next(SaveManager::ServerSaves));
+}
+
+bool ButtonManager::BeginCreateServer(const std::string& saveName) {
+    // Without multiplayer on other devices, worlds are for one player and whoever joins here.
+    if (!SaveManager::CreateServer(saveName, false, false, _selectedDifficulty)) {
+        ShowTip("WorldNameRefused");
+        return false;
+    }
+    LoadServerButton();
+    return true;
+}
+
+void ButtonManager::LoadServerButton() {
+    if (!SaveManager::CurServerSave || _startingGame) return;
+    _startingGame = true;
+    HostGameButtonGroup->SetActive(false);
+    _namingPanel->SetActive(false);
+    SaveManager::OnServerLoaded();
+    SteamManager::CreateLobby();
+}
+
+void ButtonManager::DeleteServerButton() {
+    SaveManager::DeleteServer();
+    SaveManager::LoadAllServers();
+}
+
+// ---- A world with a name
+
+static bool IsBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
+
+void ButtonManager::OpenNaming() {
+    _serverNameField->SetText({});
+    _namingPanel->SetActive(true);
+}
+
+void ButtonManager::CloseNaming() { _namingPanel->SetActive(false); }
+
+void ButtonManager::OnServerNameChange() {
+    const auto& saves = *SaveManager::ServerSaves;
+    _createServerButton->SetInteractable(std::none_of(saves.begin(), saves.end(), [this](const auto& save) {
+        return save.Name == _serverNameField->Text();
+    }));
+}
+
+void ButtonManager::CreateNewServer() {
+    if (IsBlank(_serverNameField->Text())) return ShowTip("WorldNameMissing");
+    BeginCreateServer(_serverNameField->Text());
+}
+
+void ButtonManager::ChangeDifficultyButton(bool toNext) {
+    int next = static_cast<int>(_selectedDifficulty) + (toNext ? 1 : Difficulties - 1);
+    _selectedDifficulty = static_cast<Difficulty>(next % Difficulties);
+    ShowDifficulty();
+}
+
+void ButtonManager::ShowDifficulty() {
+    static constexpr std::string_view names[Difficulties] = {"Easy", "Normal", "Hard"};
+    _difficultyText->SetText(LocalizationManager::Text(names[static_cast<int>(_selectedDifficulty)]));
+}
+
+// ---- Sessions
+
+void ButtonManager::JoinLocalLobbyButton() { ConnectionManager::Instance->JoinOfflineLobby(); }
+
+void ButtonManager::MainMenuButton() {
+    SaveManager::SaveLocal();
+    MainMenuManager::ToggleMenu(true);
+}
+
+void ButtonManager::QuitButton() { App::Quit(); }

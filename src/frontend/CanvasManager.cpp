@@ -1,0 +1,95 @@
+#include "frontend/CanvasManager.h"
+#include "GameFramework/Setter.h"
+#include "core/GameInfo.h"
+#include "core/SteamManager.h"
+#include "engine/app/App.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/MainMenuManager.h"
+
+FIELDS(CanvasManager, _mainMenuCanvas, _permaCanvas, _allMainMenuButtons, _steamRelayText, _versionText,
+       _underwaterImage, _blackScreen)
+
+static constexpr float MenuFadeTime = 1, RelayFadeTime = 3;
+
+void CanvasManager::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    SteamManager::OnRelayStatus->Add(this, &CanvasManager::OnRelayStatus);
+    _versionText->SetText(App::Version());
+}
+
+void CanvasManager::OnStart() { SteamManager::RefreshRelayStatus(); }
+
+void CanvasManager::ToggleMenuUI(bool enabled, bool instant) {
+    if (!_instance) return;
+    Ref<CanvasGroup> group = _instance->_mainMenuCanvas;
+    Object* canvas = &group->object;
+    Tween::Cancel(canvas);
+    if (instant) {
+        canvas->SetActive(enabled);
+        group->SetAlpha(enabled ? 1 : 0);
+    } else {
+        canvas->SetActive(true);
+        Tween::Value(canvas, group->Alpha(), enabled ? 1 : 0, MenuFadeTime,
+                     [group](float alpha) { group->SetAlpha(alpha); })
+            .Ease(Ease::OutQuad)
+            .OnDone([group] {
+                if (!MainMenuManager::IsInMenu) group->object.SetActive(false);
+            });
+    }
+    for (const Ref<Object>& panel : _instance->_allMainMenuButtons) panel->SetActive(false);
+}
+
+void CanvasManager::ToggleBlackscreen(bool to, bool instant, float duration) {
+    if (!_instance) return;
+    Picture* screen = _instance->_blackScreen;
+    auto show = [screen](float alpha) {
+        screen->SetColor(Color::Black.WithAlpha(alpha));
+        screen->SetEnabled(alpha > 0);
+    };
+    Tween::Cancel(&screen->object);
+    if (instant) return show(to ? 1 : 0);
+    Tween::Value(&screen->object, to ? 0 : 1, to ? 1 : 0, duration, show).Ease(Ease::InOutSine);
+}
+
+void CanvasManager::TogglePermaCanvas(bool to) {
+    if (_instance) _instance->_permaCanvas->SetAlpha(to ? 1 : 0);
+}
+
+void CanvasManager::ToggleUnderwaterImage(bool to) {
+    if (_instance) _instance->_underwaterImage->object.SetActive(to);
+}
+
+void CanvasManager::OnRelayStatus(const SteamRelayNetworkStatus_t& status) {
+    auto show = [this](std::string_view key, Color color = Color::White) {
+        _steamRelayText->SetText(LocalizationManager::Text(key));
+        _steamRelayText->SetColor(color);
+    };
+    Tween::Cancel(&_steamRelayText->object);
+    switch (static_cast<int>(status.m_eAvail)) {
+    case 1:
+    case 2:
+        return show("WaitingForSteam");
+    case 3:
+        return show("ConnectingToSteam");
+    case -10:
+        return show("ReconnectingToSteam");
+    case -100:
+        return show("ConnectionLost", GameInfo::Instance->RedColor);
+    case -101:
+        return show("ConnectionFailed", GameInfo::Instance->RedColor);
+    case -102:
+        return show("SteamRelayUnavailable");
+    case 100:
+        show("SteamRelayReady", GameInfo::Instance->GreenColor);
+        Tween::Value(&_steamRelayText->object, 1, 0, RelayFadeTime, [text = _steamRelayText](float alpha) {
+            text->SetColor(text->GetColor().WithAlpha(alpha));
+        }).Ease(Ease::InOutQuad);
+        return;
+    default:
+        return show("CheckingSteamRelay");
+    }
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "frontend/LocalizationManager.h"
+
+// Gives the label beside it a text of the table: "Label": {}, "LocalizedLabel": {"_text": "Cancel"}
+class LocalizedLabel : public Component {
+    COMPONENT(LocalizedLabel, Component)
+protected:
+    void OnCreate() override;
+
+private:
+    LocalizedString _text;
+};

@@ -1,0 +1,91 @@
+#include "frontend/MainMenuManager.h"
+#include "GameFramework/Setter.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "audio/MusicManager.h"
+#include "core/ConnectionManager.h"
+#include "core/SaveManager.h"
+#include "core/SteamManager.h"
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Time.h"
+#include "frontend/ButtonManager.h"
+#include "frontend/CanvasManager.h"
+#include "frontend/LocalizationManager.h"
+#include "player/InputBlock.h"
+#include "player/Player.h"
+
+FIELDS(MainMenuManager, _menuCam)
+
+static constexpr std::string_view MenuMusic = "MainMenu";
+static constexpr double LongestWait = 30; // seconds by the clock on the wall
+
+static InputBlock inMenu([] { return *MainMenuManager::IsInMenu; });
+
+void MainMenuManager::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    IsInMenu = true;
+    IsStartingGame = false;
+    ConnectionManager::OnConnectionLost->Add(this, [] { OnConnectionLost(); });
+    _menuCam->object.SetActive(false); // until the menu opens
+}
+
+void MainMenuManager::OnStart() { OpenLater(); }
+
+Routine MainMenuManager::OpenLater() {
+    co_await NextFrame{};
+    ToggleMenu(true);
+}
+
+void MainMenuManager::ToggleMenu(bool enabled) {
+    IsInMenu = enabled;
+    if (!_instance) return;
+    if (enabled)
+        OpenMenu();
+    else
+        MusicManager::StopMusic(MenuMusic);
+    _instance->_menuCam->object.SetActive(enabled);
+    CanvasManager::ToggleMenuUI(enabled, true);
+}
+
+// Leaving may call this again, from within whatever hears of the session's end.
+void MainMenuManager::OpenMenu() {
+    _instance->_enterGame.Stop();
+    IsStartingGame = false;
+    ButtonManager::ResetStartRequest();
+    MusicManager::PlayMusic(MenuMusic);
+    SteamManager::LeaveLobby(); // saves the world, so it comes before the list of worlds
+    SaveManager::LoadAllServers();
+    CanvasManager::ToggleBlackscreen(false, true);
+    CanvasManager::ToggleUnderwaterImage(false);
+}
+
+void MainMenuManager::OnConnectionLost() {
+    bool wasStarting = IsStartingGame;
+    ToggleMenu(true);
+    SecondTipUI::Show(LocalizationManager::Text(wasStarting ? "EntryFailed" : "ConnectionLost"));
+}
+
+// ---- Entering
+
+void MainMenuManager::CrashAnimation() {
+    if (!_instance || IsStartingGame) return;
+    IsStartingGame = true;
+    _instance->_enterGame = _instance->WaitForPlayer();
+}
+
+Routine MainMenuManager::WaitForPlayer() {
+    double deadline = Time::Real() + LongestWait;
+    while (!Player::LocalPlayer || !Player::LocalPlayer->IsClient()) {
+        if (Time::Real() >= deadline) {
+            ToggleMenu(true);
+            SecondTipUI::Show(LocalizationManager::Text("EntryFailed"));
+            co_return;
+        }
+        co_await NextFrame{};
+    }
+    IsStartingGame = false;
+    ToggleMenu(false);
+    Player::ToggleLocalPlayer(true);
+    CanvasManager::ToggleBlackscreen(false, true);
+}
+
+Camera* MainMenuManager::MenuCam() { return _instance ? _instance->_menuCam : nullptr; }

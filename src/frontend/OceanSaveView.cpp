@@ -1,0 +1,164 @@
+#include "frontend/OceanSaveView.h"
+#include "GameFramework/UI/GuideUIStyle.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/OceanUISprites.h"
+#include "core/SaveManager.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Texture.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "frontend/ButtonManager.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/OceanSaveNames.h"
+
+FIELDS(OceanSaveView)
+
+static constexpr Vec2 PanelSize{1180, 770}, CardSize{325, 370};
+static constexpr float Border = 24; // around the panel where the screen is small
+static constexpr size_t CardsOnPage = 2;
+static constexpr float CardPlaces[] = {-350, 0, 350};
+static constexpr Color ChosenColor{0.68f, 0.9f, 1, 1}, NewWorldColor{0.97f, 0.97f, 0.94f, 1};
+static constexpr int SavesIcon = 13;
+static constexpr int FirstIslandOfSecondPicture = 3;
+
+static const std::string& Text(std::string_view key) { return LocalizationManager::Text(key); }
+
+static void AddText(Object& parent, std::string_view text, Vec2 position, Vec2 size, float fontSize) {
+    Label* label = OceanUI::Text(parent, text, position, size, fontSize);
+    TextStyle style = label->Style();
+    style.align = TextAlign::Center;
+    style.markup = false;
+    label->SetStyle(style);
+}
+
+static Button* AddPaleButton(Object& parent, const std::string& title, Vec2 position, Vec2 size,
+                             std::function<void()> action) {
+    Button* button = OceanUI::Button(parent, title, position, size, std::move(action));
+    OceanUISprites::Apply(button->Get<Picture>(), "pale");
+    button->object.GetInChildren<Label>()->SetColor(OceanUI::Ink);
+    return button;
+}
+
+static Object& AddCard(Object& parent, std::string name, float x, std::string_view skin, Color color,
+                       std::function<void()> action) {
+    Button* button = OceanUI::Button(parent, {}, {x, 5}, CardSize, std::move(action));
+    button->object.SetName(std::move(name));
+    GuideUIStyle::Skin(*button->Get<Picture>(), skin);
+    button->Get<Picture>()->SetColor(color);
+    return button->object;
+}
+
+void OceanSaveView::Show(Object& host) {
+    auto* view = host.Get<OceanSaveView>();
+    (view ? view : host.Add<OceanSaveView>())->Draw();
+}
+
+void OceanSaveView::Draw() {
+    if (card) {
+        card->object.SetActive(false);
+        Destroy(&card->object);
+    }
+    card = OceanUI::Panel(object, "Ocean save selection", {}, PanelSize, "white");
+    Object& panel = card->object;
+    OceanUI::Frame(panel, Text("ChooseWorld"), SavesIcon);
+    OceanUI::Button(panel, "×", {505, 290}, {60, 60}, [this] { object.SetActive(false); });
+
+    const auto& saves = *SaveManager::ServerSaves;
+    auto slots = OceanSaveNames::Slots(saves);
+    std::map<int, const ServerSaveObject*> bySlot;
+    for (const ServerSaveObject& save : saves) bySlot[slots[save.Name]] = &save;
+    if (!slots.contains(selected)) selected = saves.empty() ? "" : bySlot.begin()->second->Name;
+
+    int lastPage = saves.empty() ? 0 : static_cast<int>((saves.size() - 1) / CardsOnPage);
+    page = std::clamp(page, 0, lastPage);
+    auto world = std::next(bySlot.begin(), std::min(saves.size(), page * CardsOnPage));
+    for (size_t i = 0; i < CardsOnPage && world != bySlot.end(); i++, ++world)
+        DrawWorld(*world->second, world->first, CardPlaces[i]);
+    DrawNewWorld();
+    DrawButtons(saves.size());
+    Fit();
+}
+
+void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
+    bool isChosen = save.Name == selected;
+    Object& world = AddCard(card->object, save.Name, x, isChosen ? "white" : "cream",
+                            isChosen ? ChosenColor : OceanUI::Ivory, [this, name = save.Name] {
+                                selected = name;
+                                SaveManager::SelectServer(selected);
+                                Draw();
+                            });
+    if (auto* islands = Assets::Load<Texture>("GuideUI/SaveIslands")) {
+        auto* artwork = Object::Create("Island artwork", &world)->Add<TexturePicture>();
+        artwork->SetTexture(islands);
+        float left = save.SpawnedIsland < FirstIslandOfSecondPicture ? 0 : 0.5f;
+        artwork->SetPart({{left, 0}, {left + 0.5f, 1}});
+        artwork->SetTakesPointer(false);
+        OceanUI::Place(artwork->GetRect(), {0, 86}, {292, 182});
+    }
+    AddText(world, Format(Text("WorldSlot"), slot), {0, -30}, {280, 55}, 28);
+    AddText(world,
+            Format(Text("WorldProgress"), save.SpawnedIsland + 1, static_cast<int>(save.Playtime / 60)),
+            {0, -115}, {280, 110}, 24);
+}
+
+void OceanSaveView::DrawNewWorld() {
+    Object& create = AddCard(card->object, "New world", CardPlaces[2], "white", NewWorldColor,
+                             [] { ButtonManager::Instance->CreateAutomaticSave(); });
+    AddText(create, "＋", {0, 80}, {95, 110}, 84);
+    AddText(create, Text("NewWorld"), {0, -25}, {250, 60}, 30);
+    AddText(create, Text("NewWorldHint"), {0, -105}, {270, 60}, 23);
+}
+
+void OceanSaveView::DrawButtons(size_t worlds) {
+    Object& panel = card->object;
+    Button* start = OceanUI::Button(
+        panel, Text("StartWorld"), {340, -267}, {375, 78},
+        [this] {
+            SaveManager::SelectServer(selected);
+            ButtonManager::Instance->LoadServerButton();
+        },
+        true);
+    Button* remove =
+        AddPaleButton(panel, Text("DeleteWorld"), {-350, -267}, {300, 78}, [this] { ConfirmDelete(); });
+    OceanUI::AssetIcon(remove->object, "TrashOption", {-110, 0}, {42, 42});
+    for (Button* button : {start, remove}) button->SetInteractable(!selected.empty());
+    AddPaleButton(panel, Text("NameWorld"), {330, 290}, {250, 64},
+                  [] { ButtonManager::Instance->OpenNaming(); });
+
+    if (worlds <= CardsOnPage) return;
+    for (int by : {-1, 1}) {
+        Object* arrow = Instantiate(Assets::Load<Template>("Screens/StepButton"), &panel);
+        arrow->SetName(by < 0 ? "‹" : "›");
+        ScreenRect::Of(*arrow).SetPosition({static_cast<float>(by) * 55, -267});
+        if (by < 0) arrow->SetLocalRotation(Quat::Euler(0, 0, 180));
+        arrow->Get<Button>()->OnClicked.Add(this, [this, by] {
+            page += by;
+            Draw();
+        });
+    }
+}
+
+void OceanSaveView::ConfirmDelete() {
+    Ref<Object> question = &OceanUI::Panel(card->object, "Confirm delete", {}, {710, 250}, "white")->object;
+    AddText(*question, Text("DeleteWorldQuestion"), {0, 65}, {620, 65}, 28);
+    AddPaleButton(*question, Text("Cancel"), {-170, -65}, {250, 65}, [question] { Destroy(question); });
+    OceanUI::Button(
+        *question, Text("ConfirmDelete"), {170, -65}, {250, 65},
+        [this] {
+            SaveManager::SelectServer(selected);
+            ButtonManager::Instance->DeleteServerButton();
+            selected.clear();
+            Draw();
+        },
+        true);
+}
+
+void OceanSaveView::Fit() {
+    if (!card) return;
+    Vec2 room = ScreenRect::Of(object).Size() - Vec2{Border, Border};
+    float scale = std::min({1.0f, room.x / PanelSize.x, room.y / PanelSize.y});
+    if (card->object.LocalScale().x != scale) card->object.SetLocalScale(Vec3::One * scale);
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class ScreenRect;
+struct ServerSaveObject;
+
+// The worlds as cards, two on a page, and one more card for a new world.
+class OceanSaveView : public Component {
+    COMPONENT(OceanSaveView, Component)
+public:
+    static void Show(Object& host);
+
+protected:
+    void OnLateFrame() override { Fit(); }
+
+private:
+    void Draw();
+    void DrawWorld(const ServerSaveObject& save, int slot, float x);
+    void DrawNewWorld();
+    void DrawButtons(size_t worlds);
+    void ConfirmDelete();
+    void Fit();
+
+    Ref<ScreenRect> card; // everything, made anew whenever something changes
+    std::string selected; // the name of a world
+    int page = 0;
+};

@@ -1,0 +1,39 @@
+#include "platform/AccountDialog.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "core/OfflineIdentity.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Methods.h"
+#include "engine/storage/Preferences.h"
+#include "engine/ui/TextField.h"
+#include "frontend/LocalizationManager.h"
+
+FIELDS(AccountDialog, _window, _nameField)
+METHODS(AccountDialog, Confirm, Cancel)
+
+static constexpr std::string_view NameKey = "Account.Name";
+
+void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
+    _callback = std::move(callback);
+    std::string known = Preferences::GetString(NameKey);
+    if (!known.empty()) return Answer(true, known);
+    _nameField->SetText(
+        Format(LocalizationManager::Text("SuggestedName"), OfflineIdentity::UserId() % 10000));
+    _window->SetActive(true);
+}
+
+void AccountDialog::Confirm() {
+    std::string name = _nameField->Text();
+    name.erase(0, name.find_first_not_of(' '));
+    name.erase(name.find_last_not_of(' ') + 1);
+    if (name.empty()) return SecondTipUI::Show(LocalizationManager::Text("NameMissing"));
+    Preferences::SetString(NameKey, name);
+    Preferences::Save();
+    Answer(true, name);
+}
+
+void AccountDialog::Cancel() { Answer(false); }
+
+void AccountDialog::Answer(bool result, const std::string& name) {
+    _window->SetActive(false);
+    if (_callback) _callback(result, result ? std::to_string(OfflineIdentity::UserId()) : "", name);
+}

@@ -37,6 +37,9 @@ AudioSource* AudioManager::Pool::Next() {
 
 void AudioManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
+    for (SoundClip* clip : _settings->ClipsInPath())
+        if (!_realClips.emplace(clip->Name(), clip).second)
+            LogError("{}: another sound has that name; rename one of them", clip->Path());
     _globalSource = AddGlobalSource(_fxGroup);
     _globalSourceBypassMute = AddGlobalSource(_fxBypassMuteGroup);
     for (int i = 0; i < _globalVariedSourcesAmount; i++)
@@ -62,12 +65,6 @@ AudioSource* AudioManager::AddGlobalSource(SoundGroup group) {
 void AudioManager::AddWorldSources(Pool& pool, int count) {
     for (int i = 0; i < count; i++)
         pool.sources.push_back(Instantiate(&_worldSource->object, &object)->Get<AudioSource>());
-}
-
-void AudioManager::OnStart() {
-    for (SoundClip* clip : _settings->ClipsInPath())
-        if (!_realClips.emplace(clip->Name(), clip).second)
-            LogError("{}: another sound has that name; rename one of them", clip->Path());
 }
 
 // ---- Playing

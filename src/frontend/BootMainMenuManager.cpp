@@ -11,7 +11,7 @@
 #include "platform/ChannelSDKManager.h"
 #include "platform/PrivacyPolicyManager.h"
 
-FIELDS(BootMainMenuManager, _channel, _privacy, loadingSlider, loadingText)
+FIELDS(BootMainMenuManager, _channel, _privacy, _progress, loadingSlider, loadingText)
 METHODS(BootMainMenuManager, StartChannelLogin)
 
 static constexpr float ProgressSpeed = 3; // a second
@@ -29,7 +29,10 @@ void BootMainMenuManager::OnStart() {
     AnalyticsManager::SendEventInternal("main_menu_open");
 }
 
-void BootMainMenuManager::StartChannelLogin() { IStartChannelLogin(); }
+void BootMainMenuManager::StartChannelLogin() {
+    _progress->SetActive(true);
+    IStartChannelLogin();
+}
 
 Routine BootMainMenuManager::IStartChannelLogin() {
     co_await EndOfFrame{};
@@ -42,6 +45,7 @@ void BootMainMenuManager::CompleteFunc(bool result, const std::string& uid, cons
         ChannelSDKManager::uName = uname;
         if (!_loading.IsRunning()) _loading = LoadSceneAsync("Game");
     } else {
+        _progress->SetActive(false);
         _channel->SetLoginButtonsVisible(true);
     }
     AnalyticsManager::SendEventInternal(Format("channel_login_complete_{}", result ? "success" : "failed"));

@@ -23,6 +23,7 @@ private:
 
     Ref<ChannelSDKManager> _channel;
     Ref<PrivacyPolicyManager> _privacy;
+    Ref<Object> _progress; // not while somebody has to log in
     Ref<Slider> loadingSlider;
     Ref<Label> loadingText;
     Routine _loading;

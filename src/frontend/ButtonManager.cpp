@@ -108,7 +108,10 @@ void ButtonManager::ShowDifficulty() {
 
 // ---- Sessions
 
-void ButtonManager::JoinLocalLobbyButton() { ConnectionManager::Instance->JoinOfflineLobby(); }
+void ButtonManager::JoinLocalLobbyButton() {
+    ShowTip("LookingForHost");
+    ConnectionManager::Instance->JoinOfflineLobby();
+}
 
 void ButtonManager::MainMenuButton() {
     SaveManager::SaveLocal();

@@ -1,5 +1,8 @@
 #include "audio/AudioManager.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
+#include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
@@ -20,4 +23,46 @@ TEST(AudioManager, SetsVolumesInDecibels) {
         EXPECT_NEAR(Mixer::Level(volume.group), volume.decibels, 0.01f) << volume.group;
     }
     EXPECT_EQ(AudioManager::MicrophoneGain, 0.3f);
+
+    AudioManager::MuteTemporarily();
+    EXPECT_EQ(Mixer::Level("FX"), -80);
+    game.Run(1);
+    AudioManager::MuteTemporarily(); // in the midst of coming back
+    game.Run(6);
+    EXPECT_NEAR(Mixer::Level("FX"), -6.02f, 0.01f);
+    EXPECT_NEAR(Mixer::Level("Music"), 0, 0.01f);
+}
+
+// Sources lie where they played last.
+static int SourcesAt(Vec3 place) {
+    int count = 0;
+    for (Object* source : Scenes::FindObject("Sound")->Children()) count += source->Position() == place;
+    return count;
+}
+
+TEST(AudioManager, RepeatsNoNameTooSoon) {
+    GameWorld game;
+    Vec3 first{1, 0, 0}, second{2, 0, 0}, third{3, 0, 0};
+    AudioManager::PlayClipAt("Poof", first);
+    EXPECT_EQ(SourcesAt(first), 0); // nobody is in the world to hear it
+    Player::LocalPlayerEnabled = true;
+    AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, first, false, AudioDistance::Short, 1, 0.5f);
+    AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, second, false, AudioDistance::Short, 1, 0.5f);
+    EXPECT_EQ(SourcesAt(first), 1);
+    EXPECT_EQ(SourcesAt(second), 0);
+    game.Run(0.6f);
+    for (int i = 0; i < 60; i++) AudioManager::PlayClipAt("Poof", third);
+    EXPECT_EQ(SourcesAt(third), 50); // then they take turns
+
+    LogCapture log;
+    AudioManager::PlayGlobalClip("Silence");
+    EXPECT_TRUE(log.Contains("Missing clip: Silence"));
+}
+
+TEST(AudioManager, MeasuresVoices) {
+    std::vector<float> frame(480);
+    EXPECT_EQ(AudioManager::GetDecibel(frame), -80);
+    std::fill_n(frame.begin() + 16, 16, 0.5f);
+    EXPECT_NEAR(AudioManager::GetDecibel(frame), -6.02f, 0.01f);
+    EXPECT_EQ(AudioManager::GetRms({}), 0);
 }

@@ -1,0 +1,65 @@
+#include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/ui/TextField.h"
+#include "platform/AccountDialog.h"
+#include "platform/ChannelSDKManager.h"
+#include "platform/PrivacyPolicyManager.h"
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+using testing::HasSubstr;
+
+static bool IsShown(std::string_view name) { return Scenes::FindObject(name, false); }
+
+static void RunFrames(int frames) {
+    for (int i = 0; i < frames; i++) FrameLoop::Run(0.02f);
+}
+
+namespace {
+// Starts of the app that share a data folder.
+class BootTest : public testing::Test {
+protected:
+    ~BootTest() override { std::filesystem::remove_all(folder); }
+    void Start() {
+        DataFolder::SetPath(folder);
+        Time::SetSteady(true);
+        Scenes::LoadNow("Boot", true);
+        RunFrames(3);
+    }
+    const std::string folder = testing::TempDir() + "boot-test-" + std::to_string(getpid());
+};
+} // namespace
+
+TEST_F(BootTest, AsksOnceAndThenGoesStraightToTheGame) {
+    {
+        World world;
+        Start();
+        EXPECT_TRUE(IsShown("Privacy"));
+        EXPECT_FALSE(IsShown("Account"));
+        PrivacyPolicyManager::Instance->AccpetClick();
+        RunFrames(3);
+        auto* store = Scenes::FindFirst<AccountDialog>();
+        EXPECT_TRUE(IsShown("Account"));
+        store->Cancel();
+        EXPECT_TRUE(IsShown("Login")); // to try it again
+        Scenes::FindObject("Login")->Get<Button>()->Click();
+        RunFrames(3);
+        Scenes::FindObject("Name")->Get<TextField>()->SetText("  小明 ");
+        store->Confirm();
+        store->Confirm(); // two quick taps load the game once
+        RunFrames(20);
+        EXPECT_EQ(ChannelSDKManager::uName, "小明");
+        EXPECT_EQ(Scenes::Loaded().size(), 1u);
+        EXPECT_TRUE(Scenes::Find("Game"));
+    }
+    World world;
+    Start();
+    RunFrames(5);
+    EXPECT_TRUE(Scenes::Find("Game"));
+    std::string events;
+    DataFolder::Read("Analytics.txt", events);
+    EXPECT_THAT(events, testing::AllOf(HasSubstr(" channel_login_complete_failed\n"),
+                                       HasSubstr(" channel_login_complete_success\n")));
+}

@@ -1,0 +1,101 @@
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/core/Log.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "frontend/ButtonManager.h"
+#include "frontend/MainMenuManager.h"
+#include "frontend/OceanSaveNames.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <gmock/gmock.h>
+
+static bool IsPlaying() { return !MainMenuManager::IsInMenu && Player::LocalPlayerEnabled; }
+static bool IsAtRest() { return MainMenuManager::IsInMenu && !MainMenuManager::IsStartingGame; }
+
+TEST(Menu, LeadsIntoANewWorldAndBackToTheList) {
+    GameWorld game;
+    EXPECT_TRUE(IsAtRest());
+    ButtonManager::Instance->StartOrContinueGame();
+    ButtonManager::Instance->CreateAutomaticSave();
+    EXPECT_TRUE(MainMenuManager::IsStartingGame);
+    ASSERT_TRUE(game.Until(IsPlaying));
+    OnlineIslandManager::Instance->UnlockIsland(4);
+    game.Run(61);
+
+    ButtonManager::Instance->MainMenuButton();
+    EXPECT_TRUE(IsAtRest());
+    EXPECT_EQ(Network::ServerState(), NetState::Stopped);
+    ASSERT_EQ(SaveManager::ServerSaves->size(), 1u);
+    const ServerSaveObject& save = SaveManager::ServerSaves->front();
+    EXPECT_EQ(save.Name, "存档1");
+    EXPECT_NEAR(save.Playtime, 61, 1);
+    EXPECT_EQ(save.MaxIsland, 4);
+}
+
+// Whatever hears of the session's end may open the menu too.
+TEST(Menu, MayBeOpenedFromWithinItself) {
+    GameWorld game;
+    ButtonManager::Instance->CreateAutomaticSave();
+    ASSERT_TRUE(game.Until(IsPlaying));
+    OnlineIslandManager::Instance->UnlockIsland(3);
+    Server::OnServerStopped->Add(&**ButtonManager::Instance, [] { MainMenuManager::ToggleMenu(true); });
+    LogCapture log;
+    MainMenuManager::ToggleMenu(true);
+    game.Run(0.2f);
+    EXPECT_EQ(log.Text(), "");
+    EXPECT_TRUE(IsAtRest());
+    ASSERT_EQ(SaveManager::ServerSaves->size(), 1u);
+    EXPECT_EQ(SaveManager::ServerSaves->front().MaxIsland, 3); // saved before it was left
+    ButtonManager::Instance->CreateAutomaticSave();
+    EXPECT_TRUE(game.Until(IsPlaying));
+}
+
+TEST(Menu, ComesBackWhenNoPlayerAppears) {
+    GameWorld game;
+    Template* hub = GameInfo::Instance->ServerTemplate;
+    GameInfo::Instance->ServerTemplate =
+        Assets::Load<Template>("Items/Bottle"); // nobody can ask it for a player
+    ButtonManager::Instance->CreateAutomaticSave();
+    game.Run(29.5f);
+    EXPECT_TRUE(MainMenuManager::IsStartingGame);
+    game.Run(1);
+    EXPECT_TRUE(IsAtRest());
+    EXPECT_EQ(Network::ServerState(), NetState::Stopped);
+    GameInfo::Instance->ServerTemplate = hub;
+    ButtonManager::Instance->CreateAutomaticSave();
+    EXPECT_TRUE(game.Until(IsPlaying));
+}
+
+TEST(Menu, RefusesNamesThatNoWorldCanHave) {
+    GameWorld game;
+    for (const char* name : {"", "a/b", "local", "new\nline"}) {
+        EXPECT_FALSE(ButtonManager::Instance->BeginCreateServer(name)) << name;
+        EXPECT_TRUE(IsAtRest());
+    }
+    EXPECT_TRUE(ButtonManager::Instance->BeginCreateServer("海边"));
+    EXPECT_TRUE(game.Until(IsPlaying));
+}
+
+TEST(OceanSaveNames, GivesEachWorldASlot) {
+    struct {
+        std::vector<std::string> worlds;
+        std::map<std::string, int> slots;
+        std::string next;
+    } cases[] = {
+        {{}, {}, "存档1"},
+        {{"存档3", "存档1"}, {{"存档1", 1}, {"存档3", 3}}, "存档2"},
+        {{"存档2", "Island", "存档02"}, {{"存档2", 2}, {"Island", 1}, {"存档02", 3}}, "存档4"},
+        {{"存档0", "存档-1", "存档99999999999"},
+         {{"存档-1", 1}, {"存档0", 2}, {"存档99999999999", 3}},
+         "存档4"},
+    };
+    for (const auto& test : cases) {
+        std::vector<ServerSaveObject> saves;
+        for (const std::string& name : test.worlds) saves.emplace_back().Name = name;
+        EXPECT_EQ(OceanSaveNames::Slots(saves), test.slots);
+        EXPECT_EQ(OceanSaveNames::Next(saves), test.next);
+    }
+}

@@ -140,3 +140,7 @@ std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vec3 scale, bool moves
     if (_convex || movesFreely) return MakeHull(*_mesh, ToBullet(scale));
     return std::make_unique<MeshShape>(_mesh, ToBullet(scale));
 }
+
+Vec3 MeshCollider::Middle(bool movesFreely) const {
+    return Center() + (_mesh && (_convex || movesFreely) ? _mesh->GetBounds().Center() : Vec3::Zero);
+}

@@ -46,8 +46,9 @@ protected:
 
 private:
     friend struct ColliderState;
-    // A shape around the origin. One that moves freely must be a solid volume.
+    // A shape around its middle. One that moves freely must be a solid volume.
     virtual std::unique_ptr<btCollisionShape> MakeShape(Vec3 scale, bool movesFreely) const = 0;
+    virtual Vec3 Middle(bool /*movesFreely*/) const { return _center; }
 
     Vec3 _center;
     bool _trigger = false;
@@ -93,7 +94,7 @@ private:
     Axis _along = Axis::Y;
 };
 
-// The triangles of a mesh, seen from their front. A convex one is a solid volume around all its points, as it always is
+// The triangles of a mesh, which others bump into from their front alone. A convex one is a solid volume around all its points, as it always is
 // on a body that moves freely.
 class MeshCollider : public Collider {
     COMPONENT(MeshCollider, Collider)
@@ -105,6 +106,7 @@ public:
 
 private:
     std::unique_ptr<btCollisionShape> MakeShape(Vec3 scale, bool movesFreely) const override;
+    Vec3 Middle(bool movesFreely) const override;
     std::shared_ptr<const MeshData> _mesh;
     bool _convex = false;
 };

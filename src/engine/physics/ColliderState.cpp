@@ -59,9 +59,9 @@ void ColliderState::LeaveWorld() {
 
 btTransform ColliderState::FindPlace() const {
     const Object& own = collider.object;
-    if (!body) return ToBullet(Pose{own.ToWorld(collider.Center()), own.Rotation().Normalized()});
+    if (!body) return ToBullet(Pose{own.ToWorld(collider.Middle(false)), own.Rotation().Normalized()});
     // Step by step from the local poses, which don't change while the body moves.
-    Vec3 position = collider.Center();
+    Vec3 position = collider.Middle(_shapeMovesFreely);
     Quat rotation;
     for (const Object* at = &own; at != &body->body.object; at = at->Parent()) {
         position = at->LocalPosition() + at->LocalRotation() * (position * at->LocalScale());

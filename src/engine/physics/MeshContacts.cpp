@@ -2,37 +2,83 @@
 #include "engine/physics/MeshShape.h"
 #include "engine/physics/ShapeMath.h"
 #include <BulletDynamics/Dynamics/btRigidBody.h>
+#include <algorithm>
+#include <span>
 
 static constexpr btScalar Near = 0.02f;  // contacts are kept from this distance on
 static constexpr btScalar Aside = 1e-4f; // that a corner may lie outside a triangle that it touches
 static constexpr btScalar Flat = 1e-3f;  // edges that stick out by less are none
+static constexpr btScalar Sharp = 0.9f;  // the cosine between the faces at an edge where the ground ends
+static constexpr btScalar DeepestOverhang = 0.1f;
+static constexpr btScalar SamePlace = 0.01f; // on a shape
+static constexpr btScalar Loyalty = 0.002f;  // how much lower a corner must be to replace another one
+
+static bool AreSame(const btVector3& a, const btVector3& b) { return a.distance2(b) < SamePlace * SamePlace; }
 
 namespace {
+// What a shape touched in the last step.
+struct LastContacts {
+    LastContacts(const btPersistentManifold& manifold, bool isMeshFirst) : isMeshFirst(isMeshFirst) {
+        for (; count < manifold.getNumContacts(); count++) points[count] = manifold.getContactPoint(count);
+    }
+    const btVector3& PlaceOf(const btManifoldPoint& point) const {
+        return isMeshFirst ? point.m_localPointB : point.m_localPointA;
+    }
+    const btManifoldPoint* Find(const btVector3& place) const {
+        for (const btManifoldPoint& point : std::span(points, count))
+            if (AreSame(PlaceOf(point), place)) return &point;
+        return nullptr;
+    }
+
+    const bool isMeshFirst;
+    int count = 0;
+    btManifoldPoint points[MANIFOLD_CACHE_SIZE];
+};
+
 // All in the space of the mesh.
 class TriangleContacts : public btTriangleCallback {
 public:
-    TriangleContacts(const MeshShape& mesh, const btTransform& meshPose, const btConvexShape& shape,
-                     const btTransform& shapePose, btScalar reach, bool isMeshFirst, btManifoldResult& result)
-        : _mesh(mesh), _meshPose(meshPose), _shape(shape), _pose(meshPose.inverseTimes(shapePose)),
-          _reach(reach), _isMeshFirst(isMeshFirst), _result(result) {}
+    struct Contact {
+        btVector3 onMesh, normal, onShape; // the last one in the space of the shape
+        btScalar distance, rank;
+    };
 
-    void Find() {
+    TriangleContacts(const MeshShape& mesh, const btTransform& meshPose, const btConvexShape& shape,
+                     const btTransform& shapePose, btScalar reach)
+        : _mesh(mesh), _shape(shape), _pose(meshPose.inverseTimes(shapePose)), _reach(reach) {
         btVector3 min, max, around(_reach, _reach, _reach);
         _shape.getAabb(_pose, min, max);
         _mesh.processAllTriangles(this, min - around, max + around);
+    }
+
+    // The four that hold the shape: the lowest, but those of the last step stay until another one is clearly lower. Else
+    // they would change all the time, and shake it.
+    std::span<const Contact> Choose(const LastContacts& last) {
+        for (Contact& contact : std::span(_found, _count))
+            contact.rank = contact.distance - (last.Find(contact.onShape) ? Loyalty : 0);
+        std::sort(_found, _found + _count,
+                  [](const Contact& a, const Contact& b) { return a.rank < b.rank; });
+        int kept = 0;
+        for (int i = 0; i < _count && kept < MANIFOLD_CACHE_SIZE; i++) {
+            auto isSame = [&](const Contact& other) { return AreSame(other.onShape, _found[i].onShape); };
+            if (std::none_of(_found, _found + kept, isSame)) _found[kept++] = _found[i];
+        }
+        return {_found, static_cast<size_t>(kept)};
     }
 
     void processTriangle(btVector3* corners, int, int index) override {
         _corners = corners;
         _index = index;
         _face = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
-        btScalar lowest = _face.dot(Tip(-_face) - corners[0]),
-                 middle = _face.dot(_pose.getOrigin() - corners[0]);
+        btScalar lowest = _face.dot(Tip(-_face) - corners[0]), highest = _face.dot(Tip(_face) - corners[0]);
         // What has sunk in by less than three quarters is pushed out again, the rest comes from behind.
-        if (lowest > _reach || middle < (lowest - middle) / 2) return;
-        _highest = btMax(lowest, btScalar(0)) + Near; // ahead of time the lowest corners are enough
+        if (lowest > _reach || highest < -lowest / 3) return;
+        _cornerReach = btMax(lowest, btScalar(0)) + Near; // ahead of time the lowest are enough
         FindEdges();
-        if (!AddCorners()) AddEdge();
+        if (AddCorners())
+            AddOverhangs();
+        else
+            AddEdge();
     }
 
 private:
@@ -61,17 +107,13 @@ private:
     }
 
     void Add(const btVector3& onMesh, const btVector3& normal, btScalar distance) {
-        btVector3 out = _meshPose.getBasis() * normal, at = _meshPose * onMesh;
-        // The library wants the place on the second side, and the way from there to the first.
-        if (_isMeshFirst)
-            _result.addContactPoint(-out, at + out * distance, distance);
-        else
-            _result.addContactPoint(out, at, distance);
+        if (_count == MostFound) return;
+        _found[_count++] = {onMesh, normal, _pose.invXform(onMesh + normal * distance), distance, 0};
     }
 
     bool AddCorner(const btVector3& corner, btScalar rounding) {
         btScalar height = _face.dot(corner - _corners[0]), distance = height - rounding;
-        if (distance > _highest) return false;
+        if (distance > _cornerReach) return false;
         for (const Edge& edge : _edges) {
             if (edge.outward.dot(corner - edge.from) > Aside) return false;
             // Where the ground falls off, the nearer side pushes.
@@ -83,36 +125,74 @@ private:
 
     // The corners of the shape that touch the open face. Round shapes are corners with a rounding.
     bool AddCorners() {
-        bool found = false;
-        switch (_shape.getShapeType()) {
-        case SPHERE_SHAPE_PROXYTYPE:
+        if (_shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE)
             return AddCorner(_pose.getOrigin(), _shape.getMargin());
-        case CAPSULE_SHAPE_PROXYTYPE: {
+        bool found = false;
+        if (_shape.getShapeType() == CAPSULE_SHAPE_PROXYTYPE) {
             const auto& capsule = static_cast<const btCapsuleShape&>(_shape);
             btVector3 end = _pose.getBasis().getColumn(capsule.getUpAxis()) * capsule.getHalfHeight();
             for (const btVector3& center : {_pose.getOrigin() + end, _pose.getOrigin() - end})
                 found |= AddCorner(center, capsule.getRadius());
             return found;
         }
-        default: {
-            const auto& solid = static_cast<const btPolyhedralConvexShape&>(_shape);
-            btScalar rounding = _shape.getShapeType() == BOX_SHAPE_PROXYTYPE ? 0 : _shape.getMargin();
-            for (int i = 0; i < solid.getNumVertices(); i++) {
-                btVector3 corner;
-                solid.getVertex(i, corner);
-                found |= AddCorner(_pose * corner, rounding);
-            }
-            return found;
+        const auto& solid = static_cast<const btPolyhedralConvexShape&>(_shape);
+        btScalar rounding = _shape.getShapeType() == BOX_SHAPE_PROXYTYPE ? 0 : _shape.getMargin();
+        for (int i = 0; i < solid.getNumVertices(); i++) {
+            btVector3 corner;
+            solid.getVertex(i, corner);
+            found |= AddCorner(_pose * corner, rounding);
         }
+        return found;
+    }
+
+    // What lies on an open face and juts out over its end rests on that edge too, as far as it goes.
+    void AddOverhangs() {
+        for (int i = 0; i < 3; i++) {
+            const Edge& edge = _edges[i];
+            bool isEnd = edge.isRim || (edge.sticksOut && _face.dot(edge.face) < Sharp);
+            if (!isEnd || edge.outward.dot(Tip(edge.outward) - edge.from) < SamePlace) continue;
+            const btVector3 &from = _corners[i], &to = _corners[(i + 1) % 3];
+            AddEndOfOverhang(from, to);
+            AddEndOfOverhang(to, from);
         }
+    }
+
+    void AddEndOfOverhang(const btVector3& from, const btVector3& to) {
+        btScalar length = (to - from).length();
+        btVector3 along = (to - from) / length, place = from;
+        CastResult under = CastOnShape(from, along, length, Near);
+        if (!under.overlapsStart) {
+            if (under.distance < 0) return;
+            place += along * btMin(under.distance + Near, length);
+        }
+        btScalar below = -DeepestOverhang;
+        CastResult side = CastOnShape(place + _face * below, _face, Near - below, 0);
+        if (side.distance >= 0) Add(place, _face, below + side.distance);
+    }
+
+    CastResult CastOnShape(const btVector3& from, const btVector3& direction, btScalar length,
+                           btScalar radius) const {
+        return Cast(_shape, {_pose.invXform(from), direction * _pose.getBasis(), length, radius});
+    }
+
+    const Edge* EdgeAt(const btVector3& point) const {
+        const Edge* nearest = nullptr;
+        btScalar least = Near;
+        for (const Edge& edge : _edges) {
+            btScalar distance = btFabs(edge.outward.dot(point - edge.from));
+            if (distance >= least) continue;
+            least = distance;
+            nearest = &edge;
+        }
+        return nearest;
     }
 
     // Edges and corners of the mesh that stick out can touch a side of the shape.
     void AddEdge() {
         bool canTouch = false;
         for (const Edge& edge : _edges) {
-            if (!edge.isRim && edge.outward.dot(Tip(-edge.outward) - edge.from) > 0)
-                return; // it is the neighbour's
+            bool isBeyond = edge.outward.dot(Tip(-edge.outward) - edge.from) > 0;
+            if (isBeyond && !edge.isRim) return; // it is the neighbour's
             canTouch |= edge.isRim || edge.sticksOut;
         }
         if (!canTouch) return;
@@ -120,36 +200,32 @@ private:
         triangle.setMargin(0);
         Gap gap = GapBetween(_shape, _pose, triangle, btTransform::getIdentity());
         if (gap.distance > _reach || gap.normal.dot(_face) <= 0) return;
-        const Edge* nearest = nullptr;
-        btScalar least = Near;
-        for (const Edge& edge : _edges)
-            if (btScalar distance = btFabs(edge.outward.dot(gap.point - edge.from)); distance < least) {
-                least = distance;
-                nearest = &edge;
-            }
-        if (!nearest || (!nearest->isRim && !nearest->sticksOut)) return;
+        const Edge* edge = EdgeAt(gap.point);
+        if (!edge || (!edge->isRim && !edge->sticksOut)) return;
         // It can push in any direction between the normals of both faces.
-        if (nearest->sticksOut) {
-            btVector3 across = _face.cross(nearest->face);
+        if (edge->sticksOut) {
+            btVector3 across = _face.cross(edge->face);
             if (_face.cross(gap.normal).dot(across) < 0) gap.normal = _face;
-            if (gap.normal.cross(nearest->face).dot(across) < 0) gap.normal = nearest->face;
+            if (gap.normal.cross(edge->face).dot(across) < 0) gap.normal = edge->face;
         }
         Add(gap.point, gap.normal, gap.distance);
     }
 
     const MeshShape& _mesh;
-    const btTransform& _meshPose;
     const btConvexShape& _shape;
     const btTransform _pose;
     const btScalar _reach;
-    const bool _isMeshFirst;
-    btManifoldResult& _result;
 
-    btScalar _highest = 0; // that a corner touches at
+    static constexpr int MostFound = 64;
+    Contact _found[MostFound];
+    int _count = 0;
+
+    // Of the triangle in question.
     const btVector3* _corners = nullptr;
     int _index = 0;
     btVector3 _face;
     Edge _edges[3];
+    btScalar _cornerReach = 0;
 };
 
 struct Creator : btCollisionAlgorithmCreateFunc {
@@ -191,11 +267,34 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
     // Contacts ahead of a moving body brake it so that it just arrives, instead of sinking in first.
     const btRigidBody* body = btRigidBody::upcast(other.getCollisionObject());
     btScalar way = body ? body->getLinearVelocity().length() * info.m_timeStep : 0;
+    TriangleContacts contacts(
+        static_cast<const MeshShape&>(*mesh.getCollisionShape()), mesh.getWorldTransform(),
+        static_cast<const btConvexShape&>(*other.getCollisionShape()), other.getWorldTransform(), Near + way);
     _manifold->setContactBreakingThreshold(Near + way);
     result->setPersistentManifold(_manifold);
-    TriangleContacts(static_cast<const MeshShape&>(*mesh.getCollisionShape()), mesh.getWorldTransform(),
-                     static_cast<const btConvexShape&>(*other.getCollisionShape()), other.getWorldTransform(),
-                     Near + way, _isMeshFirst, *result)
-        .Find();
-    if (_ownsManifold) result->refreshContactPoints();
+    LastContacts last(*_manifold, _isMeshFirst);
+    if (_ownsManifold) _manifold->clearManifold(); // else other parts of the body have theirs in it too
+    for (const auto& contact : contacts.Choose(last)) {
+        btVector3 out = mesh.getWorldTransform().getBasis() * contact.normal;
+        btVector3 at = mesh.getWorldTransform() * contact.onMesh;
+        // The library wants the place on the second side, and the way from there to the first.
+        if (_isMeshFirst)
+            result->addContactPoint(-out, at + out * contact.distance, contact.distance);
+        else
+            result->addContactPoint(out, at, contact.distance);
+    }
+    if (_ownsManifold) KeepImpulses(last);
+}
+
+// With them the solver begins where it ended in the last step.
+template<class Last> void MeshContacts::KeepImpulses(const Last& last) {
+    for (int i = 0; i < _manifold->getNumContacts(); i++) {
+        btManifoldPoint& point = _manifold->getContactPoint(i);
+        const btManifoldPoint* old = last.Find(last.PlaceOf(point));
+        if (!old) continue;
+        point.m_appliedImpulse = old->m_appliedImpulse;
+        point.m_appliedImpulseLateral1 = old->m_appliedImpulseLateral1;
+        point.m_appliedImpulseLateral2 = old->m_appliedImpulseLateral2;
+        point.m_prevRHS = old->m_prevRHS;
+    }
 }

@@ -25,6 +25,8 @@ public:
     }
 
 private:
+    template<class Last> void KeepImpulses(const Last& last);
+
     btPersistentManifold* _manifold;
     bool _ownsManifold;
     bool _isMeshFirst;

@@ -89,7 +89,9 @@ bool MeshShape::FindFarCorner(int triangle, int edge, btVector3& corner) const {
 
 std::unique_ptr<btConvexHullShape> MakeHull(const MeshData& mesh, const btVector3& scale) {
     std::vector<btVector3> points;
-    for (const MeshData::Vertex& vertex : mesh.vertices) points.push_back(ToBullet(vertex.position) * scale);
+    Vec3 middle = mesh.GetBounds().Center();
+    for (const MeshData::Vertex& vertex : mesh.vertices)
+        points.push_back(ToBullet(vertex.position - middle) * scale);
     // The library wants a rounding around every hull, so the hull is made smaller by as much.
     btConvexHullComputer computer;
     btScalar shrunk =

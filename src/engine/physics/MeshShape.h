@@ -23,5 +23,5 @@ private:
     std::shared_ptr<MeshSurface> _surface;
 };
 
-// A solid volume around all points of a mesh.
+// A solid volume around all points of a mesh, with its middle at the origin.
 std::unique_ptr<btConvexHullShape> MakeHull(const MeshData& mesh, const btVector3& scale);

@@ -175,10 +175,15 @@ Gap GapBetween(const btConvexShape& a, const btTransform& aPose, const btConvexS
     btScalar rounding = a.getMargin() + b.getMargin();
     btVector3 guess = aPose.getOrigin() - bPose.getOrigin();
     btGjkEpaSolver2::sResults result;
-    if (!btGjkEpaSolver2::Distance(&a, aPose, &b, bPose, guess, result))
-        return {-rounding, guess.safeNormalize(), aPose.getOrigin()};
-    btVector3 normal = (result.witnesses[0] - result.witnesses[1]).safeNormalize();
-    return {result.distance - rounding, normal, result.witnesses[1] + normal * b.getMargin()};
+    if (btGjkEpaSolver2::Distance(&a, aPose, &b, bPose, guess, result)) {
+        btVector3 normal = (result.witnesses[0] - result.witnesses[1]).safeNormalize();
+        return {result.distance - rounding, normal, result.witnesses[1] + normal * b.getMargin()};
+    }
+    // They overlap by more than that.
+    if (!btGjkEpaSolver2::Penetration(&a, aPose, &b, bPose, guess, result))
+        return {-rounding, guess.safeNormalize(), bPose.getOrigin()};
+    btVector3 out = result.witnesses[1] - result.witnesses[0];
+    return {-out.length(), out.safeNormalize(), result.witnesses[1]};
 }
 
 bool Overlaps(const btConvexShape& a, const btTransform& aPose, const btCollisionShape& b,

@@ -24,8 +24,7 @@ CastResult Cast(const btCollisionShape& shape, const CastLine& line);
 // The given point itself where it lies inside.
 btVector3 ClosestPoint(const btCollisionShape& shape, const btVector3& point);
 
-// How far two convex shapes are apart, negative where they overlap. That is exact as long as they overlap by less than
-// their roundings (a sphere is nothing but rounding).
+// How far two convex shapes are apart, negative where they overlap.
 struct Gap {
     btScalar distance;
     btVector3 normal, point; // away from the second, and the place on it

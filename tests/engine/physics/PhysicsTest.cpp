@@ -200,6 +200,22 @@ TEST_F(PhysicsTest, NoSpeedLeadsThroughWallsOrTheGround) {
     EXPECT_LT(awake, 5);
 }
 
+TEST_F(PhysicsTest, ThingsLieOnTheEdgeOfAMeshAsTheyWouldOnABox) {
+    auto table = std::make_shared<MeshData>();
+    for (float z : {-1.0f, 1.0f})
+        for (float y : {-0.2f, 0.0f})
+            for (float x : {-1.0f, 1.0f}) table->vertices.push_back({.position = {x, y, z}});
+    table->indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
+                      2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
+    Object::Create("table")->Add<MeshCollider>()->SetMesh(table);
+    Body* stays = FreeBox("stays", {0.9f, 0.1f, -0.5f}, {0.6f, 0.2f, 0.3f});
+    Body* tips = FreeBox("tips", {1.1f, 0.1f, 0.5f}, {0.6f, 0.2f, 0.3f});
+    Steps(100);
+    EXPECT_TRUE(stays->IsAsleep());
+    EXPECT_NEAR_VEC(stays->Position(), Vec3(0.9f, 0.1f, -0.5f), 0.01f);
+    EXPECT_LT(tips->Position().y, -1);
+}
+
 TEST_F(PhysicsTest, BallsBounceAsHighAsTheyShould) {
     Floor();
     Object* ball = Object::Create("ball");

@@ -50,11 +50,12 @@ TEST(WorldText, RisesTowardsTheSkyAndVanishes) {
     auto* camera = Object::Create("Camera")->Add<Camera>();
     camera->object.SetRotation(Quat::Euler(0, 90, 0));
     GameInfo::CurCamera = camera;
-    Ref<WorldText> text = Instantiate(Assets::Load<Template>("Screens/WorldText"))->Get<WorldText>();
+    Ref<WorldText> text =
+        Instantiate(Assets::Load<Template>("Screens/WorldText"), {5, 2, 0}, Quat::Identity)->Get<WorldText>();
     text->SetText("输了", 0.2f);
     text->FloatAndRemoveAnimation();
     RunFor(1.5f);
-    EXPECT_NEAR(text->object.Position().y, 0.5f, 0.02f);
+    EXPECT_NEAR(Distance(text->object.Position(), {5, 2.5f, 0}), 0, 0.02f);
     EXPECT_NEAR(text->object.Forward().x, 1, 1e-3f);
     EXPECT_FLOAT_EQ(text->object.Scale().x, 1);
     RunFor(1.6f);

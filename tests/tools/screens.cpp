@@ -8,6 +8,7 @@
 #include "engine/core/World.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/graphics/Texture.h"
+#include "engine/input/RawInput.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
@@ -86,6 +87,21 @@ static void ShowTips() {
         SecondTipUI::Show(text);
 }
 
+static void SteerToAButton() {
+    for (Key key : {Key("downArrow"), Key("rightArrow")}) {
+        RawInput::SetKey(key, true);
+        FrameLoop::Run(0.01f);
+        RawInput::SetKey(key, false);
+        FrameLoop::Run(0.01f);
+    }
+}
+
+static void Type() {
+    auto* field = Scenes::FindFirst<TextField>();
+    field->Activate();
+    RawInput::TypeText("，还有一个很长很长的名字");
+}
+
 static void ShowNotices() {
     auto* top = TopCanvasManager::Existing();
     top->ShowPopupConnection("正在连接…", 60);
@@ -106,7 +122,7 @@ static void ShowError() {
 }
 
 int main(int count, char** arguments) {
-    static constexpr void (*pages[])() = {[] {}, ShowTips, ShowNotices, AskTwice, AskLong, ShowError};
+    static constexpr void (*pages[])() = {[] {}, ShowTips, ShowNotices, AskTwice, AskLong, ShowError, SteerToAButton, Type};
     if (count < 2) {
         std::puts("screens OUT.png [PAGE] [WIDTH HEIGHT]");
         return 1;

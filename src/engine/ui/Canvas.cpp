@@ -10,7 +10,7 @@
 
 FIELDS(Canvas, _inWorld, _overridesOrder, _order, _reference, _match)
 FIELDS(CanvasGroup, _alpha, _interactable, _takesPointer, _ignoresParents)
-FIELDS(RectMask)
+FIELDS(RectMask, _margins)
 
 namespace {
 struct Screens {
@@ -59,7 +59,7 @@ void Canvas::OnReorder() {
 }
 
 void Canvas::Fit() {
-    if (!PlacesItself()) return;
+    if (_inWorld || Outer()) return;
     Vec2 size = screens->size;
     _scaleFactor = 1;
     if (_reference.x > 0 && _reference.y > 0 && size.x > 0 && size.y > 0)
@@ -115,6 +115,7 @@ const std::vector<Graphic*>& Canvas::Graphics() {
     if (_isOrderStale) {
         _isOrderStale = false;
         _graphics.clear();
+        _masks.clear();
         float alpha = 1;
         for (Object* at = object.Parent(); at; at = at->Parent())
             if (auto* group = at->Get<CanvasGroup>(); group && group->IsRunning()) alpha *= group->_alpha;
@@ -123,7 +124,7 @@ const std::vector<Graphic*>& Canvas::Graphics() {
     return _graphics;
 }
 
-void Canvas::Collect(Object& at, float alpha, ScreenRect* mask) {
+void Canvas::Collect(Object& at, float alpha, const RectMask* mask) {
     if (!at.IsActive()) return;
     if (&at != &object)
         if (auto* inner = at.Get<Canvas>(); inner && inner->IsRunning() && inner->IsDrawnAlone()) return;
@@ -138,28 +139,17 @@ void Canvas::Collect(Object& at, float alpha, ScreenRect* mask) {
         _graphics.push_back(graphic);
     }
     if (auto* ownMask = at.Get<RectMask>(); ownMask && ownMask->IsRunning()) {
-        auto& rect = ScreenRect::Of(at);
-        rect._outerMask = mask;
-        mask = &rect;
+        ownMask->_outer = mask;
+        mask = ownMask;
+        _masks.push_back(ownMask);
     }
     for (Object* child : at.Children()) Collect(*child, alpha, mask);
-}
-
-// The pixels that the masks around something leave, as upright rectangles.
-static Rect ClipOf(const ScreenRect* mask, const Mat4& toCanvas) {
-    Rect clip = ScreenMesh::Everywhere;
-    for (; mask; mask = mask->OuterMask()) {
-        Bounds bounds;
-        for (Vec3 corner : mask->Corners()) bounds.Add(toCanvas.Point(corner));
-        clip.min = {std::max(clip.min.x, bounds.min.x), std::max(clip.min.y, bounds.min.y)};
-        clip.max = {std::min(clip.max.x, bounds.max.x), std::min(clip.max.y, bounds.max.y)};
-    }
-    return clip;
 }
 
 const ScreenMesh& Canvas::Mesh() {
     bool isStale = _isOrderStale;
     for (Graphic* graphic : Graphics()) isStale |= graphic->Update();
+    for (RectMask* mask : _masks) isStale |= mask->Update();
     if (!isStale) return _mesh;
     _meshVersion++;
     Mat4 toCanvas = IsInWorld() ? object.Matrix().Inverse() : Mat4();
@@ -168,7 +158,7 @@ const ScreenMesh& Canvas::Mesh() {
         for (Graphic* graphic : _graphics)
             if (graphic->_alpha > 0)
                 joiner.Add(graphic->_mesh, toCanvas * graphic->object.Matrix(), graphic->_alpha,
-                           ClipOf(graphic->_mask, toCanvas));
+                           graphic->_mask ? graphic->_mask->Clip(toCanvas) : ScreenMesh::Everywhere);
     joiner.Finish(_mesh);
     return _mesh;
 }
@@ -208,6 +198,30 @@ bool CanvasGroup::AllowsInteraction(const Object& object) {
 bool CanvasGroup::AllowsPointer(const Object& object) {
     return AllGroups(object,
                      [](const CanvasGroup& g) { return std::pair(g._takesPointer, g._ignoresParents); });
+}
+
+Rect RectMask::Area() const {
+    Rect area = ScreenRect::Of(object).Area();
+    return {area.min + Vec2{_margins.x, _margins.y}, area.max - Vec2{_margins.z, _margins.w}};
+}
+
+bool RectMask::LetsSee(Vec2 pixel) const {
+    Vec2 local;
+    return !IsRunning() || (ScreenRect::Of(object).ToLocal(pixel, local) && Area().Contains(local));
+}
+
+Rect RectMask::Clip(const Mat4& toCanvas) const {
+    Rect area = Area(), clip = _outer ? _outer->Clip(toCanvas) : ScreenMesh::Everywhere;
+    Bounds bounds;
+    for (Vec2 corner : {area.min, area.max, Vec2{area.min.x, area.max.y}, Vec2{area.max.x, area.min.y}})
+        bounds.Add(toCanvas.Point(object.ToWorld({corner.x, corner.y, 0})));
+    return {{std::max(clip.min.x, bounds.min.x), std::max(clip.min.y, bounds.min.y)},
+            {std::min(clip.max.x, bounds.max.x), std::min(clip.max.y, bounds.max.y)}};
+}
+
+bool RectMask::Update() {
+    uint32_t version = ScreenRect::Of(object).SizeVersion();
+    return std::exchange(_sizeVersion, version) != version;
 }
 
 void RectMask::OnEnable() { ReorderAround(object); }

@@ -3,6 +3,7 @@
 #include "engine/ui/ScreenRect.h"
 
 class Graphic;
+class RectMask;
 
 // A screen: everything below its object that draws, in the order of the hierarchy. One inside another is drawn along
 // with the outer one, or with an order of its own.
@@ -50,12 +51,10 @@ protected:
     void OnReorder() override;
 
 private:
-    friend class ScreenRect;
-    bool PlacesItself() const { return !_inWorld && !Outer(); }
     bool IsDrawnAlone() const { return _overridesOrder || !Outer(); }
     Canvas& DrawnWith(); // this one, or the one around it that draws it
     void Fit();
-    void Collect(Object& object, float alpha, ScreenRect* mask);
+    void Collect(Object& object, float alpha, const RectMask* mask);
 
     bool _inWorld = false, _overridesOrder = false;
     int _order = 0;
@@ -65,6 +64,7 @@ private:
     float _scaleFactor = 1;
     bool _isOrderStale = true;
     std::vector<Graphic*> _graphics;
+    std::vector<RectMask*> _masks;
     ScreenMesh _mesh;
     uint32_t _meshVersion = 0;
 };
@@ -92,10 +92,24 @@ private:
     bool _interactable = true, _takesPointer = true, _ignoresParents = false;
 };
 
-// Hides what lies outside of its rectangle.
+// Hides what is below it in the hierarchy and lies outside of its rectangle.
 class RectMask : public Component {
     COMPONENT(RectMask, Component)
+public:
+    bool LetsSee(Vec2 pixel) const;
+
 protected:
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    friend class Canvas;
+    Rect Area() const;
+    // What this mask and those around it leave, as an upright rectangle.
+    Rect Clip(const Mat4& toCanvas) const;
+    bool Update(); // true when it changed since the last call
+
+    Vec4 _margins; // left, bottom, right, top: a border of the rectangle that is hidden too
+    const RectMask* _outer = nullptr;
+    uint32_t _sizeVersion = 0;
 };

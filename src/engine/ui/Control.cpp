@@ -117,10 +117,13 @@ void Control::OnClick(const PointerEvent&) {
 // ---- Focus
 
 static Static<Ref<Control>> focused;
+static Static<bool> isSteered;
 
 Control* Control::Focused() { return *focused; }
+bool Control::IsFocusSteered() { return *isSteered; }
 
 void Control::Focus(Control* control) {
+    isSteered = false;
     Ref<Control> before = *focused;
     if (before == control) return;
     *focused = control;
@@ -143,7 +146,7 @@ public:
         if (moves && !*wasMoving) Move(move.Direction());
         *wasMoving = moves;
         Control* control = Control::Focused();
-        if (submit.IsPressed() && !*wasSubmitting && control && control->IsInteractable())
+        if (submit.IsPressed() && !*wasSubmitting && control && IsWithinReach(*control))
             Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
         *wasSubmitting = submit.IsPressed();
     }
@@ -151,6 +154,7 @@ public:
 private:
     static void Move(Vec2 direction) {
         Control* from = Control::Focused();
+        if (from && !IsWithinReach(*from)) from = nullptr;
         if (from && from->OnSteer(direction)) return;
         Control* best = nullptr;
         float bestScore = std::numeric_limits<float>::max();
@@ -158,9 +162,8 @@ private:
         for (Canvas* canvas : Canvas::Sorted())
             for (Graphic* graphic : canvas->Graphics()) {
                 auto* control = graphic->object.Get<Control>();
-                if (!control || control == from || !control->_takesFocus || !control->IsInteractable())
+                if (!control || control == from || !control->_takesFocus || !IsWithinReach(*control))
                     continue;
-                if (Pointer::HitTest(Middle(*control)) != graphic) continue; // something lies in front of it
                 Vec2 way = Middle(*control) - start;
                 float along = Dot(way, direction.Normalized());
                 // Straight ahead counts more than near.
@@ -170,7 +173,15 @@ private:
                     bestScore = score;
                 }
             }
-        if (best) Control::Focus(best);
+        if (!best) return;
+        Control::Focus(best);
+        isSteered = true;
+    }
+
+    // Can be used, and nothing lies in front of it.
+    static bool IsWithinReach(const Control& control) {
+        Graphic* hit = control.IsInteractable() ? Pointer::HitTest(Middle(control)) : nullptr;
+        return hit && hit->object.IsPartOf(control.object);
     }
 
     static Vec2 Middle(const Control& control) {

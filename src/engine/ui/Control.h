@@ -22,6 +22,8 @@ public:
     static Control* Focused();
     static void Focus(Control* control);
     bool HasFocus() const { return Focused() == this; }
+    // A gamepad or keys have moved it, no finger: whoever plays must see where it is.
+    static bool IsFocusSteered();
 
     ControlState State() const;
     Event<ControlState> OnState;

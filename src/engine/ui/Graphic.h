@@ -2,6 +2,8 @@
 #include "engine/ui/ScreenMesh.h"
 #include "engine/ui/ScreenRect.h"
 
+class RectMask;
+
 // Something on a screen that can be seen or touched.
 class Graphic : public Component {
     COMPONENT(Graphic, Component)
@@ -45,7 +47,7 @@ private:
 
     mutable Ref<ScreenRect> _rect;
     ScreenMesh _mesh;
-    ScreenRect* _mask = nullptr;
+    const RectMask* _mask = nullptr;
     float _alpha = 1;
     uint32_t _poseVersion = 0, _sizeVersion = 0;
     struct Surroundings {

@@ -31,7 +31,7 @@ static FramePart update(FramePhase::Pointer, &Pointer::Update);
 static bool IsHit(const Graphic& graphic, Vec2 pixel) {
     if (!graphic.TakesPointer() || !graphic.GetRect().Contains(pixel)) return false;
     for (const Object* at = &graphic.object; at; at = at->Parent()) {
-        if (at != &graphic.object && at->Get<RectMask>() && !at->Get<ScreenRect>()->Contains(pixel))
+        if (auto* mask = at->Get<RectMask>(); mask && at != &graphic.object && !mask->LetsSee(pixel))
             return false;
         for (Component* component : at->Components())
             if (auto* filter = dynamic_cast<HitFilter*>(component); filter && !filter->LetsThrough(pixel))

@@ -31,7 +31,13 @@ Rect ScreenRect::ParentArea() const {
 
 // The object's own position is what counts: it moves along with the place that the anchors name.
 void ScreenRect::Place() const {
-    if (auto* canvas = object.Get<Canvas>(); canvas && canvas->PlacesItself()) return;
+    if (auto* canvas = object.Get<Canvas>(); canvas && !canvas->Outer()) {
+        if (canvas->IsInWorld()) { // is a thing like others: anybody may move it
+            _isPlaced = true;
+            Resize(_size);
+        }
+        return;
+    }
     Rect outer = ParentArea();
     Vec2 anchor = LerpUnclamped(_anchorMin, _anchorMax, 0) + (_anchorMax - _anchorMin) * _pivot;
     Vec2 origin = outer.min + outer.Size() * anchor;

@@ -47,8 +47,6 @@ public:
     bool Contains(Vec2 pixel) const;
 
     Canvas* GetCanvas() const;
-    // When this one masks what is below it: the next mask around it.
-    const ScreenRect* OuterMask() const { return _outerMask; }
 
 protected:
     void OnCreate() override;
@@ -69,5 +67,4 @@ private:
     mutable bool _isPlaced = false;
     mutable Vec2 _actual;
     mutable uint32_t _sizeVersion = 0;
-    ScreenRect* _outerMask = nullptr;
 };

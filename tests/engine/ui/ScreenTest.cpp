@@ -175,6 +175,23 @@ TEST_F(ScreenTest, BordersKeepTheirSizeAndFillsCut) {
     EXPECT_EQ(edges(), (std::vector<float>{-100, -80, 0}));
 }
 
+TEST_F(ScreenTest, MasksHideWhatIsOutsideAndTakeItsTouches) {
+    auto* mask = Add<Picture>(canvas, {}, {200, 200})->object.Add<RectMask>();
+    Button* button = AddButton(mask, {100, 0}, {100, 100}); // half of it outside
+    int clicks = 0;
+    button->OnClicked.Add(button, [&] { clicks++; });
+    Vec2 inside{520, 270}, outside{540, 270};
+    auto clip = [&] { return canvas->Mesh().Parts().back().clip.max; };
+    EXPECT_EQ(clip(), Vec2(530, 320));
+    Tap(inside, inside);
+    Tap(outside, outside);
+    EXPECT_EQ(clicks, 1);
+    ScreenRect::Of(mask->object).SetSizeDelta({400, 200});
+    EXPECT_EQ(clip(), Vec2(580, 320));
+    Tap(outside, outside);
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ScreenTest, TintsLeaveTheColorAlone) {
     Button* button = AddButton(canvas, {}, {200, 100});
     button->SetTints(Color::White, {0.5f, 0.5f, 0.5f, 1}, Color::White);
@@ -187,6 +204,35 @@ TEST_F(ScreenTest, TintsLeaveTheColorAlone) {
     Frame(10);
     EXPECT_EQ(picture->GetTint(), Color::White);
     EXPECT_EQ(picture->GetColor(), Color(1, 0, 0, 1));
+}
+
+TEST_F(ScreenTest, KeysReachOnlyWhatNothingCovers) {
+    std::string used;
+    auto add = [&](const char* name, Vec2 position) {
+        Button* button = AddButton(canvas, position, {100, 50});
+        button->OnClicked.Add(button, [&used, name] { used += name; });
+        return button;
+    };
+    auto press = [](Key key) {
+        RawInput::SetKey(key, true);
+        Frame();
+        RawInput::SetKey(key, false);
+        Frame();
+    };
+    add("1", {-200, 0});
+    add("2", {0, 0});
+    Control::Focus(add("3", {200, 0}));
+    press(Key("leftArrow"));
+    press(Key("enter"));
+    EXPECT_EQ(used, "2");
+    EXPECT_TRUE(Control::IsFocusSteered());
+    auto* cover = Add<Picture>(canvas, {}, {1920, 1080}); // a question, say
+    press(Key("enter"));
+    EXPECT_EQ(used, "2");
+    AddButton(cover, {300, 300}, {100, 50})->OnClicked.Add(canvas, [&] { used += "answer"; });
+    press(Key("leftArrow"));
+    press(Key("enter"));
+    EXPECT_EQ(used, "2answer");
 }
 
 TEST_F(ScreenTest, AFieldTakesTheKeyboardOnlyWhenItIsUsed) {

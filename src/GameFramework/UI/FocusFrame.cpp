@@ -1,0 +1,21 @@
+#include "GameFramework/UI/FocusFrame.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Picture.h"
+
+FIELDS(FocusFrame, _frame, _margin)
+
+static constexpr float Breath = 4; // units that it grows and shrinks, and how fast
+
+void FocusFrame::OnLateFrame() {
+    Control* control = Control::IsFocusSteered() ? Control::Focused() : nullptr;
+    Canvas* screen = control ? control->object.GetInParents<Canvas>() : nullptr;
+    _frame->object.SetActive(screen && !screen->IsInWorld());
+    if (!_frame->object.IsActive()) return;
+    auto corners = ScreenRect::Of(control->object).Corners();
+    Vec3 diagonal = (corners[2] - corners[0]) * (1 / _frame->GetRect().GetCanvas()->ScaleFactor());
+    float margin = _margin + Breath * static_cast<float>(std::sin(Time::Real() * Breath));
+    _frame->object.SetPosition((corners[0] + corners[2]) * 0.5f);
+    _frame->GetRect().SetSizeDelta(Vec2{diagonal.x + margin, diagonal.y + margin});
+}

@@ -18,7 +18,7 @@ static void Sound(std::string_view clip, float volume) {
 }
 
 void UIButton::OnCreate() {
-    if (auto* button = Get<Button>()) button->OnClicked.Add(this, [] { Sound("Click", 1.15f); });
+    if (auto* control = Get<Control>()) control->OnUsed.Add(this, [] { Sound("Click", 1.15f); });
 }
 
 void UIButton::OnEnable() {

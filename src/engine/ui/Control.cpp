@@ -111,7 +111,12 @@ void Control::OnPointerExit(const PointerEvent&) {
     Refresh();
 }
 void Control::OnClick(const PointerEvent&) {
-    if (IsInteractable()) OnUse();
+    if (IsInteractable()) Use();
+}
+
+void Control::Use() {
+    OnUsed();
+    OnUse();
 }
 
 // ---- Focus

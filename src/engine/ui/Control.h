@@ -27,11 +27,12 @@ public:
 
     ControlState State() const;
     Event<ControlState> OnState;
+    // By finger, keys or gamepad; before it does what it is for.
+    Event<> OnUsed;
     // What the state depends on has changed.
     void Refresh(bool atOnce = false);
 
 protected:
-    // By finger or gamepad.
     virtual void OnUse() {}
     // Lets a stick's movement change the control instead of the focus: true when it has used it.
     virtual bool OnSteer(Vec2) { return false; }
@@ -43,10 +44,11 @@ protected:
     void OnClick(const PointerEvent&) override;
     void OnPointerEnter(const PointerEvent&) override;
     void OnPointerExit(const PointerEvent&) override;
-    void OnKeyUse() override { OnUse(); }
+    void OnKeyUse() override { Use(); }
 
 private:
     friend class FocusKeys;
+    void Use();
     Routine Fade(Color from, Color to);
 
     bool _interactable = true, _takesFocus = true;

@@ -1,4 +1,5 @@
 #include "GameFramework/UI/ButtonPointerExt.h"
+#include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/SelectButtonGrp.h"
 #include "GameFramework/UI/SwitchPages.h"
@@ -50,6 +51,13 @@ TEST_F(KitTest, ButtonsActAndAreNamedAfterTheirTitle) {
     Tap({1060, 540});
     EXPECT_EQ(clicks, 1);
     EXPECT_FALSE(OceanUI::Button(screen, "×", {}, {64, 64}, {})->object.Find("Text")->IsSwitchedOn());
+}
+
+TEST_F(KitTest, ShapesAreDrawnOnceAndIconsCountedFromTheUpperLeft) {
+    EXPECT_EQ(GuideUIStyle::Shape("navy"), GuideUIStyle::Shape("navy"));
+    EXPECT_EQ(GuideUIStyle::Icon(3)->Uv().max, Vec2(1, 1));
+    EXPECT_EQ(GuideUIStyle::Icon(12)->Uv().min, Vec2(0, 0));
+    EXPECT_EQ(GuideUIStyle::Icon(16), nullptr);
 }
 
 TEST_F(KitTest, WindowsAndTheirIconsAreMadeOnce) {

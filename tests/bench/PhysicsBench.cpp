@@ -1,5 +1,4 @@
 #include "engine/core/World.h"
-#include "engine/math/Random.h"
 #include "engine/media/MeshData.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -50,25 +49,31 @@ namespace {
 // The same bodies in the bare library.
 struct RawWorld {
     RawWorld() {
-        auto* triangles = new btTriangleIndexVertexArray(
-            static_cast<int>(mesh->indices.size() / 3),
-            const_cast<int*>(reinterpret_cast<const int*>(mesh->indices.data())), 12,
-            static_cast<int>(mesh->vertices.size()), const_cast<float*>(&mesh->vertices[0].position.x),
-            sizeof(MeshData::Vertex));
-        world.addRigidBody(new btRigidBody(0, nullptr, new btBvhTriangleMeshShape(triangles, true)));
-        auto* box = new btBoxShape({0.5f, 0.5f, 0.5f});
+        Add(0, &ground, {}, {0, 0, 0});
         btVector3 inertia;
-        box->calculateLocalInertia(1, inertia);
-        for (int i = 0; i < AwakeBodies; i++) {
-            auto* body = new btRigidBody(1, nullptr, box, inertia);
-            Vec3 place = PlaceOf(i);
-            body->setWorldTransform(btTransform(btQuaternion::getIdentity(), {place.x, place.y, place.z}));
-            body->setActivationState(DISABLE_DEACTIVATION);
-            body->setFriction(std::sqrt(0.6f));
-            world.addRigidBody(body);
-        }
+        box.calculateLocalInertia(1, inertia);
+        for (int i = 0; i < AwakeBodies; i++)
+            Add(1, &box, inertia, {PlaceOf(i).x, PlaceOf(i).y, PlaceOf(i).z});
     }
+    void Add(btScalar mass, btCollisionShape* shape, const btVector3& inertia, const btVector3& place) {
+        bodies.push_back(std::make_unique<btRigidBody>(mass, nullptr, shape, inertia));
+        btRigidBody& body = *bodies.back();
+        body.setWorldTransform(btTransform(btQuaternion::getIdentity(), place));
+        body.setActivationState(DISABLE_DEACTIVATION);
+        body.setFriction(std::sqrt(0.6f));
+        world.addRigidBody(&body);
+    }
+
     std::shared_ptr<const MeshData> mesh = Hills();
+    btTriangleIndexVertexArray triangles{static_cast<int>(mesh->indices.size() / 3),
+                                         const_cast<int*>(reinterpret_cast<const int*>(mesh->indices.data())),
+                                         3 * sizeof(int),
+                                         static_cast<int>(mesh->vertices.size()),
+                                         const_cast<float*>(&mesh->vertices[0].position.x),
+                                         sizeof(MeshData::Vertex)};
+    btBvhTriangleMeshShape ground{&triangles, true};
+    btBoxShape box{{0.5f, 0.5f, 0.5f}};
+    std::vector<std::unique_ptr<btRigidBody>> bodies;
     btDefaultCollisionConfiguration configuration;
     btCollisionDispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
@@ -83,8 +88,8 @@ template<class Work> static double Seconds(Work work) {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
-// "ratio" is what our step takes against the bare library: at most 1.15. Both run in turns, so that other load on the
-// machine hits them alike.
+// "ratio" is what our step takes against the bare library: at most 1.15. Both run in turns, so that other load on
+// the machine hits them alike.
 static void TwoHundredAwakeBodies(benchmark::State& bench) {
     World world;
     for (Body* body : DropBoxes(AwakeBodies)) body->SetSleepSpeed(0);

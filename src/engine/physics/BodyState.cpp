@@ -105,7 +105,7 @@ void BodyState::Shift(Vec3 by, Quat turn) {
 
 void BodyState::Show(float fraction) {
     Pose wanted = pose;
-    if (fraction < 1 && body._interpolated && _movedStep == Time::Step())
+    if (fraction < 1 && body._interpolated && MovedInLastStep())
         wanted = {Lerp(previous.position, pose.position, fraction),
                   Slerp(previous.rotation, pose.rotation, fraction)};
     // A parent that moves takes the object along; a body stays where it is.
@@ -194,6 +194,8 @@ void BodyState::StopAtObstacles() {
                                         way * (btMax(distance - _thickness / 2, btScalar(0)) / length));
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
 }
+
+bool BodyState::MovedInLastStep() const { return _movedStep == Time::Step(); }
 
 Vec3 BodyState::VelocityBefore(const btVector3& point) const {
     btVector3 arm = point - _before.getOrigin();

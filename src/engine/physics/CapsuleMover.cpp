@@ -51,7 +51,7 @@ void CapsuleMover::GetOut() {
     };
     PhysicsState& state = PhysicsState::Get();
     for (int i = 0; i < MostCorrections; i++) {
-        state.Sync();
+        state.SyncForQuery();
         Deepest deepest(ColliderState::Of(*this));
         state.broadphase.aabbTest(deepest.min, deepest.max, deepest);
         float depth = -deepest.gap.distance;

@@ -9,7 +9,7 @@ struct ColliderState;
 struct MeshData;
 
 // How a surface rubs and bounces. Of two surfaces that touch, the friction lies between theirs, and one that is
-// perfectly slippery wins; of their bounciness the greater counts.
+// perfectly slippery wins; of their bounciness the greater counts. A body has the grip of its first collider.
 struct SurfaceGrip {
     RECORD(SurfaceGrip)
     float friction = 0.6f;
@@ -94,8 +94,8 @@ private:
     Axis _along = Axis::Y;
 };
 
-// The triangles of a mesh, which others bump into from their front alone. A convex one is a solid volume around all its points, as it always is
-// on a body that moves freely.
+// The triangles of a mesh, which others bump into from their front alone. A convex one is a solid volume around
+// all its points, as it always is on a body that moves freely.
 class MeshCollider : public Collider {
     COMPONENT(MeshCollider, Collider)
 public:

@@ -3,9 +3,9 @@
 
 #include <btBulletCollisionCommon.h>
 
-// Finds where things touch meshes. The library does that for one triangle after the other, as if each were a thin plate:
-// things stumble over the seams, and what has once sunk in falls through. Here a mesh is the skin of solid ground: it
-// pushes to its front alone, and knows which triangles go on beyond which edges.
+// Finds where things touch meshes. The library does that for one triangle after the other, as if each were a thin
+// plate: things stumble over the seams, and what has once sunk in falls through. Here a mesh is the skin of solid
+// ground: it pushes to its front alone, and knows which triangles go on beyond which edges.
 class MeshContacts final : public btCollisionAlgorithm {
 public:
     static void Register(btCollisionDispatcher& dispatcher);

@@ -112,7 +112,7 @@ static std::span<Hit> CastAll(std::span<Hit> buffer, Vec3 origin, float radius, 
     direction = direction.Normalized();
     if (direction == Vec3::Zero || !origin.IsFinite() || !(distance > 0)) return {};
     PhysicsState& state = PhysicsState::Get();
-    state.Sync();
+    state.SyncForQuery();
     HitList hits(buffer);
     CastLine line{ToBullet(origin), ToBullet(direction), std::min(distance, Physics::Unlimited), radius};
     LineWalker walker(line, wanted, reportsOverlaps, hits);
@@ -177,7 +177,7 @@ static std::span<Hit> OverlapAll(std::span<Hit> buffer, const btConvexShape& sha
         HitList& hits;
     };
     PhysicsState& state = PhysicsState::Get();
-    state.Sync();
+    state.SyncForQuery();
     HitList hits(buffer);
     Walker walker(shape, pose, wanted, hits);
     btVector3 min, max;
@@ -244,7 +244,7 @@ std::vector<Vec3> Physics::StillSurfaces(const Bounds& box, LayerMask layers) {
     walker.min = ToBullet(box.min);
     walker.max = ToBullet(box.max);
     PhysicsState& state = PhysicsState::Get();
-    state.Sync();
+    state.SyncForQuery();
     state.broadphase.aabbTest(walker.min, walker.max, walker);
     return std::move(walker.corners);
 }

@@ -121,6 +121,13 @@ void PhysicsState::Sync() {
     staleBodies.clear();
 }
 
+void PhysicsState::SyncForQuery() {
+    Sync();
+    if (!std::exchange(boxesAreOld, false)) return;
+    for (BodyState* body : bodies)
+        if (body->MovedInLastStep()) world.updateSingleAabb(&body->rigid);
+}
+
 void PhysicsState::ShowObjects(float fraction) {
     Sync();
     MoveWatcher::Ignore ignore;
@@ -209,6 +216,7 @@ void PhysicsState::Step() {
     _nextStep++;
     isInterpolating = false;
     for (BodyState* body : bodies) body->AfterStep(length);
+    boxesAreOld = true;
     ShowObjects(1);
     reporter.Report();
 }

@@ -88,6 +88,7 @@ struct BodyState {
     void AfterStep(float length);
     // Of a point before the contacts of the last step were solved.
     Vec3 VelocityBefore(const btVector3& point) const;
+    bool MovedInLastStep() const;
 
     Body& body;
     btRigidBody rigid;
@@ -132,6 +133,8 @@ struct PhysicsState {
 
     // Takes over whatever has changed in the scene. Cheap when nothing has.
     void Sync();
+    // Before looking for things in the library's world.
+    void SyncForQuery();
     void Step();
     void ShowObjects(float fraction);
 
@@ -153,6 +156,7 @@ struct PhysicsState {
     std::vector<BodyState*> bodies; // parents first
     bool bodiesAreUnsorted = false;
     bool isInterpolating = false; // some of them, since the last step
+    bool boxesAreOld = false;     // of those that the last step has moved
     std::vector<Ref<Collider>> staleColliders;
     std::vector<Ref<Body>> staleBodies;
     std::vector<JointSolver*> joints;

@@ -530,6 +530,19 @@ TEST_F(PhysicsTest, RaysHitWhatIsInFrontOfThem) {
     EXPECT_TRUE(Physics::Linecast({0, 0, -9}, {0, 0, -0.9f}));
 }
 
+TEST_F(PhysicsTest, RaysFindWhatTheLastStepHasMoved) {
+    Body* struck = FloatingBox("struck", {});
+    Body* shot = FloatingBox("shot", {-3, 0, 0});
+    shot->SetMass(50);
+    shot->SetVelocity({30, 0, 0});
+    for (int i = 0; i < 10; i++) {
+        Steps();
+        Vec3 front = struck->Position() + Vec3(0.49f, 0, -2);
+        EXPECT_EQ(Physics::Raycast(front, Vec3::Forward).body, struck) << i;
+    }
+    EXPECT_GT(struck->Velocity().x, 20);
+}
+
 TEST_F(PhysicsTest, QueriesFilterSortAndCutTheirHits) {
     Body* fish = FreeBox("fish", {0, 0, 4});
     Object* fin = Object::Create("fin", &fish->object);

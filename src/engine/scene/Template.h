@@ -11,7 +11,7 @@
 //         "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": 2,
 //         "components": {
 //             "Item": {"_worth": 3, "_model": "/Model"},
-//             "BoxCollider": {"size": [1, 1, 1]},
+//             "BoxCollider": {"_size": [1, 1, 1]},
 //             "BoxCollider 2": {}                   // the second one of its class
 //         },
 //         "children": [{"name": "Model", …}]        // of a base: the child of that name is changed

@@ -1,10 +1,12 @@
 #include "frontend/ButtonManager.h"
 #include "GameFramework/Setter.h"
+#include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SteamManager.h"
 #include "engine/app/App.h"
+#include "engine/input/InputActions.h"
 #include "engine/scene/Methods.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
@@ -25,6 +27,7 @@ void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 void ButtonManager::OnStart() {
     _serverNameField->OnChanged.Add(this, [this](const std::string&) { OnServerNameChange(); });
     ShowDifficulty();
+    InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { BackOrCloseButton(); });
 }
 
 void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }
@@ -119,3 +122,17 @@ void ButtonManager::MainMenuButton() {
 }
 
 void ButtonManager::QuitButton() { App::Quit(); }
+
+void ButtonManager::BackOrCloseButton() {
+    if (MainMenuManager::IsStartingGame) return;
+    for (const Ref<Object>& panel : {_namingPanel, HostGameButtonGroup})
+        if (panel->IsActive()) return panel->SetActive(false);
+    auto ask = [](std::string_view title, std::string_view question, std::function<void()> leave) {
+        CommonTipsUI::Show(LocalizationManager::Text(title), LocalizationManager::Text(question),
+                           std::move(leave));
+    };
+    if (MainMenuManager::IsInMenu)
+        ask("Quit", "QuitQuestion", [this] { QuitButton(); });
+    else
+        ask("Leave", "LeaveQuestion", [this] { MainMenuButton(); });
+}

@@ -33,6 +33,8 @@ public:
     void JoinLocalLobbyButton(); // that of somebody else on this device
     void MainMenuButton();       // leaves it
     void QuitButton();
+    // Closes what is open, or asks whether to leave the world or the game.
+    void BackOrCloseButton();
 
     // For ways that aren't open yet.
     void ShowTip(const std::string& key);

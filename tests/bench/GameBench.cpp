@@ -3,6 +3,8 @@
 #include "core/Server.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
+#include "frontend/ButtonManager.h"
+#include "frontend/MainMenuManager.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
@@ -49,3 +51,24 @@ static void JoiningAWorldWith300Items(benchmark::State& bench) {
     }
 }
 BENCHMARK(JoiningAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// A frame of the main menu beside its drawing; at most 0.2 ms.
+static void MenuAtRest(benchmark::State& bench) {
+    GameWorld game;
+    game.Run(5);
+    for (auto _ : bench) game.Run(GameWorld::FrameSeconds);
+}
+BENCHMARK(MenuAtRest)->Unit(benchmark::kMicrosecond);
+
+// From the menu until somebody plays, and back; at most 2 s each.
+static void IntoAWorldAndBack(benchmark::State& bench) {
+    GameWorld game;
+    ButtonManager::Instance->BeginCreateServer("world");
+    for (auto _ : bench) {
+        game.Until([] { return !MainMenuManager::IsInMenu; });
+        ButtonManager::Instance->MainMenuButton();
+        SaveManager::SelectServer("world");
+        ButtonManager::Instance->LoadServerButton();
+    }
+}
+BENCHMARK(IntoAWorldAndBack)->Unit(benchmark::kMillisecond)->UseRealTime();

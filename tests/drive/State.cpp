@@ -25,7 +25,7 @@ static void WritePlayer(JsonWriter& json, const Player& player) {
 
 bool IsMenuOpen() {
     Camera* camera = MainMenuManager::MenuCam();
-    return camera && camera->IsRunning() && !MainMenuManager::IsStartingGame;
+    return camera && camera->object.IsActive() && !MainMenuManager::IsStartingGame;
 }
 
 std::string StateOfGame() {

@@ -5,6 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
 
 FIELDS(TopCanvasManager, Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip, Text_Connection,
        Text_ErrorContent, Text_AdsTip, m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText,
@@ -15,7 +16,7 @@ static void SetActive(const Ref<Object>& object, bool active) {
     if (object) object->SetActive(active);
 }
 
-static void SetText(const Ref<Label>& label, const std::string& text, const char* otherwise = "") {
+static void SetText(const Ref<Label>& label, const std::string& text, const std::string& otherwise = {}) {
     if (label) label->SetText(text.empty() ? otherwise : text);
 }
 
@@ -107,8 +108,8 @@ void TopCanvasManager::ShowPopupTip(const Question& question) {
     SetText(m_TitleText, question.titleStr);
     SetText(m_ContentText, question.tipStr);
     SetText(m_ExtraText, question.extraText);
-    SetText(m_ConfirmBtnText, question.confirmBtnText, "确定");
-    SetText(m_CancelBtnText, question.cancelBtnText, "取消");
+    SetText(m_ConfirmBtnText, question.confirmBtnText, LocalizationManager::Text("Confirm"));
+    SetText(m_CancelBtnText, question.cancelBtnText, LocalizationManager::Text("Cancel"));
     SetActive(btnTag, question.showBtnTag);
     if (cancelButtonRoot)
         cancelButtonRoot->SetActive(!question.hideCancelButton);

@@ -2,6 +2,7 @@
 #include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/OceanUISprites.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "core/SaveManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/Texture.h"
@@ -31,6 +32,7 @@ static void AddText(Object& parent, std::string_view text, Vec2 position, Vec2 s
     TextStyle style = label->Style();
     style.align = TextAlign::Center;
     style.markup = false;
+    style.minSize = fontSize * 0.6f; // for long names
     label->SetStyle(style);
 }
 
@@ -98,7 +100,9 @@ void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
         artwork->SetTakesPointer(false);
         OceanUI::Place(artwork->GetRect(), {0, 86}, {292, 182});
     }
-    AddText(world, Format(Text("WorldSlot"), slot), {0, -30}, {280, 55}, 28);
+    std::string title = Format(Text("WorldSlot"), slot);
+    if (title != save.Name) title += " · " + save.Name;
+    AddText(world, title, {0, -30}, {280, 55}, 28);
     AddText(world,
             Format(Text("WorldProgress"), save.SpawnedIsland + 1, static_cast<int>(save.Playtime / 60)),
             {0, -115}, {280, 110}, 24);
@@ -133,7 +137,7 @@ void OceanSaveView::DrawButtons(size_t worlds) {
         Object* arrow = Instantiate(Assets::Load<Template>("Screens/StepButton"), &panel);
         arrow->SetName(by < 0 ? "‹" : "›");
         ScreenRect::Of(*arrow).SetPosition({static_cast<float>(by) * 55, -267});
-        if (by < 0) arrow->SetLocalRotation(Quat::Euler(0, 0, 180));
+        if (by < 0) arrow->Find("Arrow")->SetLocalRotation(Quat::Euler(0, 0, 180));
         arrow->Get<Button>()->OnClicked.Add(this, [this, by] {
             page += by;
             Draw();
@@ -142,18 +146,16 @@ void OceanSaveView::DrawButtons(size_t worlds) {
 }
 
 void OceanSaveView::ConfirmDelete() {
-    Ref<Object> question = &OceanUI::Panel(card->object, "Confirm delete", {}, {710, 250}, "white")->object;
-    AddText(*question, Text("DeleteWorldQuestion"), {0, 65}, {620, 65}, 28);
-    AddPaleButton(*question, Text("Cancel"), {-170, -65}, {250, 65}, [question] { Destroy(question); });
-    OceanUI::Button(
-        *question, Text("ConfirmDelete"), {170, -65}, {250, 65},
-        [this] {
-            SaveManager::SelectServer(selected);
-            ButtonManager::Instance->DeleteServerButton();
-            selected.clear();
-            Draw();
-        },
-        true);
+    TopCanvasManager::Question question;
+    question.titleStr = Text("DeleteWorld");
+    question.tipStr = Text("DeleteWorldQuestion");
+    question.confirmBtnText = Text("ConfirmDelete");
+    question.confirmAction = [view = Ref(this)] {
+        SaveManager::SelectServer(view->selected);
+        ButtonManager::Instance->DeleteServerButton();
+        view->Draw();
+    };
+    TopCanvasManager::Instance()->ShowPopupTip(question);
 }
 
 void OceanSaveView::Fit() {

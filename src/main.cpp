@@ -1,9 +1,11 @@
 #include "core/SaveManager.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/sound/Mixer.h"
 
 int main() {
     World world;
+    Mixer::OpenDevice();
     App::Start({.title = "Five Islands", .scene = "Boot"});
     App::Run();
     SaveManager::OnQuit(); // somebody may simply have closed the window

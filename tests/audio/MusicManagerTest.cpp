@@ -1,7 +1,11 @@
 #include "audio/MusicManager.h"
+#include "audio/MusicTrigger.h"
+#include "core/PlayerManager.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/SoundClip.h"
+#include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
@@ -36,4 +40,36 @@ TEST(MusicManager, LetsOnePieceFollowAnother) {
     EXPECT_EQ(Source().Volume(), 0);
     game.Run(0.5f);
     EXPECT_GT(Source().Volume(), 0);
+}
+
+// A friend who walks through a place with music of its own changes nothing here.
+TEST(MusicTrigger, PlaysForThisDevicesPlayer) {
+    GameWorld host, guest;
+    auto meet = [] { return Player::LocalPlayerEnabled && PlayerManager::Players->size() == 2; };
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return *Player::LocalPlayerEnabled; }));
+    guest.Join();
+    ASSERT_TRUE(guest.Until(meet) && host.Until(meet));
+    host.Run(2.5f);
+
+    Vec3 above = Player::LocalPlayer->Position() + Vec3{0, 100, 0};
+    Object* zone = Object::Create("Zone");
+    zone->SetPosition(above);
+    zone->Add<SphereCollider>()->SetRadius(5);
+    zone->Get<SphereCollider>()->SetTrigger(true);
+    *MusicTrigger::TypeInfo.FindField("_musicToPlay")->As<std::string>(zone->Add<MusicTrigger>()) = Calm;
+
+    auto fallThrough = [&](GameWorld& game) {
+        game.Enter();
+        Player::LocalPlayer->LocalTeleport(above, 0, true);
+        game.Run(0.5f);
+        host.Enter();
+    };
+    fallThrough(guest);
+    EXPECT_EQ(Source().Volume(), 0);
+    fallThrough(host);
+    EXPECT_EQ(Source().Clip()->Name(), Calm);
+    EXPECT_GT(Source().Volume(), 0);
+    host.Run(3);
+    EXPECT_EQ(Source().Volume(), 0); // it has come out below
 }

@@ -1,6 +1,7 @@
 #include "GameFramework/GameManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
+#include "platform/AnalyticsManager.h"
 
 namespace GameFramework {
 
@@ -16,6 +17,7 @@ void GameManager::OnCreate() {
     Instance = this;
     Scenes::Persist(&object);
     _playedCount = Preferences::GetInt(PlayedCountKey);
+    AnalyticsManager::SendEventInternal("game_start_scene");
 }
 
 void GameManager::StartGame() {

@@ -13,9 +13,9 @@
 #include "player/Player.h"
 #include "world/Island.h"
 
-FIELDS(AudioManager, _settings, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount, _variedWorldSourcesAmount,
-       _volume, _veryShortMinMax, _shortMinMax, _mediumMinMax, _longMinMax, _veryShortPriority,
-       _shortPriority, _mediumPriority, _longPriority, _fxGroup, _fxBypassMuteGroup, _muteCurve,
+FIELDS(AudioManager, _settings, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount,
+       _variedWorldSourcesAmount, _volume, _veryShortMinMax, _shortMinMax, _mediumMinMax, _longMinMax,
+       _veryShortPriority, _shortPriority, _mediumPriority, _longPriority, _fxGroup, _fxBypassMuteGroup, _muteCurve,
        _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol, _islandDistMinMax,
        _seaDistMinMax)
 

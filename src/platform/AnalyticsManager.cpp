@@ -20,7 +20,6 @@ static Static<std::optional<std::string>> events; // the file's content
 // An event that can't be stored is no trouble for the player.
 void AnalyticsManager::SendEventInternal(std::string_view eventName) {
     if (eventName.find_first_not_of(' ') == eventName.npos) return;
-    LogInfo("AnalyticsManager: {}", eventName);
     try {
         if (!*events) DataFolder::Read(File, (*events).emplace());
         std::string& lines = **events;

@@ -1,4 +1,5 @@
 // How far away the solid things behind a see-through one are.
+#define HAS_DEPTH
 uniform highp sampler2D sceneDepth;
 
 bool IsFlat() { return toClip[3][3] > 0.5; } // without perspective

@@ -20,23 +20,18 @@ out vec4 pixel;
 
 float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.6, 0.1)); }
 
-// Finds the direction of an edge from the pixels around, and mixes along it.
+// Finds the direction of an edge from the corners of the pixel, and mixes along it.
 vec3 Smoothed() {
     vec2 step = 1.0 / pixels.xy;
-    vec3 middle = texture(sceneColor, at).rgb;
-    float a = Brightness(texture(sceneColor, at + vec2(-0.5, -0.5) * step).rgb);
-    float b = Brightness(texture(sceneColor, at + vec2(0.5, -0.5) * step).rgb);
-    float c = Brightness(texture(sceneColor, at + vec2(-0.5, 0.5) * step).rgb);
-    float d = Brightness(texture(sceneColor, at + vec2(0.5, 0.5) * step).rgb);
-    float here = Brightness(middle);
-    float low = min(here, min(min(a, b), min(c, d))), high = max(here, max(max(a, b), max(c, d)));
-    if (high - low < max(0.04, high * 0.1)) return middle;
+    float a = texture(sceneColor, at + vec2(-0.5, -0.5) * step).g;
+    float b = texture(sceneColor, at + vec2(0.5, -0.5) * step).g;
+    float c = texture(sceneColor, at + vec2(-0.5, 0.5) * step).g;
+    float d = texture(sceneColor, at + vec2(0.5, 0.5) * step).g;
     vec2 along = vec2(c + d - a - b, a + c - b - d);
-    along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.01), -6.0, 6.0) * step;
-    vec3 near = 0.5 * (texture(sceneColor, at - along / 6.0).rgb + texture(sceneColor, at + along / 6.0).rgb);
-    vec3 far = 0.5 * near + 0.25 * (texture(sceneColor, at - along * 0.5).rgb + texture(sceneColor, at + along * 0.5).rgb);
-    float value = Brightness(far);
-    return value < low || value > high ? near : far;
+    float steep = max(abs(along.x), abs(along.y)), slant = min(abs(along.x), abs(along.y));
+    along *= clamp(steep * 20.0 - 1.0, 0.0, 1.0) / (slant + 0.02);
+    along = clamp(along, -2.0, 2.0) * 0.5 * step;
+    return 0.5 * (texture(sceneColor, at - along).rgb + texture(sceneColor, at + along).rgb);
 }
 
 void main() {

@@ -15,8 +15,11 @@ static void Place(const char* model, Vec3 position, float turn = 0) {
 }
 
 static void BuildIsland(const Terrain& terrain) {
-    for (const auto& chunk : terrain.Chunks())
-        Object::Create("Ground")->Add<MeshRenderer>()->SetMesh(chunk.get());
+    for (const auto& chunk : terrain.Chunks()) {
+        auto* ground = Object::Create("Ground")->Add<MeshRenderer>();
+        ground->SetMesh(chunk.get());
+        ground->SetCastsShadow(false);
+    }
     for (const Terrain::Growth& growth : terrain.Growths()) {
         auto* plants = Object::Create(growth.model)->Add<InstancedRenderer>();
         plants->SetMesh(growth.mesh);

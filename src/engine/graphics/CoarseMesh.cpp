@@ -1,33 +1,225 @@
 #include "engine/graphics/CoarseMesh.h"
-#include "engine/math/Math.h"
+#include <algorithm>
+#include <array>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
 #include <unordered_map>
-#include <unordered_set>
 
-// For each vertex its cell, numbered as they come, and for each cell the middle of its points. Bones don't share cells.
-static std::vector<uint32_t> FindCells(const MeshData& mesh, float size, std::vector<Vec3>& middles) {
-    std::unordered_map<uint64_t, uint32_t> known;
-    std::vector<uint32_t> cells;
-    std::vector<float> counts;
-    auto step = [&](float v) {
-        return static_cast<uint64_t>(ToInt(std::floor(v / size)) + (1 << 17)) & 0x3FFFF;
-    };
-    for (const MeshData::Vertex& vertex : mesh.vertices) {
-        Vec3 p = vertex.position;
-        uint64_t key = uint64_t{vertex.bones[0]} << 54 | step(p.x) << 36 | step(p.y) << 18 | step(p.z);
-        auto [found, isNew] = known.try_emplace(key, static_cast<uint32_t>(middles.size()));
-        if (isNew) {
-            middles.emplace_back();
-            counts.push_back(0);
-        }
-        cells.push_back(found->second);
-        middles[found->second] += p;
-        counts[found->second]++;
+static constexpr size_t FewestTriangles = 12; // with less nothing is recognized
+static constexpr size_t WorthCoarsening = 24; // triangles
+static constexpr float FinestError = 1 / 400.0f,
+                       ErrorGrowth = 2.5f; // of the mesh's radius; from level to level
+static constexpr int MaxLevels = 6;
+static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
+static constexpr int Rounds = 6;             // the cheapest points go first
+static constexpr double BorderWeight = 0.3;
+
+namespace {
+// The sum of squared distances to some planes, as a function of the place.
+struct Quadric {
+    std::array<double, 10> m{}; // xx xy xz xw yy yz yw zz zw ww
+
+    void AddPlane(Vec3 normal, Vec3 point, double weight) {
+        double x = normal.x, y = normal.y, z = normal.z, w = -double{Dot(normal, point)};
+        double terms[] = {x * x, x * y, x * z, x * w, y * y, y * z, y * w, z * z, z * w, w * w};
+        for (size_t i = 0; i < m.size(); i++) m[i] += terms[i] * weight;
     }
-    for (size_t i = 0; i < middles.size(); i++) middles[i] *= 1 / counts[i];
-    return cells;
+    void Add(const Quadric& other) {
+        for (size_t i = 0; i < m.size(); i++) m[i] += other.m[i];
+    }
+    double At(Vec3 p) const {
+        double x = p.x, y = p.y, z = p.z;
+        return x * (m[0] * x + 2 * (m[1] * y + m[2] * z + m[3])) + y * (m[4] * y + 2 * (m[5] * z + m[6])) +
+               z * (m[7] * z + 2 * m[8]) + m[9];
+    }
+};
+
+// Takes points away where the surface hardly changes without them.
+class Simplifier {
+public:
+    explicit Simplifier(const MeshData& mesh);
+    void Simplify(float error);
+    size_t TriangleCount() const { return _triangles.size(); }
+    void AppendTo(CoarseMesh& coarse) const;
+
+private:
+    struct Point {
+        Vec3 position;
+        Quadric planes;
+        uint32_t first = 0, count = 0; // of its corners
+    };
+    struct Triangle {
+        std::array<uint32_t, 3> points;
+        std::array<uint32_t, 3> looks; // vertices of the mesh that say what its corners look like
+        Vec3 normal;
+        bool isGone = false;
+    };
+
+    Vec3 NormalOf(const Triangle& triangle) const;
+    void FindPlanes();
+    void FindCorners();
+    void Round(double limit);
+    bool Merge(uint32_t to, uint32_t from, double limit);
+    bool Flips(uint32_t point, uint32_t other, Vec3 place) const;
+
+    const MeshData& _mesh;
+    std::vector<Point> _points;
+    std::vector<Triangle> _triangles;
+    std::vector<uint32_t> _corners; // triangles around each point
+    std::vector<bool> _touched;     // points that are done for this round
+};
+} // namespace
+
+// Points at the same place are one, unless different bones move them.
+Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
+    struct Key {
+        Vec3 position;
+        uint32_t bone;
+    };
+    std::unordered_map<std::string_view, uint32_t> known;
+    std::vector<Key> keys(mesh.vertices.size());
+    std::vector<uint32_t> pointOf;
+    for (size_t i = 0; i < mesh.vertices.size(); i++) {
+        keys[i] = {mesh.vertices[i].position + Vec3{}, mesh.vertices[i].bones[0]}; // no negative zeros
+        std::string_view bytes(reinterpret_cast<const char*>(&keys[i]), sizeof(Key));
+        auto [found, isNew] = known.try_emplace(bytes, static_cast<uint32_t>(_points.size()));
+        if (isNew) _points.push_back({mesh.vertices[i].position});
+        pointOf.push_back(found->second);
+    }
+    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+        const uint32_t* corner = &mesh.indices[i];
+        Triangle triangle{{pointOf[corner[0]], pointOf[corner[1]], pointOf[corner[2]]},
+                          {corner[0], corner[1], corner[2]}};
+        triangle.normal = NormalOf(triangle);
+        if (triangle.normal != Vec3::Zero) _triangles.push_back(triangle);
+    }
+    FindPlanes();
 }
 
-// Points of one cell that face the same way and have nearly the same color become one.
+Vec3 Simplifier::NormalOf(const Triangle& triangle) const {
+    const auto& [a, b, c] = triangle.points;
+    Vec3 normal = Cross(_points[b].position - _points[a].position, _points[c].position - _points[a].position);
+    float length = normal.Length();
+    return length > 0 ? normal / length : Vec3::Zero;
+}
+
+void Simplifier::FindPlanes() {
+    struct Edge {
+        int count = 0;
+        Vec3 normals;
+        // Also around a sheet whose back is made of triangles too.
+        bool IsBorder() const { return count == 1 || (count == 2 && normals.SqrLength() < 0.1f); }
+    };
+    std::unordered_map<uint64_t, Edge> edges;
+    auto edgeOf = [&](const Triangle& triangle, size_t i) -> Edge& {
+        uint64_t a = triangle.points[i], b = triangle.points[(i + 1) % 3];
+        return edges[std::min(a, b) << 32 | std::max(a, b)];
+    };
+    for (const Triangle& triangle : _triangles)
+        for (size_t i = 0; i < 3; i++) {
+            Edge& edge = edgeOf(triangle, i);
+            edge.count++;
+            edge.normals += triangle.normal;
+            Point& point = _points[triangle.points[i]];
+            point.planes.AddPlane(triangle.normal, point.position, 1);
+        }
+    // A border keeps its shape as if a wall stood on it.
+    for (const Triangle& triangle : _triangles)
+        for (size_t i = 0; i < 3; i++) {
+            if (!edgeOf(triangle, i).IsBorder()) continue;
+            Point &a = _points[triangle.points[i]], &b = _points[triangle.points[(i + 1) % 3]];
+            Vec3 wall = Cross(triangle.normal, b.position - a.position).Normalized();
+            a.planes.AddPlane(wall, a.position, BorderWeight);
+            b.planes.AddPlane(wall, a.position, BorderWeight);
+        }
+}
+
+void Simplifier::FindCorners() {
+    std::erase_if(_triangles, [](const Triangle& triangle) { return triangle.isGone; });
+    for (Point& point : _points) point.count = 0;
+    for (const Triangle& triangle : _triangles)
+        for (uint32_t point : triangle.points) _points[point].count++;
+    uint32_t first = 0;
+    for (Point& point : _points) {
+        point.first = first;
+        first += point.count;
+        point.count = 0;
+    }
+    _corners.resize(first);
+    for (uint32_t i = 0; i < _triangles.size(); i++)
+        for (uint32_t index : _triangles[i].points) {
+            Point& point = _points[index];
+            _corners[point.first + point.count++] = i;
+        }
+    _touched.assign(_points.size(), false);
+}
+
+// Whether a triangle around the point would turn over, or nearly vanish, if the point went there.
+bool Simplifier::Flips(uint32_t point, uint32_t other, Vec3 place) const {
+    for (uint32_t i = 0; i < _points[point].count; i++) {
+        const Triangle& triangle = _triangles[_corners[_points[point].first + i]];
+        size_t at = 0;
+        while (triangle.points[at] != point) at++;
+        uint32_t b = triangle.points[(at + 1) % 3], c = triangle.points[(at + 2) % 3];
+        if (triangle.isGone || b == other || c == other) continue;
+        Vec3 toB = (_points[b].position - place).Normalized(),
+             toC = (_points[c].position - place).Normalized();
+        Vec3 up = Cross(toB, toC);
+        if (Dot(up, triangle.normal) < std::max(0.3f * up.Length(), 0.01f)) return true;
+    }
+    return false;
+}
+
+bool Simplifier::Merge(uint32_t to, uint32_t from, double limit) {
+    Point &a = _points[to], &b = _points[from];
+    Quadric planes = a.planes;
+    planes.Add(b.planes);
+    Vec3 place = a.position;
+    double least = planes.At(place);
+    for (Vec3 other : {b.position, (a.position + b.position) * 0.5f})
+        if (double error = planes.At(other); error < least) {
+            least = error;
+            place = other;
+        }
+    if (least > limit || Flips(to, from, place) || Flips(from, to, place)) return false;
+    a.position = place;
+    a.planes = planes;
+    for (uint32_t i = 0; i < b.count; i++) {
+        Triangle& triangle = _triangles[_corners[b.first + i]];
+        for (uint32_t& point : triangle.points) {
+            triangle.isGone |= point == to;
+            if (point == from) point = to;
+        }
+    }
+    return true;
+}
+
+void Simplifier::Round(double limit) {
+    FindCorners();
+    for (size_t t = 0; t < _triangles.size(); t++)
+        for (size_t i = 0; i < 3 && !_triangles[t].isGone; i++) {
+            uint32_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
+            if (_touched[a] || _touched[b] || !Merge(a, b, limit)) continue;
+            // Everything around has changed, and waits for the next round.
+            for (uint32_t point : {a, b})
+                for (uint32_t c = 0; c < _points[point].count; c++)
+                    for (uint32_t near : _triangles[_corners[_points[point].first + c]].points)
+                        _touched[near] = true;
+        }
+    FindCorners();
+    for (Triangle& triangle : _triangles) triangle.normal = NormalOf(triangle);
+}
+
+void Simplifier::Simplify(float error) {
+    for (int round = 1; round <= Rounds; round++) {
+        double part = static_cast<double>(error) * round / Rounds;
+        Round(part * part);
+    }
+}
+
+// Corners of one point that face the same way and have nearly the same color become one vertex.
 static uint64_t LookOf(const MeshData::Vertex& vertex) {
     Vec3 n = vertex.normal;
     Pixel c = vertex.color;
@@ -35,32 +227,91 @@ static uint64_t LookOf(const MeshData::Vertex& vertex) {
            (c.g >> 6) << 2 | c.b >> 6;
 }
 
-size_t AddCoarse(const MeshData& mesh, float cell, std::vector<MeshData::Vertex>& vertices,
-                 std::vector<uint32_t>& indices) {
-    std::vector<Vec3> middles;
-    std::vector<uint32_t> cells = FindCells(mesh, cell, middles);
-    std::unordered_set<uint64_t> triangles;
+void Simplifier::AppendTo(CoarseMesh& coarse) const {
     std::unordered_map<uint64_t, uint32_t> known;
-    size_t before = indices.size();
-    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
-        const uint32_t* corners = &mesh.indices[i];
-        uint64_t a = cells[corners[0]], b = cells[corners[1]], c = cells[corners[2]];
-        if (a == b || b == c || c == a) continue;
-        while (a > b || a > c) { // the same triangle may begin at another corner
-            uint64_t first = a;
-            a = b, b = c, c = first;
-        }
-        if (!triangles.insert(a << 42 ^ b << 21 ^ c).second) continue;
-        for (int corner = 0; corner < 3; corner++) {
-            const MeshData::Vertex& vertex = mesh.vertices[corners[corner]];
-            uint64_t look = uint64_t{cells[corners[corner]]} << 9 | LookOf(vertex);
-            auto [found, isNew] = known.try_emplace(look, static_cast<uint32_t>(vertices.size()));
+    for (const Triangle& triangle : _triangles)
+        for (size_t i = 0; i < 3; i++) {
+            const MeshData::Vertex& look = _mesh.vertices[triangle.looks[i]];
+            auto next = static_cast<uint32_t>(coarse.vertices.size());
+            auto [found, isNew] = known.try_emplace(uint64_t{triangle.points[i]} << 9 | LookOf(look), next);
             if (isNew) {
-                vertices.push_back(vertex);
-                vertices.back().position = middles[cells[corners[corner]]];
+                coarse.vertices.push_back(look);
+                coarse.vertices.back().position = _points[triangle.points[i]].position;
             }
-            indices.push_back(found->second);
+            coarse.indices.push_back(found->second);
+        }
+}
+
+CoarseMesh::CoarseMesh(const MeshData& mesh) {
+    size_t before = mesh.indices.size() / 3;
+    if (before < WorthCoarsening) return;
+    Simplifier simplifier(mesh);
+    float error = mesh.GetBounds().Extents().Length() * FinestError;
+    for (int level = 0; level < MaxLevels && before >= WorthCoarsening; level++, error *= ErrorGrowth) {
+        simplifier.Simplify(error);
+        size_t now = simplifier.TriangleCount();
+        if (now < FewestTriangles) break;
+        if (static_cast<float>(now) > static_cast<float>(before) * WorthKeeping) continue;
+        size_t first = indices.size();
+        simplifier.AppendTo(*this);
+        levels.push_back({first, indices.size() - first, error});
+        before = now;
+    }
+}
+
+// ---- In the background
+
+namespace {
+class CoarseMaker {
+public:
+    ~CoarseMaker() {
+        {
+            std::lock_guard lock(_mutex);
+            _isEnding = true;
+        }
+        _changed.notify_one();
+        if (_thread.joinable()) _thread.join();
+    }
+
+    void Add(std::shared_ptr<CoarseMesh::Order> order) {
+        std::lock_guard lock(_mutex);
+        if (!_thread.joinable()) _thread = std::thread(&CoarseMaker::Run, this);
+        _orders.push_back(std::move(order));
+        _changed.notify_one();
+    }
+
+private:
+    void Run() {
+        std::unique_lock lock(_mutex);
+        for (;;) {
+            _changed.wait(lock, [&] { return _isEnding || !_orders.empty(); });
+            if (_isEnding) return;
+            auto order = std::move(_orders.front());
+            _orders.pop_front();
+            lock.unlock();
+            order->result = CoarseMesh(*order->mesh);
+            order->isDone = true;
+            lock.lock();
         }
     }
-    return indices.size() - before;
+
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::deque<std::shared_ptr<CoarseMesh::Order>> _orders;
+    bool _isEnding = false;
+    std::thread _thread; // started by the first order
+};
+} // namespace
+
+std::shared_ptr<CoarseMesh::Order> CoarseMesh::Make(std::shared_ptr<const MeshData> mesh, bool atOnce) {
+    static CoarseMaker maker;
+    auto order = std::make_shared<Order>();
+    order->mesh = std::move(mesh);
+    if (atOnce) {
+        order->result = CoarseMesh(*order->mesh);
+        order->isDone = true;
+    } else {
+        maker.Add(order);
+    }
+    return order;
 }

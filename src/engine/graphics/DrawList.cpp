@@ -8,7 +8,6 @@
 #include <cstring>
 
 static constexpr size_t QuadsPerCall = 16384; // as many as 16-bit indices reach
-static constexpr float FinestDetail = 1;      // pixels that points may lie off their place
 static constexpr size_t BoneAlignment = 16;   // poses; every device takes such offsets
 
 namespace {
@@ -46,12 +45,12 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     // The pieces of a see-through surface must keep fitting together.
     int level = upload && material.blend == Blend::None
-                    ? upload->LevelFor(_view.PixelAt(middle) * FinestDetail / scale)
+                    ? upload->LevelFor(_view.PixelAt(middle) * _view.blur / scale)
                     : 0;
     if (!_isOrdered) {
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
-            uint64_t number = upload ? upload->Number() * 4 + static_cast<uint32_t>(level) : 0;
+            uint64_t number = upload ? upload->Number() * 8 + static_cast<uint32_t>(level) : 0;
             key =
                 order << 56 | (material.Number() & 0xFFFFFF) << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {
@@ -186,12 +185,14 @@ static void DrawQuads(const Streams& streams, size_t first, size_t count) {
 
 void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
+                          hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits(),
                           quads = ShaderKeywords{"QUADS"}.Bits();
     const Material& material = *item.material;
     if (!material.shader) return;
     keywords |= material.keywords.Bits();
     if (item.kind == Bent) keywords |= bent;
     if (item.kind == Quads) keywords |= quads;
+    if (material.inFront) keywords &= ~hidesItself;
     if (item.mesh && MeshUpload::Of(*item.mesh).Sways()) keywords |= swaying;
     ShaderProgram& program = material.shader->Program(keywords);
     if (program.isBroken) return;

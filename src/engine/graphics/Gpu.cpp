@@ -101,9 +101,9 @@ void Gpu::Begin() {
     TheWaste().objects.clear();
 }
 
-void Gpu::End() {
+void Gpu::Check() {
     if (GLenum problem = glGetError(); problem != GL_NO_ERROR)
-        LogError("The graphics device reports mistake {} in a frame", problem);
+        LogError("The graphics device reports mistake {}", problem);
 }
 
 template<class T, class U> static bool Changes(T& setting, U value) {
@@ -126,7 +126,7 @@ static GLuint RepeatSampler() {
     static GpuObject sampler(GpuObject::Sampler);
     if (!sampler.Exists()) {
         sampler.Make();
-        glSamplerParameteri(sampler.Id(), GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+        glSamplerParameteri(sampler.Id(), GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     }
     return sampler.Id(); // repeating is what samplers begin with
 }

@@ -33,8 +33,8 @@ class Gpu {
 public:
     // Before anything is drawn in a frame: others may have changed settings since.
     static void Begin();
-    // Logs what the device complained about, which is always a mistake of ours.
-    static void End();
+    // Logs what the device complained about, which is always a mistake of ours. Waits for the device.
+    static void Check();
 
     static void UseProgram(GLuint program);
     static void UseVertices(GLuint vertexArray);

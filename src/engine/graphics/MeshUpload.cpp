@@ -1,13 +1,9 @@
 #include "engine/graphics/MeshUpload.h"
-#include "engine/graphics/CoarseMesh.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/scene/Time.h"
 #include <algorithm>
 
 using Vertex = MeshData::Vertex;
-
-// Coarser levels for what is far away.
-static constexpr float FinestCells = 24;      // from the middle of a mesh to its edge
-static constexpr size_t WorthCoarsening = 40; // triangles
 
 // As the shaders number them.
 enum Attribute { Position, Normal, Uv, VertexColor, Bones, Weights, FirstPoseRow };
@@ -16,33 +12,29 @@ static const void* Offset(size_t bytes) { return reinterpret_cast<const void*>(b
 
 MeshUpload& MeshUpload::Of(const Mesh& mesh) {
     auto* upload = static_cast<MeshUpload*>(mesh.upload.get());
-    if (upload && upload->_array.Exists()) return *upload;
     if (!upload) {
         static uint32_t last = 0;
         mesh.upload = std::make_unique<MeshUpload>();
         upload = static_cast<MeshUpload*>(mesh.upload.get());
         upload->_number = ++last;
+        upload->_coming = CoarseMesh::Make(mesh.Shared(), Time::IsSteady());
     }
-    upload->Send(mesh.Data());
+    static const CoarseMesh none;
+    const CoarseMesh& coarse = upload->_coming->isDone ? upload->_coming->result : none;
+    if (!upload->_array.Exists() || upload->_levels.size() != coarse.levels.size() + 1)
+        upload->Send(mesh.Data(), coarse);
     return *upload;
 }
 
-void MeshUpload::Send(const MeshData& data) {
+void MeshUpload::Send(const MeshData& data, const CoarseMesh& coarse) {
+    _levels = {{0, data.indices.size(), 0}};
     std::vector<Vertex> vertices = data.vertices;
     std::vector<uint32_t> indices = data.indices;
-    _levels[0] = {0, indices.size(), 0};
-    _levelCount = 1;
-    float radius = data.GetBounds().Extents().Length();
-    for (float cells = FinestCells; cells > 1 && _levelCount < MaxLevels; cells /= 2) {
-        const Level& finer = _levels[_levelCount - 1];
-        if (finer.indices < WorthCoarsening * 3) break;
-        size_t first = indices.size(), added = AddCoarse(data, radius / cells, vertices, indices);
-        // A level that saves little isn't worth its memory.
-        if (static_cast<float>(added) < 0.7f * static_cast<float>(finer.indices))
-            _levels[_levelCount++] = {first, added, radius / cells / 2};
-        else
-            indices.resize(first);
-    }
+    auto before = static_cast<uint32_t>(vertices.size());
+    vertices.insert(vertices.end(), coarse.vertices.begin(), coarse.vertices.end());
+    for (uint32_t index : coarse.indices) indices.push_back(before + index);
+    for (const CoarseMesh::Level& level : coarse.levels)
+        _levels.push_back({data.indices.size() + level.first, level.count, level.error});
     _sways =
         std::any_of(vertices.begin(), vertices.end(), [](const Vertex& vertex) { return vertex.uv.y > 0; });
 
@@ -72,9 +64,9 @@ void MeshUpload::Send(const MeshData& data) {
 }
 
 int MeshUpload::LevelFor(float error) const {
-    int level = 0;
-    while (level + 1 < _levelCount && _levels[level + 1].error <= error) level++;
-    return level;
+    size_t level = 0;
+    while (level + 1 < _levels.size() && _levels[level + 1].error <= error) level++;
+    return static_cast<int>(level);
 }
 
 void MeshUpload::Draw(int level, GLuint poses, uint32_t first, uint32_t count) {
@@ -83,6 +75,6 @@ void MeshUpload::Draw(int level, GLuint poses, uint32_t first, uint32_t count) {
     for (GLuint row = 0; row < 3; row++)
         glVertexAttribPointer(FirstPoseRow + row, 4, GL_FLOAT, false, sizeof(MeshPose),
                               Offset(first * sizeof(MeshPose) + row * sizeof(Vec4)));
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(_levels[level].indices), GL_UNSIGNED_INT,
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(_levels[level].count), GL_UNSIGNED_INT,
                             Offset(_levels[level].first * sizeof(uint32_t)), static_cast<GLsizei>(count));
 }

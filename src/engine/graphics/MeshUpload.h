@@ -1,6 +1,7 @@
 #pragma once
 // For the sources of this folder only.
 
+#include "engine/graphics/CoarseMesh.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/recipes/Mesh.h"
 
@@ -21,17 +22,12 @@ public:
     void Draw(int level, GLuint poses, uint32_t first, uint32_t count);
 
 private:
-    static constexpr int MaxLevels = 4;
-    struct Level {
-        size_t first = 0, indices = 0;
-        float error = 0;
-    };
-    void Send(const MeshData& data);
+    void Send(const MeshData& data, const CoarseMesh& coarse);
 
     uint32_t _number = 0;
     bool _sways = false;
-    int _levelCount = 0;
-    Level _levels[MaxLevels];
+    std::vector<CoarseMesh::Level> _levels; // the first is the mesh itself
+    std::shared_ptr<CoarseMesh::Order> _coming;
     GpuObject _array{GpuObject::VertexArray}, _vertexBuffer{GpuObject::Buffer},
         _indexBuffer{GpuObject::Buffer};
 };

@@ -3,28 +3,33 @@
 
 #include "engine/graphics/Gpu.h"
 
-// Pixels with depths to draw the world into, and from which later passes read.
+// Pixels with depths that the world is drawn into, and that later passes read.
 class PixelFrame {
 public:
+    // With several samples for each pixel, edges are smooth and everything takes longer.
     void Resize(int width, int height, bool isSampled);
     int Width() const { return _width; }
     int Height() const { return _height; }
 
-    void DrawInto() const;
-    // What has been drawn so far can be read as textures then, while drawing goes on.
-    void KeepDepth();
-    void KeepColor();
-    // A picture of shapes that stand in front of the kept depths.
-    void DrawIntoMask();
-    GLuint Mask() const { return _mask.Id(); }
+    void DrawSolid() const;
+    // From here on the depths can be read. Shaders have to test them themselves when this returns true.
+    bool DrawSeeThrough();
+    // Shapes that stand in front of everything solid, on their own.
+    void DrawMask();
+    // When everything has been drawn.
+    void Finish();
+
     GLuint Color() const { return _color.Id(); }
-    GLuint Depth() const { return _keptDepth.Id(); }
+    GLuint Depth() const { return _depth.Id(); }
+    GLuint Mask() const { return _mask.Id(); }
 
 private:
+    void Resolve(GLbitfield what) const;
+
     int _width = 0, _height = 0;
     bool _isSampled = false;
-    GpuObject _frame{GpuObject::Framebuffer}, _color{GpuObject::Texture}, _depth{GpuObject::Renderbuffer};
-    GpuObject _kept{GpuObject::Framebuffer}, _keptDepth{GpuObject::Texture};
-    GpuObject _samples{GpuObject::Renderbuffer};
-    GpuObject _masking{GpuObject::Framebuffer}, _mask{GpuObject::Texture};
+    GpuObject _color{GpuObject::Texture}, _depth{GpuObject::Texture}, _mask{GpuObject::Texture};
+    GpuObject _whole{GpuObject::Framebuffer}, _open{GpuObject::Framebuffer}, _masking{GpuObject::Framebuffer};
+    GpuObject _sampledColor{GpuObject::Renderbuffer}, _sampledDepth{GpuObject::Renderbuffer},
+        _sampled{GpuObject::Framebuffer};
 };

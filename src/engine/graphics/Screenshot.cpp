@@ -7,6 +7,7 @@ static Image Read(GLuint frame, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
+    Gpu::Check();
     return image;
 }
 

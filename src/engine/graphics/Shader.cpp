@@ -13,7 +13,13 @@ const AssetKind Shader::Kind{".glsl", &Shader::Read};
 
 static Static<ShaderValues> globals;
 
-Shader::Shader() = default;
+// Every shader may have to find out itself whether something solid is in front.
+static uint64_t HidesItself() {
+    static const uint64_t bit = ShaderKeywords{"HIDES_ITSELF"}.Bits();
+    return bit;
+}
+
+Shader::Shader() : _keywords(HidesItself()) {}
 Shader::~Shader() = default;
 ShaderValues& Shader::Globals() { return globals; }
 
@@ -119,10 +125,14 @@ bool ShaderProgram::Build(const Shader& shader, std::string_view source) {
     program.Make();
     std::string head = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
     for (const std::string& name : ShaderKeywords::Names(keywords)) head += "#define " + name + "\n";
-    std::string rest = "#line 1\n" + std::string(source);
+    std::string rest = "#line 1\n" + std::string(source), own, end;
+    if (keywords & HidesItself() && Assets::Read("Shaders/Hidden.glsl", end)) {
+        end = "\n#line 1\n" + end;
+        own = "#define main ShadeVisible\n";
+    }
     GLuint id = program.Id();
     if (!Compile(id, GL_VERTEX_SHADER, head + "#define VERTEX\n" + rest, shader.Path())) return false;
-    if (!Compile(id, GL_FRAGMENT_SHADER, head + rest, shader.Path())) return false;
+    if (!Compile(id, GL_FRAGMENT_SHADER, head + own + rest + end, shader.Path())) return false;
     glLinkProgram(id);
     GLint works = 0;
     glGetProgramiv(id, GL_LINK_STATUS, &works);

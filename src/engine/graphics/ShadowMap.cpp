@@ -6,6 +6,7 @@
 static constexpr float NearShare = 0.22f; // of the distance that the finer of two maps covers
 static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
 static constexpr float SlopeOffset = 2.5f, Offset = 4;
+static constexpr float Speck = 8, Blur = 4; // texels; see View
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
 // The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.
@@ -36,6 +37,8 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
                            2 * radius / static_cast<float>(_size));
         View view(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
         view.viewer = viewer.position;
+        view.speck = Speck;
+        view.blur = Blur;
         _lists[i].Begin(view);
         // The shaders take shares of the map.
         Mat4 toMap = Mat4::Pose(Vec3::One * 0.5f, Quat::Identity, Vec3::One * 0.5f);

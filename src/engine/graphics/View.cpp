@@ -1,7 +1,5 @@
 #include "engine/graphics/View.h"
 
-static constexpr float Speck = 0.6f; // pixels
-
 View::View(Vec3 position, Quat rotation, const Mat4& projection, int height)
     : position(position), viewer(position), rotation(rotation),
       toClip(projection * Mat4::View(Vec3::Zero, rotation)),
@@ -28,7 +26,18 @@ bool View::Sees(Vec3 center, float radius) const {
     Vec3 seen = center - position;
     for (const Plane& plane : _planes)
         if (Dot(plane.inward, seen) + plane.distance < -radius) return false;
-    return radius > Speck * PixelAt(center);
+    return radius > speck * PixelAt(center);
 }
 
 float View::PixelAt(Vec3 place) const { return _isFlat ? _pixel : _pixel * Distance(place, position); }
+
+Rect View::Area(Vec3 center, float radius, int width, int height) const {
+    static constexpr float Room = 6; // pixels
+    Vec2 size{static_cast<float>(width), static_cast<float>(height)};
+    Vec4 at = toClip.Project(center - position);
+    if (at.w < radius) return {{}, size}; // the viewer is in it
+    Vec2 middle{(at.x / at.w + 1) * size.x / 2, (at.y / at.w + 1) * size.y / 2};
+    float reach = radius / PixelAt(center) * 1.2f + Room;
+    return {{std::max(middle.x - reach, 0.0f), std::max(middle.y - reach, 0.0f)},
+            {std::min(middle.x + reach, size.x), std::min(middle.y + reach, size.y)}};
+}

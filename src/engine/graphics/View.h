@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/math/Bounds.h"
+#include "engine/math/Rect.h"
 
 // Where a picture is taken from. Everything is drawn relative to `position`, so that it is as exact far from the origin
 // as near it.
 struct View {
     Vec3 position;
-    Vec3 viewer; // who it is drawn for; elsewhere when it's a map of shadows
+    Vec3 viewer;        // who it is drawn for; elsewhere when it's a map of shadows
+    float speck = 0.6f; // pixels; what is smaller isn't drawn
+    float blur = 2;     // pixels; how far surfaces may be off where it saves work, which is a rough guess
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`
 
@@ -17,6 +20,8 @@ struct View {
 
     // Whether a ball in the world covers more than a speck of the picture.
     bool Sees(Vec3 center, float radius) const;
+    // The pixels around such a ball, with some room for a line.
+    Rect Area(Vec3 center, float radius, int width, int height) const;
     // The size of something there that covers one pixel.
     float PixelAt(Vec3 place) const;
 

@@ -1,4 +1,5 @@
 #include "engine/graphics/WaterRenderer.h"
+#include "engine/graphics/DrawList.h"
 
 FIELDS(WaterRenderer, _size, _cells)
 
@@ -22,7 +23,15 @@ static MeshData Grid(float size, uint32_t cells) {
 
 void WaterRenderer::OnCreate() {
     float size = _size / std::max(object.Scale().x, 1e-3f);
-    SetMesh(std::make_shared<Mesh>(Grid(size, static_cast<uint32_t>(std::clamp(_cells, 1, 256)))));
+    auto cells = static_cast<uint32_t>(std::clamp(_cells, 1, 256));
+    SetMesh(std::make_shared<Mesh>(Grid(size, cells)));
+    _farMesh = std::make_shared<Mesh>(Grid(size, std::max(cells / 5, 1u)));
     SetCastsShadow(false);
     PreferMaterial("Materials/Water");
+}
+
+void WaterRenderer::Draw(DrawList& list) {
+    Vec3 away = list.GetView().position - object.Position();
+    bool isNear = std::max(std::abs(away.x), std::abs(away.z)) < _size * 0.75f;
+    list.Add(isNear ? *GetMesh() : *_farMesh, *GetMaterial(), object.Matrix(), Extra());
 }

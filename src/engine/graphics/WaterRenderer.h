@@ -6,8 +6,11 @@ class WaterRenderer : public MeshRenderer {
     COMPONENT(WaterRenderer, MeshRenderer)
 protected:
     void OnCreate() override;
+    void Draw(DrawList& list) override;
 
 private:
     float _size = 200; // metres, whatever the object's scale, which makes the waves higher
-    int _cells = 40;   // from side to side
+    int _cells = 40; // from side to side, where the viewer is near
+
+    std::shared_ptr<Mesh> _farMesh;
 };

@@ -27,16 +27,16 @@ static Material& PassMaterial(const char* shader) {
     return material;
 }
 
-static void DrawPass(const Material& material, uint64_t keywords = 0) {
+static void DrawPass(const Material& material, int vertices = 3) {
     static GpuObject nothing(GpuObject::VertexArray);
     if (!nothing.Exists()) nothing.Make();
     if (!material.shader) return;
-    ShaderProgram& program = material.shader->Program(material.keywords.Bits() | keywords);
+    ShaderProgram& program = material.shader->Program(material.keywords.Bits());
     if (program.isBroken) return;
     program.Use(material, nullptr);
     Gpu::UseVertices(nothing.Id());
     Gpu::SetTwoSided(true);
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDrawArrays(GL_TRIANGLES, 0, vertices);
 }
 
 // ---- What the shaders know
@@ -150,7 +150,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     Gpu::UseTexture(ShaderProgram::ShadowMap, _shadows.Texture());
     Gpu::UseTexture(ShaderProgram::Patterns, Texture::Patterns().Id(), true);
 
-    frame.DrawInto();
+    frame.DrawSolid();
     _blocks.Use(main);
     Gpu::SetDepth(true, true);
     if (camera._clear != ClearKind::Nothing) {
@@ -164,41 +164,61 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     keywords.Set("SOFT_SHADOWS", GraphicsSettings::Now->shadows == ShadowKind::Soft);
     keywords.Set("LAMPS", block.lampCount.x > 0);
     _list.Draw(DrawList::Solid, keywords.Bits());
-    if (camera._clear == ClearKind::Sky) {
-        Gpu::SetBlend(Blend::None);
-        Gpu::SetDepth(true, false);
-        DrawPass(PassMaterial("Shaders/Sky"));
-    }
+    if (camera._clear == ClearKind::Sky) DrawSky(block.sea.w < block.viewer.y);
     bool hasOcclusion = GraphicsSettings::Now->ambientOcclusion && !camera._target;
     if (!hasOcclusion && !_list.HasSeeThrough() && _outlined.IsEmpty()) return;
-    frame.KeepDepth();
+    keywords.Set("HIDES_ITSELF", frame.DrawSeeThrough());
     Gpu::UseTexture(ShaderProgram::SceneDepth, frame.Depth());
-    if (hasOcclusion) DrawOcclusion(frame);
+    if (hasOcclusion) DrawOcclusion();
     _list.Draw(DrawList::SeeThrough, keywords.Bits());
-    if (!_outlined.IsEmpty()) DrawOutlines(frame);
+    if (!_outlined.IsEmpty()) DrawOutlines(frame, view);
+}
+
+// What no solid thing hides: a tent of sky down to the horizon, and below it the open sea if there is one.
+void WorldPainter::DrawSky(bool isAboveSea) {
+    static const ShaderProperty side("_Side");
+    static constexpr int VerticesOfTent = 24;
+    bool hasSea = isAboveSea && Environment::Now->hasSea;
+    Gpu::SetBlend(Blend::None);
+    Gpu::SetDepth(true, false);
+    for (float up : {1.0f, -1.0f}) {
+        Material& material = PassMaterial(hasSea && up < 0 ? "Shaders/FarSea" : "Shaders/Sky");
+        material.Set(side, up);
+        DrawPass(material, VerticesOfTent);
+    }
 }
 
 // Corners and places close to others get less light from all sides.
-void WorldPainter::DrawOcclusion(const PixelFrame&) {
+void WorldPainter::DrawOcclusion() {
     Gpu::SetBlend(Blend::Multiply);
     Gpu::SetDepth(false, false);
     DrawPass(PassMaterial("Shaders/Occlusion"));
 }
 
-void WorldPainter::DrawOutlines(PixelFrame& frame) {
+void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
+    Rect area{{1e6f, 1e6f}, {}};
+    for (const Candidate& candidate : _candidates) {
+        if (!candidate.isOutlined) continue;
+        Rect covered = view.Area(candidate.center, candidate.radius, frame.Width(), frame.Height());
+        area.min = {std::min(area.min.x, covered.min.x), std::min(area.min.y, covered.min.y)};
+        area.max = {std::max(area.max.x, covered.max.x), std::max(area.max.y, covered.max.y)};
+    }
+    if (area.min.x >= area.max.x || area.min.y >= area.max.y) return;
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
-    Gpu::UseTexture(ShaderProgram::SceneDepth, 0); // it can't be read while it is in use
-    frame.DrawIntoMask();
+    frame.DrawMask();
     // Things lie exactly as deep as they were drawn before.
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(-1, -4);
     _outlined.Draw(DrawList::Solid, shape);
     glDisable(GL_POLYGON_OFFSET_FILL);
-    frame.DrawInto();
+    frame.DrawSeeThrough();
     Gpu::UseTexture(ShaderProgram::SceneColor, frame.Mask());
     Gpu::SetBlend(Blend::Alpha);
     Gpu::SetDepth(false, false);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(ToInt(area.min.x), ToInt(area.min.y), ToInt(area.Size().x), ToInt(area.Size().y));
     DrawPass(PassMaterial("Shaders/Outline"));
+    glDisable(GL_SCISSOR_TEST);
 }
 
 void WorldPainter::Finish(const PixelFrame& frame, Material& post) {
@@ -215,13 +235,12 @@ void WorldPainter::DrawTarget(Camera& camera) {
     Texture& texture = *camera._target;
     _target.Resize(texture.Width(), texture.Height(), true);
     Paint(camera, _target);
-    _target.KeepColor();
+    _target.Finish();
     Gpu::SetTarget(texture.Frame(), 0, 0, texture.Width(), texture.Height());
     static Material post;
     post.shader = Assets::Load<Shader>("Shaders/Post");
     post.keywords.Set("TARGET", true);
     Finish(_target, post);
-    Gpu::End();
 }
 
 void WorldPainter::DrawWindow() {
@@ -234,21 +253,23 @@ void WorldPainter::DrawWindow() {
         return std::max(
             ToInt(std::round(static_cast<float>(size) * std::clamp(settings.renderScale, 0.1f, 2.0f))), 1);
     };
-    std::vector<Camera*> seen;
-    for (Camera* camera : cameras)
-        if (!camera->_target) seen.push_back(camera);
-    std::stable_sort(seen.begin(), seen.end(), [](Camera* a, Camera* b) { return a->_order < b->_order; });
-    // What a later camera clears away needn't be drawn.
-    auto first =
-        std::find_if(seen.rbegin(), seen.rend(), [](Camera* c) { return c->_clear != ClearKind::Nothing; });
+    // Those with a lower order first; what a later camera clears away needn't be drawn.
+    _seen.clear();
+    for (Camera* camera : cameras) {
+        if (camera->_target) continue;
+        auto after = std::find_if(_seen.begin(), _seen.end(), [&](Camera* c) { return c->_order > camera->_order; });
+        _seen.insert(after, camera);
+    }
+    auto clears = [](Camera* camera) { return camera->_clear != ClearKind::Nothing; };
+    auto first = std::find_if(_seen.rbegin(), _seen.rend(), clears);
+    if (first != _seen.rend()) _seen.erase(_seen.begin(), first.base() - 1);
 
     _window.Resize(scaled(width), scaled(height), settings.antiAliasing == AntiAliasing::Sampled);
-    for (auto camera = first == seen.rend() ? seen.begin() : first.base() - 1; camera != seen.end(); camera++)
-        Paint(**camera, _window);
-    _window.KeepColor();
+    for (Camera* camera : _seen) Paint(*camera, _window);
+    _window.Finish();
 
     Gpu::SetTarget(0, 0, 0, width, height);
-    if (seen.empty()) {
+    if (_seen.empty()) {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     } else {
@@ -260,5 +281,4 @@ void WorldPainter::DrawWindow() {
         Finish(_window, post);
     }
     DrawScreens(width, height);
-    Gpu::End();
 }

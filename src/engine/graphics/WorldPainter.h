@@ -39,11 +39,13 @@ private:
     FrameBlock DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const;
     void AddLamps(const View& view, FrameBlock& block) const;
     const Light* SunOf(const Camera& camera) const;
-    void DrawOcclusion(const PixelFrame& frame);
-    void DrawOutlines(PixelFrame& frame);
+    void DrawOcclusion();
+    void DrawSky(bool isAboveSea);
+    void DrawOutlines(PixelFrame& frame, const View& view);
     void Finish(const PixelFrame& frame, Material& post);
     void DrawScreens(int width, int height);
 
+    std::vector<Camera*> _seen;         // those of the window, in their order
     std::vector<Candidate> _candidates; // that the present camera may see
     DrawList _list, _outlined, _screens;
     ShadowMap _shadows;

@@ -52,6 +52,9 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
     isInUse = state->isMine = true;
     state->isHidden = isHidden;
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
+    // Lets Mesa work on a thread of its own while the game goes on, without a remark about it in the log.
+    setenv("mesa_glthread", "true", 0);
+    setenv("MESA_DEBUG", "silent", 0);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -39,9 +39,10 @@ void AudioSource::SetTime(float seconds) {
 float AudioSource::Loudness() const {
     static constexpr int Window = 1024;
     static constexpr float Silence = 0.0001f;
-    if (!IsPlaying() || !_clip->Samples()->IsReady()) return -80;
+    MixerState& mixer = MixerState::Get();
+    if (!IsPlaying() || !mixer.SamplesOf(_voice).IsReady()) return -80;
     float samples[Window], sum = 0;
-    _clip->Samples()->Copy(MixerState::Get().FrameOf(_voice) - Window, Window, 0, _loop, samples);
+    mixer.SamplesOf(_voice).Copy(mixer.FrameOf(_voice) - Window, Window, 0, _loop, samples);
     for (float sample : samples) sum += sample * sample;
     return 20 * std::log10(std::max(std::sqrt(sum / Window) * _volume, Silence));
 }

@@ -73,6 +73,8 @@ int MixerState::FrameOf(uint32_t voice) const {
     return frame < 0 ? _orders[PlaceOf(voice)].frame : frame;
 }
 
+const SampleBuffer& MixerState::SamplesOf(uint32_t voice) const { return *_orders[PlaceOf(voice)].sound; }
+
 // ---- Each frame
 
 void MixerState::Update(float seconds) {
@@ -186,3 +188,5 @@ bool Mixer::Record(const std::string& path, float seconds) {
 }
 
 bool Mixer::IsRecording() { return state->recorder.IsRecording(); }
+
+std::vector<std::string> Mixer::Microphones() { return SoundDevice::Microphones(); }

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What is heard as a whole; AudioSource makes the single sounds. Without a sound card everything goes on unheard.
 class Mixer {
@@ -15,4 +16,7 @@ public:
     // Saves the next seconds of what is heard as a WAV file. Without a sound card these are seconds of game time.
     static bool Record(const std::string& path, float seconds);
     static bool IsRecording();
+
+    // The names of those that are connected. None is ever opened.
+    static std::vector<std::string> Microphones();
 };

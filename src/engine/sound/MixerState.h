@@ -16,7 +16,9 @@ struct MixerState {
     void Stop(uint32_t voice);
     void StopAll(const AudioSource& source);
     bool IsPlaying(uint32_t voice) const;
-    int FrameOf(uint32_t voice) const; // of one that is playing
+    // Of one that is playing.
+    int FrameOf(uint32_t voice) const;
+    const SampleBuffer& SamplesOf(uint32_t voice) const;
 
     void Update(float seconds);
 

@@ -48,3 +48,10 @@ void SoundDevice::Close() {
 }
 
 bool SoundDevice::IsOpen() const { return _id && SDL_GetAudioDeviceStatus(_id) == SDL_AUDIO_PLAYING; }
+
+std::vector<std::string> SoundDevice::Microphones() {
+    std::vector<std::string> names;
+    for (int i = 0; i < SDL_GetNumAudioDevices(1); i++)
+        if (const char* name = SDL_GetAudioDeviceName(i, 1)) names.emplace_back(name);
+    return names;
+}

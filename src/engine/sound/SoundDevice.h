@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+#include <vector>
 
 // The sound card. Asks for samples on a thread of its own while it is open.
 class SoundDevice {
@@ -17,6 +18,9 @@ public:
     // Until it is unplugged.
     bool IsOpen() const;
     const std::string& Name() const { return _name; }
+
+    // Known while a device is open.
+    static std::vector<std::string> Microphones();
 
 private:
     static void Call(void* self, uint8_t* bytes, int length);

@@ -7,7 +7,7 @@
 #include <mutex>
 #include <thread>
 
-static constexpr uint64_t SynthVersion = 1; // raised when the same recipe sounds different from now on
+static constexpr uint64_t SynthVersion = 2; // raised when the same recipe sounds different from now on
 
 static std::string ToBytes(const Track& track) {
     std::string bytes;

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/CombatCommands.h"
 #include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
@@ -38,6 +39,8 @@ public:
     ServerCall<Ref<Player>, Ref<Item>> RemoveItemFromInventory{this, 15,
                                                                &ItemCommands::RemoveItemFromInventory};
     ServerCall<Ref<Player>, Vec3, Quat> DropAllItems{this, 16, &ItemCommands::DropAllItems};
+    ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
+                                                                                &CombatCommands::HitPlayer};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

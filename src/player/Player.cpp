@@ -20,10 +20,11 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player, _movement, _inventory, _holding, _camera, _other, _playerColDetector, _rigidbody, _transform,
-       _localObjects, _otherObjects, _disableWhenLocal, _disableWhenOther)
+FIELDS(Player, _movement, _inventory, _holding, _vitals, _camera, _other, _playerColDetector, _rigidbody,
+       _transform, _localObjects, _otherObjects, _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 // A pose that differs less from the last one isn't worth a message.

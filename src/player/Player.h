@@ -12,6 +12,7 @@ class PlayerColDetector;
 class PlayerHolding;
 class PlayerInventory;
 class PlayerMovement;
+class PlayerVitals;
 struct ServerSaveObject;
 
 // A player's character, one for each connection, and the way to all its parts. The same template is the owner's own
@@ -32,6 +33,7 @@ public:
     const Ref<PlayerMovement>& Movement() const { return _movement; }
     const Ref<PlayerInventory>& Inventory() const { return _inventory; }
     const Ref<PlayerHolding>& Holding() const { return _holding; }
+    const Ref<PlayerVitals>& Vitals() const { return _vitals; }
     const Ref<PlayerCamera>& Camera() const { return _camera; }
     const Ref<OtherPlayer>& Other() const { return _other; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
@@ -51,7 +53,7 @@ public:
     uint64_t SteamID() const { return _steamID; }
     std::string SteamName() const; // as others call this player
     bool IsCrouching() const { return _isCrouching; }
-    bool IsAfk() const { return _isAfk; }
+    bool IsAfk() const { return _isAfk; } // away
     bool IsBean() const { return _isBean; }
     // Sticks, keys and drags must not reach the character now.
     bool BlockInputs() const;
@@ -64,6 +66,7 @@ public:
     static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID);
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
     void SetIsAfk(bool isAfk, bool fromPause);
+    bool AfkFromPause() const { return _afkFromPause; }
     void SetFinishedTutorial() { _serverHasFinishedTutorial = true; }
     bool ServerHasFinishedTutorial() const { return _serverHasFinishedTutorial; }
 
@@ -90,6 +93,7 @@ private:
     Ref<PlayerMovement> _movement;
     Ref<PlayerInventory> _inventory;
     Ref<PlayerHolding> _holding;
+    Ref<PlayerVitals> _vitals;
     Ref<PlayerCamera> _camera;
     Ref<OtherPlayer> _other;
     Ref<PlayerColDetector> _playerColDetector;

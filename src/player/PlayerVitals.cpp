@@ -1,0 +1,166 @@
+#include "player/PlayerVitals.h"
+#include "audio/AudioManager.h"
+#include "core/PlayerManager.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "core/ServerSettings.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerMovement.h"
+
+FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultiplier,
+       _ticksOfFullnessAfterEating, _loseFullnessTickInterval, _fullnessLostPerTickInterval,
+       _loseHealthHungerTickInterval, _healthLostPerHungerTick, _healthOnRes, _fullnessOnRes,
+       _minFullnessForHealthRegen, _ticksBeforeRegenAfterTakingDamage, _gainHealthTickInterval,
+       _healthGainedPerTickInterval, _fullnessLostPerGainedHealth, _poisonDamagePerTickInterval,
+       _poisonLostPerTickInterval, _poisonTickInterval, _fireDamagePerTickInterval, _fireLostPerTickInterval,
+       _fireTickInterval, _invulnerabilityAfterDamage, _invulnerabilityAfterResurrect)
+
+static constexpr int LeastSavedHealth = 10; // nobody comes back to a world dying
+
+static bool HasPassed(uint32_t ticks, uint32_t since) { return Network::Tick() - since >= ticks; }
+
+// True once in each interval.
+static bool IsDue(uint32_t interval, uint32_t& last) {
+    if (!HasPassed(interval, last)) return false;
+    last = Network::Tick();
+    return true;
+}
+
+// ---- Coming and going
+
+void PlayerVitals::OnServerStart() {
+    ServerResetVitals();
+    if (const SavedPlayer* saved = SaveManager::GetSavedPlayer(_player->SteamID())) {
+        _syncedHealth = std::clamp(saved->Health, LeastSavedHealth, BaseMaxHealth);
+        _syncedFullness = std::clamp(saved->Fullness, 0, MaxFullness);
+    }
+    _lastTickEaten = Network::Tick();
+    Network::OnTick().Add(this, &PlayerVitals::TickUpdate);
+    SaveSource::OnWriteWorld->Add(this, &PlayerVitals::WriteWorld);
+}
+
+void PlayerVitals::OnServerStop() { Network::OnTick().Remove(this); }
+
+void PlayerVitals::WriteWorld(ServerSaveObject& world) {
+    SavedPlayer& saved = world.PlayerRecord(_player->SteamID());
+    saved.Health = std::clamp(Health(), LeastSavedHealth, BaseMaxHealth);
+    saved.Fullness = Fullness();
+}
+
+void PlayerVitals::ServerResetVitals() {
+    _syncedHealth = std::clamp(_startHealth, 1, BaseMaxHealth);
+    _syncedFullness = std::clamp(_startFullness, 0, MaxFullness);
+    _syncedPoison = 0;
+}
+
+// ---- With the ticks
+
+void PlayerVitals::TickUpdate() {
+    Digest();
+    Starve();
+    Regenerate();
+    Burn(_syncedPoison, _poisonLostPerTickInterval, _poisonDamagePerTickInterval, _poisonTickInterval,
+         _lastTickPoisoned);
+    Burn(_syncedFire, _fireLostPerTickInterval, _fireDamagePerTickInterval, _fireTickInterval,
+         _lastTickFired);
+}
+
+void PlayerVitals::Digest() {
+    if (!HasPassed(_ticksOfFullnessAfterEating, _lastTickEaten) || _player->IsAfk()) return;
+    if (HasPassed(_loseFullnessTickInterval, _lastTickLosingFullness))
+        LowerFullness(_fullnessLostPerTickInterval);
+}
+
+void PlayerVitals::Starve() {
+    if (Fullness() == 0 && IsDue(_loseHealthHungerTickInterval, _lastTickTakenDamageFromHunger))
+        TakeDamage(_healthLostPerHungerTick, {}, false);
+}
+
+void PlayerVitals::Regenerate() {
+    if (!IsAlive() || FullnessPercent() < _minFullnessForHealthRegen ||
+        !HasPassed(_ticksBeforeRegenAfterTakingDamage, _lastTickTakenDamage) ||
+        !IsDue(_gainHealthTickInterval, _lastTickGainedHealth) || Health() >= MaxHealth())
+        return;
+    Heal(_healthGainedPerTickInterval);
+    LowerFullness(_fullnessLostPerGainedHealth);
+}
+
+// Goes out with time, also on the dead.
+void PlayerVitals::Burn(Sync<int>& strength, int loss, int damage, uint32_t interval, uint32_t& lastTick) {
+    if (strength < 1 || !IsDue(interval, lastTick)) return;
+    strength = std::max(strength - loss, 0);
+    TakeDamage(damage, {}, true);
+}
+
+// ---- Harm
+
+void PlayerVitals::LocalHit(Vec3 point, Player* playerWhoHit, int damage, Vec3 force, bool fromNpc) {
+    if (!fromNpc) damage = ToInt(_playerDamageMultiplier * static_cast<float>(damage));
+    if ((!fromNpc && !ServerSettings::UseFriendlyFire()) || !playerWhoHit || !playerWhoHit->IsOwner()) return;
+    Server::Instance->HitPlayer(_player, damage, force, point, DamageType::Penetration, playerWhoHit);
+    AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+}
+
+// Who is away can't be hurt, unless he only hides behind the pause screen.
+bool PlayerVitals::MayBeHurt() const {
+    return IsServer() && IsAlive() && !PlayerManager::InGodMode &&
+           (!_player->IsAfk() || _player->AfkFromPause());
+}
+
+void PlayerVitals::TakeDamage(int amount, Vec3, bool ignoreInvulnerability) {
+    if (!MayBeHurt() || (!ignoreInvulnerability && Time::Now() < _invulnerableUntil)) return;
+    _invulnerableUntil = std::max(_invulnerableUntil, Time::Now() + _invulnerabilityAfterDamage);
+    _lastTickTakenDamage = Network::Tick();
+    int dealt = ToInt(std::abs(ServerSettings::DamageMultiplier * static_cast<float>(amount)));
+    _syncedHealth = std::max(Health() - dealt, 0);
+}
+
+void PlayerVitals::ApplyNewPoison() {
+    if (IsServer()) _syncedPoison = MaxPoison;
+}
+
+void PlayerVitals::ApplyNewFire() {
+    if (IsServer()) _syncedFire = MaxFire;
+}
+
+// ---- Good
+
+void PlayerVitals::Heal(int amount) {
+    if (!IsServer()) return;
+    _syncedHealth = std::clamp(Health() + std::abs(amount), 0, MaxHealth());
+    _lastTickGainedHealth = Network::Tick();
+}
+
+void PlayerVitals::HealToFullMax() {
+    if (Health() < MaxHealth()) Heal(MaxHealth());
+}
+
+void PlayerVitals::RestoreFullness(int amount) {
+    if (!IsServer()) return;
+    _syncedFullness = std::clamp(Fullness() + amount, 0, MaxFullness);
+    _lastTickEaten = Network::Tick();
+}
+
+void PlayerVitals::LowerFullness(int toLose) {
+    if (!IsServer() || Fullness() == 0) return;
+    _syncedFullness = std::clamp(Fullness() - toLose, 0, MaxFullness);
+    _lastTickLosingFullness = Network::Tick();
+}
+
+void PlayerVitals::OnResurrect() {
+    if (!IsServer()) return;
+    _invulnerableUntil = Time::Now() + _invulnerabilityAfterResurrect;
+    Heal(_healthOnRes);
+    if (Fullness() == 0) RestoreFullness(_fullnessOnRes);
+}
+
+// ---- What everybody notices
+
+void PlayerVitals::OnFireChange(const int&, const int& next, bool asServer) {
+    if (asServer || next != MaxFire || IsInitialReport()) return;
+    if (IsOwner() && IsAlive()) _player->Movement()->Jump();
+    AudioManager::PlayRandomPlayerClip("LavaPoof_V", 1, 6, _player, false, AudioDistance::Short, 1, 0.1f);
+}

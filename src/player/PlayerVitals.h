@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/net/NetComponent.h"
+
+class Player;
+struct ServerSaveObject;
+
+// How a player is: health, fullness, poison and fire. The host changes them with the ticks of the session: who has eaten
+// well heals, who hasn't starves, and poison and fire burn down. All harm to a player goes through TakeDamage.
+class PlayerVitals : public NetComponent {
+    COMPONENT(PlayerVitals, NetComponent)
+public:
+    static constexpr int BaseMaxHealth = 100, MaxFullness = 100, MaxPoison = 100, MaxFire = 100;
+
+    int Health() const { return _syncedHealth; }
+    int Fullness() const { return _syncedFullness; }
+    int MaxHealth() const { return BaseMaxHealth; }
+    bool IsAlive() const { return Health() > 0; }
+
+    // ---- To be shown, 0..1
+    float HealthPercent() const { return Part(_syncedHealth, MaxHealth()); }
+    float FullnessPercent() const { return Part(_syncedFullness, MaxFullness); }
+    float PoisonPercent() const { return Part(_syncedPoison, MaxPoison); }
+    float FirePercent() const { return Part(_syncedFire, MaxFire); }
+
+    // From the peer that saw the hit. Only the attacker's own tells the host of it.
+    void LocalHit(Vec3 point, Player* playerWhoHit, int damage, Vec3 force, bool fromNpc);
+
+    // ---- Host only
+    // The force is what a body gets that falls by it. After a blow nothing hurts for a moment, except what ignores that.
+    void TakeDamage(int amount, Vec3 force, bool ignoreInvulnerability);
+    void Heal(int amount);
+    void HealToFullMax();
+    void RestoreFullness(int amount);
+    void LowerFullness(int toLose);
+    void ApplyNewPoison();
+    void ApplyNewFire();
+    void OnResurrect();
+    void ServerResetVitals();
+
+protected:
+    void OnServerStart() override;
+    void OnServerStop() override;
+
+private:
+    static float Part(int value, int max) { return static_cast<float>(value) / static_cast<float>(max); }
+
+    void WriteWorld(ServerSaveObject& world);
+    void OnFireChange(const int& previous, const int& next, bool asServer);
+
+    void TickUpdate();
+    void Digest();
+    void Starve();
+    void Regenerate();
+    void Burn(Sync<int>& strength, int loss, int damage, uint32_t interval, uint32_t& lastTick);
+    bool MayBeHurt() const;
+
+    // ---- Template; intervals in network ticks
+    Ref<Player> _player;
+    int _startHealth = 100, _startFullness = 100;
+    float _playerDamageMultiplier = 0.25f; // of what players do to each other
+    uint32_t _ticksOfFullnessAfterEating = 1500, _loseFullnessTickInterval = 300;
+    int _fullnessLostPerTickInterval = 1;
+    uint32_t _loseHealthHungerTickInterval = 150;
+    int _healthLostPerHungerTick = 5;
+    int _healthOnRes = 25, _fullnessOnRes = 10; // when a friend brings one back
+    float _minFullnessForHealthRegen = 0.8f;
+    uint32_t _ticksBeforeRegenAfterTakingDamage = 250, _gainHealthTickInterval = 100;
+    int _healthGainedPerTickInterval = 5, _fullnessLostPerGainedHealth = 5;
+    int _poisonDamagePerTickInterval = 5, _poisonLostPerTickInterval = 20;
+    uint32_t _poisonTickInterval = 100;
+    int _fireDamagePerTickInterval = 10, _fireLostPerTickInterval = 25;
+    uint32_t _fireTickInterval = 50;
+    float _invulnerabilityAfterDamage = 0.25f, _invulnerabilityAfterResurrect = 2; // seconds
+
+    // They begin as those of a player who is well, so that whoever comes later is told of the dead.
+    Sync<int> _syncedHealth{this, 0, BaseMaxHealth};
+    Sync<int> _syncedFullness{this, 1, MaxFullness};
+    Sync<int> _syncedPoison{this, 2};
+    Sync<int> _syncedFire{this, 3, 0, &PlayerVitals::OnFireChange};
+
+    double _invulnerableUntil = 0;
+    // Ticks in which things happened last.
+    uint32_t _lastTickEaten = 0, _lastTickLosingFullness = 0, _lastTickGainedHealth = 0,
+             _lastTickTakenDamageFromHunger = 0, _lastTickTakenDamage = 0, _lastTickPoisoned = 0,
+             _lastTickFired = 0;
+};

@@ -9,6 +9,10 @@ float ForwardDistance(float depth) {
     return IsFlat() ? near + depth * (far - near) : near * far / (far - depth * (far - near));
 }
 
-// Of what was drawn there before, and of what is being drawn.
-float SceneDistance() { return ForwardDistance(texelFetch(sceneDepth, ivec2(gl_FragCoord.xy), 0).r); }
+// Of what was drawn there before, or some pixels beside it, and of what is being drawn.
+float SceneDistance(vec2 beside) {
+    ivec2 at = clamp(ivec2(gl_FragCoord.xy + beside), ivec2(0), ivec2(pixels.xy) - 1);
+    return ForwardDistance(texelFetch(sceneDepth, at, 0).r);
+}
+float SceneDistance() { return SceneDistance(vec2(0.0)); }
 float OwnDistance() { return ForwardDistance(gl_FragCoord.z); }

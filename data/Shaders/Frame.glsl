@@ -19,8 +19,9 @@ layout(std140) uniform Frame {
 
 vec3 ToLinear(vec3 color) { return color * color; }
 
-// What is brighter than paper fades into white instead of being cut off.
+// What is brighter than paper is held back without losing its hue, and only the brightest turns white.
 vec3 ToScreen(vec3 light) {
-    vec3 over = max(light - 0.7, 0.0) / 0.3;
-    return sqrt(min(light, 0.7) + 0.3 * over / (1.0 + over));
+    float brightest = max(max(light.r, light.g), max(light.b, 0.7)), over = (brightest - 0.7) / 0.3;
+    float held = 0.7 + 0.3 * over / (1.0 + over);
+    return sqrt(mix(light * (held / brightest), vec3(held), min(over * 0.05, 0.5)));
 }

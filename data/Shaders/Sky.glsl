@@ -22,11 +22,12 @@ void main() {
     corona *= corona;
     vec3 color = SkyColor(way) + glow + sunColor.rgb * (0.6 * corona * corona + clamp(toDisc * 100.0 - 98.0, 0.0, 1.0) * 4.0);
 
-    vec2 at = way.xz / (max(way.y, 0.0) + 0.12) * 0.09;
+    vec2 at = way.xz / (max(way.y, 0.0) + 0.2) * 0.17;
     float thick = textureLod(patterns, at + clouds.yz, 0.0).r * 0.65 +
                   textureLod(patterns, at * 2.3 + clouds.yz * 1.7, 0.0).g * 0.35 + clouds.x - 1.0;
-    float cover = clamp(thick * 11.0, 0.0, 1.0) * clamp(way.y * 8.0 - 0.16, 0.0, 1.0);
-    vec3 cloud = mix(vec3(1.0), sky[1].rgb * 0.5 + 0.42, clamp(thick * 3.3, 0.0, 1.0)) + glow;
+    float cover = clamp(thick * 8.0, 0.0, 1.0) * clamp(way.y * 8.0 - 0.16, 0.0, 1.0);
+    vec3 lit = mix(vec3(1.0), sunColor.rgb / sunColor.r, 0.6);
+    vec3 cloud = mix(lit, sky[1].rgb * 0.5 + 0.42, clamp(thick * 3.3, 0.0, 1.0)) + glow;
     pixel = vec4(ToScreen(mix(color, cloud, cover * 0.9)), 1.0);
 }
 #endif

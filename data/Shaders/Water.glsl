@@ -1,9 +1,9 @@
 // The sea around the viewer: two long waves that things swim on, ripples, shallows and foam where it meets anything.
 #include "Frame.glsl"
 
-uniform vec4 _Shallow; // 0.44 0.88 0.82 1
+uniform vec4 _Shallow; // 0.3 0.86 0.88 1
 uniform vec4 _Foam; // 0.95 0.98 0.96 1
-uniform float _Clearness; // 0.55    // the more, the deeper one can see
+uniform float _Murkiness; // 0.8    // the more, the less deep one can see
 
 // Game code finds the height of the water from the same numbers.
 uniform float _Wave_Frequency_1; // 0.12
@@ -56,10 +56,13 @@ void main() {
     vec2 at = place.xz + viewer.xz;
     vec2 ripples = Ripples(at, distance);
     // The ground lies on the same line of sight, which goes straight down where there is no perspective.
+    // Waves bend it a little.
     float own = OwnDistance(), depth = SceneDistance() - own;
+    float bent = SceneDistance(ripples * min(depth * 20.0, 90.0)) - own;
+    depth = bent > 0.0 ? bent : depth;
     depth = max(IsFlat() ? depth : depth * -place.y / own, 0.0);
 
-    float murky = 1.0 - exp(-depth * _Clearness);
+    float murky = 1.0 - exp(-depth * _Murkiness);
     vec3 body = mix(ToLinear(_Shallow.rgb), sea.rgb, clamp(depth * 0.16, 0.0, 1.0));
     float mirror;
     vec3 color = SeaColor(body, way, lean + ripples, mirror);
@@ -69,7 +72,7 @@ void main() {
     float foam = clamp((lap + rough * 0.8 - depth) * 9.0, 0.0, 1.0);
     float second = clamp(1.0 - abs(depth - lap * 3.2 - 0.12 + rough) * 14.0, 0.0, 1.0) * 0.6;
     foam = max(foam, second) * clamp(depth * 40.0, 0.0, 1.0);
-    color = mix(color, ToLinear(_Foam.rgb) * (skylight.rgb + sunColor.rgb * 0.5), foam * 0.9);
+    color = mix(color, ToLinear(_Foam.rgb) * dot(skylight.rgb + sunColor.rgb * 0.5, vec3(0.36)), foam * 0.9);
 
     vec4 air = Air(place);
     float cover = max(max(murky * 0.92 + 0.08, mirror), foam);

@@ -8,10 +8,11 @@
 #include "engine/recipes/Terrain.h"
 #include "engine/scene/Scene.h"
 
-static void Place(const char* model, Vec3 position, float turn = 0) {
+static Object* Place(const char* model, Vec3 position, float turn = 0) {
     Object* object = Object::Create(model);
     object->SetPose(position, Quat::Euler(0, turn, 0));
     object->Add<MeshRenderer>()->SetMesh(Assets::Load<Mesh>(model));
+    return object;
 }
 
 static void BuildIsland(const Terrain& terrain) {
@@ -41,8 +42,7 @@ void Gallery::Build() {
         tile->Add<WaterRenderer>();
     }
     Place("Models/Boat", {0, 0, -60}, 30);
-    Place("Models/Crate", {-8, 2.2f, -38}, 20);
-    Scenes::FindObject("Models/Crate")->SetLayer(Layers::Find("OutlinedObject"));
+    Place("Models/Crate", {-8, 2.2f, -38}, 20)->SetLayer(Layers::Find("OutlinedObject"));
     Object::Create("Camera")->Add<Camera>();
     LookFrom(0);
 }
@@ -53,6 +53,7 @@ void Gallery::LookFrom(int view) {
     } views[Views] = {{{0, 14, -110}, {0, 4, 0}},
                       {{30, 3, -75}, {0, 4, -30}},
                       {{-10, 5, -60}, {-10, 2, 20}},
-                      {{90, 45, 90}, {0, 0, 0}}};
+                      {{90, 45, 90}, {0, 0, 0}},
+                      {{-30, 3, -52}, {20, 22, -110}}};
     Camera::Main()->object.SetPose(views[view].from, Quat::Look(views[view].to - views[view].from));
 }

@@ -14,7 +14,8 @@ static constexpr float FinestError = 1 / 400.0f,
 static constexpr int MaxLevels = 6;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
 static constexpr int Rounds = 6;             // the cheapest points go first
-static constexpr double BorderWeight = 0.3;
+static constexpr double RimWeight = 0.3;
+static constexpr float ColorWeight = 0.7f;
 
 namespace {
 // The sum of squared distances to some planes, as a function of the place.
@@ -46,9 +47,10 @@ public:
 
 private:
     struct Point {
-        Vec3 position;
+        Vec3 position, color;
         Quadric planes;
         uint32_t first = 0, count = 0; // of its corners
+        bool isFixed = false;
     };
     struct Triangle {
         std::array<uint32_t, 3> points;
@@ -85,7 +87,10 @@ Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
         keys[i] = {mesh.vertices[i].position + Vec3{}, mesh.vertices[i].bones[0]}; // no negative zeros
         std::string_view bytes(reinterpret_cast<const char*>(&keys[i]), sizeof(Key));
         auto [found, isNew] = known.try_emplace(bytes, static_cast<uint32_t>(_points.size()));
-        if (isNew) _points.push_back({mesh.vertices[i].position});
+        Pixel color = mesh.vertices[i].color;
+        auto part = [](uint8_t v) { return static_cast<float>(v) / 255; };
+        if (isNew)
+            _points.push_back({mesh.vertices[i].position, {part(color.r), part(color.g), part(color.b)}});
         pointOf.push_back(found->second);
     }
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
@@ -109,8 +114,8 @@ void Simplifier::FindPlanes() {
     struct Edge {
         int count = 0;
         Vec3 normals;
-        // Also around a sheet whose back is made of triangles too.
-        bool IsBorder() const { return count == 1 || (count == 2 && normals.SqrLength() < 0.1f); }
+        // Around a sheet whose back is made of triangles too.
+        bool IsRim() const { return count == 2 && normals.SqrLength() < 0.1f; }
     };
     std::unordered_map<uint64_t, Edge> edges;
     auto edgeOf = [&](const Triangle& triangle, size_t i) -> Edge& {
@@ -125,14 +130,17 @@ void Simplifier::FindPlanes() {
             Point& point = _points[triangle.points[i]];
             point.planes.AddPlane(triangle.normal, point.position, 1);
         }
-    // A border keeps its shape as if a wall stood on it.
     for (const Triangle& triangle : _triangles)
         for (size_t i = 0; i < 3; i++) {
-            if (!edgeOf(triangle, i).IsBorder()) continue;
+            const Edge& edge = edgeOf(triangle, i);
             Point &a = _points[triangle.points[i]], &b = _points[triangle.points[(i + 1) % 3]];
+            // Pieces of ground must go on fitting together.
+            if (edge.count == 1) a.isFixed = b.isFixed = true;
+            if (!edge.IsRim()) continue;
+            // A rim keeps its shape as if a wall stood on it.
             Vec3 wall = Cross(triangle.normal, b.position - a.position).Normalized();
-            a.planes.AddPlane(wall, a.position, BorderWeight);
-            b.planes.AddPlane(wall, a.position, BorderWeight);
+            a.planes.AddPlane(wall, a.position, RimWeight);
+            b.planes.AddPlane(wall, a.position, RimWeight);
         }
 }
 
@@ -176,13 +184,17 @@ bool Simplifier::Merge(uint32_t to, uint32_t from, double limit) {
     Point &a = _points[to], &b = _points[from];
     Quadric planes = a.planes;
     planes.Add(b.planes);
+    if (b.isFixed) return false;
     Vec3 place = a.position;
     double least = planes.At(place);
     for (Vec3 other : {b.position, (a.position + b.position) * 0.5f})
-        if (double error = planes.At(other); error < least) {
+        if (double error = planes.At(other); error < least && !a.isFixed) {
             least = error;
             place = other;
         }
+    // Colors that end up elsewhere are as bad as a wrong shape.
+    float moved = Distance(a.color, b.color) * Distance(a.position, b.position) * ColorWeight;
+    least += moved * moved;
     if (least > limit || Flips(to, from, place) || Flips(from, to, place)) return false;
     a.position = place;
     a.planes = planes;
@@ -201,7 +213,7 @@ void Simplifier::Round(double limit) {
     for (size_t t = 0; t < _triangles.size(); t++)
         for (size_t i = 0; i < 3 && !_triangles[t].isGone; i++) {
             uint32_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
-            if (_touched[a] || _touched[b] || !Merge(a, b, limit)) continue;
+            if (_touched[a] || _touched[b] || !(Merge(a, b, limit) || Merge(b, a, limit))) continue;
             // Everything around has changed, and waits for the next round.
             for (uint32_t point : {a, b})
                 for (uint32_t c = 0; c < _points[point].count; c++)

@@ -1,6 +1,6 @@
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/Texture.h"
 
-FIELDS(Surroundings, horizon, sky, zenith, ground, skylight, clouds, hasSea, seaLevel, sea, fogDensity,
-       fogColor, reflection)
+FIELDS(Surroundings, horizon, sky, zenith, duskHorizon, duskSky, duskZenith, duskSun, ground, skylight,
+       clouds, hasSea, seaLevel, sea, fogDensity, fogColor, reflection)
 FIELDS(Environment, _look)

@@ -8,9 +8,12 @@ class Texture;
 // Air, sky and the light that comes from all sides.
 struct Surroundings {
     RECORD(Surroundings)
-    Color horizon{0.86f, 0.95f, 0.95f, 1}, sky = PaletteColor("sky"), zenith = PaletteColor("skyHigh");
-    Color ground{0.42f, 0.36f, 0.3f, 1};
-    float skylight = 0.75f;
+    Color horizon{0.78f, 0.92f, 0.97f, 1}, sky = PaletteColor("sky"), zenith = PaletteColor("skyHigh");
+    // What a low sun makes of these, of its own light and of the fog.
+    Color duskHorizon{1, 0.74f, 0.48f, 1}, duskSky{0.72f, 0.55f, 0.66f, 1},
+        duskZenith{0.32f, 0.36f, 0.62f, 1}, duskSun{1, 0.66f, 0.43f, 1};
+    Color ground{0.66f, 0.6f, 0.52f, 1};
+    float skylight = 0.62f;
     float clouds = 0.45f; // how much of the sky they cover
     // Where the surface of the water ends, deep water at this height goes on to the horizon.
     bool hasSea = true;
@@ -18,8 +21,8 @@ struct Surroundings {
     Color sea = PaletteColor("sea");
 
     // What is far away takes on the fog's color; at 1 / density metres a third of it is left.
-    float fogDensity = 0.0025f;
-    Color fogColor{0.86f, 0.93f, 0.92f, 1};
+    float fogDensity = 0.0013f;
+    Color fogColor{0.74f, 0.89f, 0.95f, 1};
     Texture* reflection =
         nullptr; // what shining things mirror, from the ground to the top of the sky; none: the sky
 };

@@ -5,6 +5,7 @@ FIELDS(InstancedRenderer, _mesh)
 
 // Small ones are only seen from near: from as many times their own size away. On the last part of it they shrink.
 static constexpr float VisibleSizes = 130, VanishingShare = 0.25f;
+static constexpr float LeastShadow = 8; // texels; so many small shadows aren't worth their time
 
 void InstancedRenderer::SetMesh(Mesh* mesh) {
     _mesh = mesh;
@@ -31,6 +32,7 @@ void InstancedRenderer::Draw(DrawList& list) {
         Vec3 place = pose.Point(center);
         float size = radius * pose.Direction(Vec3::Up).Length();
         if (!view.Sees(place, size)) continue;
+        if (view.IsShadowMap() && size < LeastShadow * view.PixelAt(place)) continue;
         float left = (1 - Distance(place, view.viewer) / (size * VisibleSizes)) / VanishingShare;
         if (left >= 1)
             list.Add(*_mesh, *GetMaterial(), pose);

@@ -23,6 +23,6 @@ protected:
 
 private:
     LightKind _kind = LightKind::Sun;
-    Color _color{1, 0.94f, 0.82f, 1};
+    Color _color{1, 0.93f, 0.78f, 1};
     float _intensity = 1.6f, _reach = 4;
 };

@@ -6,7 +6,7 @@
 static constexpr float NearShare = 0.22f; // of the distance that the finer of two maps covers
 static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
 static constexpr float SlopeOffset = 2.5f, Offset = 4;
-static constexpr float Speck = 8, Blur = 4; // texels; see View
+static constexpr float Speck = 3, Blur = 4; // texels; see View
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
 // The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.

@@ -130,8 +130,8 @@ static float Hills(Vec2 at, int cells, uint32_t seed) {
 }
 
 static float CloudAt(Vec2 at, uint32_t seed) {
-    float sum = 0, height = 0.5f;
-    for (int cells = 4; cells <= 64; cells *= 2, height /= 2) sum += Hills(at, cells, seed++) * height;
+    float sum = 0, height = 0.53f;
+    for (int cells = 4; cells <= 32; cells *= 2, height /= 2) sum += Hills(at, cells, seed++) * height;
     return sum;
 }
 

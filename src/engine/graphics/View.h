@@ -18,6 +18,7 @@ struct View {
     // Pixels from the lower left corner, as screens are laid out.
     static View OfPixels(int width, int height);
 
+    bool IsShadowMap() const { return viewer != position; }
     // Whether a ball in the world covers more than a speck of the picture.
     bool Sees(Vec3 center, float radius) const;
     // The pixels around such a ball, with some room for a line.

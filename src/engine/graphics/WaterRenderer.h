@@ -10,7 +10,7 @@ protected:
 
 private:
     float _size = 200; // metres, whatever the object's scale, which makes the waves higher
-    int _cells = 40; // from side to side, where the viewer is near
+    int _cells = 40;   // from side to side, where the viewer is near
 
     std::shared_ptr<Mesh> _farMesh;
 };

@@ -12,6 +12,7 @@
 #include "engine/scene/Time.h"
 
 static constexpr float CloudSpeed = 0.0012f;
+static constexpr float DayHeight = 0.35f, DuskHeight = 0.12f; // of the sun, as sines
 
 static Static<WorldPainter> painter;
 static FramePart picture(FramePhase::Picture, [] { painter->DrawWindow(); });
@@ -76,21 +77,25 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
     block.viewer = {view.position.x, view.position.y, view.position.z, now};
     block.pixels = {static_cast<float>(frame.Width()), static_cast<float>(frame.Height()), camera._near,
                     camera._far};
+    float dusk = 0;
     if (const Light* sun = SunOf(camera)) {
         Vec3 toSun = -sun->object.Forward();
+        if (!camera._light) dusk = SmoothStep(InverseLerp(DayHeight, DuskHeight, toSun.y));
         block.toSun = {toSun.x, toSun.y, toSun.z, 0};
-        block.sunColor = Linear(sun->GetColor(), sun->Intensity());
+        block.sunColor = Linear(sun->GetColor() * Lerp(Color::White, around.duskSun, dusk), sun->Intensity());
     }
-    block.sky[0] = Linear(around.horizon);
-    block.sky[1] = Linear(around.sky);
-    block.sky[2] = Linear(around.zenith);
-    const Vec4 &low = block.sky[1], &high = block.sky[2];
-    auto mean = [&](float a, float b) { return LerpUnclamped(a, b, 0.2f) * around.skylight; };
-    block.skylight = {mean(low.x, high.x), mean(low.y, high.y), mean(low.z, high.z), 0};
+    block.sky[0] = Linear(Lerp(around.horizon, around.duskHorizon, dusk));
+    block.sky[1] = Linear(Lerp(around.sky, around.duskSky, dusk));
+    block.sky[2] = Linear(Lerp(around.zenith, around.duskZenith, dusk));
+    // Clouds and haze make the light of the sky less blue than it is.
+    const Vec4& sky = block.sky[1];
+    float gray = (sky.x + sky.y + sky.z) / 3;
+    auto part = [&](float v) { return LerpUnclamped(v, gray, 0.45f) * around.skylight; };
+    block.skylight = {part(sky.x), part(sky.y), part(sky.z), 0};
     block.groundlight = Linear(around.ground, around.skylight);
-    block.air = Linear(around.fogColor);
+    block.air = Linear(Lerp(around.fogColor, around.duskHorizon, dusk * 0.8f));
     block.air.w = camera._fog ? around.fogDensity : 0;
-    block.sea = Linear(around.sea);
+    block.sea = Linear(Lerp(around.sea, around.duskZenith, dusk * 0.5f));
     block.sea.w = around.hasSea ? around.seaLevel : -1e9f;
     block.clouds = {around.clouds, now * CloudSpeed, now * CloudSpeed * 0.4f, 0};
     AddLamps(view, block);
@@ -257,7 +262,8 @@ void WorldPainter::DrawWindow() {
     _seen.clear();
     for (Camera* camera : cameras) {
         if (camera->_target) continue;
-        auto after = std::find_if(_seen.begin(), _seen.end(), [&](Camera* c) { return c->_order > camera->_order; });
+        auto after =
+            std::find_if(_seen.begin(), _seen.end(), [&](Camera* c) { return c->_order > camera->_order; });
         _seen.insert(after, camera);
     }
     auto clears = [](Camera* camera) { return camera->_clear != ClearKind::Nothing; };

@@ -145,7 +145,7 @@ TEST_F(PictureTest, WaterIsAsHighAsItsFormulaSays) {
     static constexpr float Scale = 100, Frequency = 0.2f, Speed = 2, Now = 1.3f;
     static const ShaderProperty frequency("_Wave_Frequency_2"), speed("_Gradient_Speed_2"),
         direction("_Wave_Direction_2"), clock("_Fake_Time"), offset("_Wave_Offset"),
-        first("_Wave_Direction_1"), still("_Gradient_Speed_1"), clearness("_Clearness");
+        first("_Wave_Direction_1"), still("_Gradient_Speed_1"), murkiness("_Murkiness");
     Environment::Now->hasSea = false;
     Object* sea = Object::Create("water");
     sea->SetLocalScale(Vec3::One * Scale);
@@ -158,7 +158,7 @@ TEST_F(PictureTest, WaterIsAsHighAsItsFormulaSays) {
     material.Set(still, 0.0f);
     material.Set(clock, Now);
     material.Set(offset, 0.2f);
-    material.Set(clearness, 1000.0f);
+    material.Set(murkiness, 1000.0f);
     // Seen from above, the water hides a plane wherever it is higher.
     static constexpr float Height = 0.5f;
     PutBox(Red, {0, Height - 0.5f, 0}, {80, 1, 80});

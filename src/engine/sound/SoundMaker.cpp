@@ -7,7 +7,8 @@
 #include <mutex>
 #include <thread>
 
-static constexpr uint64_t SynthVersion = 2; // raised when the same recipe sounds different from now on
+static constexpr uint64_t SynthVersion = 3; // raised when the same recipe sounds different from now on
+static constexpr int LongestAhead = 10;     // seconds; all music together would fill a hundred megabytes
 
 static std::string ToBytes(const Track& track) {
     std::string bytes;
@@ -49,18 +50,21 @@ public:
 
     void Add(Job job) {
         std::lock_guard lock(_mutex);
-        _later.push_back(std::move(job));
+        bool isLong = job.samples->frames > LongestAhead * SampleRate;
+        (isLong ? _onDemand : _ahead).push_back(std::move(job));
         if (_worksAhead) _wake.notify_one();
     }
 
     void Hurry(const SampleBuffer& samples) {
         std::lock_guard lock(_mutex);
-        auto job = std::find_if(_later.begin(), _later.end(),
-                                [&](const Job& later) { return later.samples.get() == &samples; });
-        if (job == _later.end()) return;
-        _urgent.push_back(std::move(*job));
-        _later.erase(job);
-        Open();
+        for (std::deque<Job>* jobs : {&_ahead, &_onDemand}) {
+            auto job = std::find_if(jobs->begin(), jobs->end(),
+                                    [&](const Job& waiting) { return waiting.samples.get() == &samples; });
+            if (job == jobs->end()) continue;
+            _urgent.push_back(std::move(*job));
+            jobs->erase(job);
+            return Open();
+        }
     }
 
     void WorkAhead() {
@@ -81,9 +85,9 @@ private:
         std::unique_lock lock(_mutex);
         for (;;) {
             _wake.wait(lock,
-                       [this] { return _closes || !_urgent.empty() || (_worksAhead && !_later.empty()); });
+                       [this] { return _closes || !_urgent.empty() || (_worksAhead && !_ahead.empty()); });
             if (_closes) return;
-            std::deque<Job>& jobs = _urgent.empty() ? _later : _urgent;
+            std::deque<Job>& jobs = _urgent.empty() ? _ahead : _urgent;
             Job job = std::move(jobs.front());
             jobs.pop_front();
             lock.unlock();
@@ -94,7 +98,7 @@ private:
 
     std::mutex _mutex;
     std::condition_variable _wake;
-    std::deque<Job> _urgent, _later;
+    std::deque<Job> _urgent, _ahead, _onDemand;
     bool _worksAhead = false, _closes = false;
     std::jthread _workers[2]; // the last, for they use all of the above
 };

@@ -13,6 +13,6 @@ public:
     static std::shared_ptr<SampleBuffer> Later(int channels, int frames, uint64_t hash, Make make);
     // Before all others, unless they are ready or under way.
     static void Hurry(const SampleBuffer& samples);
-    // All that nobody has asked for yet too, so that nothing comes late.
+    // Short ones also before anybody asks for them, so that nothing comes late.
     static void WorkAhead();
 };

@@ -23,15 +23,8 @@ static float Sine(float turns) {
 
 // Rounds the jump of a wave over two samples, without which high notes would whistle.
 static float SmoothJump(float phase, float step) {
-    if (phase < step) {
-        float t = phase / step;
-        return t + t - t * t - 1;
-    }
-    if (phase > 1 - step) {
-        float t = (phase - 1) / step;
-        return t * t + t + t + 1;
-    }
-    return 0;
+    float after = std::max(0.0f, 1 - phase / step), before = std::max(0.0f, 1 - (1 - phase) / step);
+    return before * before - after * after;
 }
 
 namespace {
@@ -215,34 +208,37 @@ private:
         float width = _layer.color;
         switch (_layer.wave) {
         case Wave::Triangle:
-            return AddWave(tone, samples, [](float phase, float) { return 1 - 4 * std::abs(phase - 0.5f); });
+            return AddWave(tone, _step, samples,
+                           [](float phase, float) { return 1 - 4 * std::abs(phase - 0.5f); });
         case Wave::Saw:
-            return AddWave(tone, samples, [](float phase, float step) {
+            return AddWave(tone, _step, samples, [](float phase, float step) {
                 return 0.7f * (2 * phase - 1 - SmoothJump(phase, step));
             });
         case Wave::Square:
-            return AddWave(tone, samples, [width](float phase, float step) {
+            return AddWave(tone, _step, samples, [width](float phase, float step) {
                 float fall = phase < width ? phase + 1 - width : phase - width;
                 float level = phase < width ? 1.0f : -1.0f;
                 return 0.6f * (level + SmoothJump(phase, step) - SmoothJump(fall, step));
             });
         default:
-            if (_depth == 0) return AddWave(tone, samples, [](float phase, float) { return Sine(phase); });
-            return AddWave(tone, samples, [&](float phase, float step) {
+            if (_depth == 0)
+                return AddWave(tone, _step, samples, [](float phase, float) { return Sine(phase); });
+            return AddWave(tone, _step, samples, [&](float phase, float step) {
                 tone.modulation += step * _layer.fm.x;
                 return Sine(phase + _depth * Sine(tone.modulation));
             });
         }
     }
 
-    template<class Shape> void AddWave(Tone& tone, float* samples, Shape shape) {
-        float step = std::min(_step * tone.ratio, 0.49f), phase = tone.phase;
+    // No round depends on the one before, so that the compiler can make several at once.
+    template<class Shape> static void AddWave(Tone& tone, float pitch, float* samples, Shape shape) {
+        float step = std::min(pitch * tone.ratio, 0.49f), start = tone.phase, gain = tone.gain;
         for (int i = 0; i < Step; i++) {
-            samples[i] += tone.gain * shape(phase, step);
-            phase += step;
-            if (phase >= 1) phase -= 1;
+            float turns = start + step * static_cast<float>(i);
+            samples[i] += gain * shape(turns - static_cast<float>(static_cast<int>(turns)), step);
         }
-        tone.phase = phase;
+        float end = start + step * Step;
+        tone.phase = end - std::floor(end);
     }
 
     const SoundLayer& _layer;

@@ -235,7 +235,7 @@ void ObjectBuilder::Wake(Object& object) {
 
 void ObjectBuilder::Preload(const Json& plan) {
     if (const Json& base = plan["base"]; base.Exists())
-        if (const Template* other = Assets::Load<Template>(base.Text())) Preload(other->Plan());
+        if (const Template* other = Assets::Load<Template>(base.Text())) PreloadAll(other->Plan());
     for (const Json& entry : plan["components"].Items()) {
         const ComponentType* type = ComponentName(entry.Key()).type;
         for (const Json& member : entry.Items())
@@ -243,5 +243,9 @@ void ObjectBuilder::Preload(const Json& plan) {
                 field && field->type->preload)
                 field->type->preload(member);
     }
-    for (const Json& child : plan["children"].Items()) Preload(child);
+}
+
+void ObjectBuilder::PreloadAll(const Json& plan) {
+    Preload(plan);
+    for (const Json& child : plan["children"].Items()) PreloadAll(child);
 }

@@ -18,10 +18,12 @@ public:
 
     static Object* Copy(const Object& original, Object* parent);
     static void Wake(Object& object);
-    // Loads the assets and templates that a plan will need; may run on a loader's thread.
+    // Loads the assets and templates that an object will need, without its children; may run on several threads.
     static void Preload(const Json& plan);
 
 private:
+    static void PreloadAll(const Json& plan);
+
     struct Filling {
         Component* component;
         const Json* json;

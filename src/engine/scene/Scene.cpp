@@ -8,9 +8,11 @@
 #include <atomic>
 #include <chrono>
 #include <future>
+#include <thread>
 
 // Building a scene takes this much of each frame.
 static constexpr auto WorkPerFrame = std::chrono::milliseconds(5);
+static constexpr int LoadingThreads = 4;
 
 static Static<SceneState> state;
 
@@ -107,12 +109,30 @@ struct SceneLoad {
     std::unique_ptr<ObjectBuilder> builder;
     size_t shaped = 0;
 
+    // Some assets take a while to make, so that several threads share the work.
+    void Preload() const {
+        std::vector<const Json*> objects;
+        for (const Json& object : plan["objects"].Items()) Collect(object, objects);
+        std::atomic<size_t> next = 0;
+        auto work = [&] {
+            for (size_t i = next++; i < objects.size(); i = next++) ObjectBuilder::Preload(*objects[i]);
+        };
+        std::vector<std::jthread> helpers;
+        for (int i = 1; i < LoadingThreads; i++) helpers.emplace_back(work);
+        work();
+    }
+
+    static void Collect(const Json& object, std::vector<const Json*>& objects) {
+        objects.push_back(&object);
+        for (const Json& child : object["children"].Items()) Collect(child, objects);
+    }
+
     void Read() {
         reading = std::async(std::launch::async, [this]() -> std::string {
             std::string text;
             if (!Assets::Read(file, text)) return "there is no such scene";
             std::string problem = Json::Parse(text, plan);
-            for (const Json& object : plan["objects"].Items()) ObjectBuilder::Preload(object);
+            Preload();
             return problem;
         });
     }

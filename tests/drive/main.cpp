@@ -1,6 +1,7 @@
 #include "drive/Drive.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/graphics/Screenshot.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
@@ -58,6 +59,7 @@ static int Play(std::istream& script, const Options& options) {
     }
     Time::SetSteady(!options.isRealTime);
     App::Start({.title = "", .scene = "Boot", .width = options.width, .height = options.height, .isHidden = true});
+    DrawOnlyForScreenshots();
     Drive drive(options.isRealTime);
     if (!options.isFirst) drive.Do("until menu 60");
     std::string line;

@@ -1,6 +1,7 @@
 #include "engine/graphics/Screenshot.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/WorldPainter.h"
 
 static Image Read(GLuint frame, int width, int height) {
     Image image(width, height);
@@ -11,7 +12,13 @@ static Image Read(GLuint frame, int width, int height) {
     return image;
 }
 
-Image TakeScreenshot() { return Window::IsOpen() ? Read(0, Window::Width(), Window::Height()) : Image(); }
+void DrawOnlyForScreenshots() { WorldPainter::Get().drawsOnRequest = true; }
+
+Image TakeScreenshot() {
+    if (!Window::IsOpen()) return {};
+    if (WorldPainter::Get().drawsOnRequest) WorldPainter::Get().DrawWindow();
+    return Read(0, Window::Width(), Window::Height());
+}
 
 Image ReadPixels(Texture& target) {
     return Window::IsOpen() ? Read(target.Frame(), target.Width(), target.Height()) : Image();

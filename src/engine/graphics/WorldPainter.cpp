@@ -15,7 +15,9 @@ static constexpr float CloudSpeed = 0.0012f;
 static constexpr float DayHeight = 0.35f, DuskHeight = 0.12f; // of the sun, as sines
 
 static Static<WorldPainter> painter;
-static FramePart picture(FramePhase::Picture, [] { painter->DrawWindow(); });
+static FramePart picture(FramePhase::Picture, [] {
+    if (!painter->drawsOnRequest) painter->DrawWindow();
+});
 
 WorldPainter& WorldPainter::Get() { return painter; }
 

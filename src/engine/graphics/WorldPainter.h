@@ -21,6 +21,8 @@ public:
     // Into the camera's own texture.
     void DrawTarget(Camera& camera);
 
+    bool drawsOnRequest = false; // see Screenshot.h
+
     // Those that are running.
     std::vector<Renderer*> renderers;
     std::vector<Camera*> cameras;

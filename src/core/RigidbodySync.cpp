@@ -19,20 +19,26 @@ FIELDS(RigidbodySync, _hingeDirection)
 static constexpr uint32_t RecentTicks = 50, ClaimTicks = 30;
 // A pose that differs less from the last one told isn't worth a message.
 static constexpr float StillDistance = 0.001f, StillDegrees = 0.1f;
-static constexpr float JumpDistance = 5;         // further away than this it doesn't glide
-static constexpr float PushingSpeed = 0.3f;      // of players; slower ones only lean against things
-static constexpr float VelocitySmoothing = 0.3f; // share of what the last frame showed
+// What is held still is told again now and then, for those who have just seen it drawn.
+static constexpr double SecondsBetweenRepeats = 1;
+static constexpr float JumpDistance = 3;       // farther away than this it doesn't glide
+static constexpr float PlayerPushSpeed = 0.3f; // slower ones only lean against things
+static constexpr float LeastPushSpeed = 2;     // of things that others move
 
 void RigidbodySync::OnCreate() {
     _item = Get<Item>();
     _rig = Get<Body>();
     for (Body* body : object.AllInChildren<Body>())
         if (body != _rig) _hinges.push_back(body);
-    _told = {object.Position(), object.Rotation()};
+    _told = {0, object.Position(), object.Rotation()};
     UpdateBodies();
 }
 
 void RigidbodySync::OnServerStart() { ServerSetSyncedSimulator(Network::LocalConnection()); }
+
+void RigidbodySync::OnClientStart() {
+    if (!IsServer()) _received = {Network::Tick(), object.Position(), object.Rotation()};
+}
 
 // ---- Who simulates it
 
@@ -70,13 +76,14 @@ void RigidbodySync::ServerSetSyncedSimulator(Connection to) {
 
 void RigidbodySync::ServerHandOver(Connection to) {
     if (_isFrozen) return;
-    _isFloating = false;
+    _floatingSince = 0;
     ServerSetSyncedSimulator(to);
 }
 
 void RigidbodySync::OnSimulatorChange(const Connection&, const Connection&, bool asServer) {
     if (asServer != IsServer()) return;
     _simulationChangedTick = Network::Tick();
+    if (SyncedSimulator() == Network::LocalConnection()) _received.reset();
     ReconcileSimulation();
 }
 
@@ -89,6 +96,7 @@ void RigidbodySync::ToggleSimulation(bool isLocal) {
     if (isLocal == _isSimulatedLocal) return UpdateBodies();
     _isSimulatedLocal = isLocal;
     _isSendingUpdates = isLocal;
+    _hasArrived = false;
     if (!isLocal) _timeOfServerResponse = Time::Now();
     UpdateBodies();
     if (!isLocal || _rig->IsKinematic()) return;
@@ -98,17 +106,25 @@ void RigidbodySync::ToggleSimulation(bool isLocal) {
     for (const Ref<Body>& hinge : _hinges) hinge->SetVelocity(_fakeVelocity);
 }
 
-void RigidbodySync::OnFloatingChange(const bool&, const bool&, bool asServer) {
+void RigidbodySync::OnFloatingChange(const uint32_t&, const uint32_t& since, bool asServer) {
     if (asServer != IsServer()) return;
     _simulationChangedTick = Network::Tick();
+    // Who has just come finds it where it is by now.
+    _floatingStart = IsInitialReport() ? Network::Tick() : since;
+    _floatingFrom = _received ? _received->position : object.Position();
     UpdateBodies();
+}
+
+float RigidbodySync::FloatingTime() const {
+    return static_cast<float>(Network::TickTime() -
+                              static_cast<double>(_floatingStart) / Network::TickRate());
 }
 
 // Physics moves it here alone, and only while nothing else does.
 void RigidbodySync::UpdateBodies() {
-    bool isFree = _isSimulatedLocal && !_isFrozen && (!_isFloating || _hasClaimed);
+    bool isFree = _isSimulatedLocal && !_isFrozen && (!IsFloating() || _hasClaimed);
     auto update = [&](Body& body) {
-        body.SetInterpolated(isFree || _isFloating);
+        body.SetInterpolated(isFree || IsFloating());
         if (body.IsKinematic() == isFree) body.SetKinematic(!isFree);
     };
     update(*_rig);
@@ -126,16 +142,15 @@ void RigidbodySync::Freeze(bool frozen, bool permanent) {
 void RigidbodySync::OnCollision(const Contact& contact) {
     if (_isFrozen || _item->Holder() || _item->IsCarriedByBird()) return;
     _item->OnCollision(contact);
-    if ((!_isSimulatedLocal || _isFloating) && IsPushedFromHere(contact)) StartSimulateLocal();
+    if ((!_isSimulatedLocal || IsFloating()) && IsPushedFromHere(contact)) StartSimulateLocal();
 }
 
 bool RigidbodySync::IsPushedFromHere(const Contact& contact) const {
     if (const Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject))
-        return player->IsOwner() && player->Movement()->VelMagSqr() > PushingSpeed * PushingSpeed;
+        return player->IsOwner() && player->Movement()->VelMagSqr() > PlayerPushSpeed * PlayerPushSpeed;
     if (const Item* other = ItemManager::Get(contact)) {
         const RigidbodySync& sync = *other->RigidbodySync();
-        if (other == _item || !sync._isSimulatedLocal) return false;
-        return other->Holder() ? other->Holder()->IsOwner() : !sync.IsStationary();
+        return other != _item && sync._isSimulatedLocal && !sync.IsStationary();
     }
     return IsServer() && contact.otherObject.Tag() == "Boat" && !_onBoat;
 }
@@ -166,7 +181,7 @@ void RigidbodySync::TeleportToPosRot(Vec3 position, Quat rotation) {
         hinge->Teleport(position + turn * (hinge->Position() - _rig->Position()), turn * hinge->Rotation());
     _rig->Teleport(position, rotation);
     _boatPose.reset();
-    _received.reset(); // what was told before doesn't count any more
+    _hasArrived = false;
 }
 
 void RigidbodySync::AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 centerOfMass) {
@@ -196,11 +211,11 @@ void RigidbodySync::AfterTick() {
     if (IsStopping()) return;
     if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // its peer has left
     if (_hasClaimed && Network::Tick() - _simulationChangedTick > ClaimTicks) ReconcileSimulation();
-    if (_isSimulatedLocal && object.IsActive() && !_isFloating && !_isFrozen) Report();
+    if (_isSimulatedLocal && object.IsActive() && !IsFloating() && !_isFrozen) Report();
 }
 
 BodyPose RigidbodySync::CurrentPose() const {
-    BodyPose pose{_rig->Position(), _rig->Rotation(), _onBoat && *Player::VisualBoat};
+    BodyPose pose{Network::Tick(), _rig->Position(), _rig->Rotation(), _onBoat && *Player::VisualBoat};
     if (const Object* boat = BoatOf(pose)) {
         pose.position = boat->ToLocal(pose.position);
         pose.rotation = boat->Rotation().Inverse() * pose.rotation;
@@ -236,18 +251,26 @@ bool RigidbodySync::IsAsTold(const BodyPose& pose) const {
 
 void RigidbodySync::Report() {
     BodyPose pose = CurrentPose();
-    bool isStill = IsAsTold(pose);
-    if (isStill && !_isSendingUpdates) return GiveBack();
-    _isSendingUpdates = !isStill;
+    pose.isLast = IsAsTold(pose);
+    bool repeats = _item->Holder() && Time::Now() > _timeTold + SecondsBetweenRepeats;
+    if (pose.isLast && !_isSendingUpdates && !repeats) return GiveBack();
+    _isSendingUpdates = !pose.isLast;
     _told = pose;
+    _timeTold = Time::Now();
     Connection own = Network::LocalConnection();
-    // What it comes to rest with must arrive.
     if (IsServer())
-        isStill ? ObserverSetServerPosRot(own, pose) : ObserverSetServerPosRot.Unreliable(own, pose);
-    else if (auto& update = Server::Instance->UpdateItemPosRot; isStill)
+        TellObservers(own, pose);
+    else if (auto& update = Server::Instance->UpdateItemPosRot; pose.isLast)
         update(_item, own, pose);
     else
         update.Unreliable(_item, own, pose);
+}
+
+void RigidbodySync::TellObservers(Connection from, const BodyPose& pose) {
+    if (pose.isLast)
+        ObserverSetServerPosRot(from, pose);
+    else
+        ObserverSetServerPosRot.Unreliable(from, pose);
 }
 
 bool RigidbodySync::MayRest() const {
@@ -255,10 +278,12 @@ bool RigidbodySync::MayRest() const {
 }
 
 void RigidbodySync::StartFloating() {
-    if (!IsServer())
-        GiveBack();
-    else if (MayRest())
-        _isFloating = true;
+    if (!IsServer()) return GiveBack();
+    if (!MayRest()) return;
+    BodyPose pose = CurrentPose(); // from which everybody goes on alone
+    pose.isLast = true;
+    TellObservers(Network::LocalConnection(), pose);
+    _floatingSince = Network::Tick();
 }
 
 void RigidbodySync::GiveBack() {
@@ -269,24 +294,41 @@ void RigidbodySync::GiveBack() {
 
 void RigidbodySync::ServerSetPosRot(Connection from, const BodyPose& pose) {
     if (from != SyncedSimulator() || _isSimulatedLocal) return;
-    ObserverSetServerPosRot.Unreliable(from, pose);
+    TellObservers(from, pose);
     ReceivePosRot(from, pose);
 }
 
 // ---- Following others
 
+// Also while this peer claims it, for the host may say no.
 void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
-    if (_isSimulatedLocal || from == Network::LocalConnection()) return;
+    if (from == Network::LocalConnection()) return;
     const Object* boat = BoatOf(pose);
     Vec3 target = boat ? boat->ToWorld(pose.position) : pose.position;
-    bool jumps = !_received || Distance(target, object.Position()) > JumpDistance;
-    if (jumps) TeleportToPosRot(target, (boat ? boat->Rotation() : Quat()) * pose.rotation);
+    Quat rotation = boat ? boat->Rotation() * pose.rotation : pose.rotation;
+    EstimateVelocity(pose);
     _received = std::move(pose);
     _hasArrived = false;
+    if (!_isSimulatedLocal && Distance(target, object.Position()) > JumpDistance)
+        TeleportToPosRot(target, rotation);
 }
 
+void RigidbodySync::EstimateVelocity(const BodyPose& next) {
+    _fakeVelocity = _fakeAngularVelocity = {};
+    if (!_received || _received->onBoat != next.onBoat || next.tick <= _received->tick) return;
+    float seconds = static_cast<float>(next.tick - _received->tick) / static_cast<float>(Network::TickRate());
+    Vec3 velocity = (next.position - _received->position) / seconds;
+    if (velocity.Length() > GameInfo::Instance->MaxItemVel) return; // it was put elsewhere
+    _fakeVelocity = velocity;
+    _fakeAngularVelocity =
+        VantelUtils::GetAngularVelocityToTarget(_received->rotation, next.rotation) / seconds;
+}
+
+// Wherever it comes out again, it is somewhere else.
+void RigidbodySync::OnDisable() { _received.reset(); }
+
 void RigidbodySync::OnFrame() {
-    if (!_isSimulatedLocal && _received && !_hasArrived && !_isFloating && !_isFrozen) Follow();
+    if (!HasArrived() && !_isFrozen) Follow();
 }
 
 void RigidbodySync::Follow() {
@@ -306,15 +348,16 @@ void RigidbodySync::Follow() {
     if (_hasArrived) share = 1;
     Pose to{Lerp(from.position, target, share), Slerp(from.rotation, _received->rotation, share)};
 
-    if (Time::Delta() > 0) {
-        Vec3 moved = frame * (to.position - from.position);
-        Vec3 turned = frame * VantelUtils::GetAngularVelocityToTarget(from.rotation, to.rotation);
-        _fakeVelocity = Lerp(_fakeVelocity, moved / Time::Delta(), VelocitySmoothing);
-        _fakeAngularVelocity = Lerp(_fakeAngularVelocity, turned / Time::Delta(), VelocitySmoothing);
-    }
-    if (_hasArrived) _fakeVelocity = _fakeAngularVelocity = {};
+    Vec3 position = boat ? boat->ToWorld(to.position) : to.position;
+    bool hasArrived = _hasArrived;
+    // Only as fast as it really is does it push what is in its way, not while it catches up.
+    float pushingSpeed = 2 * _fakeVelocity.Length() + LeastPushSpeed;
+    if (Distance(position, object.Position()) > pushingSpeed * Time::Delta())
+        TeleportToPosRot(position, frame * to.rotation);
+    else
+        object.SetPose(position, frame * to.rotation);
+    _hasArrived = hasArrived;
     _boatPose = boat ? std::optional(to) : std::nullopt;
-    object.SetPose(boat ? boat->ToWorld(to.position) : to.position, frame * to.rotation);
     if (!_hinges.empty()) TurnHinges(share);
 }
 

@@ -10,16 +10,18 @@ struct Contact;
 // Which turn of the jointed parts the others are told: about one axis, or all of it.
 ENUM(HingeDirection, X, Y, Z, All)
 
-// Where a thing is, in the boat's space while it is aboard.
+// Where a thing was, in the boat's space while it is aboard.
 struct BodyPose {
+    uint32_t tick = 0; // when
     Vec3 position;
     Quat rotation;
     bool onBoat = false;
+    bool isLast = false; // until it moves again: this one must arrive
     // At most one of them, for things with jointed parts.
     std::optional<std::vector<float>> hingeAngles;
     std::optional<std::vector<Quat>> hingeRots;
 
-    auto Wire() { return std::tie(position, rotation, onBoat, hingeAngles, hingeRots); }
+    auto Wire() { return std::tie(tick, position, rotation, onBoat, isLast, hingeAngles, hingeRots); }
 };
 
 // Keeps a thing that can move in the same place for everyone. Stands beside the Item and its Body.
@@ -33,8 +35,12 @@ class RigidbodySync : public NetComponent {
 public:
     bool IsSimulatedLocal() const { return _isSimulatedLocal; }
     Connection SyncedSimulator() const { return _syncedSimulator; }
-    // Every peer lets it ride on the waves by itself.
-    bool IsFloating() const { return _isFloating; }
+    // Every peer lets it ride on the waves by itself, from the same place and time on.
+    bool IsFloating() const { return _floatingSince != 0; }
+    Vec3 FloatingFrom() const { return _floatingFrom; }
+    float FloatingTime() const; // seconds
+    // It is where it was told to be last.
+    bool HasArrived() const { return _isSimulatedLocal || !_received || _hasArrived; }
     bool IsStationary() const;
     bool IsSendingUpdates() const { return _isSendingUpdates; }
     bool RecentlyStartedSimulation() const;
@@ -74,8 +80,10 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnDisable() override;
     void OnFrame() override;
     void OnServerStart() override;
+    void OnClientStart() override;
 
 private:
     struct Pose {
@@ -84,7 +92,7 @@ private:
     };
 
     void OnSimulatorChange(const Connection&, const Connection&, bool asServer);
-    void OnFloatingChange(const bool&, const bool&, bool asServer);
+    void OnFloatingChange(const uint32_t&, const uint32_t&, bool asServer);
     void ReceivePosRot(Connection from, BodyPose pose);
 
     void ToggleSimulation(bool isLocal);
@@ -95,9 +103,11 @@ private:
     void ReadHinges(BodyPose& pose) const;
     bool IsAsTold(const BodyPose& pose) const;
     void Report();
+    void TellObservers(Connection from, const BodyPose& pose);
     bool MayRest() const;
     void GiveBack();
 
+    void EstimateVelocity(const BodyPose& next);
     void Follow();
     void TurnHinges(float share);
 
@@ -107,7 +117,7 @@ private:
     Ref<Body> _rig;
     std::vector<Ref<Body>> _hinges; // all other bodies of the thing
 
-    Sync<bool> _isFloating{this, 0, false, &RigidbodySync::OnFloatingChange};
+    Sync<uint32_t> _floatingSince{this, 0, 0, &RigidbodySync::OnFloatingChange}; // tick; 0: it doesn't
     Sync<Connection> _syncedSimulator{this, 1, {}, &RigidbodySync::OnSimulatorChange};
     ObserverCall<Connection, BodyPose> ObserverSetServerPosRot{
         this, 0, &RigidbodySync::ReceivePosRot, {.skipHost = true}};
@@ -118,16 +128,21 @@ private:
     bool _isFrozen = false, _isPermaFrozen = false;
     bool _onBoat = false;
 
+    // ---- While it floats
+    Vec3 _floatingFrom;
+    uint32_t _floatingStart = 0; // tick
+
     // ---- While it is simulated here
     BodyPose _told; // last
+    double _timeTold = 0;
     bool _isSendingUpdates = false;
 
     // ---- While it isn't
     std::optional<BodyPose> _received;
     bool _hasArrived = false;
-    std::optional<Pose> _boatPose;    // in the boat's space, while it is shown aboard
-    double _timeOfServerResponse = 0; // when it was taken from this peer
-    Vec3 _fakeVelocity, _fakeAngularVelocity;
+    std::optional<Pose> _boatPose;            // in the boat's space, while it is shown aboard
+    double _timeOfServerResponse = 0;         // when it was taken from this peer
+    Vec3 _fakeVelocity, _fakeAngularVelocity; // between the last two poses
     float _overridePercent = 0;
     Vec3 _overridePos;
 };

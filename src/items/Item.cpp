@@ -42,7 +42,8 @@ void Item::OnCreate() {
     for (Renderer* renderer : object.AllInChildren<Renderer>()) _parts.push_back(&renderer->object);
     for (Collider* collider : object.AllInChildren<Collider>())
         if (!collider->IsTrigger()) _parts.push_back(&collider->object);
-    if (_rig) _rig->SetMass(std::max(_weight, LeastMass));
+    _rig->SetMass(std::max(_weight, LeastMass));
+    for (Body* body : object.AllInChildren<Body>()) body->SetMaxSpeed(GameInfo::Instance->MaxItemVel);
     UpdateLayer();
     ItemManager::Items->push_back(this);
 }

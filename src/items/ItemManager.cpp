@@ -92,6 +92,7 @@ void ItemManager::OnStep() {
         Item& item = *(*Items)[i];
         const RigidbodySync& sync = *item.RigidbodySync();
         if (!item.object.IsActive()) continue;
+        if (!sync.HasArrived()) continue;
         if (sync.IsFloating())
             RideWaves(item);
         else if (sync.IsSimulatedLocal() && !item.Rig()->IsAsleep())
@@ -149,12 +150,13 @@ void ItemManager::Lift(const Item& item, Body& body) {
 
 // The same on every peer, so that nobody has to tell anything.
 void ItemManager::RideWaves(Item& item) {
-    if (Network::IsServer() && IsAground(item)) return item.RigidbodySync()->StartSimulateLocal();
-    Vec3 position = item.Rig()->Position();
-    float height = WaterManager::GetWaterHeight(position) - FloatDepth;
-    Vec3 shore = *Island::IslandPos - position;
-    Vec3 way = Vec3{shore.x, 0, shore.z}.Normalized() * (_driftSpeed * Time::StepLength());
-    way.y = (height - position.y) * Clamp01(_itemFloatSmoothness * Time::StepLength());
+    RigidbodySync& sync = *item.RigidbodySync();
+    if (Network::IsServer() && IsAground(item)) return sync.StartSimulateLocal(); // it has come ashore
+    Vec3 position = item.Rig()->Position(), from = sync.FloatingFrom();
+    Vec3 target = MoveTowards(from, {Island::IslandPos->x, from.y, Island::IslandPos->z},
+                              sync.FloatingTime() * _driftSpeed);
+    target.y = WaterManager::GetWaterHeight(position) - FloatDepth;
+    Vec3 way = (target - position) * Clamp01(_itemFloatSmoothness * Time::StepLength());
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) {
         Body& body = *part->Rig();
         body.MoveTo(body.Position() + way, body.Rotation());

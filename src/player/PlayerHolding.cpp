@@ -17,10 +17,11 @@
 #include "player/PlayerMovement.h"
 
 FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset, _itemMoveToHoldPointSpeed,
-       _itemRotateToHoldRotSpeed, _maxItemMoveSpeedWhenColliding, _maxItemRotSpeedWhenColliding,
-       _playerVelAmount, _playerVelSmoothing, _bobSprintMulti, _bobSprintMultiSpeed, _maxItemDistToUnstuck,
-       _timeUntilAllowUnstuck, _pickUpSpeed, _maxDropForce, _timeUntilMaxDropForce, _startDropForceDelay,
-       _dropForcePosOffset, _dropForcePosOffsetSpeedCurve, _itemDrawStartPos)
+       _itemRotateToHoldRotSpeed, _maxItemMoveSpeed, _maxItemMoveSpeedWhenColliding,
+       _maxItemRotSpeedWhenColliding, _playerVelAmount, _playerVelSmoothing, _bobSprintMulti,
+       _bobSprintMultiSpeed, _maxItemDistToUnstuck, _timeUntilAllowUnstuck, _pickUpSpeed, _maxDropForce,
+       _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
+       _itemDrawStartPos)
 
 static constexpr int MostInReach = 64; // of all things around
 
@@ -198,8 +199,9 @@ void PlayerHolding::FollowHoldPose() {
         item.RigidbodySync()->ZeroVelocity();
         return item.RigidbodySync()->TeleportToPosRot(target, body.Rotation());
     }
-    Vec3 velocity = (target - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent) +
-                    _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
+    Vec3 pull = (target - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent);
+    Vec3 velocity =
+        Limited(pull, _maxItemMoveSpeed) + _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
     Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), view * Quat::Euler(item.HeldRot())) *
                 (_itemRotateToHoldRotSpeed * _curHoldPercent);
     bool isColliding = item.IsColliding();

@@ -57,6 +57,7 @@ private:
     float _grabRange = 3, _grabRadius = 0.35f;
     Vec3 _jointTargetTargetOffset{0.35f, -0.35f, 0.8f}; // the place for things in hands, in the view's space
     float _itemMoveToHoldPointSpeed = 14, _itemRotateToHoldRotSpeed = 12; // of the way, a second
+    float _maxItemMoveSpeed = 8; // or what is let go on its way to the hand would fly off
     float _maxItemMoveSpeedWhenColliding = 5, _maxItemRotSpeedWhenColliding = 6;
     float _playerVelAmount = 0.9f,
           _playerVelSmoothing = 0.05f; // share of the player's velocity that things are given

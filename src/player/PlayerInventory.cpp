@@ -44,7 +44,9 @@ int PlayerInventory::GetServerSlotForItem(const Item* item) const {
 void PlayerInventory::AddItem(int slot, Item* item) {
     bool fits = slot >= 0 && slot < GetTotalSlots() && !GetItem(slot);
     if (!IsServer() || !fits || !item || item->SyncedHolder() != _player || HasItemInInventory(item)) return;
-    if (item->CanBeStored()) _items.Set(static_cast<uint8_t>(slot), item);
+    if (!item->CanBeStored()) return;
+    _items.Set(static_cast<uint8_t>(slot), item);
+    if (_player->Holding()->HeldItem() == item) _syncedCurSlot = slot; // until another one is selected
 }
 
 void PlayerInventory::RemoveItem(const Item* item) {

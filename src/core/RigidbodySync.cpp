@@ -30,14 +30,14 @@ void RigidbodySync::OnCreate() {
     _rig = Get<Body>();
     for (Body* body : object.AllInChildren<Body>())
         if (body != _rig) _hinges.push_back(body);
-    _told = {0, object.Position(), object.Rotation()};
+    _told = {object.Position(), object.Rotation()};
     UpdateBodies();
 }
 
 void RigidbodySync::OnServerStart() { ServerSetSyncedSimulator(Network::LocalConnection()); }
 
 void RigidbodySync::OnClientStart() {
-    if (!IsServer()) _received = {Network::Tick(), object.Position(), object.Rotation()};
+    if (!IsServer()) _received = {object.Position(), object.Rotation(), Network::Tick()};
 }
 
 // ---- Who simulates it
@@ -215,7 +215,7 @@ void RigidbodySync::AfterTick() {
 }
 
 BodyPose RigidbodySync::CurrentPose() const {
-    BodyPose pose{Network::Tick(), _rig->Position(), _rig->Rotation(), _onBoat && *Player::VisualBoat};
+    BodyPose pose{_rig->Position(), _rig->Rotation(), Network::Tick(), _onBoat && *Player::VisualBoat};
     if (const Object* boat = BoatOf(pose)) {
         pose.position = boat->ToLocal(pose.position);
         pose.rotation = boat->Rotation().Inverse() * pose.rotation;

@@ -12,16 +12,16 @@ ENUM(HingeDirection, X, Y, Z, All)
 
 // Where a thing was, in the boat's space while it is aboard.
 struct BodyPose {
-    uint32_t tick = 0; // when
     Vec3 position;
     Quat rotation;
+    uint32_t tick = 0; // when
     bool onBoat = false;
     bool isLast = false; // until it moves again: this one must arrive
     // At most one of them, for things with jointed parts.
     std::optional<std::vector<float>> hingeAngles;
     std::optional<std::vector<Quat>> hingeRots;
 
-    auto Wire() { return std::tie(tick, position, rotation, onBoat, isLast, hingeAngles, hingeRots); }
+    auto Wire() { return std::tie(position, rotation, tick, onBoat, isLast, hingeAngles, hingeRots); }
 };
 
 // Keeps a thing that can move in the same place for everyone. Stands beside the Item and its Body.

@@ -15,7 +15,9 @@ vec3 SunGlow(vec3 direction) {
 // What the air adds to the light from a place; w: how much of that light it lets through.
 vec4 Air(vec3 place) {
     float distance = length(place);
-    float clear = exp(-distance * air.w);
+    float clear = max(1.0 - distance * air.w * 0.25, 0.0); // nearly the natural curve
+    clear *= clear;
+    clear *= clear;
     vec3 level = normalize(vec3(place.x, 0.02 * distance + 1e-4, place.z));
     return vec4(min(air.rgb + SunGlow(level), 1.5) * (1.0 - clear), clear);
 }

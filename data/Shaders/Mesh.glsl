@@ -36,9 +36,14 @@ vec3 MeshNormal(mat4x3 pose) {
     return normalize(mat3(pose) * (meshNormal / stretch));
 }
 
+// Like a sine with a period of 1, but cheap.
+vec3 Swing(vec3 time) {
+    vec3 at = fract(time) * 2.0 - 1.0;
+    return at * (1.0 - abs(at)) * 4.0;
+}
+
 vec3 Wind(vec3 place, float sway) {
     vec2 at = place.xz + viewer.xz;
-    float time = viewer.w, gust = 0.6 + 0.4 * sin(time * 0.5 + dot(at, vec2(0.05, 0.03)));
-    return vec3(sin(time * 1.7 + dot(at, vec2(0.4, 0.3))), 0.0, 0.6 * sin(time * 1.3 + dot(at, vec2(0.3, -0.5)))) *
-           (sway * gust);
+    vec3 swing = Swing(viewer.w * vec3(0.27, 0.08, 0.21) + at.x * vec3(0.06, 0.01, 0.05) + at.y * vec3(0.05, 0.01, -0.08));
+    return vec3(swing.x, 0.0, swing.z * 0.6) * (sway * (0.6 + 0.4 * swing.y));
 }

@@ -2,25 +2,23 @@
 #keywords SHADOWS SOFT_SHADOWS
 #ifdef SHADOWS
 #ifdef VERTEX
-out vec3 inNearMap;
-out vec3 inFarMap;
+out vec3 inFront; // of the surface, so that it doesn't shade itself
 
 void PlaceInShadow(vec3 place, vec3 normal) {
-    inNearMap = (toShadow[0] * vec4(place + normal * shadow.x, 1.0)).xyz;
-    inFarMap = (toShadow[1] * vec4(place + normal * shadow.y, 1.0)).xyz;
+    inFront = place + normal * mix(shadow.x, shadow.y, clamp(length(place) * 0.03 - 0.2, 0.0, 1.0));
 }
 
 #else
 uniform highp sampler2DShadow shadowMap;
-in vec3 inNearMap;
-in vec3 inFarMap;
+in vec3 inFront;
 
 // How much of the sun is seen, from 0 to 1.
 float SunShare() {
-    vec3 off = abs(inNearMap - 0.5);
+    vec3 at = (toShadow[0] * vec4(inFront, 1.0)).xyz, far = (toShadow[1] * vec4(inFront, 1.0)).xyz;
+    vec3 off = abs(at - 0.5);
     bool isNear = max(off.x, max(off.y, off.z)) < 0.49;
-    vec3 at = isNear ? inNearMap : inFarMap;
-    off = abs(inFarMap - 0.5);
+    at = isNear ? at : far;
+    off = abs(far - 0.5);
     float beyond = clamp((max(off.x, off.y) - 0.4) * 10.0, 0.0, 1.0);
     at.x = (at.x + (isNear ? 0.0 : 1.0 / shadow.w - 1.0)) * shadow.w;
 #ifdef SOFT_SHADOWS

@@ -15,7 +15,7 @@ static constexpr int MaxLevels = 6;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
 static constexpr int Rounds = 6;             // the cheapest points go first
 static constexpr double RimWeight = 0.3;
-static constexpr float ColorWeight = 0.7f;
+static constexpr float ColorWeight = 2;
 
 namespace {
 // The sum of squared distances to some planes, as a function of the place.

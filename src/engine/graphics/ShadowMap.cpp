@@ -7,6 +7,9 @@ static constexpr float NearShare = 0.22f; // of the distance that the finer of t
 static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
 static constexpr float SlopeOffset = 2.5f, Offset = 4;
 static constexpr float Speck = 3, Blur = 4; // texels; see View
+static constexpr int KeptFrames =
+    3; // that the far map serves, unless the view moves by this part of its size
+static constexpr float KeptMove = 0.1f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
 // The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.
@@ -28,71 +31,81 @@ static Vec3 Snap(Vec3 center, Quat sun, float texel) {
 void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block) {
     const GraphicsSettings& settings = GraphicsSettings::Now;
     _count = settings.shadows == ShadowKind::Off ? 0 : std::clamp(settings.shadowCascades, 1, MaxMaps);
-    _isSoft = settings.shadows == ShadowKind::Soft;
+    if (_count == 0) return;
     _size = std::clamp(settings.shadowMapSize, 64, 4096);
-    float reach[MaxMaps] = {settings.shadowDistance * (_count > 1 ? NearShare : 1), settings.shadowDistance};
+    bool isNew = !_texture.Exists() || _width != _size * _count || _height != _size;
+    if (isNew) MakeTexture();
+    // A single map is the far one, and nothing is in the near one.
+    block.toShadow[0] = Mat4::Pose(Vec3::One * 9, Quat::Identity, Vec3::Zero);
     for (int i = 0; i < _count; i++) {
-        float middle, radius = BallOf(reach[i], fovSlope, middle);
-        Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun,
-                           2 * radius / static_cast<float>(_size));
-        View view(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
-        view.viewer = viewer.position;
-        view.speck = Speck;
-        view.blur = Blur;
-        _lists[i].Begin(view);
-        // The shaders take shares of the map.
-        Mat4 toMap = Mat4::Pose(Vec3::One * 0.5f, Quat::Identity, Vec3::One * 0.5f);
-        toMap = toMap * view.toClip * Mat4::Pose(viewer.position - center, Quat::Identity, Vec3::One);
-        // A single map is the far one, and nothing is in the near one.
-        block.toShadow[_count > 1 ? i : 1] = toMap;
+        bool isFar = i + 1 == _count;
+        float middle, radius = BallOf(settings.shadowDistance * (isFar ? 1 : NearShare), fovSlope, middle);
         float texel = 2 * radius / static_cast<float>(_size);
-        (i + 1 < _count ? block.shadow.x : block.shadow.y) = texel * NormalOffset;
+        Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun, texel);
+        Map& map = _maps[i];
+        map.isKept = !isNew && isFar && i > 0 && ++map.age < KeptFrames && map.view.rotation == sun &&
+                     Distance(center, map.view.position) < radius * KeptMove;
+        if (!map.isKept) {
+            map.age = 0;
+            map.view = View(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
+            map.view.viewer = viewer.position;
+            map.view.speck = Speck;
+            map.view.blur = Blur;
+            map.list.Begin(map.view);
+        }
+        // The shaders take shares of the map.
+        block.toShadow[isFar ? 1 : 0] =
+            Mat4::Pose(Vec3::One * 0.5f, Quat::Identity, Vec3::One * 0.5f) * map.view.toClip *
+            Mat4::Pose(viewer.position - map.view.position, Quat::Identity, Vec3::One);
+        (isFar ? block.shadow.y : block.shadow.x) = texel * NormalOffset;
     }
-    if (_count == 1) block.toShadow[0] = Mat4::Pose(Vec3::One * 9, Quat::Identity, Vec3::Zero);
-    if (_count > 0) block.shadow.w = 1 / static_cast<float>(_count);
     block.shadow.z = 1 / static_cast<float>(_size);
+    block.shadow.w = 1 / static_cast<float>(_count);
 }
 
 void ShadowMap::AddBlocks(FrameBlocks& blocks, FrameBlock block) {
     for (int i = 0; i < _count; i++) {
-        const View& view = _lists[i].GetView();
+        const View& view = _maps[i].view;
         block.toClip = view.toClip;
         block.viewer = {view.position.x, view.position.y, view.position.z, block.viewer.w};
-        _blocks[i] = blocks.Add(block);
+        _maps[i].block = blocks.Add(block);
     }
+}
+
+void ShadowMap::MakeTexture() {
+    _width = _size * _count;
+    _height = _size;
+    _texture.Make();
+    Gpu::EditTexture(_texture.Id());
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, _width, _height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    _frame.Make();
+    glBindFramebuffer(GL_FRAMEBUFFER, _frame.Id());
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _texture.Id(), 0);
 }
 
 void ShadowMap::Draw(const FrameBlocks& blocks) {
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
-    if (_count == 0) return;
-    int width = _size * _count;
-    if (!_texture.Exists() || _width != width || _height != _size) {
-        _width = width;
-        _height = _size;
-        _texture.Make();
-        Gpu::EditTexture(_texture.Id());
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, width, _size);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        _frame.Make();
-        glBindFramebuffer(GL_FRAMEBUFFER, _frame.Id());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _texture.Id(), 0);
-    }
     Gpu::EditTexture(_texture.Id());
-    GLint filter = _isSoft ? GL_LINEAR : GL_NEAREST;
+    GLint filter = GraphicsSettings::Now->shadows == ShadowKind::Soft ? GL_LINEAR : GL_NEAREST;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
 
-    Gpu::SetTarget(_frame.Id(), 0, 0, width, _size);
-    Gpu::SetDepth(true, true);
-    glClear(GL_DEPTH_BUFFER_BIT);
+    Gpu::SetTarget(_frame.Id(), 0, 0, _width, _height);
+    glEnable(GL_SCISSOR_TEST);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(SlopeOffset, Offset);
     for (int i = 0; i < _count; i++) {
+        if (_maps[i].isKept) continue;
         glViewport(i * _size, 0, _size, _size);
-        blocks.Use(_blocks[i]);
-        _lists[i].Draw(DrawList::Solid, shape);
+        glScissor(i * _size, 0, _size, _size);
+        Gpu::SetDepth(true, true);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        blocks.Use(_maps[i].block);
+        _maps[i].list.Draw(DrawList::Solid, shape);
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
+    glDisable(GL_SCISSOR_TEST);
 }

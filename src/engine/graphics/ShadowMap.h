@@ -11,17 +11,29 @@ public:
 
     // Chooses what the maps cover, and tells the shaders.
     void Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block);
-    int Count() const { return _count; }
-    DrawList& List(int map) { return _lists[map]; }
+    // The maps that are to be drawn anew.
+    template<class Visit> void ForEachList(Visit visit) {
+        for (int i = 0; i < _count; i++)
+            if (!_maps[i].isKept) visit(_maps[i].list);
+    }
     void AddBlocks(FrameBlocks& blocks, FrameBlock block);
     void Draw(const FrameBlocks& blocks);
+
+    int Count() const { return _count; }
     GLuint Texture() const { return _texture.Id(); }
 
 private:
+    struct Map {
+        View view;
+        DrawList list;
+        int block = 0;
+        int age = 0; // frames since it was drawn
+        bool isKept = false;
+    };
+    void MakeTexture();
+
+    Map _maps[MaxMaps];
     int _count = 0, _size = 0;
     int _width = 0, _height = 0; // of the texture
-    bool _isSoft = false;
-    DrawList _lists[MaxMaps];
-    int _blocks[MaxMaps] = {};
     GpuObject _texture{GpuObject::Texture}, _frame{GpuObject::Framebuffer};
 };

@@ -8,7 +8,7 @@ struct View {
     Vec3 position;
     Vec3 viewer;        // who it is drawn for; elsewhere when it's a map of shadows
     float speck = 0.6f; // pixels; what is smaller isn't drawn
-    float blur = 2;     // pixels; how far surfaces may be off where it saves work, which is a rough guess
+    float blur = 2.2f;  // pixels; how far surfaces may be off where it saves work, which is a rough guess
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`
 

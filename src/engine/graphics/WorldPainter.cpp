@@ -132,7 +132,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
         float slope = Vec2{1 / projection.m[0][0], 1 / projection.m[1][1]}.Length();
         _shadows.Place(view, slope, sun->object.Rotation(), block);
     }
-    int maps = hasShadows ? _shadows.Count() : 0;
+    hasShadows = hasShadows && _shadows.Count() > 0;
     _list.Begin(view);
     _outlined.Begin(view);
     for (const Candidate& candidate : _candidates) {
@@ -140,14 +140,14 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
             candidate.renderer->Draw(_list);
             if (candidate.isOutlined) candidate.renderer->Draw(_outlined);
         }
-        if (!candidate.renderer->CastsShadow()) continue;
-        for (int map = 0; map < maps; map++)
-            if (_shadows.List(map).GetView().Sees(candidate.center, candidate.radius))
-                candidate.renderer->Draw(_shadows.List(map));
+        if (!hasShadows || !candidate.renderer->CastsShadow()) continue;
+        _shadows.ForEachList([&](DrawList& list) {
+            if (list.GetView().Sees(candidate.center, candidate.radius)) candidate.renderer->Draw(list);
+        });
     }
     _list.Finish();
     _outlined.Finish();
-    for (int map = 0; map < maps; map++) _shadows.List(map).Finish();
+    if (hasShadows) _shadows.ForEachList([](DrawList& list) { list.Finish(); });
     int main = _blocks.Add(block);
     if (hasShadows) _shadows.AddBlocks(_blocks, block);
     DrawList::Upload();
@@ -167,7 +167,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
                                                   : GL_DEPTH_BUFFER_BIT);
     }
     ShaderKeywords keywords;
-    keywords.Set("SHADOWS", maps > 0);
+    keywords.Set("SHADOWS", hasShadows);
     keywords.Set("SOFT_SHADOWS", GraphicsSettings::Now->shadows == ShadowKind::Soft);
     keywords.Set("LAMPS", block.lampCount.x > 0);
     _list.Draw(DrawList::Solid, keywords.Bits());

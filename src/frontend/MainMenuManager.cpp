@@ -10,6 +10,7 @@
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 
@@ -54,6 +55,7 @@ void MainMenuManager::OpenMenu() {
     MusicManager::PlayMusic(MenuMusic);
     SteamManager::LeaveLobby(); // saves the world, so it comes before the list of worlds
     SaveManager::LoadAllServers();
+    PlayerUI::ToggleUIDisabled(false);
     CanvasManager::ToggleBlackscreen(false, true);
     CanvasManager::ToggleUnderwaterImage(false);
 }
@@ -85,6 +87,7 @@ Routine MainMenuManager::WaitForPlayer() {
     IsStartingGame = false;
     ToggleMenu(false);
     Player::ToggleLocalPlayer(true);
+    PlayerUI::ToggleUIDisabled(false);
     CanvasManager::ToggleBlackscreen(false, true);
 }
 

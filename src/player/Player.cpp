@@ -13,6 +13,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
+#include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
 #include "player/PlayerCamera.h"
@@ -24,7 +25,7 @@
 #include "world/SpawnManager.h"
 
 FIELDS(Player, _movement, _inventory, _holding, _vitals, _camera, _other, _playerColDetector, _rigidbody,
-       _transform, _localObjects, _otherObjects, _disableWhenLocal, _disableWhenOther)
+       _transform, _ui, _localObjects, _otherObjects, _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 // A pose that differs less from the last one isn't worth a message.
@@ -87,6 +88,7 @@ void Player::SetUpOwner() {
     Toggle(_localObjects, true);
     Toggle(_disableWhenOther, true);
     SetCurCam(_camera->Cam());
+    _ui->InitializeLocal(this);
     Network::OnTick().Add(this, &Player::TickUpdate);
 }
 

@@ -12,6 +12,7 @@ class PlayerColDetector;
 class PlayerHolding;
 class PlayerInventory;
 class PlayerMovement;
+class PlayerUI;
 class PlayerVitals;
 struct ServerSaveObject;
 
@@ -99,6 +100,7 @@ private:
     Ref<PlayerColDetector> _playerColDetector;
     Ref<Body> _rigidbody;
     Ref<Object> _transform; // the owner's body
+    Ref<PlayerUI> _ui;
     // There for the owner, and for everyone else.
     std::vector<Ref<Object>> _localObjects, _otherObjects;
     // At work for everyone else, and for the owner.

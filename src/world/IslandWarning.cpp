@@ -2,6 +2,7 @@
 #include "core/PlayerManager.h"
 #include "core/VantelUtils.h"
 #include "engine/physics/Collider.h"
+#include "hud/PlayerUI.h"
 #include "player/Player.h"
 #include "world/IslandManager.h"
 
@@ -14,11 +15,11 @@ static bool IsLocalPlayer(const Collider& other) {
 }
 
 void IslandWarning::OnTriggerEnter(Collider& other) {
-    if (IsLocalPlayer(other)) OnToggle(false);
+    if (IsLocalPlayer(other)) PlayerUI::ToggleIslandWarning(false);
 }
 
 void IslandWarning::OnTriggerExit(Collider& other) {
     if (PlayerManager::Players->size() == 1 || !IsLocalPlayer(other)) return;
     if (!VantelUtils::AllPlayersNearbyCheck(other.object.Position(), IslandManager::NearPlayerRange()))
-        OnToggle(true);
+        PlayerUI::ToggleIslandWarning(true);
 }

@@ -1,0 +1,43 @@
+#include "hud/PlayerUI.h"
+#include "GameFramework/Setter.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "frontend/CanvasManager.h"
+#include "hud/IslandUI.h"
+#include "player/Player.h"
+
+FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI)
+
+void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
+
+// ---- Screens
+
+// Called for each wish to show something, so that the end of one reason doesn't end another.
+static bool IsCovered() { return PlayerUI::UIDisabled; }
+
+void PlayerUI::Show(Ref<CanvasGroup> PlayerUI::*canvas, bool visible) {
+    if (CanvasGroup* group = Find(canvas)) group->SetAlpha(visible && !IsCovered() ? 1 : 0);
+}
+
+void PlayerUI::ToggleMainCanvas(bool to) { Show(&PlayerUI::_mainCanvas, to && Player::LocalPlayer); }
+void PlayerUI::ToggleFXCanvas(bool to) { Show(&PlayerUI::_fxCanvas, to); }
+void PlayerUI::ToggleBossCanvas(bool to) { Show(&PlayerUI::_bossCanvas, to); }
+
+void PlayerUI::ToggleUIDisabled(bool to) {
+    UIDisabled = to;
+    ToggleMainCanvas(!to);
+    ToggleFXCanvas(!to);
+    ToggleBossCanvas(!to);
+    CanvasManager::TogglePermaCanvas(!to);
+}
+
+Object* PlayerUI::MainCanvasTrans() { return &_instance->_mainCanvas->object; }
+Object* PlayerUI::FXCanvasTrans() { return &_instance->_fxCanvas->object; }
+Label* PlayerUI::CanvasTextTemplate() { return _instance->_canvasTextTemplate; }
+bool PlayerUI::BossCanvasActive() { return _instance->_bossCanvas->Alpha() == 1; }
+
+// ---- Panels
+
+void PlayerUI::ToggleIslandWarning(bool to) {
+    Tell(&PlayerUI::_islandUI, &IslandUI::ToggleIslandWarning, to);
+}

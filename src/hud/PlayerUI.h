@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class CanvasGroup;
+class IslandUI;
+class Label;
+class Player;
+
+// What a player sees of the game's state, and the one way to it: every call is static, and does nothing while there is
+// no HUD. The HUD is part of the player's own objects; data/Screens/Hud.object.json holds its panels.
+//
+// A new panel takes a field here, with its place in the data file, and one line for each call:
+//     void PlayerUI::SetPlayerHp(float percent) { Tell(&PlayerUI::_vitalsUI, &VitalsUI::SetPlayerHp, percent); }
+class PlayerUI : public Component {
+    COMPONENT(PlayerUI, Component)
+public:
+    void InitializeLocal(Player* player);
+
+    // ---- Which of its screens show. Each wish is only granted when nothing else speaks against it.
+    static void ToggleMainCanvas(bool to); // also hidden while the player is dead
+    static void ToggleFXCanvas(bool to);
+    static void ToggleBossCanvas(bool to);
+    static inline Static<bool> UIDisabled{false};
+    static void ToggleUIDisabled(bool to);
+
+    // ---- For those who put something on them; only while there is a HUD
+    static Object* MainCanvasTrans();
+    static Object* FXCanvasTrans();
+    static Label* CanvasTextTemplate(); // of texts that float there
+    static bool BossCanvasActive();
+
+    // ---- Panels
+    static void ToggleIslandWarning(bool to);
+
+private:
+    template<class Part> static Part* Find(Ref<Part> PlayerUI::*part) {
+        PlayerUI* hud = *_instance;
+        return hud ? (hud->*part).Get() : nullptr;
+    }
+    template<class Panel, class... Parameters, class... Arguments> static void
+    Tell(Ref<Panel> PlayerUI::*panel, void (Panel::*method)(Parameters...), const Arguments&... arguments) {
+        if (Panel* found = Find(panel)) (found->*method)(arguments...);
+    }
+    static void Show(Ref<CanvasGroup> PlayerUI::*canvas, bool visible);
+
+    static inline Static<Ref<PlayerUI>> _instance;
+
+    Ref<CanvasGroup> _mainCanvas, _fxCanvas, _bossCanvas;
+    Ref<Label> _canvasTextTemplate;
+    Ref<IslandUI> _islandUI;
+};

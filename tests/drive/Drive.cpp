@@ -79,10 +79,10 @@ void Drive::Do(const std::string& line) {
 // ---- Time
 
 void Drive::Frame() {
-    // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
-    if (!_isRealTime && ConnectionManager::Instance) ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
     auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
     FrameLoop::Run(FrameSeconds);
+    // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
+    if (!_isRealTime && ConnectionManager::Instance) ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
     if (_isRealTime) std::this_thread::sleep_until(next);
 }
 

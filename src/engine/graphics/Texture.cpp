@@ -91,7 +91,10 @@ void Texture::Upload() {
     if (_isTarget) MakeFrame();
 }
 
+// May happen in the middle of a picture, which then goes on.
 void Texture::MakeFrame() {
+    GLint current = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
     _depth->Make();
     glBindRenderbuffer(GL_RENDERBUFFER, _depth->Id());
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, _width, _height);
@@ -101,6 +104,7 @@ void Texture::MakeFrame() {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth->Id());
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT);
+    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(current));
 }
 
 uint32_t Texture::Frame() {

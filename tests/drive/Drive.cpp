@@ -1,5 +1,6 @@
 #include "drive/Drive.h"
 #include "core/ConnectionManager.h"
+#include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
@@ -13,13 +14,17 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
 #include "frontend/ButtonManager.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <thread>
 #include <unistd.h>
 
+static constexpr float ThingDistance = 1.6f; // in front of the player
 static constexpr int TheFinger = 1000; // no other feeder of input uses it
 
 struct Drive::Command {
@@ -32,7 +37,7 @@ const Drive::Command Drive::Commands[] = {
     {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until}, {"world", 2, &Drive::World}, {"join", 1, &Drive::Join},
     {"leave", 1, &Drive::Leave}, {"click", 2, &Drive::Click}, {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},
     {"key", 3, &Drive::Key},     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
-    {"sound", 3, &Drive::Sound},
+    {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -168,6 +173,19 @@ void Drive::Key(const Words& words) {
 void Drive::Type(const Words& words) {
     RawInput::TypeText(words[1]);
     Frame();
+}
+
+void Drive::Look(const Words& words) {
+    Player::LocalPlayer->Camera()->AddTouchLook({Number(words[1]), Number(words[2])});
+    Frame();
+}
+
+void Drive::Thing(const Words& words) {
+    const Item* kind = GameInfo::GetSpawnable(words[1]);
+    if (!kind) throw std::runtime_error("there is no thing of that name");
+    const Player& player = **Player::LocalPlayer;
+    Vec3 place = player.Position() + player.CurPlayerRot().Forward() * ThingDistance;
+    ItemManager::SpawnNewItem(kind, place, Quat());
 }
 
 // ---- What there is to see and hear

@@ -32,6 +32,8 @@ private:
     void State(const Words& words);
     void Shot(const Words& words);
     void Sound(const Words& words);
+    void Look(const Words& words);
+    void Thing(const Words& words);
 
     void Run(float seconds);
     void Touch(Vec2 from, Vec2 to, float seconds);

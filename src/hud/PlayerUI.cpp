@@ -3,10 +3,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "frontend/CanvasManager.h"
+#include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
+#include "hud/ItemUI.h"
 #include "player/Player.h"
 
-FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI)
+FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI, _itemUI, _heldItemUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -41,3 +43,24 @@ bool PlayerUI::BossCanvasActive() { return _instance->_bossCanvas->Alpha() == 1;
 void PlayerUI::ToggleIslandWarning(bool to) {
     Tell(&PlayerUI::_islandUI, &IslandUI::ToggleIslandWarning, to);
 }
+
+void PlayerUI::ShowToast(const std::string& text) {
+    Tell(&PlayerUI::_heldItemUI, &HeldItemUI::ShowToast, text);
+}
+
+void PlayerUI::SetLookAtText(const LookAtPrompt& prompt) {
+    Tell(&PlayerUI::_itemUI, &ItemUI::SetLookAtText, prompt);
+}
+void PlayerUI::UpdateLookAtText(const std::string& text) {
+    Tell(&PlayerUI::_itemUI, &ItemUI::UpdateLookAtText, text);
+}
+void PlayerUI::SetLookAtColor(Color color) { Tell(&PlayerUI::_itemUI, &ItemUI::SetLookAtColor, color); }
+void PlayerUI::HideLookAtText(const std::string& text) {
+    Tell(&PlayerUI::_itemUI, &ItemUI::HideLookAtText, text);
+}
+void PlayerUI::ForceHideLookAtText() { Tell(&PlayerUI::_itemUI, &ItemUI::ForceHideLookAtText); }
+
+void PlayerUI::ShowSpecificItemInfo(const std::string& info) {
+    Tell(&PlayerUI::_heldItemUI, &HeldItemUI::ShowSpecificItemInfo, info);
+}
+void PlayerUI::HideSpecificItemInfo() { Tell(&PlayerUI::_heldItemUI, &HeldItemUI::HideSpecificItemInfo); }

@@ -3,9 +3,12 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
+class HeldItemUI;
 class IslandUI;
+class ItemUI;
 class Label;
 class Player;
+struct LookAtPrompt;
 
 // What a player sees of the game's state, and the one way to it: every call is static, and does nothing while there is
 // no HUD. The HUD is part of the player's own objects; data/Screens/Hud.object.json holds its panels.
@@ -32,6 +35,16 @@ public:
 
     // ---- Panels
     static void ToggleIslandWarning(bool to);
+    static void ShowToast(const std::string& text);
+    // What the player looks at: see LookAtPrompt.h.
+    static void SetLookAtText(const LookAtPrompt& prompt);
+    static void UpdateLookAtText(const std::string& text);
+    static void SetLookAtColor(Color color);
+    static void HideLookAtText(const std::string& text);
+    static void ForceHideLookAtText();
+    // What can be done with the thing in the hands.
+    static void ShowSpecificItemInfo(const std::string& info);
+    static void HideSpecificItemInfo();
 
 private:
     template<class Part> static Part* Find(Ref<Part> PlayerUI::*part) {
@@ -49,4 +62,6 @@ private:
     Ref<CanvasGroup> _mainCanvas, _fxCanvas, _bossCanvas;
     Ref<Label> _canvasTextTemplate;
     Ref<IslandUI> _islandUI;
+    Ref<ItemUI> _itemUI;
+    Ref<HeldItemUI> _heldItemUI;
 };

@@ -7,9 +7,12 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Time.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "world/WaterManager.h"
 
 FIELDS(Item, _id, _nameLocalized, _mesh, _cost, _worth, _weight, _modelHeight, _buoyancy, _ignoredBySeagulls,
@@ -131,10 +134,19 @@ void Item::UpdateLayer() {
 void Item::Hover() {
     if (IsStopping() || _isDestroying || std::exchange(_hasOutline, true)) return;
     UpdateLayer();
+    PlayerUI::SetLookAtText({.text = GetName(),
+                             .actions = {{LocalizationManager::Text("PickUp"),
+                                          [item = Ref(this)] {
+                                              if (item) Player::LocalPlayer->Holding()->TryPickUpFromUI(item);
+                                          }}},
+                             .target = &object,
+                             .item = this});
 }
 
 void Item::UnHover() {
-    if (std::exchange(_hasOutline, false)) UpdateLayer();
+    if (!std::exchange(_hasOutline, false)) return;
+    UpdateLayer();
+    PlayerUI::HideLookAtText(GetName());
 }
 
 // ---- Being of use

@@ -8,6 +8,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -132,7 +134,8 @@ void PlayerHolding::TryInteractFromUI() {
     if (_player->BlockInputs()) return;
     if (Item* item = _grabbableItem) {
         bool hasRoom = !item->CanBeStored() || _player->Inventory()->CanStorePickup();
-        if (hasRoom) item->PickUp(_player, true, true);
+        if (!hasRoom) return PlayerUI::ShowToast(LocalizationManager::Text("InventoryFull"));
+        item->PickUp(_player, true, true);
     } else if (_interactable && (!_heldItem || _interactable->InteractableWhenHoldingItem())) {
         _interactable->Interact(_player);
     }

@@ -2,6 +2,8 @@
 #include "engine/core/Format.h"
 #include "engine/input/InputActions.h"
 #include "engine/scene/Time.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
@@ -78,7 +80,10 @@ void PlayerInventory::StorePickedItem() {
     if (!item || item->SyncedHolder() != _player || !item->CanBeStored() || HasItemInInventory(item)) return;
     if (item == _storing && Time::Real() < _storingUntil) return;
     int slot = GetOpenSlot(0);
-    if (slot < 0) return item->Drop(true);
+    if (slot < 0) {
+        PlayerUI::ShowToast(LocalizationManager::Text("InventoryFull"));
+        return item->Drop(true);
+    }
     Store(item, slot);
     ApplySlot(slot, true);
 }

@@ -1,0 +1,70 @@
+#include "hud/HeldItemUI.h"
+#include "creatures/Creature.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "frontend/LocalizationManager.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(HeldItemUI, _itemInfo, _itemInfoText, _toast, _toastText, _dropCircle)
+
+static constexpr float PopSeconds = 0.25f;
+static constexpr float InfoSeconds = 3; // of what isn't urgent
+static constexpr float ToastSeconds = 0.8f, ToastFadeSeconds = 1.8f;
+
+void HeldItemUI::OnFrame() {
+    const Player* player = *Player::LocalPlayer;
+    if (!player) return;
+    const PlayerHolding& hands = *player->Holding();
+    if (hands.HeldItem() != _held) OnHeldItemChange(hands.HeldItem());
+    _dropCircle->object.SetActive(hands.IsChargingDrop());
+    if (hands.IsChargingDrop()) _dropCircle->SetFill(hands.DropCharge());
+}
+
+// ---- Hints
+
+void HeldItemUI::OnHeldItemChange(Item* item) {
+    _held = item;
+    HideSpecificItemInfo();
+    const auto* creature = dynamic_cast<Creature*>(item);
+    if (!creature || creature->IsAlive()) return;
+    ShowSpecificItemInfo(LocalizationManager::Text("HeldCreatureHint"));
+    Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
+}
+
+void HeldItemUI::ShowSpecificItemInfo(const std::string& info) {
+    if (std::exchange(_isInfoShown, true) && info == _itemInfoText->Text()) return;
+    _itemInfoText->SetText(info);
+    _itemInfo->SetActive(true);
+    Tween::Cancel(_itemInfo);
+    _itemInfo->SetLocalScale({});
+    Tween::Scale(_itemInfo, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+}
+
+void HeldItemUI::HideSpecificItemInfo() {
+    if (!std::exchange(_isInfoShown, false)) return;
+    Tween::Cancel(_itemInfo);
+    Tween::Scale(_itemInfo, {}, PopSeconds).Ease(Ease::InBack).OnDone([this] {
+        _itemInfo->SetActive(false);
+    });
+}
+
+// ---- Toasts
+
+void HeldItemUI::ShowToast(const std::string& text) {
+    Object* toast = &_toast->object;
+    _toastText->SetText(text);
+    toast->SetActive(true);
+    _toast->SetAlpha(1);
+    Tween::Cancel(toast);
+    Tween::Delay(toast, ToastSeconds, [this] { FadeToast(); }).Unscaled();
+}
+
+void HeldItemUI::FadeToast() {
+    Object* toast = &_toast->object;
+    Tween::Value(toast, 1, 0, ToastFadeSeconds, [this](float alpha) { _toast->SetAlpha(alpha); })
+        .Unscaled()
+        .OnDone([toast = Ref(toast)] { toast->SetActive(false); });
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class CanvasGroup;
+class Item;
+class Label;
+class Picture;
+
+// Short words about what the player has in the hands, and how far it will be thrown.
+class HeldItemUI : public Component {
+    COMPONENT(HeldItemUI, Component)
+public:
+    // What can be done now with the thing in the hands, until it is hidden or replaced.
+    void ShowSpecificItemInfo(const std::string& info);
+    void HideSpecificItemInfo();
+    // In the upper part of the screen, for some seconds.
+    void ShowToast(const std::string& text);
+
+protected:
+    void OnFrame() override;
+
+private:
+    void OnHeldItemChange(Item* item);
+    void FadeToast();
+
+    Ref<Object> _itemInfo;
+    Ref<Label> _itemInfoText;
+    Ref<CanvasGroup> _toast;
+    Ref<Label> _toastText;
+    Ref<Picture> _dropCircle;
+
+    Ref<Item> _held;
+    bool _isInfoShown = false;
+};

@@ -1,0 +1,28 @@
+#include "hud/InventoryBar.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "hud/InventorySlot.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerInventory.h"
+
+FIELDS(InventoryBar, _slotTemplate)
+
+void InventoryBar::OnCreate() {
+    for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
+        Object* copy = Instantiate(_slotTemplate, &object);
+        copy->SetName(Format("Slot {}", slot));
+        _slots.push_back(copy->Get<InventorySlot>());
+    }
+}
+
+void InventoryBar::OnFrame() {
+    const Player* player = *Player::LocalPlayer;
+    if (!player) return;
+    const PlayerInventory& inventory = *player->Inventory();
+    for (int slot = 0; slot < PlayerInventory::SlotCount; slot++) {
+        _slots[slot]->object.SetActive(slot < inventory.GetTotalSlots());
+        _slots[slot]->SetItem(inventory.GetItem(slot));
+        _slots[slot]->SetSelected(slot == inventory.LocalCurSlot());
+    }
+}

@@ -1,0 +1,112 @@
+#include "hud/InventoryMeshIcon.h"
+#include "engine/core/World.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Light.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/Texture.h"
+#include "engine/math/Math.h"
+#include "engine/ui/Picture.h"
+#include "items/Item.h"
+
+FIELDS(InventoryMeshIcon)
+
+static constexpr int Pixels = 128;
+static constexpr float ViewTilt = 22;  // degrees from which things are seen from above
+static constexpr float ViewTurn = 25;  // and from the side, at rest
+static constexpr float Margin = 1.08f; // of the picture around the thing
+static constexpr float LeastReach = 0.01f;
+static constexpr Vec3 LightTurn{35, -35, 0};
+static constexpr float LightIntensity = 1.6f;
+
+namespace {
+// Where all pictures are taken, one after the other: high above the world, and empty in between.
+struct Studio {
+    Ref<Object> root;
+    Ref<Camera> camera;
+    Ref<MeshRenderer> model;
+
+    void Open();
+};
+} // namespace
+
+static Static<Studio> studio;
+
+void Studio::Open() {
+    if (root) return root->SetActive(true);
+    root = Object::Create("Icon studio");
+    root->SetPosition(Vec3::Up * 5000);
+    Object* lamp = Object::Create("Light", root);
+    lamp->SetLocalRotation(Quat::Euler(LightTurn));
+    auto* light = lamp->Add<Light>();
+    light->SetColor(Color::White);
+    light->SetIntensity(LightIntensity);
+    light->SetEnabled(false); // the world has its own
+    model = Object::Create("Model", root)->Add<MeshRenderer>();
+    camera = Object::Create("Camera", root)->Add<Camera>();
+    camera->SetEnabled(false);
+    camera->object.SetLocalRotation(Quat::Euler(ViewTilt, 0, 0));
+    camera->SetClear(ClearKind::Color, Color::White.WithAlpha(0));
+    camera->SetFog(false);
+    camera->SetLight(light);
+    for (Object* part : root->Children()) part->SetLayer(Layers::Find("UI"));
+    camera->SetLayers(LayerMask::Of({"UI"}));
+}
+
+InventoryMeshIcon* InventoryMeshIcon::Create(Object& parent) {
+    Object* object = Object::Create("InventoryMeshIcon", &parent);
+    ScreenRect::Of(*object).Stretch();
+    auto* icon = object->Add<InventoryMeshIcon>();
+    icon->_texture = std::make_shared<Texture>(Pixels, Pixels);
+    icon->_picture = object->Add<TexturePicture>();
+    icon->_picture->SetTexture(icon->_texture.get());
+    icon->_picture->SetTakesPointer(false);
+    return icon;
+}
+
+// So far does a model get from its middle in the picture while it turns.
+static float ReachOf(const Mesh& mesh, Quat rotation) {
+    float down = std::sin(ViewTilt * DegToRad), level = std::cos(ViewTilt * DegToRad), reach = LeastReach;
+    Vec3 middle = mesh.GetBounds().Center();
+    for (const MeshData::Vertex& vertex : mesh.Data().vertices) {
+        Vec3 at = rotation * (vertex.position - middle);
+        float wide = Vec2{at.x, at.z}.Length();
+        reach = std::max({reach, wide, std::abs(at.y) * level + wide * down});
+    }
+    return reach;
+}
+
+void InventoryMeshIcon::Build(const Item& item) {
+    Build(item.Mesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
+}
+
+void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {
+    _picture->SetEnabled(mesh);
+    _mesh = mesh;
+    if (!mesh) return;
+    _rotation = Quat::Euler(rotation);
+    Vec3 extents = mesh->GetBounds().Transformed(Mat4::Pose({}, _rotation, Vec3::One)).Extents();
+    float turn = extents.z > extents.x ? 90 : 180; // long things lie across, others show their front
+    _rotation = Quat::AngleAxis(turn, Vec3::Up) * _rotation;
+    _reach = ReachOf(*mesh, _rotation);
+    _look = look;
+    Turn(ViewTurn);
+}
+
+void InventoryMeshIcon::Turn(float degrees) {
+    if (!_mesh) return;
+    studio->Open();
+    MeshRenderer& model = *studio->model;
+    model.SetMesh(_mesh);
+    model.SetMaterial(_look ? _look->GetMaterial() : nullptr);
+    Quat rotation = Quat::AngleAxis(degrees, Vec3::Up) * _rotation;
+    model.object.SetLocalPose(-(rotation * _mesh->GetBounds().Center()), rotation);
+
+    Camera& camera = *studio->camera;
+    camera.object.SetLocalPosition(camera.object.LocalRotation() * Vec3::Forward * (-2 * _reach));
+    camera.SetFlat(_reach * Margin);
+    camera.SetDistances(_reach * 0.1f, _reach * 4);
+    camera.SetTarget(_texture);
+    camera.Draw();
+    camera.SetTarget(nullptr);
+    studio->root->SetActive(false);
+}

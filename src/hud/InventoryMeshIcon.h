@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/math/Quat.h"
+#include "engine/scene/Component.h"
+#include <memory>
+
+class Item;
+class Mesh;
+class Renderer;
+class Texture;
+class TexturePicture;
+
+// A small picture of a model for screens, lit and framed for itself. It is taken when it is asked for; a picture that
+// rests costs nothing.
+class InventoryMeshIcon : public Component {
+    COMPONENT(InventoryMeshIcon, Component)
+public:
+    // Fills the parent.
+    static InventoryMeshIcon* Create(Object& parent);
+
+    void Build(const Item& item);
+    // The look is that of a renderer, or plain.
+    void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
+    // Shows another side; 0 is the broadest.
+    void Turn(float degrees);
+
+private:
+    std::shared_ptr<Texture> _texture;
+    Ref<TexturePicture> _picture;
+    Mesh* _mesh = nullptr;
+    Quat _rotation;
+    float _reach = 0;
+    Ref<const Renderer> _look;
+};

@@ -1,0 +1,46 @@
+#include "hud/InventorySlot.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "hud/InventoryMeshIcon.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerInventory.h"
+
+FIELDS(InventorySlot, _slot, _outline, _picture, _itemText)
+
+static constexpr float Rise = 20, SelectSeconds = 0.25f;
+static constexpr float AppearSeconds = 0.25f, VanishSeconds = 0.15f;
+
+void InventorySlot::OnCreate() {
+    _icon = InventoryMeshIcon::Create(*_picture);
+    _picture->SetLocalScale({});
+}
+
+void InventorySlot::SetItem(Item* item) {
+    if (item == _item && !item == _isEmpty) return; // the last one may be no more
+    _item = item;
+    _isEmpty = !item;
+    _itemText->SetText(item && !item->Mesh() ? item->GetName() : "");
+    Tween::Cancel(_picture);
+    if (!item) {
+        Tween::Scale(_picture, {}, VanishSeconds).Ease(Ease::InBack);
+        return;
+    }
+    _icon->Build(*item);
+    _picture->SetLocalScale({});
+    Tween::Scale(_picture, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
+}
+
+void InventorySlot::SetSelected(bool selected) {
+    if (selected == _isSelected) return;
+    _isSelected = selected;
+    _outline->SetActive(selected);
+    Tween::Cancel(_slot);
+    Tween::MoveLocal(_slot, Vec3::Up * (selected ? Rise : 0), SelectSeconds)
+        .Ease(selected ? Ease::OutBack : Ease::OutQuad);
+}
+
+void InventorySlot::OnPress(const PointerEvent&) {
+    const Player* player = *Player::LocalPlayer;
+    if (player && !player->BlockInputs()) player->Inventory()->LocalTrySelectSlot(object.SiblingIndex());
+}

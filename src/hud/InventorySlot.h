@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "engine/ui/Pointer.h"
+
+class InventoryMeshIcon;
+class Item;
+class Label;
+
+// One slot of the inventory bar, with a picture of what is in it. Touching it selects it.
+class InventorySlot : public Component, public PressHandler {
+    COMPONENT(InventorySlot, Component)
+public:
+    // All of these may be called again and again; only changes do something.
+    void SetItem(Item* item);
+    void SetSelected(bool selected);
+
+    void OnPress(const PointerEvent&) override;
+
+protected:
+    void OnCreate() override;
+
+private:
+    Ref<Object> _slot;    // what rises when it is selected
+    Ref<Object> _outline; // shows while it is
+    Ref<Object> _picture;
+    Ref<Label> _itemText; // the name of what has no model
+
+    Ref<InventoryMeshIcon> _icon;
+    Ref<Item> _item;
+    bool _isEmpty = true, _isSelected = false;
+};

@@ -1,0 +1,121 @@
+#include "hud/ItemUI.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "hud/DripText.h"
+#include "hud/InventoryMeshIcon.h"
+#include "hud/PromptButton.h"
+#include "items/Item.h"
+
+FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
+
+static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
+static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // of the picture, to and fro
+// The card stays away from the middle of the view and from the edges, in units.
+static constexpr float MiddleMargin = 56, EdgeMargin = 24;
+static constexpr float Gap = 8; // between the thing and its card
+
+void ItemUI::OnStart() {
+    _icon = InventoryMeshIcon::Create(*_picture);
+    _card->Get<Button>()->OnClicked.Add(this, [this] { Do(0); });
+    for (Object* button : _interactionButtons->Children()) {
+        button->Get<Button>()->OnClicked.Add(this, [this, action = _buttons.size()] { Do(action); });
+        _buttons.push_back(button->Get<PromptButton>());
+    }
+}
+
+// ---- What it says
+
+void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
+    _shown = prompt;
+    _isShowing = true;
+    _renderers.clear();
+    if (prompt.target)
+        for (Renderer* renderer : prompt.target->AllInChildren<Renderer>()) _renderers.push_back(renderer);
+    _lookingAtText->SetColor(OceanUI::Ink);
+    _lookingAtText->SetText(prompt.text);
+    _dripText->SetEnabled(prompt.isDrip);
+    _dripText->SetDrip(prompt.isDrip);
+    _picture->SetActive(prompt.item);
+    if (prompt.item) _icon->Build(*prompt.item);
+    _turn = 0;
+
+    Object* card = &_card->object;
+    card->SetActive(true);
+    Tween::Cancel(card);
+    card->SetLocalScale({});
+    Tween::Scale(card, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
+
+    for (size_t i = 0; i < _buttons.size(); i++) {
+        if (i < prompt.actions.size())
+            _buttons[i]->Show(prompt.actions[i]);
+        else
+            _buttons[i]->object.SetActive(false);
+    }
+}
+
+void ItemUI::UpdateLookAtText(const std::string& text) {
+    if (!_isShowing) return;
+    _shown.text = text;
+    _lookingAtText->SetText(text);
+}
+
+void ItemUI::SetLookAtColor(Color color) { _lookingAtText->SetColor(color); }
+
+void ItemUI::HideLookAtText(const std::string& text) {
+    if (text == _shown.text) ForceHideLookAtText();
+}
+
+void ItemUI::ForceHideLookAtText() {
+    if (!std::exchange(_isShowing, false)) return;
+    for (const Ref<PromptButton>& button : _buttons) button->object.SetActive(false);
+    Object* card = &_card->object;
+    Tween::Cancel(card);
+    Tween::Scale(card, {}, VanishSeconds).Ease(Ease::InBack).OnDone([card = Ref(card)] {
+        card->SetActive(false);
+    });
+}
+
+void ItemUI::Do(size_t action) {
+    if (!_isShowing || action >= _shown.actions.size()) return;
+    auto run = _shown.actions[action].run; // something else may be looked at before it ends
+    run();
+}
+
+// ---- Each frame
+
+void ItemUI::OnLateFrame() {
+    if (!_isShowing) return;
+    _turn += TurnSpeed * Time::Delta();
+    if (_shown.item) _icon->Turn(std::sin(_turn) * TurnAngle);
+    PlaceCard();
+}
+
+void ItemUI::PlaceCard() {
+    const Camera* camera = *GameInfo::CurCamera;
+    if (!camera || !_shown.target) return;
+    Bounds seen;
+    for (const Ref<Renderer>& renderer : _renderers)
+        if (renderer && renderer->IsRunning()) seen.Add(renderer->WorldBounds());
+    if (seen.IsEmpty()) seen.Add(_shown.target->Position());
+
+    float unit = _card->GetCanvas()->ScaleFactor();
+    Vec3 pixel = camera->ToScreen(seen.Center());
+    for (int corner = 0; corner < 8; corner++) {
+        Vec3 at{(corner & 1 ? seen.max : seen.min).x, (corner & 2 ? seen.max : seen.min).y,
+                (corner & 4 ? seen.max : seen.min).z};
+        pixel.y = std::max(pixel.y, camera->ToScreen(at).y + Gap * unit);
+    }
+    Vec2 screen = Canvas::ScreenSize(), size = _card->Size() * unit;
+    float edge = EdgeMargin * unit, side = size.x / 2 + edge, lowest = screen.y / 2 + MiddleMargin * unit;
+    if (pixel.z <= 0) pixel = {screen.x / 2, 0, 0}; // it lies at the player's feet
+    _card->object.SetPosition({std::clamp(pixel.x, side, screen.x - side),
+                               std::clamp(pixel.y, lowest, screen.y - size.y - edge), 0});
+}

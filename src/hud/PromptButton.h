@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class Label;
+class Picture;
+struct PromptAction;
+
+// The button for one thing that can be done.
+class PromptButton : public Component {
+    COMPONENT(PromptButton, Component)
+public:
+    void Show(const PromptAction& action);
+
+private:
+    Ref<Picture> _icon;
+    Ref<Label> _label, _price;
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class CanvasGroup;
+class Label;
+class Picture;
+
+// A bar that falls at once and leaves a strip behind, which follows. Its icon shakes when little is left.
+class VitalBar : public Component {
+    COMPONENT(VitalBar, Component)
+public:
+    void SetPercent(float percent); // 0..1
+    void SetText(const std::string& text);
+    // Fades in or out.
+    void SetVisible(bool visible);
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    Ref<Picture> _fill, _lag, _icon;
+    Ref<Label> _text;
+    Ref<CanvasGroup> _group;
+    Color _alarmColor;
+    Vec2 _alarmRange{0.1f, 0.5f}; // below the first value all is alarm, above the second one nothing
+
+    float _percent = 0, _alarm = 0;
+    bool _isVisible = false;
+};

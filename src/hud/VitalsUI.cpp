@@ -1,0 +1,27 @@
+#include "hud/VitalsUI.h"
+#include "engine/core/Format.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/VitalBar.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(VitalsUI, _health, _fullness, _poison, _fire)
+
+void VitalsUI::OnFrame() {
+    const Player* player = *Player::LocalPlayer;
+    if (!player) return;
+    const PlayerVitals& vitals = *player->Vitals();
+    if (int health = vitals.Health(), max = vitals.MaxHealth(); health != _shownHealth || max != _shownMax) {
+        _health->SetText(Format(LocalizationManager::Text("HealthValue"), health, max));
+        _shownHealth = health, _shownMax = max;
+    }
+    if (std::exchange(_shownFullness, vitals.Fullness()) != vitals.Fullness())
+        _fullness->SetText(
+            Format(LocalizationManager::Text("FullnessValue"), _shownFullness, PlayerVitals::MaxFullness));
+    _health->SetPercent(vitals.HealthPercent());
+    _fullness->SetPercent(vitals.FullnessPercent());
+    _poison->SetPercent(vitals.PoisonPercent());
+    _fire->SetPercent(vitals.FirePercent());
+    _poison->SetVisible(vitals.PoisonPercent() > 0);
+    _fire->SetVisible(vitals.FirePercent() > 0);
+}

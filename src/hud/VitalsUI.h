@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class VitalBar;
+
+// How the player is: health and fullness, and poison and fire as long as they last.
+class VitalsUI : public Component {
+    COMPONENT(VitalsUI, Component)
+protected:
+    void OnFrame() override;
+
+private:
+    Ref<VitalBar> _health, _fullness, _poison, _fire;
+    int _shownHealth = -1, _shownMax = -1, _shownFullness = -1; // in the texts
+};

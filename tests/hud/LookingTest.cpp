@@ -1,0 +1,90 @@
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "hud/InventorySlot.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+// A player on the developers' island who looks at the ground before the feet.
+struct LookingTest : testing::Test {
+    GameWorld game;
+
+    void SetUp() override {
+        game.Host();
+        ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+        OnlineIslandManager::TpToSpecificIsland(5);
+        ASSERT_TRUE(game.Until([] { return Scenes::Find("DevIsland"); }));
+        game.Run(1);
+        Me().Camera()->AddTouchLook({0, -45});
+    }
+    static Player& Me() { return **Player::LocalPlayer; }
+    static Object* Part(const char* path) { return PlayerUI::MainCanvasTrans()->Find(path); }
+    static bool Shows(const char* path) { return Part(path)->IsActive(); }
+    static std::string TextOf(const char* path) { return Part(path)->Get<Label>()->Text(); }
+
+    Item* Place(const char* kind) {
+        Vec3 place = Me().Position() + Me().CurPlayerRot().Forward() * 1.6f;
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat());
+        game.Run(1);
+        return item;
+    }
+};
+
+TEST_F(LookingTest, ThingsAreNamedTakenByAFingerAndShownInTheirSlot) {
+    Ref<Item> item = Place("driftwood");
+    ASSERT_TRUE(Shows("Prompt/Card"));
+    EXPECT_EQ(TextOf("Prompt/Card/Text"), "漂流木");
+    EXPECT_EQ(TextOf("Prompt/Actions/Action 1/Text"), "拾取");
+    EXPECT_FALSE(Shows("Prompt/Actions/Action 2"));
+
+    Part("Prompt/Card")->Get<Button>()->Click();
+    EXPECT_EQ(item->Holder(), *Player::LocalPlayer);
+    game.Run(0.5f);
+    EXPECT_FALSE(Shows("Prompt/Card"));
+    EXPECT_TRUE(Shows("Inventory/Slot 1/Card/Outline"));
+    EXPECT_FLOAT_EQ(Part("Inventory/Slot 1/Card/Picture")->LocalScale().x, 1);
+
+    // Touching the slot puts it away.
+    Part("Inventory/Slot 1")->Get<InventorySlot>()->OnPress({});
+    game.Run(0.5f);
+    EXPECT_TRUE(item->IsInInventory());
+    EXPECT_FALSE(Shows("Inventory/Slot 1/Card/Outline"));
+}
+
+TEST_F(LookingTest, WhoeverHasNoRoomIsTold) {
+    for (int slot = 0; slot < Me().Inventory()->GetTotalSlots(); slot++) {
+        Place("bottle");
+        Me().Holding()->TryInteractFromUI();
+        game.Run(0.5f);
+    }
+    EXPECT_FALSE(Shows("Held/Inventory Toast"));
+    Item* item = Place("bottle");
+    Me().Holding()->TryInteractFromUI();
+    EXPECT_FALSE(item->Holder());
+    EXPECT_TRUE(Shows("Held/Inventory Toast"));
+}
+
+TEST_F(LookingTest, WhatIsLookedAtNoLongerCantHideWhatIs) {
+    int done = 0;
+    PlayerUI::SetLookAtText(
+        {.text = "船", .actions = {{"驾驶", [&] { done = 1; }}, {"离开", [&] { done = 2; }}}});
+    PlayerUI::HideLookAtText("商店");
+    game.Run(0.3f);
+    ASSERT_TRUE(Shows("Prompt/Card"));
+    Part("Prompt/Actions/Action 2")->Get<Button>()->Click();
+    EXPECT_EQ(done, 2);
+    PlayerUI::HideLookAtText("船");
+    game.Run(0.2f);
+    EXPECT_FALSE(Shows("Prompt/Card"));
+    EXPECT_FALSE(Shows("Prompt/Actions/Action 1"));
+}

@@ -18,6 +18,7 @@ FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
 
 static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
 static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // of the picture, to and fro
+static constexpr float PictureSeconds = 0.04f;           // smooth enough for its size
 // The card stays away from the middle of the view and from the edges, in units.
 static constexpr float MiddleMargin = 56, EdgeMargin = 24;
 static constexpr float Gap = 8; // between the thing and its card
@@ -45,7 +46,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     _dripText->SetDrip(prompt.isDrip);
     _picture->SetActive(prompt.item);
     if (prompt.item) _icon->Build(*prompt.item);
-    _turn = 0;
+    _shownFor = _nextPicture = 0;
 
     Object* card = &_card->object;
     card->SetActive(true);
@@ -93,8 +94,11 @@ void ItemUI::Do(size_t action) {
 
 void ItemUI::OnLateFrame() {
     if (!_isShowing) return;
-    _turn += TurnSpeed * Time::Delta();
-    if (_shown.item) _icon->Turn(std::sin(_turn) * TurnAngle);
+    _shownFor += Time::Delta();
+    if (_shown.item && _shownFor >= _nextPicture) {
+        _icon->Turn(std::sin(_shownFor * TurnSpeed) * TurnAngle);
+        _nextPicture = _shownFor + PictureSeconds;
+    }
     PlaceCard();
 }
 

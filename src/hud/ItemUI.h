@@ -43,5 +43,5 @@ private:
     LookAtPrompt _shown;
     std::vector<Ref<Renderer>> _renderers; // of the target
     bool _isShowing = false;
-    float _turn = 0;
+    float _shownFor = 0, _nextPicture = 0; // seconds
 };

@@ -67,7 +67,10 @@ float Item::ModelHeight() const {
     return _mesh ? std::max(-_mesh->GetBounds().min.y, 0.0f) : 0;
 }
 
-void Item::OnDestroy() { std::erase(*ItemManager::Items, this); }
+void Item::OnDestroy() {
+    if (_hasOutline) PlayerUI::HideLookAtText(GetName());
+    std::erase(*ItemManager::Items, this);
+}
 
 // What was set before the item entered the session has been reported to nobody.
 void Item::OnServerStart() { ReconcileLocalHolderWithSyncedHolder(); }

@@ -1,5 +1,6 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -59,6 +60,12 @@ TEST_F(LookingTest, ThingsAreNamedTakenByAFingerAndShownInTheirSlot) {
     game.Run(0.5f);
     EXPECT_TRUE(item->IsInInventory());
     EXPECT_FALSE(Shows("Inventory/Slot 1/Card/Outline"));
+}
+
+TEST_F(LookingTest, NothingIsSaidAboutWhatIsGone) {
+    Network::Despawn(&Place("driftwood")->object);
+    game.Run(0.2f);
+    EXPECT_FALSE(Shows("Prompt/Card"));
 }
 
 TEST_F(LookingTest, WhoeverHasNoRoomIsTold) {

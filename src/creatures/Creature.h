@@ -13,6 +13,7 @@ public:
     int FullnessToRestore() const { return _fullnessToRestore; }
     int HpToRestore() const { return _hpToRestore; }
     bool UseDrinkSound = false; // when eaten
+    HeldUses Uses() const override;
 
 private:
     ::BossType _bossType = ::BossType::None;

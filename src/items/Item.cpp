@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
+#include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -153,6 +154,8 @@ void Item::UnHover() {
 }
 
 // ---- Being of use
+
+HeldUses Item::Uses() const { return {}; }
 
 void Item::ToggleInteractable(bool to) {
     if (!IsServer()) return;

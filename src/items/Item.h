@@ -14,6 +14,7 @@ class Mesh;
 class Player;
 class RigidbodySync;
 struct Contact;
+struct HeldUses;
 struct InputContext;
 struct SavedItem;
 
@@ -127,7 +128,8 @@ public:
     // One of its bodies touches something, while nobody holds it.
     virtual void OnCollision(const Contact&) {}
 
-    // The holder's input.
+    // The holder's input, and what of it buttons offer.
+    virtual HeldUses Uses() const;
     virtual void PrimaryInput(const InputContext&) {}
     virtual void PrimaryInputCancel(const InputContext&) {}
     virtual void SecondaryInput(const InputContext&) {}

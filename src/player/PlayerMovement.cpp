@@ -9,6 +9,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "frontend/touch/MobileInputBridge.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
@@ -29,7 +30,6 @@ static constexpr float ClimbSpeed = 3;                // up a step
 static constexpr float StepReach = 0.15f;             // how far before the body a step is noticed
 static constexpr float LeastStep = 0.05f;             // lower ones the round end of the body takes itself
 
-static bool IsController() { return InputActions::Scheme() == "Controller"; }
 static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
 
@@ -71,18 +71,19 @@ void PlayerMovement::OnClientStop() {
 
 void PlayerMovement::OnMove(const InputContext& input) {
     _moveInput = _player->BlockInputs() ? Vec2() : input.direction;
-    if (IsController() && _moveInput.SqrLength() < SprintStickDeflection) _sprintInput = false;
+    if (_sprintIsLatched && _moveInput.SqrLength() < SprintStickDeflection) _sprintInput = false;
     if (input.direction != Vec2()) OnMoved();
 }
 
 // A button that a gamepad's player presses once, and one at the keyboard holds.
 static bool Latch(bool wasOn, const InputContext& input) {
-    if (!IsController()) return input.isPressed;
+    if (!input.IsGamepad()) return input.isPressed;
     return input.isPressed ? !wasOn : wasOn;
 }
 
 void PlayerMovement::OnSprint(const InputContext& input) {
-    bool stickIsIdle = IsController() && _moveInput == Vec2();
+    _sprintIsLatched = input.IsGamepad();
+    bool stickIsIdle = _sprintIsLatched && _moveInput == Vec2();
     _sprintInput = Latch(_sprintInput, input) && !stickIsIdle && !_player->BlockInputs();
 }
 
@@ -180,7 +181,8 @@ void PlayerMovement::CheckGround() {
 }
 
 void PlayerMovement::UpdateSprinting() {
-    _sprinting = _sprintInput && _moveInput != Vec2() && (_grounded || _sprinting) && !_isSwimming;
+    bool wants = _sprintInput || (MobileInputBridge::Instance && MobileInputBridge::Instance->SprintEnabled);
+    _sprinting = wants && _moveInput != Vec2() && (_grounded || _sprinting) && !_isSwimming;
 }
 
 void PlayerMovement::UpdateMoveSpeed() {

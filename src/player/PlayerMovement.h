@@ -112,7 +112,7 @@ private:
 
     // ---- Input
     Vec2 _moveInput;
-    bool _sprintInput = false, _crouchInput = false;
+    bool _sprintInput = false, _sprintIsLatched = false, _crouchInput = false;
 
     // ---- State
     Vec3 _curVel;       // over ground, that the next step builds on

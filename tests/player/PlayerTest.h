@@ -22,7 +22,7 @@ struct PlayerTest : testing::Test {
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(game.Until([] { return Scenes::Find("DevIsland") && Me().Movement()->Grounded(); }));
         game.Run(0.5f);
-        gamepad = RawInput::AddGamepad("Test");
+        gamepad = RawInput::AddGamepad("Test", false);
     }
 
     static Player& Me() { return **Player::LocalPlayer; }

@@ -37,7 +37,8 @@ struct ActionInfo {
     std::vector<InputBinding> Bindings;
     // What a button gives when pressed: the number of a slot, for instance.
     float Value = 1;
-    // For screens: heard whatever the scheme and its devices are, but never from gamepads made by code.
+    // Heard whatever the scheme and its devices are, but never from gamepads made by code: for screens, and for what
+    // no button on the screen does.
     bool AlwaysOn = false;
 };
 struct ChangedBinding {

@@ -196,8 +196,9 @@ bool CanvasGroup::AllowsInteraction(const Object& object) {
 }
 
 bool CanvasGroup::AllowsPointer(const Object& object) {
-    return AllGroups(object,
-                     [](const CanvasGroup& g) { return std::pair(g._takesPointer, g._ignoresParents); });
+    return AllGroups(object, [](const CanvasGroup& g) {
+        return std::pair(g._takesPointer && g._alpha > 0, g._ignoresParents);
+    });
 }
 
 Rect RectMask::Area() const {

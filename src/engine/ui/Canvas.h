@@ -69,7 +69,7 @@ private:
     uint32_t _meshVersion = 0;
 };
 
-// Fades everything below it, or takes its touches away.
+// Fades everything below it, or takes its touches away. What has faded out completely gets none either.
 class CanvasGroup : public Component {
     COMPONENT(CanvasGroup, Component)
 public:

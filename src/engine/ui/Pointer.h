@@ -34,6 +34,8 @@ public:
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}
+    // For what follows the finger: its first pixel already counts, though it may only be a tremble.
+    virtual bool DragsAtOnce() const { return false; }
 
 protected:
     ~DragHandler() = default;

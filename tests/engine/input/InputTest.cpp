@@ -272,7 +272,7 @@ TEST_F(InputTest, MouseAndKeysAreFingersOnTheTouchControls) {
     Tap("space");
     EXPECT_THAT(Next(),
                 ElementsAre("finger -2 down 200 50", "finger -2 move -700 51", "finger -2 move -1600 51",
-                            "finger -3 down 300 10", "finger -7 down 320 10", "finger -7 up 320 10"));
+                            "finger -3 down 300 10", "finger -5 down 320 10", "finger -5 up 320 10"));
     button(MouseControl::LeftButton, false);
     EXPECT_THAT(Next(), ElementsAre("finger -3 up 300 10"));
     Frame(0.3f);

@@ -1,0 +1,39 @@
+#include "frontend/touch/DesktopTargets.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "frontend/touch/MobileJoystick.h"
+#include "frontend/touch/MobileLookArea.h"
+
+FIELDS(DesktopTargets, _lookArea, _joystick)
+
+// Shares of the screen. Something small may lie over one of them; what lies over all is a window.
+static constexpr Vec2 ViewPoints[] = {{0.5f, 0.5f}, {0.4f, 0.8f}, {0.6f, 0.8f}, {0.7f, 0.55f}};
+
+static bool IsOn(const Component* component, Vec2 point) {
+    Graphic* graphic = component ? Pointer::HitTest(point) : nullptr;
+    return graphic && &graphic->object == &component->object;
+}
+
+// The mouse needs no joystick: it only takes the view.
+bool DesktopTargets::IsFreeView(Vec2 point) { return IsOn(_lookArea, point) || IsOn(_joystick, point); }
+
+bool DesktopTargets::FindFreeView(Vec2& point) const {
+    for (Vec2 share : ViewPoints) {
+        point = Canvas::ScreenSize() * share;
+        if (IsOn(_lookArea, point)) return true;
+    }
+    return false;
+}
+
+bool DesktopTargets::Find(std::string_view name, Vec2& point) {
+    if (name == "LookArea") return FindFreeView(point);
+    for (Graphic* graphic : object.AllInChildren<Graphic>(false)) {
+        if (graphic->object.Name() != name || !graphic->TakesPointer()) continue;
+        auto corners = graphic->GetRect().Corners();
+        Vec3 middle = (corners[0] + corners[2]) / 2;
+        point = {middle.x, middle.y};
+        Graphic* hit = Pointer::HitTest(point);
+        return hit && hit->object.IsPartOf(graphic->object);
+    }
+    return false;
+}

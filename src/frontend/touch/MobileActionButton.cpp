@@ -1,0 +1,107 @@
+#include "frontend/touch/MobileActionButton.h"
+#include "engine/core/Format.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/touch/MobileLookArea.h"
+#include "items/HeldUses.h"
+#include "items/Interactable.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
+       _description, _use)
+
+static constexpr int Roles = static_cast<int>(MobileInputButton::Aim) + 1;
+static Static<std::array<Ref<MobileActionButton>, Roles>> buttons;
+
+void MobileActionButton::OnCreate() {
+    (*buttons)[static_cast<int>(_input)] = this;
+    Get<Picture>()->SetColor(_normalColor);
+    if (!_use.empty()) Show();
+}
+
+// ---- What there is to do
+
+void MobileActionButton::RefreshAll() {
+    Player* player = *Player::LocalPlayer;
+    const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
+    const Item* held = hands ? hands->HeldItem().Get() : nullptr;
+    bool isLooking = hands && (hands->GrabbableItem() || hands->CurrentInteractable());
+    HeldUses uses = held ? held->Uses() : HeldUses();
+
+    auto offer = [](MobileInputButton input, std::string_view use) {
+        MobileActionButton* button = (*buttons)[static_cast<int>(input)];
+        if (button) button->Offer(use);
+        return button;
+    };
+    offer(MobileInputButton::Interact, isLooking ? "Interact" : "");
+    offer(MobileInputButton::Drop, held ? "Drop" : "");
+    offer(MobileInputButton::Inspect, held ? "Inspect" : "");
+    offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");
+    offer(MobileInputButton::UseHold, uses.whileHeld);
+    if (MobileActionButton* rod = offer(MobileInputButton::Secondary, uses.secondary)) {
+        rod->_reelsIn = uses.reelsIn;
+        rod->ShowProgress(uses.progress);
+    }
+}
+
+void MobileActionButton::Offer(std::string_view use) {
+    if (object.IsSwitchedOn() == use.empty()) object.SetActive(!use.empty());
+    if (use == _use || use.empty()) return;
+    _use = use;
+    Show();
+}
+
+void MobileActionButton::Show() {
+    _icon->SetSprite(Sprite::Load(Format("GuideUI/{}Icon", _use)));
+    _description->SetText(LocalizationManager::Text(_use));
+}
+
+void MobileActionButton::ShowProgress(std::optional<float> progress) {
+    _progressFill->SetFill(progress.value_or(0));
+}
+
+// ---- Fingers
+
+void MobileActionButton::Press(MobileInputButton input) {
+    _pressed = input;
+    if (input == MobileInputButton::Jump && JumpPressedOverride) return JumpPressedOverride();
+    if (MobileInputBridge::Instance) MobileInputBridge::Instance->SetButton(input, true);
+}
+
+void MobileActionButton::LetGo() {
+    EndTurn();
+    if (!_pressed) return;
+    Get<Picture>()->SetColor(_normalColor);
+    if (MobileInputBridge::Instance) MobileInputBridge::Instance->SetButton(*_pressed, false);
+    _pressed.reset();
+}
+
+void MobileActionButton::OnPress(const PointerEvent&) {
+    if (_input == MobileInputButton::Aim && _pressed) return LetGo(); // the second tap
+    Get<Picture>()->SetColor(_highlightColor);
+    Press(_reelsIn ? MobileInputButton::ReelIn : _input);
+}
+
+void MobileActionButton::OnRelease(const PointerEvent& event) {
+    bool isMouseOrKey = event.finger < 0; // which aim as long as they are held
+    if (_input != MobileInputButton::Aim || isMouseOrKey) LetGo();
+}
+
+void MobileActionButton::OnDisable() { LetGo(); }
+
+// An attack goes on while its finger turns the view; elsewhere a finger that slides off lets go.
+void MobileActionButton::OnDrag(const PointerEvent& event) {
+    if (_input == MobileInputButton::Primary) {
+        _isTurning = true;
+        MobileLookArea::Turn(event.delta * _lookSensitivity);
+    } else if (!ScreenRect::Of(object).Contains(event.position)) {
+        OnRelease(event);
+    }
+}
+
+void MobileActionButton::EndTurn() {
+    if (std::exchange(_isTurning, false)) MobileLookArea::EndTurn();
+}

@@ -1,4 +1,5 @@
 // The points of a mesh, put where its pose or its bones and the wind want them.
+#keywords BENT SWAYING
 layout(location = 0) in vec3 meshPosition;
 layout(location = 1) in vec3 meshNormal;
 layout(location = 2) in vec2 meshUv;

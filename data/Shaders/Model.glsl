@@ -1,11 +1,18 @@
 // What models are made of: the colors of their points under sun, sky and lamps. Recipes keep how much a point shines by
 // itself in uv.x, and how far the wind moves it in uv.y.
-#keywords BENT SWAYING SHAPE LAMPS TEXTURED
+#keywords SHAPE LAMPS TEXTURED OUTFIT
 #include "Frame.glsl"
 #include "Shadow.glsl"
 
 uniform vec4 _BaseColor; // 1 1 1 1
 uniform sampler2D _BaseMap; // with TEXTURED, when the mesh has places in it instead of shine and sway
+
+// With OUTFIT, the colors of clothes and bodies: red in the model is the first, green the second, blue the third, magenta
+// the skin, and gray stays as it is.
+uniform vec3 _PrimaryColor; // 1 1 1
+uniform vec3 _SecondColor; // 1 1 1
+uniform vec3 _ThirdColor; // 1 1 1
+uniform vec3 _SkinColor; // 1 1 1
 
 #ifdef VERTEX
 #include "Mesh.glsl"
@@ -23,6 +30,17 @@ out vec3 color;
 vec3 place, normal, color;
 #endif
 
+vec3 Paint(vec3 key) {
+#ifdef OUTFIT
+    float gray = min(key.r, min(key.g, key.b));
+    key -= gray;
+    float skin = min(key.r, key.b);
+    return gray + skin * _SkinColor + (key.r - skin) * _PrimaryColor + key.g * _SecondColor + (key.b - skin) * _ThirdColor;
+#else
+    return key;
+#endif
+}
+
 void main() {
     mat4x3 pose = MeshPose();
     place = MeshPlace(pose);
@@ -32,7 +50,7 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
 #ifndef SHAPE
     normal = MeshNormal(pose);
-    color = ToLinear(meshColor.rgb * _BaseColor.rgb);
+    color = ToLinear(Paint(meshColor.rgb) * _BaseColor.rgb);
     hazy = Air(place);
     color *= hazy.w;
     shaded = vec4(color * SkyLight(normal), meshColor.a * _BaseColor.a);

@@ -4,7 +4,7 @@
 
 uniform vec4 _BaseColor; // 1 1 1 1
 uniform sampler2D _BaseMap;
-uniform float _Soft; // 0.3    // how much of the puff is its edge
+uniform float _Soft; // 0.5    // how much of the puff is its edge
 uniform float _Fade; // 0.3    // metres in front of solid things
 
 #ifdef VERTEX

@@ -22,8 +22,9 @@ float SunShare() {
     float beyond = clamp((max(off.x, off.y) - 0.4) * 10.0, 0.0, 1.0);
     at.x = (at.x + (isNear ? 0.0 : 1.0 / shadow.w - 1.0)) * shadow.w;
 #ifdef SOFT_SHADOWS
-    vec2 step = vec2(shadow.z * shadow.w, shadow.z) * 0.5;
-    float lit = 0.5 * (texture(shadowMap, at + vec3(step.x, -step.y, 0.0)) + texture(shadowMap, at + vec3(-step.x, step.y, 0.0)));
+    // Two smoothed looks, apart in a direction that edges along the texels don't have.
+    vec3 aside = vec3(0.8 * shadow.z * shadow.w, 0.5 * shadow.z, 0.0);
+    float lit = 0.5 * (texture(shadowMap, at + aside) + texture(shadowMap, at - aside));
 #else
     float lit = texture(shadowMap, at);
 #endif

@@ -1,5 +1,5 @@
 // Flat pictures and ribbons that shine by themselves or lie on something lit: marks, beams, tracers.
-#keywords BENT SHAPE QUADS
+#keywords SHAPE QUADS
 #include "Frame.glsl"
 
 uniform vec4 _BaseColor; // 1 1 1 1

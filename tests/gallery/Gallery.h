@@ -8,6 +8,6 @@ class Gallery {
 public:
     // In the running game; the window must be open already.
     static void Build();
-    static constexpr int Views = 5;
+    static constexpr int Views = 6;
     static void LookFrom(int view);
 };

@@ -14,7 +14,7 @@ static constexpr float FinestError = 1 / 400.0f,
 static constexpr int MaxLevels = 6;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
 static constexpr int Rounds = 6;             // the cheapest points go first
-static constexpr double RimWeight = 0.3;
+static constexpr double BorderWeight = 8, RimWeight = 0.3;
 static constexpr float ColorWeight = 2;
 
 namespace {
@@ -50,7 +50,6 @@ private:
         Vec3 position, color;
         Quadric planes;
         uint32_t first = 0, count = 0; // of its corners
-        bool isFixed = false;
     };
     struct Triangle {
         std::array<uint32_t, 3> points;
@@ -74,23 +73,20 @@ private:
 };
 } // namespace
 
-// Points at the same place are one, unless different bones move them.
+// Points at the same place are one.
 Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
-    struct Key {
-        Vec3 position;
-        uint32_t bone;
-    };
     std::unordered_map<std::string_view, uint32_t> known;
-    std::vector<Key> keys(mesh.vertices.size());
+    std::vector<Vec3> places(mesh.vertices.size());
     std::vector<uint32_t> pointOf;
     for (size_t i = 0; i < mesh.vertices.size(); i++) {
-        keys[i] = {mesh.vertices[i].position + Vec3{}, mesh.vertices[i].bones[0]}; // no negative zeros
-        std::string_view bytes(reinterpret_cast<const char*>(&keys[i]), sizeof(Key));
+        const MeshData::Vertex& vertex = mesh.vertices[i];
+        places[i] = vertex.position + Vec3{}; // no negative zeros
+        std::string_view bytes(reinterpret_cast<const char*>(&places[i]), sizeof(Vec3));
         auto [found, isNew] = known.try_emplace(bytes, static_cast<uint32_t>(_points.size()));
-        Pixel color = mesh.vertices[i].color;
         auto part = [](uint8_t v) { return static_cast<float>(v) / 255; };
         if (isNew)
-            _points.push_back({mesh.vertices[i].position, {part(color.r), part(color.g), part(color.b)}});
+            _points.push_back(
+                {vertex.position, {part(vertex.color.r), part(vertex.color.g), part(vertex.color.b)}});
         pointOf.push_back(found->second);
     }
     for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
@@ -133,14 +129,13 @@ void Simplifier::FindPlanes() {
     for (const Triangle& triangle : _triangles)
         for (size_t i = 0; i < 3; i++) {
             const Edge& edge = edgeOf(triangle, i);
+            // Borders keep their shape as if walls stood on them. Pieces of ground must go on fitting together.
+            double weight = edge.count == 1 ? BorderWeight : edge.IsRim() ? RimWeight : 0;
+            if (weight == 0) continue;
             Point &a = _points[triangle.points[i]], &b = _points[triangle.points[(i + 1) % 3]];
-            // Pieces of ground must go on fitting together.
-            if (edge.count == 1) a.isFixed = b.isFixed = true;
-            if (!edge.IsRim()) continue;
-            // A rim keeps its shape as if a wall stood on it.
             Vec3 wall = Cross(triangle.normal, b.position - a.position).Normalized();
-            a.planes.AddPlane(wall, a.position, RimWeight);
-            b.planes.AddPlane(wall, a.position, RimWeight);
+            a.planes.AddPlane(wall, a.position, weight);
+            b.planes.AddPlane(wall, a.position, weight);
         }
 }
 
@@ -184,11 +179,10 @@ bool Simplifier::Merge(uint32_t to, uint32_t from, double limit) {
     Point &a = _points[to], &b = _points[from];
     Quadric planes = a.planes;
     planes.Add(b.planes);
-    if (b.isFixed) return false;
     Vec3 place = a.position;
     double least = planes.At(place);
     for (Vec3 other : {b.position, (a.position + b.position) * 0.5f})
-        if (double error = planes.At(other); error < least && !a.isFixed) {
+        if (double error = planes.At(other); error < least) {
             least = error;
             place = other;
         }
@@ -213,7 +207,7 @@ void Simplifier::Round(double limit) {
     for (size_t t = 0; t < _triangles.size(); t++)
         for (size_t i = 0; i < 3 && !_triangles[t].isGone; i++) {
             uint32_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
-            if (_touched[a] || _touched[b] || !(Merge(a, b, limit) || Merge(b, a, limit))) continue;
+            if (_touched[a] || _touched[b] || !Merge(a, b, limit)) continue;
             // Everything around has changed, and waits for the next round.
             for (uint32_t point : {a, b})
                 for (uint32_t c = 0; c < _points[point].count; c++)

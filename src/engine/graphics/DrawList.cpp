@@ -7,8 +7,8 @@
 #include <algorithm>
 #include <cstring>
 
-static constexpr size_t QuadsPerCall = 16384; // as many as 16-bit indices reach
 static constexpr size_t BoneAlignment = 16;   // poses; every device takes such offsets
+static constexpr size_t QuadsPerCall = 16384; // as many as 16-bit indices reach
 
 namespace {
 // What all lists of a picture send to the device.
@@ -36,6 +36,14 @@ void DrawList::Begin(const View& view, bool isOrdered) {
     _poses.clear();
     _vertices.clear();
     _clips.clear();
+    _lamps.clear();
+}
+
+bool DrawList::IsLit(Vec3 middle, float radius) const {
+    return std::any_of(_lamps.begin(), _lamps.end(), [&](const Lamp& lamp) {
+        float reach = lamp.reach + radius;
+        return (lamp.center - middle).SqrLength() < reach * reach;
+    });
 }
 
 // Solid things by what they are made of, so that the same ones are drawn at once; then see-through ones from the back.
@@ -43,16 +51,18 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
                               const ShaderValues* extra, Vec3 middle, float scale) {
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
+    float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
+    bool isLit = mesh && IsLit(middle, radius);
+    int level = 0;
     // The pieces of a see-through surface must keep fitting together.
-    int level = upload && material.blend == Blend::None
-                    ? upload->LevelFor(_view.PixelAt(middle) * _view.blur / scale)
-                    : 0;
+    if (upload && material.blend == Blend::None)
+        level = upload->LevelFor(_view.PixelAt(middle, radius) * _view.blur / scale);
     if (!_isOrdered) {
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
             uint64_t number = upload ? upload->Number() * 8 + static_cast<uint32_t>(level) : 0;
-            key =
-                order << 56 | (material.Number() & 0xFFFFFF) << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
+            key = order << 56 | (material.Number() & 0x7FFFFF) << 33 | uint64_t{isLit} << 32 |
+                  (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {
             float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
             uint32_t bits;
@@ -63,7 +73,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     auto clip = static_cast<uint16_t>(_clips.size());
     uint32_t first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size());
     return _items.emplace_back(
-        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), clip});
+        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), isLit, clip});
 }
 
 void DrawList::AddPose(const Mat4& pose) {
@@ -107,6 +117,11 @@ void DrawList::Finish() {
     std::sort(_items.begin(), _items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
     size_t kept = 0;
     for (const Item& item : _items) {
+        Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
+        bool continues =
+            before && item.kind != Bent && before->kind == item.kind && before->mesh == item.mesh &&
+            before->level == item.level && before->isLit == item.isLit && before->material == item.material &&
+            before->extra == item.extra && before->clip == item.clip && !(item.kind == Rigid && item.extra);
         Item moved = item;
         if (item.kind == Quads) {
             moved.first = static_cast<uint32_t>(streams.vertices.size());
@@ -122,11 +137,6 @@ void DrawList::Finish() {
             auto from = _poses.begin() + item.first;
             streams.poses.insert(streams.poses.end(), from, from + item.count);
         }
-        Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
-        bool continues = before && item.kind != Bent && before->kind == item.kind &&
-                         before->mesh == item.mesh && before->level == item.level &&
-                         before->material == item.material && before->extra == item.extra &&
-                         before->clip == item.clip && !(item.kind == Rigid && item.extra);
         if (continues)
             before->count += item.count;
         else
@@ -185,15 +195,17 @@ static void DrawQuads(const Streams& streams, size_t first, size_t count) {
 
 void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
-                          hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits(),
-                          quads = ShaderKeywords{"QUADS"}.Bits();
+                          quads = ShaderKeywords{"QUADS"}.Bits(), lamps = ShaderKeywords{"LAMPS"}.Bits(),
+                          hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits();
     const Material& material = *item.material;
     if (!material.shader) return;
+    MeshUpload* upload = item.mesh ? &MeshUpload::Of(*item.mesh) : nullptr;
     keywords |= material.keywords.Bits();
     if (item.kind == Bent) keywords |= bent;
     if (item.kind == Quads) keywords |= quads;
+    if (item.isLit) keywords |= lamps;
+    if (upload && upload->Sways()) keywords |= swaying;
     if (material.inFront) keywords &= ~hidesItself;
-    if (item.mesh && MeshUpload::Of(*item.mesh).Sways()) keywords |= swaying;
     ShaderProgram& program = material.shader->Program(keywords);
     if (program.isBroken) return;
     program.Use(material, item.extra);
@@ -202,13 +214,13 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     Gpu::SetTwoSided(material.twoSided || item.kind == Quads);
 
     const Streams& streams = TheStreams();
+    GLuint poses = streams.poseBuffer.Id();
     if (item.kind == Quads) return DrawQuads(streams, item.first, item.count);
     if (item.kind == Bent)
-        glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::BoneBlock, streams.poseBuffer.Id(),
+        glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::BoneBlock, poses,
                           static_cast<GLintptr>(item.first * sizeof(MeshPose)),
                           ShaderProgram::MaxBones * sizeof(MeshPose));
-    MeshUpload::Of(*item.mesh)
-        .Draw(item.level, streams.poseBuffer.Id(), item.first, item.kind == Bent ? 1 : item.count);
+    upload->Draw(item.level, poses, item.first, item.kind == Bent ? 1 : item.count);
 }
 
 void DrawList::Draw(Part part, uint64_t keywords) const {

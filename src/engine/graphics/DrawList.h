@@ -26,6 +26,8 @@ class DrawList {
 public:
     // Of an ordered list everything is drawn as it was added, whatever its distance.
     void Begin(const View& view, bool isOrdered = false);
+    // Only what a lamp reaches is shaded by lamps.
+    void AddLamp(Vec3 center, float reach) { _lamps.push_back({center, reach}); }
     const View& GetView() const { return _view; }
 
     void Add(const Mesh& mesh, const Material& material, const Mat4& pose,
@@ -58,11 +60,18 @@ private:
         uint32_t first, count; // poses or vertices
         Kind kind;
         uint8_t level; // of the mesh
+        bool isLit;    // by lamps
         uint16_t clip;
+    };
+
+    struct Lamp {
+        Vec3 center;
+        float reach;
     };
 
     Item& Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra, Vec3 middle,
               float scale = 1);
+    bool IsLit(Vec3 middle, float radius) const;
     void AddPose(const Mat4& pose);
     void DrawItem(const Item& item, uint64_t keywords) const;
 
@@ -72,4 +81,5 @@ private:
     std::vector<MeshPose> _poses;
     std::vector<QuadVertex> _vertices;
     std::vector<Rect> _clips;
+    std::vector<Lamp> _lamps;
 };

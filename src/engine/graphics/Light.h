@@ -9,6 +9,7 @@ class Light : public Component {
     COMPONENT(Light, Component)
 public:
     LightKind Kind() const { return _kind; }
+    void SetKind(LightKind kind) { _kind = kind; }
     Color GetColor() const { return _color; }
     void SetColor(Color color) { _color = color; }
     float Intensity() const { return _intensity; }

@@ -3,7 +3,7 @@
 #include "engine/graphics/ShaderValues.h"
 #include "engine/math/Math.h"
 
-static constexpr float NearShare = 0.22f; // of the distance that the finer of two maps covers
+static constexpr float NearShare = 0.16f; // of the distance that the finer of two maps covers
 static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
 static constexpr float SlopeOffset = 2.5f, Offset = 4;
 static constexpr float Speck = 3, Blur = 4; // texels; see View

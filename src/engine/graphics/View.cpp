@@ -29,7 +29,9 @@ bool View::Sees(Vec3 center, float radius) const {
     return radius > speck * PixelAt(center);
 }
 
-float View::PixelAt(Vec3 place) const { return _isFlat ? _pixel : _pixel * Distance(place, position); }
+float View::PixelAt(Vec3 place, float radius) const {
+    return _isFlat ? _pixel : _pixel * std::max(Distance(place, position) - radius, 0.0f);
+}
 
 Rect View::Area(Vec3 center, float radius, int width, int height) const {
     static constexpr float Room = 6; // pixels

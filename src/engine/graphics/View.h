@@ -23,8 +23,8 @@ struct View {
     bool Sees(Vec3 center, float radius) const;
     // The pixels around such a ball, with some room for a line.
     Rect Area(Vec3 center, float radius, int width, int height) const;
-    // The size of something there that covers one pixel.
-    float PixelAt(Vec3 place) const;
+    // The size of something there that covers one pixel; of something at the near side of a ball.
+    float PixelAt(Vec3 place, float radius = 0) const;
 
 private:
     struct Plane {

@@ -12,6 +12,7 @@
 #include "engine/scene/Time.h"
 
 static constexpr float CloudSpeed = 0.0012f;
+static constexpr float LampEnd = 5; // times its reach, where a lamp gives less than a hundredth
 static constexpr float DayHeight = 0.35f, DuskHeight = 0.12f; // of the sun, as sines
 
 static Static<WorldPainter> painter;
@@ -56,13 +57,14 @@ const Light* WorldPainter::SunOf(const Camera& camera) const {
     return sun;
 }
 
-void WorldPainter::AddLamps(const View& view, FrameBlock& block) const {
+void WorldPainter::AddLamps(const View& view, FrameBlock& block) {
     int count = 0;
     for (const Light* light : lights) {
         if (count == FrameBlock::MaxLamps) break;
         Vec3 place = light->object.Position();
-        // Six times its reach away a lamp gives less than a hundredth.
-        if (light->Kind() != LightKind::Lamp || !view.Sees(place, light->Reach() * 6)) continue;
+        float end = light->Reach() * LampEnd;
+        if (light->Kind() != LightKind::Lamp || !view.Sees(place, end)) continue;
+        _list.AddLamp(place, end);
         place += -view.position;
         block.lamps[count * 2] = {place.x, place.y, place.z, 1 / std::max(light->Reach(), 0.01f)};
         block.lamps[count * 2 + 1] = Linear(light->GetColor(), light->Intensity());
@@ -100,7 +102,6 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
     block.sea = Linear(Lerp(around.sea, around.duskZenith, dusk * 0.5f));
     block.sea.w = around.hasSea ? around.seaLevel : -1e9f;
     block.clouds = {around.clouds, now * CloudSpeed, now * CloudSpeed * 0.4f, 0};
-    AddLamps(view, block);
     return block;
 }
 
@@ -135,6 +136,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     hasShadows = hasShadows && _shadows.Count() > 0;
     _list.Begin(view);
     _outlined.Begin(view);
+    AddLamps(view, block);
     for (const Candidate& candidate : _candidates) {
         if (view.Sees(candidate.center, candidate.radius)) {
             candidate.renderer->Draw(_list);
@@ -169,7 +171,6 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     ShaderKeywords keywords;
     keywords.Set("SHADOWS", hasShadows);
     keywords.Set("SOFT_SHADOWS", GraphicsSettings::Now->shadows == ShadowKind::Soft);
-    keywords.Set("LAMPS", block.lampCount.x > 0);
     _list.Draw(DrawList::Solid, keywords.Bits());
     if (camera._clear == ClearKind::Sky) DrawSky(block.sea.w < block.viewer.y);
     bool hasOcclusion = GraphicsSettings::Now->ambientOcclusion && !camera._target;
@@ -212,18 +213,18 @@ void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     }
     if (area.min.x >= area.max.x || area.min.y >= area.max.y) return;
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(ToInt(area.min.x), ToInt(area.min.y), ToInt(area.Size().x), ToInt(area.Size().y));
     frame.DrawMask();
     // Things lie exactly as deep as they were drawn before.
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(-1, -4);
+    glPolygonOffset(0, -4);
     _outlined.Draw(DrawList::Solid, shape);
     glDisable(GL_POLYGON_OFFSET_FILL);
     frame.DrawSeeThrough();
     Gpu::UseTexture(ShaderProgram::SceneColor, frame.Mask());
     Gpu::SetBlend(Blend::Alpha);
     Gpu::SetDepth(false, false);
-    glEnable(GL_SCISSOR_TEST);
-    glScissor(ToInt(area.min.x), ToInt(area.min.y), ToInt(area.Size().x), ToInt(area.Size().y));
     DrawPass(PassMaterial("Shaders/Outline"));
     glDisable(GL_SCISSOR_TEST);
 }

@@ -39,7 +39,7 @@ private:
     void Paint(const Camera& camera, PixelFrame& frame);
     void Gather(const Camera& camera);
     FrameBlock DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const;
-    void AddLamps(const View& view, FrameBlock& block) const;
+    void AddLamps(const View& view, FrameBlock& block);
     const Light* SunOf(const Camera& camera) const;
     void DrawOcclusion();
     void DrawSky(bool isAboveSea);

@@ -1,0 +1,240 @@
+#include "core/GameInfo.h"
+#include "engine/input/DesktopTouch.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "frontend/touch/MobileActionButton.h"
+#include "frontend/touch/MobileInputBridge.h"
+#include "hud/PlayerUI.h"
+#include "items/HeldUses.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerTest.h"
+
+struct TouchTest : PlayerTest {
+    static Object* Part(std::string_view path) { return PlayerUI::MainCanvasTrans()->Find(path); }
+    static Object* Control(const std::string& name) { return Part("Touch controls/" + name); }
+    static Vec2 Place(std::string_view path) {
+        Vec3 place = Part(path)->Position();
+        return {place.x, place.y};
+    }
+    static Vec2 PlaceOf(const std::string& control) { return Place("Touch controls/" + control); }
+
+    void Put(int finger, Vec2 place) {
+        game.Enter();
+        RawInput::PutFinger(finger, place);
+        game.Run(GameWorld::FrameSeconds);
+    }
+    void Move(int finger, Vec2 place) {
+        RawInput::MoveFinger(finger, place);
+        game.Run(GameWorld::FrameSeconds);
+    }
+    void Lift(int finger) {
+        RawInput::LiftFinger(finger);
+        game.Run(GameWorld::FrameSeconds);
+    }
+    // So short that it is over within a frame.
+    void Tap(Vec2 place) {
+        RawInput::PutFinger(5, place);
+        Lift(5);
+        game.Run(0.2f);
+    }
+    void Hold(Key key, float seconds) {
+        RawInput::SetKey(key, true);
+        game.Run(seconds);
+    }
+    void Release(Key key) {
+        RawInput::SetKey(key, false);
+        game.Run(0.5f);
+    }
+    Item* PlaceThing(const char* kind) {
+        Me().Camera()->AddTouchLook({0, -45});
+        Vec3 place = Me().Position() + Me().CurPlayerRot().Forward() * 1.6f;
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat());
+        game.Run(1);
+        return item;
+    }
+};
+
+TEST_F(TouchTest, OneThumbWalksWhileTheOtherLooks) {
+    Vec2 stick{300, 300}, view{1500, 700};
+    Put(1, stick);
+    Put(2, stick + Vec2{50, 0}); // the stick has its thumb already
+    Move(1, stick + Vec2{0, 220});
+    Lift(2);
+    EXPECT_NEAR(Control("Joystick/JoystickVisual/Handle")->LocalPosition().y, 110, 0.1f);
+    game.Run(0.5f);
+    EXPECT_NEAR(Speed(), 4, 0.1f);
+
+    float yaw = Me().CamObject()->Euler().y;
+    Put(3, view);
+    Move(3, view + Vec2{10, 0});
+    EXPECT_TRUE(Me().Camera()->IsManualLooking());
+    Move(3, view + Vec2{110, 0});
+    EXPECT_NEAR(Me().CamObject()->Euler().y - yaw, 110 * 0.12f, 0.01f);
+    Lift(3);
+    EXPECT_FALSE(Me().Camera()->IsManualLooking());
+    EXPECT_NEAR(Speed(), 4, 0.1f);
+
+    Tap(PlaceOf("Sprint toggle"));
+    game.Run(0.5f);
+    EXPECT_NEAR(Speed(), 7, 0.1f);
+    Lift(1);
+    game.Run(0.5f);
+    EXPECT_NEAR(Speed(), 0, 0.1f);
+    EXPECT_EQ(Control("Joystick/JoystickVisual/Handle")->LocalPosition(), Vec3());
+}
+
+TEST_F(TouchTest, TheShortestTapsCount) {
+    EXPECT_FALSE(Control("InteractButton")->IsActive());
+    EXPECT_FALSE(Control("DropButton")->IsActive());
+    Ref<Item> crab = PlaceThing("crab");
+    Tap(PlaceOf("InteractButton"));
+    EXPECT_EQ(crab->Holder(), &Me());
+    EXPECT_TRUE(Control("UseHoldButton")->IsActive()); // to eat it
+    EXPECT_FALSE(Control("AimButton")->IsActive());
+
+    Tap(PlaceOf("DropButton"));
+    EXPECT_FALSE(crab->Holder());
+    EXPECT_FALSE(Control("UseHoldButton")->IsActive());
+
+    Tap(PlaceOf("JumpButton"));
+    EXPECT_FALSE(Me().Movement()->Grounded());
+}
+
+TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
+    Hold("w", 0.5f);
+    EXPECT_NEAR(Speed(), 4, 0.1f);
+    Hold("leftShift", 0.5f);
+    EXPECT_NEAR(Speed(), 7, 0.1f);
+    Release("leftShift");
+    EXPECT_NEAR(Speed(), 4, 0.1f);
+    Hold("d", 0.5f);
+    EXPECT_NEAR(Speed(), 4, 0.1f) << "no faster askew";
+    Hold("a", 0.5f);
+    EXPECT_NEAR(Me().Movement()->Input().x, 0, 1e-3f);
+    for (Key key : {Key("a"), Key("d"), Key("w")}) Release(key);
+
+    Hold("leftCtrl", 0.2f);
+    EXPECT_TRUE(Me().IsCrouching());
+    Release("leftCtrl");
+    EXPECT_FALSE(Me().IsCrouching());
+    Hold("space", 0.2f);
+    EXPECT_FALSE(Me().Movement()->Grounded());
+    Release("space");
+    game.Run(0.5f);
+
+    Ref<Item> thing = PlaceThing("driftwood");
+    Hold("e", 0.2f);
+    Release("e");
+    EXPECT_EQ(thing->Holder(), &Me());
+    Hold("1", 0.2f);
+    Release("1");
+    EXPECT_TRUE(thing->IsInInventory());
+
+    // A click into the view, and the mouse turns it.
+    RawInput::MoveMouse({300, 400}, {});
+    RawInput::SetMouseButton(MouseControl::LeftButton, true);
+    RawInput::SetMouseButton(MouseControl::LeftButton, false);
+    game.Run(0.1f);
+    ASSERT_TRUE(DesktopTouch::IsHoldingMouse());
+    float yaw = Me().CamObject()->Euler().y;
+    RawInput::MoveMouse({300, 400}, {100, 0});
+    game.Run(0.1f);
+    EXPECT_NEAR(Me().CamObject()->Euler().y - yaw, 12, 0.01f);
+}
+
+// ---- What things offer
+
+namespace {
+struct Rod : Item {
+    COMPONENT(Rod, Item)
+public:
+    HeldUses uses;
+    std::string story;
+    HeldUses Uses() const override { return uses; }
+    void PrimaryInput(const InputContext&) override { story += "primary "; }
+    void PrimaryInputCancel(const InputContext&) override { story += "- "; }
+    void SecondaryInput(const InputContext&) override { story += "secondary "; }
+    void SecondaryInputCanceled(const InputContext&) override { story += "-- "; }
+};
+} // namespace
+FIELDS(Rod)
+
+TEST_F(TouchTest, ButtonsDoWhatTheThingInTheHandsOffers) {
+    const Object* thing = Assets::Load<Template>("Core/Thing")->Original();
+    Rod& rod = *Instantiate(thing, nullptr, [](Object& copy) { copy.Add<Rod>(); })->Get<Rod>();
+    Me().Holding()->SetHeldItem(&rod);
+    auto offer = [&](HeldUses uses) {
+        rod.uses = uses;
+        rod.story.clear();
+        game.Run(0.1f);
+    };
+    auto press = [&](const char* button) {
+        Put(1, PlaceOf(button));
+        game.Run(0.1f);
+        rod.story += "up ";
+        Lift(1);
+        game.Run(0.1f);
+    };
+
+    offer({.secondary = "Cast"});
+    press("SecondaryActionButton");
+    EXPECT_EQ(rod.story, "secondary up -- ");
+
+    offer({.secondary = "Reel", .reelsIn = true, .progress = 0.4f});
+    press("SecondaryActionButton");
+    EXPECT_EQ(rod.story, "primary up - ");
+    EXPECT_EQ(Control("SecondaryActionButton/Text")->Get<Label>()->Text(), "收线");
+    EXPECT_FLOAT_EQ(Control("SecondaryActionButton/Progress")->Get<Picture>()->Fill(), 0.4f);
+
+    offer({.canAim = true});
+    EXPECT_FALSE(Control("SecondaryActionButton")->IsActive());
+    press("AimButton");
+    press("AimButton");
+    EXPECT_EQ(rod.story, "secondary up -- up ");
+    press("AimButton");
+    offer({}); // whoever can't aim any more doesn't
+    EXPECT_EQ(rod.story, "-- ");
+    press("PrimaryActionButton");
+    EXPECT_EQ(rod.story, "-- primary up - ");
+}
+
+// ---- Places
+
+static Rect OnScreen(const Object& object) {
+    auto corners = object.Get<ScreenRect>()->Corners();
+    return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
+}
+
+// A round button and anything else.
+static float Gap(const Rect& round, const Rect& other, bool isRound) {
+    Vec2 middle = round.Center(), nearest{std::clamp(middle.x, other.min.x, other.max.x),
+                                          std::clamp(middle.y, other.min.y, other.max.y)};
+    float radius = round.Size().x / 2;
+    return isRound ? Distance(middle, other.Center()) - radius - other.Size().x / 2
+                   : Distance(middle, nearest) - radius;
+}
+
+TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
+    std::vector<Object*> round{Control("Joystick/JoystickVisual")};
+    for (Object* button : Part("Touch controls")->Children())
+        if (button->Name() != "Joystick" && button->Name() != "AimButton") // whose place is the rod's
+            round.push_back(button);
+    for (Vec2 screen : {Vec2{1920, 1080}, Vec2{2400, 1080}, Vec2{1024, 768}}) {
+        Canvas::SetScreenSize(screen);
+        for (size_t i = 0; i < round.size(); i++) {
+            Rect place = OnScreen(*round[i]);
+            SCOPED_TRACE(round[i]->Name());
+            EXPECT_TRUE(place.min.x > 0 && place.max.x < screen.x && place.min.y > 0 &&
+                        place.max.y < screen.y);
+            for (const char* panel : {"Inventory", "Vitals"})
+                EXPECT_GT(Gap(place, OnScreen(*Part(panel)), false), 0) << panel;
+            for (size_t k = 0; k < i; k++)
+                EXPECT_GT(Gap(place, OnScreen(*round[k]), true), 0) << round[k]->Name();
+        }
+    }
+}

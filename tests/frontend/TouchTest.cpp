@@ -135,6 +135,13 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     Release("1");
     EXPECT_TRUE(thing->IsInInventory());
 
+    RawInput::TurnWheel({0, -1});
+    game.Run(0.2f);
+    EXPECT_FALSE(thing->IsInInventory());
+    Hold("g", 0.1f);
+    Release("g");
+    EXPECT_FALSE(thing->Holder());
+
     // A click into the view, and the mouse turns it.
     RawInput::MoveMouse({300, 400}, {});
     RawInput::SetMouseButton(MouseControl::LeftButton, true);
@@ -145,6 +152,16 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     RawInput::MoveMouse({300, 400}, {100, 0});
     game.Run(0.1f);
     EXPECT_NEAR(Me().CamObject()->Euler().y - yaw, 12, 0.01f);
+}
+
+TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {
+    PlayerUI::ToggleUIDisabled(true);
+    PlayerUI::ToggleMainCanvas(true); // by somebody whose own reason to hide it is over
+    Tap(PlaceOf("JumpButton"));
+    EXPECT_TRUE(Me().Movement()->Grounded());
+    PlayerUI::ToggleUIDisabled(false);
+    Tap(PlaceOf("JumpButton"));
+    EXPECT_FALSE(Me().Movement()->Grounded());
 }
 
 // ---- What things offer

@@ -24,7 +24,7 @@ void MobileActionButton::OnCreate() {
 
 // ---- What there is to do
 
-void MobileActionButton::RefreshAll() {
+void MobileActionButton::RefreshFishingButtons() {
     Player* player = *Player::LocalPlayer;
     const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
     const Item* held = hands ? hands->HeldItem().Get() : nullptr;

@@ -12,7 +12,7 @@ class MobileActionButton : public Component, public PressHandler, public DragHan
     COMPONENT(MobileActionButton, Component)
 public:
     // Each frame, by the bridge.
-    static void RefreshAll();
+    static void RefreshFishingButtons();
 
     std::function<void()> JumpPressedOverride; // instead of the character's jump
 

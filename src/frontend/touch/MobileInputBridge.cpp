@@ -19,7 +19,7 @@ void MobileInputBridge::OnDestroy() {
     InputActions::SetAutoSwitch(true);
 }
 
-void MobileInputBridge::OnFrame() { MobileActionButton::RefreshAll(); }
+void MobileInputBridge::OnFrame() { MobileActionButton::RefreshFishingButtons(); }
 
 // Every change on its own, so that the shortest tap is still a press and a release.
 void MobileInputBridge::Send(const GamepadState& state) {

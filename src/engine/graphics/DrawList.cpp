@@ -37,13 +37,18 @@ void DrawList::Begin(const View& view, bool isOrdered) {
     _vertices.clear();
     _clips.clear();
     _lamps.clear();
+    _shadowEnd = 0;
 }
 
-bool DrawList::IsLit(Vec3 middle, float radius) const {
-    return std::any_of(_lamps.begin(), _lamps.end(), [&](const Lamp& lamp) {
-        float reach = lamp.reach + radius;
-        return (lamp.center - middle).SqrLength() < reach * reach;
-    });
+uint8_t DrawList::LightOn(Vec3 middle, float radius) const {
+    auto isWithin = [&](Vec3 center, float reach) {
+        reach += radius;
+        return (center - middle).SqrLength() < reach * reach;
+    };
+    uint8_t light = isWithin(_view.position, _shadowEnd) ? Shadows : 0;
+    for (const Lamp& lamp : _lamps)
+        if (isWithin(lamp.center, lamp.reach)) return light | Lamps;
+    return light;
 }
 
 // Solid things by what they are made of, so that the same ones are drawn at once; then see-through ones from the back.
@@ -52,7 +57,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
-    bool isLit = mesh && IsLit(middle, radius);
+    uint8_t light = mesh ? LightOn(middle, radius) : 0;
     int level = 0;
     // The pieces of a see-through surface must keep fitting together.
     if (upload && material.blend == Blend::None)
@@ -61,7 +66,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
             uint64_t number = upload ? upload->Number() * 8 + static_cast<uint32_t>(level) : 0;
-            key = order << 56 | (material.Number() & 0x7FFFFF) << 33 | uint64_t{isLit} << 32 |
+            key = order << 56 | (material.Number() & 0x3FFFFF) << 34 | uint64_t{light} << 32 |
                   (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {
             float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
@@ -73,7 +78,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     auto clip = static_cast<uint16_t>(_clips.size());
     uint32_t first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size());
     return _items.emplace_back(
-        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), isLit, clip});
+        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), light, clip});
 }
 
 void DrawList::AddPose(const Mat4& pose) {
@@ -120,7 +125,7 @@ void DrawList::Finish() {
         Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
         bool continues =
             before && item.kind != Bent && before->kind == item.kind && before->mesh == item.mesh &&
-            before->level == item.level && before->isLit == item.isLit && before->material == item.material &&
+            before->level == item.level && before->light == item.light && before->material == item.material &&
             before->extra == item.extra && before->clip == item.clip && !(item.kind == Rigid && item.extra);
         Item moved = item;
         if (item.kind == Quads) {
@@ -196,6 +201,7 @@ static void DrawQuads(const Streams& streams, size_t first, size_t count) {
 void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
                           quads = ShaderKeywords{"QUADS"}.Bits(), lamps = ShaderKeywords{"LAMPS"}.Bits(),
+                          shadows = ShaderKeywords{"SHADOWS", "SOFT_SHADOWS"}.Bits(),
                           hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits();
     const Material& material = *item.material;
     if (!material.shader) return;
@@ -203,13 +209,14 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     keywords |= material.keywords.Bits();
     if (item.kind == Bent) keywords |= bent;
     if (item.kind == Quads) keywords |= quads;
-    if (item.isLit) keywords |= lamps;
+    if (item.light & Lamps) keywords |= lamps;
+    if (!(item.light & Shadows)) keywords &= ~shadows;
     if (upload && upload->Sways()) keywords |= swaying;
     if (material.inFront) keywords &= ~hidesItself;
     ShaderProgram& program = material.shader->Program(keywords);
     if (program.isBroken) return;
     program.Use(material, item.extra);
-    Gpu::SetBlend(material.blend);
+    Gpu::SetBlend(_isOrdered && material.blend == Blend::None ? Blend::Alpha : material.blend);
     Gpu::SetDepth(!material.inFront && !_isOrdered, material.blend == Blend::None && !_isOrdered);
     Gpu::SetTwoSided(material.twoSided || item.kind == Quads);
 

@@ -26,7 +26,8 @@ class DrawList {
 public:
     // Of an ordered list everything is drawn as it was added, whatever its distance.
     void Begin(const View& view, bool isOrdered = false);
-    // Only what a lamp reaches is shaded by lamps.
+    // Shadows are only looked for on what is nearer than that, and lamps only shine on what they reach.
+    void SetShadowEnd(float distance) { _shadowEnd = distance; }
     void AddLamp(Vec3 center, float reach) { _lamps.push_back({center, reach}); }
     const View& GetView() const { return _view; }
 
@@ -60,10 +61,11 @@ private:
         uint32_t first, count; // poses or vertices
         Kind kind;
         uint8_t level; // of the mesh
-        bool isLit;    // by lamps
+        uint8_t light; // Shadows, Lamps
         uint16_t clip;
     };
 
+    enum Light : uint8_t { Shadows = 1, Lamps = 2 };
     struct Lamp {
         Vec3 center;
         float reach;
@@ -71,7 +73,7 @@ private:
 
     Item& Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra, Vec3 middle,
               float scale = 1);
-    bool IsLit(Vec3 middle, float radius) const;
+    uint8_t LightOn(Vec3 middle, float radius) const;
     void AddPose(const Mat4& pose);
     void DrawItem(const Item& item, uint64_t keywords) const;
 
@@ -82,4 +84,5 @@ private:
     std::vector<QuadVertex> _vertices;
     std::vector<Rect> _clips;
     std::vector<Lamp> _lamps;
+    float _shadowEnd = 0;
 };

@@ -137,6 +137,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     _list.Begin(view);
     _outlined.Begin(view);
     AddLamps(view, block);
+    if (hasShadows) _list.SetShadowEnd(GraphicsSettings::Now->shadowDistance);
     for (const Candidate& candidate : _candidates) {
         if (view.Sees(candidate.center, candidate.radius)) {
             candidate.renderer->Draw(_list);

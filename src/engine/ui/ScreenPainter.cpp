@@ -5,6 +5,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/ui/Canvas.h"
+#include <deque>
 
 FIELDS(ScreenRenderer)
 
@@ -17,12 +18,13 @@ struct PageTexture {
 };
 struct LookMaterial {
     ScreenLook look;
-    std::unique_ptr<Material> material;
+    std::unique_ptr<Material> usual; // for looks without a material of their own
+    ShaderValues values;
 };
 // Shared by all games of the process, like the glyphs and the graphics device.
 struct ScreenMaterials {
     std::vector<PageTexture> pages;
-    std::vector<LookMaterial> looks;
+    std::deque<LookMaterial> looks; // never moves them
 };
 } // namespace
 
@@ -47,29 +49,29 @@ static Texture* TextureOf(int page) {
     return known.texture.get();
 }
 
-static const Material& MaterialOf(const ScreenLook& look) {
+static const LookMaterial& MaterialOf(const ScreenLook& look) {
     static const ShaderProperty picture("_MainTex"), edges("_Edges"), outline("_OutlineColor");
     Texture* texture = look.glyphPage >= 0 ? TextureOf(look.glyphPage) : look.texture;
     for (const LookMaterial& known : Materials().looks)
-        if (known.look == look) return *known.material;
-    std::unique_ptr<Material> material = look.material ? look.material->Copy() : std::make_unique<Material>();
-    if (!look.material)
-        material->shader = Assets::Load<Shader>(look.glyphPage >= 0 ? "Shaders/Text" : "Shaders/Screen");
-    material->blend =
-        look.material && look.material->blend != Blend::None ? look.material->blend : Blend::Alpha;
-    material->twoSided = true;
-    if (texture) material->Set(picture, texture);
-    material->Set(edges, Vec4{look.faceEdge, look.outlineEdge, look.softness, 0});
-    material->Set(outline, look.outlineColor);
-    Materials().looks.push_back({look, std::move(material)});
-    return *Materials().looks.back().material;
+        if (known.look == look) return known;
+    LookMaterial& made = Materials().looks.emplace_back(LookMaterial{look, nullptr, {}});
+    if (texture) made.values.Set(picture, texture);
+    if (look.material) return made; // whose values may change at any time
+    made.usual = std::make_unique<Material>();
+    made.usual->shader = Assets::Load<Shader>(look.glyphPage >= 0 ? "Shaders/Text" : "Shaders/Screen");
+    made.usual->blend = Blend::Alpha;
+    made.values.Set(edges, Vec4{look.faceEdge, look.outlineEdge, look.softness, 0});
+    made.values.Set(outline, look.outlineColor);
+    return made;
 }
 
 void ScreenPainter::Draw(DrawList& list, const ScreenMesh& mesh, const Mat4& pose, bool isClipped) {
     const ScreenVertex* from = mesh.Vertices().data();
     for (const ScreenPart& part : mesh.Parts()) {
         if (isClipped) list.Clip(part.clip);
-        for (QuadVertex& to : list.AddQuads(MaterialOf(part.look), part.quads, pose.Point({}))) {
+        const LookMaterial& look = MaterialOf(part.look);
+        const Material& material = look.usual ? *look.usual : *part.look.material;
+        for (QuadVertex& to : list.AddQuads(material, part.quads, pose.Point({}), &look.values)) {
             to = {pose.Point(from->position), from->uv, from->color};
             from++;
         }

@@ -62,10 +62,7 @@ public:
         return _overridePlayerVelAmount ? std::optional(_playerVelAmount) : std::nullopt;
     }
 
-    // ---- In the inventory
-    Vec3 InventoryMeshPos() const { return _inventoryMeshPos; }
-    Vec3 InventoryMeshRot() const { return _inventoryMeshRot; }
-    float InventoryMeshScale() const { return _inventoryMeshScale; }
+    Vec3 InventoryMeshRot() const { return _inventoryMeshRot; } // in pictures of it
 
     // ---- This one
     float RandomizedWeight() const { return _syncedRandomWeight; }
@@ -189,8 +186,7 @@ private:
     float _modelHeight = -1; // less than 0: as its model has it
     float _buoyancy = 1;
     bool _ignoredBySeagulls = true, _ignoredByMoneyNPC = false, _ignoredByCloseDots = false;
-    float _inventoryMeshScale = 1;
-    Vec3 _inventoryMeshPos, _inventoryMeshRot;
+    Vec3 _inventoryMeshRot;
     Vec3 _heldPos, _heldRot; // against the place for things in hands, in the view's space
     Vec3 _drawAnimStartPos{0, -1, 0.5f}, _drawAnimStartRot;
     float _holdBobMulti = 1;

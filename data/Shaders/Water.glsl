@@ -62,8 +62,14 @@ void main() {
     depth = bent > 0.0 ? bent : depth;
     depth = max(IsFlat() ? depth : depth * -place.y / own, 0.0);
 
-    float murky = 1.0 - exp(-depth * _Murkiness);
     vec3 body = mix(ToLinear(_Shallow.rgb), sea.rgb, clamp(depth * 0.16, 0.0, 1.0));
+    // Water takes red light away first. What lies below is mostly sand, so what is mixed with it makes up for its yellow.
+    vec3 clear = max(1.0 - depth * _Murkiness * vec3(0.45, 0.22, 0.15), 0.0);
+    clear *= clear;
+    clear *= clear;
+    float murky = 1.0 - clear.g;
+    body += vec3(0.85, 0.65, 0.4) * (clear - clear.g) / max(murky, 0.05);
+    body = max(body, 0.0);
     float mirror;
     vec3 color = SeaColor(body, way, lean + ripples, mirror);
 

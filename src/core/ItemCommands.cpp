@@ -1,12 +1,12 @@
 #include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
-#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
 
 static constexpr float WorldSize = 1e5f; // metres; farther away numbers lose their sense
 
@@ -46,7 +46,7 @@ void ItemCommands::SelectInvSlot(Connection sender, Ref<Player> player, int slot
     if (slot < -1 || slot >= player->Inventory()->GetTotalSlots()) return;
     const Item* held = player->Holding()->HeldItem();
     bool isLoose = held && held->SyncedHolder() == player && !player->Inventory()->HasItemInInventory(held);
-    if (slot == -1 || (!isLoose && PlayerManager::IsAlive(player)))
+    if (slot == -1 || (!isLoose && player->Vitals()->IsAlive()))
         player->Inventory()->ServerSetSyncedCurSlot(slot);
 }
 

@@ -26,8 +26,6 @@ void PlayerManager::RemovePlayer(Player* player) {
     OnPlayerAmountChange();
 }
 
-bool PlayerManager::IsAlive(const Player* player) { return Has(AlivePlayers, player); }
-
 void PlayerManager::OnPlayerDied(Player* player) {
     Remove(AlivePlayers, player);
     OnPlayerAmountChange();

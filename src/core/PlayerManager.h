@@ -19,7 +19,6 @@ public:
 
     static void AddPlayer(Player* player);
     static void RemovePlayer(Player* player);
-    static bool IsAlive(const Player* player);
     static void OnPlayerDied(Player* player);
     static void OnPlayerResurrected(Player* player);
 

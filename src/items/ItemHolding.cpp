@@ -1,4 +1,3 @@
-#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "engine/physics/Body.h"
@@ -8,6 +7,7 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
 
 // Seconds within which the host answers. Until then what it says may be older than what the player has done.
 static constexpr double AnswerTime = 2;
@@ -107,7 +107,7 @@ void Item::ReconcileLocalHolderWithSyncedHolder() {
 
 bool Item::CanBeHeldBy(const Player& player) const {
     return !IsStopping() && !_isDestroying && !IsCarriedByBird() &&
-           (!SyncedHolder() || SyncedHolder() == &player) && PlayerManager::IsAlive(&player);
+           (!SyncedHolder() || SyncedHolder() == &player) && player.Vitals()->IsAlive();
 }
 
 void Item::SetSyncedHolder(Player* newHolder, bool forced) {

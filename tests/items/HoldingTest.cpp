@@ -1,5 +1,6 @@
 #include "engine/physics/Body.h"
 #include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
 
 static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
 
@@ -88,10 +89,8 @@ TEST_F(ItemTest, TakingAndDroppingInOneBreathEndsAsThePlayerLeftIt) {
 
 TEST_F(ItemTest, TheDeadTakeNothing) {
     uint32_t id = Place("bottle", Near);
-    Player* seen = nullptr;
     host.Enter();
-    for (const Ref<Player>& player : *PlayerManager::OtherPlayers) seen = player;
-    PlayerManager::OnPlayerDied(seen);
+    PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
     Take(guest, id); // it hasn't heard of its death yet
     host.Run(0.3f);
     for (GameWorld* world : {&host, &guest}) EXPECT_EQ(HolderOf(*world, id), 0u);

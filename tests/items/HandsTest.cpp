@@ -1,0 +1,110 @@
+#include "core/GameInfo.h"
+#include "engine/physics/Collider.h"
+#include "items/Interactable.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerTest.h"
+
+// What a player does with keys.
+struct HandsTest : PlayerTest {
+    void SetUp() override {
+        PlayerTest::SetUp();
+        Place({0, Standing, 0});
+        Me().Camera()->AddTouchLook({0, -50}); // at the ground in front
+    }
+
+    Item& Put(const char* kind, Vec3 position) {
+        Item& item = *ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), position, Quat());
+        game.Run(1.5f);
+        return item;
+    }
+    void Hold(Key key, float seconds) {
+        RawInput::SetKey(key, true);
+        game.Run(seconds);
+        RawInput::SetKey(key, false);
+        game.Run(GameWorld::FrameSeconds);
+    }
+    void Tap(Key key) { Hold(key, GameWorld::FrameSeconds); }
+
+    static PlayerHolding& Hands() { return *Me().Holding(); }
+    static PlayerInventory& Inventory() { return *Me().Inventory(); }
+};
+
+TEST_F(HandsTest, FindTheFartherOfTwoThingsButNoneBehindAWall) {
+    Item& near = Put("bottle", {0, Floor + 0.3f, 0.9f});
+    EXPECT_EQ(Hands().GrabbableItem(), &near);
+    Item& far = Put("shell", {0, Floor + 0.3f, 1.3f});
+    EXPECT_EQ(Hands().GrabbableItem(), &far);
+    Object* wall = Object::Create("Wall");
+    wall->SetLayer(Layers::Find("Level"));
+    wall->SetPosition({0, Floor + 0.5f, 1.1f});
+    wall->Add<BoxCollider>()->SetSize({2, 1, 0.1f});
+    game.Run(0.1f);
+    EXPECT_EQ(Hands().GrabbableItem(), &near);
+}
+
+TEST_F(HandsTest, TakeStoreDrawAndDropWithKeys) {
+    Item* items[4];
+    for (Item*& item : items) {
+        item = &Put("bottle", {0, Floor + 0.3f, 1.1f});
+        Tap("e");
+        game.Run(0.5f);
+    }
+    for (int slot = 0; slot < 3; slot++) EXPECT_EQ(Inventory().GetItem(slot), items[slot]);
+    EXPECT_EQ(Hands().HeldItem(), items[2]);
+    EXPECT_EQ(items[3]->Holder(), nullptr); // no room
+
+    struct Step {
+        Key key;
+        Item* held;
+    } steps[] = {{"1", items[0]}, {"2", items[1]}, {"2", nullptr}, {"3", items[2]},
+                 {"4", items[2]}, {"backquote", nullptr}, {"1", items[0]}};
+    for (Step step : steps) {
+        Tap(step.key);
+        game.Run(0.3f);
+        EXPECT_EQ(Hands().HeldItem(), step.held) << "after step " << &step - steps;
+        for (int slot = 0; slot < 3; slot++) EXPECT_EQ(items[slot]->IsInInventory(), items[slot] != step.held);
+    }
+    Tap("g");
+    game.Run(0.5f);
+    EXPECT_EQ(Inventory().GetItem(0), nullptr);
+    EXPECT_EQ(Hands().HeldItem(), nullptr);
+    EXPECT_EQ(items[0]->Holder(), nullptr);
+    EXPECT_LT(Distance(items[0]->object.Position(), Position()), 2);
+}
+
+TEST_F(HandsTest, ThrowTheFartherTheLongerTheyWait) {
+    Me().Camera()->AddTouchLook({0, 60});
+    float last = 0;
+    for (float wait : {0.05f, 0.4f, 1.2f}) {
+        Item& item = Put("bottle", Position() + Vec3{0, 0.5f, 1});
+        item.PickUp(&Me(), true, true);
+        game.Run(1);
+        Hold("g", wait);
+        game.Run(4);
+        float distance = Distance(item.object.Position(), Position());
+        EXPECT_GT(distance, last + (last > 0 ? 2 : 0));
+        last = distance;
+    }
+    EXPECT_GT(last, 10);
+}
+
+TEST_F(HandsTest, UseWhatIsNoThing) {
+    Object* lever = Object::Create("Lever");
+    lever->SetLayer(Layers::Find("Interactable"));
+    lever->SetPosition({0, Floor + 1, 1.2f});
+    lever->Add<BoxCollider>()->SetSize(Vec3::One * 0.3f);
+    auto* interactable = lever->Add<Interactable>();
+    int used = 0;
+    interactable->OnInteract.Add(interactable, [&](Player* player) { used += player == &Me(); });
+    game.Run(0.1f);
+    EXPECT_EQ(Hands().CurrentInteractable(), interactable);
+    Tap("e");
+    EXPECT_EQ(used, 1);
+    Item& bottle = Put("bottle", {0, Floor + 0.3f, 1.1f}); // things go first
+    Tap("e");
+    EXPECT_EQ(used, 1);
+    EXPECT_EQ(Hands().HeldItem(), &bottle);
+}

@@ -1,0 +1,29 @@
+#include "items/ItemTest.h"
+#include "world/WaterManager.h"
+
+TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
+    uint32_t id = Spawn("driftwood", {50, 1, 0});
+    const RigidbodySync& sync = *Find(host, id)->RigidbodySync();
+    uint32_t start = Network::Tick();
+    ASSERT_TRUE(host.Until([&] { return sync.IsFloating(); }));
+    EXPECT_GT(Network::Tick() - start, 50u);
+    host.Run(2);
+
+    float before = Find(host, id)->object.Position().x;
+    uint64_t sent = Network::SentBytes();
+    for (int i = 0; i < 10; i++) {
+        host.Run(0.5f);
+        Vec3 atHost = Find(host, id)->object.Position(), atGuest = Find(guest, id)->object.Position();
+        EXPECT_LT(Distance(atHost, atGuest), 0.02f);
+        EXPECT_NEAR(atHost.y, WaterManager::GetWaterHeight(atHost) - 0.15f, 0.15f);
+        EXPECT_GT(Find(guest, id)->object.Up().y, 0.95f);
+    }
+    host.Enter();
+    EXPECT_LT(Network::SentBytes() - sent, 500u); // the clock, and players who stand still
+    EXPECT_LT(Find(host, id)->object.Position().x, before - 0.5f); // to the island
+
+    Take(guest, id);
+    host.Run(0.5f);
+    EXPECT_EQ(InHandOf(host, Me(guest).Owner().id), Find(host, id));
+    EXPECT_FALSE(Find(host, id)->RigidbodySync()->IsFloating());
+}

@@ -65,7 +65,7 @@ void Item::BuildModel() {
 
 float Item::ModelHeight() const {
     if (_modelHeight >= 0) return _modelHeight;
-    return _mesh ? std::max(-_mesh->GetBounds().min.y, 0.0f) : 0;
+    return _mesh ? std::max(-_mesh->GetBounds().min.y * object.LocalScale().y, 0.0f) : 0;
 }
 
 void Item::OnDestroy() {

@@ -28,8 +28,11 @@ static constexpr float LeastPushSpeed = 2;     // of things that others move
 void RigidbodySync::OnCreate() {
     _item = Get<Item>();
     _rig = Get<Body>();
-    for (Body* body : object.AllInChildren<Body>())
-        if (body != _rig) _hinges.push_back(body);
+    for (Body* body : object.AllInChildren<Body>()) {
+        if (body == _rig) continue;
+        _hinges.push_back(body);
+        _hingePlaces.push_back(body->object.LocalPosition());
+    }
     _told = {object.Position(), object.Rotation()};
     UpdateBodies();
 }
@@ -244,9 +247,20 @@ void RigidbodySync::ReadHinges(BodyPose& pose) const {
     }
 }
 
+template<class Turn, class Difference> static bool AreNear(const std::optional<std::vector<Turn>>& a,
+                                                           const std::optional<std::vector<Turn>>& b,
+                                                           Difference difference) {
+    if (!a || !b) return !a && !b;
+    return std::equal(a->begin(), a->end(), b->begin(), b->end(), [difference](const Turn& x, const Turn& y) {
+        return std::abs(difference(x, y)) < StillDegrees;
+    });
+}
+
 bool RigidbodySync::IsAsTold(const BodyPose& pose) const {
     return pose.onBoat == _told.onBoat && Distance(pose.position, _told.position) < StillDistance &&
-           Angle(pose.rotation, _told.rotation) < StillDegrees && (_hinges.empty() || IsStationary());
+           Angle(pose.rotation, _told.rotation) < StillDegrees &&
+           AreNear(pose.hingeAngles, _told.hingeAngles, [](float x, float y) { return DeltaAngle(x, y); }) &&
+           AreNear(pose.hingeRots, _told.hingeRots, [](Quat x, Quat y) { return Angle(x, y); });
 }
 
 void RigidbodySync::Report() {
@@ -372,6 +386,7 @@ void RigidbodySync::TurnHinges(float share) {
             AxisOf(angles, _hingeDirection) = (*_received->hingeAngles)[i];
             target = Quat::Euler(angles);
         }
-        part.SetLocalRotation(Slerp(part.LocalRotation(), target, share));
+        // Joints hold them by their middle.
+        part.SetLocalPose(_hingePlaces[i], Slerp(part.LocalRotation(), target, share));
     }
 }

@@ -116,6 +116,7 @@ private:
     Ref<Item> _item;
     Ref<Body> _rig;
     std::vector<Ref<Body>> _hinges; // all other bodies of the thing
+    std::vector<Vec3> _hingePlaces; // in the space of what they hang on
 
     Sync<uint32_t> _floatingSince{this, 0, 0, &RigidbodySync::OnFloatingChange}; // tick; 0: it doesn't
     Sync<Connection> _syncedSimulator{this, 1, {}, &RigidbodySync::OnSimulatorChange};

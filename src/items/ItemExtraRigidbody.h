@@ -9,7 +9,7 @@ class ItemExtraRigidbody : public Component {
     COMPONENT(ItemExtraRigidbody, Component)
 public:
     void SetItem(Item* item) { _item = item; }
-    Body* Rig() const { return _rig; }
+    const Ref<Body>& Rig() const { return _rig; }
     bool IsColliding() const;
     // In air.
     float OrigLinearDamping() const { return _origLinearDamping; }

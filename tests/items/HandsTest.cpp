@@ -59,13 +59,14 @@ TEST_F(HandsTest, TakeStoreDrawAndDropWithKeys) {
     struct Step {
         Key key;
         Item* held;
-    } steps[] = {{"1", items[0]}, {"2", items[1]}, {"2", nullptr}, {"3", items[2]},
+    } steps[] = {{"1", items[0]}, {"2", items[1]},        {"2", nullptr}, {"3", items[2]},
                  {"4", items[2]}, {"backquote", nullptr}, {"1", items[0]}};
     for (Step step : steps) {
         Tap(step.key);
         game.Run(0.3f);
         EXPECT_EQ(Hands().HeldItem(), step.held) << "after step " << &step - steps;
-        for (int slot = 0; slot < 3; slot++) EXPECT_EQ(items[slot]->IsInInventory(), items[slot] != step.held);
+        for (int slot = 0; slot < 3; slot++)
+            EXPECT_EQ(items[slot]->IsInInventory(), items[slot] != step.held);
     }
     Tap("g");
     game.Run(0.5f);

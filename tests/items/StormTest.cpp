@@ -2,6 +2,7 @@
 #include "core/Server.h"
 #include "engine/math/Random.h"
 #include "engine/net/BadLink.h"
+#include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 
 // Three players, one of them behind a bad line, grab the same few things, throw them at each other and change their
@@ -50,7 +51,7 @@ protected:
         }
         host.Enter();
         for (int i = 0; i < Things; i++) {
-            const char* kind = i % 2 ? "bottle" : "driftwood";
+            const char* kind = i % 2 ? "bottle" : "tiedcoconuts"; // which have two bodies
             Vec3 place{static_cast<float>(i % 4) * 0.7f - 1, ItemTest::Floor + 0.5f,
                        1 + static_cast<float>(i / 4)};
             things.push_back(ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat())->NetId());
@@ -94,7 +95,9 @@ protected:
         ASSERT_TRUE(truth);
         uint32_t holder = ItemTest::HolderOf(host, id);
         bool isAway = truth->IsInInventory();
-        Vec3 place = truth->object.Position();
+        std::vector<Vec3> places;
+        for (const Ref<ItemExtraRigidbody>& part : truth->ExtraRigs())
+            places.push_back(part->object.Position());
         int simulators = 0;
         for (GameWorld* world : worlds) {
             Item* item = ItemTest::Find(*world, id);
@@ -102,7 +105,9 @@ protected:
             EXPECT_EQ(item->SyncedHolder() ? item->SyncedHolder()->Owner().id : 0, holder);
             EXPECT_EQ(item->IsInInventory(), isAway);
             EXPECT_EQ(item->object.IsActive(), !isAway);
-            EXPECT_TRUE(isAway || Distance(item->object.Position(), place) < 0.05f);
+            for (size_t i = 0; i < places.size(); i++)
+                EXPECT_TRUE(isAway || Distance(item->ExtraRigs()[i]->object.Position(), places[i]) < 0.05f)
+                    << i;
             EXPECT_EQ(ItemTest::InHandOf(*world, holder) == item, holder && !isAway);
             simulators += item->RigidbodySync()->IsSimulatedLocal();
         }

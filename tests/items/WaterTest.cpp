@@ -19,7 +19,7 @@ TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
         EXPECT_GT(Find(guest, id)->object.Up().y, 0.95f);
     }
     host.Enter();
-    EXPECT_LT(Network::SentBytes() - sent, 500u); // the clock, and players who stand still
+    EXPECT_LT(Network::SentBytes() - sent, 500u);                  // the clock, and players who stand still
     EXPECT_LT(Find(host, id)->object.Position().x, before - 0.5f); // to the island
 
     Take(guest, id);

@@ -67,7 +67,7 @@ Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotatio
 }
 
 void ItemManager::OnIslandUnloaded() {
-    if (!Instance || !Player::LocalPlayer || !Network::IsServer()) return;
+    if (!Instance || !Player::LocalPlayer) return;
     std::vector<Ref<Item>> left;
     Vec3 center = Player::LocalPlayer->Position();
     for (Item* item : *Items) {
@@ -76,10 +76,14 @@ void ItemManager::OnIslandUnloaded() {
         bool isFar = Distance(item->object.Position(), center) > Instance->_removeDistOnIslandLoading;
         if (isFree && isFar && item->CanBeStored()) left.push_back(item);
     }
-    Instance->RemoveItems(std::move(left));
+    RemoveItems(std::move(left));
 }
 
-Routine ItemManager::RemoveItems(std::vector<Ref<Item>> items) {
+void ItemManager::RemoveItems(std::vector<Ref<Item>> items) {
+    if (Instance && Network::IsServer()) Instance->RemoveSlowly(std::move(items));
+}
+
+Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
     for (size_t i = 0; i < items.size(); i++) {
         if (i % RemovalsPerFrame == 0) co_await NextFrame{};
         if (items[i] && !items[i]->IsStopping()) Network::Despawn(&items[i]->object);

@@ -26,6 +26,7 @@ public:
 
     // The players are elsewhere: what they left behind goes, a little each frame.
     static void OnIslandUnloaded();
+    static void RemoveItems(std::vector<Ref<Item>> items);
 
 protected:
     void OnCreate() override;
@@ -35,7 +36,7 @@ private:
     static void Swim(Item& item);
     static void Lift(const Item& item, Body& body);
     void RideWaves(Item& item);
-    Routine RemoveItems(std::vector<Ref<Item>> items);
+    Routine RemoveSlowly(std::vector<Ref<Item>> items);
 
     float _itemFloatSmoothness = 2; // a second
     float _driftSpeed = 0.15f;      // of what floats, towards the island

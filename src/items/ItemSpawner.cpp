@@ -16,6 +16,12 @@ void ItemSpawner::OnStart() {
     if (Network::IsServer() && _itemToSpawn) Work();
 }
 
+// What nobody has ever touched goes with its island.
+void ItemSpawner::OnDestroy() {
+    std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->LastHolder(); });
+    ItemManager::RemoveItems(std::move(_itemsSpawned));
+}
+
 Routine ItemSpawner::Work() {
     co_await Until([] { return static_cast<bool>(Server::Instance); });
     while (_isActive && !(_onlySpawnOnce && _hasSpawned)) {

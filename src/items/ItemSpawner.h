@@ -10,6 +10,7 @@ class ItemSpawner : public Component {
     COMPONENT(ItemSpawner, Component)
 protected:
     void OnStart() override;
+    void OnDestroy() override;
 
 private:
     Routine Work();

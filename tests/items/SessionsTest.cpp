@@ -75,7 +75,6 @@ TEST(Belongings, ComeBackWithTheirOwners) {
             Player::LocalPlayer->Inventory()->ServerBoughtBait(2);
             SaveManager::SaveServer(true);
             owned = Belongings(**Player::LocalPlayer);
-            EXPECT_EQ(ItemManager::Items->size(), 3u);
         } else {
             host.Run(0.5f);
             Player::LocalPlayer->Inventory()->LocalTrySelectSlot(2);

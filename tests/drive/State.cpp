@@ -7,7 +7,28 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "frontend/MainMenuManager.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
+
+static constexpr float NearbyThings = 10;
+
+static void WritePlace(JsonWriter& json, Vec3 position) {
+    json.Key("pos");
+    json.BeginList();
+    for (float part : {position.x, position.y, position.z}) json.Float(part);
+    json.EndList();
+}
+
+static void WriteName(JsonWriter& json, const Item* item) {
+    if (item)
+        json.Text(item->GetName());
+    else
+        json.Null();
+}
 
 static void WritePlayer(JsonWriter& json, const Player& player) {
     json.BeginRecord();
@@ -15,12 +36,40 @@ static void WritePlayer(JsonWriter& json, const Player& player) {
     json.UInt(player.SteamID());
     json.Key("local");
     json.Bool(player.IsOwner());
-    json.Key("pos");
+    json.Key("name");
+    json.Text(player.SteamName());
+    WritePlace(json, player.Position());
+    Vec3 view = player.CamObject()->Euler();
+    json.Key("yaw");
+    json.Float(view.y);
+    json.Key("pitch");
+    json.Float(view.x);
+    json.Key("health");
+    json.Int(player.Vitals()->Health());
+    json.Key("fullness");
+    json.Int(player.Vitals()->Fullness());
+    json.Key("slots");
     json.BeginList();
-    Vec3 position = player.Position();
-    for (float part : {position.x, position.y, position.z}) json.Float(part);
+    for (int slot = 0; slot < player.Inventory()->GetTotalSlots(); slot++)
+        WriteName(json, player.Inventory()->GetItem(slot));
     json.EndList();
+    json.Key("held");
+    WriteName(json, player.Holding()->HeldItem());
     json.EndRecord();
+}
+
+static void WriteThings(JsonWriter& json, Vec3 from) {
+    json.BeginList();
+    for (const Ref<Item>& item : *ItemManager::Items) {
+        if (!item || !item->object.IsActive() || Distance(item->object.Position(), from) > NearbyThings)
+            continue;
+        json.BeginRecord();
+        json.Key("name");
+        json.Text(item->GetName());
+        WritePlace(json, item->object.Position());
+        json.EndRecord();
+    }
+    json.EndList();
 }
 
 bool IsMenuOpen() {
@@ -47,6 +96,10 @@ std::string StateOfGame() {
     json.BeginList();
     for (const Ref<Player>& player : *PlayerManager::Players) WritePlayer(json, *player);
     json.EndList();
+    if (Player::LocalPlayer) {
+        json.Key("things"); // that lie nearby
+        WriteThings(json, Player::LocalPlayer->Position());
+    }
     json.Key("texts");
     json.BeginList();
     for (const std::string& text : Screen::Texts()) json.Text(text);

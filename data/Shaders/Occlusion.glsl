@@ -21,16 +21,16 @@ void main() {
     ivec2 at = ivec2(gl_FragCoord.xy);
     float here = DistanceAt(at), hidden = 0.0;
     float radius = clamp(_Reach * pixels.y / here, 2.0, 40.0);
-    // Turned differently in neighbouring pixels; opposite pairs, so that slopes cancel out.
-    float angle = float((at.x & 1) * 2 + (at.y & 1)) * 0.39;
-    for (int i = 0; i < 4; i++) {
-        vec2 way = vec2(cos(angle), sin(angle)) * radius * (0.4 + 0.2 * float(i));
+    // Opposite pairs, so that slopes cancel out.
+    float angle = 0.2;
+    for (int i = 0; i < 8; i++) {
+        vec2 way = vec2(cos(angle), sin(angle)) * radius * (0.15 + 0.11 * float(i));
         float a = here - DistanceAt(at + ivec2(way)), b = here - DistanceAt(at - ivec2(way));
         float nearer = (a + b) / _Reach;
-        hidden += clamp(nearer * 3.0 - 0.05, 0.0, 1.0) * clamp(2.0 - max(a, b) / _Reach, 0.0, 1.0);
-        angle += 0.785;
+        hidden += (1.6 - 0.15 * float(i)) * clamp(nearer * 3.0 - 0.05, 0.0, 1.0) * clamp(2.0 - max(a, b) / _Reach, 0.0, 1.0);
+        angle += 2.4;
     }
     float air = exp(-here * (air.w * 2.0 + 0.01));
-    pixel = vec4(mix(vec3(1.0), _Dark.rgb, hidden * 0.25 * air), 1.0);
+    pixel = vec4(mix(vec3(1.0), _Dark.rgb, min(hidden * 0.11, 1.0) * air), 1.0);
 }
 #endif

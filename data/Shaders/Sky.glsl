@@ -28,6 +28,8 @@ void main() {
     float cover = clamp(thick * 8.0, 0.0, 1.0) * clamp(way.y * 8.0 - 0.16, 0.0, 1.0);
     vec3 lit = mix(vec3(1.0), sunColor.rgb / sunColor.r, 0.6);
     vec3 cloud = mix(lit, sky[1].rgb * 0.5 + 0.42, clamp(thick * 3.3, 0.0, 1.0)) + glow;
-    pixel = vec4(ToScreen(mix(color, cloud, cover * 0.9)), 1.0);
+    color = mix(color, cloud, cover * 0.9);
+    // Not much of it is left in thick fog and under water.
+    pixel = vec4(ToScreen(mix(color, air.rgb * (1.0 + 0.6 * way.y), clamp(air.w * 20.0 - 0.1, 0.0, 1.0))), 1.0);
 }
 #endif

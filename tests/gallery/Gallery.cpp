@@ -29,7 +29,8 @@ protected:
                 static constexpr Quat none;
                 auto* renderer = Get<SkinnedMeshRenderer>();
                 for (const Ref<Object>& bone : renderer->Bones())
-                    if (bone->Name() == name) bone->SetLocalRotation(none * Quat::Euler(0, 0, side * flap * 0.7f));
+                    if (bone->Name() == name)
+                        bone->SetLocalRotation(none * Quat::Euler(0, 0, side * flap * 0.7f));
             }
         }
     }
@@ -101,7 +102,8 @@ static void BuildBeach(const Terrain& terrain) {
     // One of each skin.
     static const ShaderProperty used("_Use_Skin"), offset("_Color_Offset"), cookness("_Cookness");
     for (int i = 0; i < 4; i++) {
-        Object* tuna = Place("Models/Tuna", onGround(13 + static_cast<float>(i) * 1.1f, -34.5f) + Vec3{0, 0.3f, 0}, 60);
+        Object* tuna =
+            Place("Models/Tuna", onGround(13 + static_cast<float>(i) * 1.1f, -34.5f) + Vec3{0, 0.3f, 0}, 60);
         auto* renderer = tuna->Get<MeshRenderer>();
         renderer->SetMaterial(Assets::Load<Material>("Materials/Item"));
         renderer->OwnMaterial().Set(cookness, static_cast<float>(i) * 0.6f);
@@ -114,7 +116,8 @@ static void BuildBeach(const Terrain& terrain) {
 
     for (int i = 0; i < 6; i++) {
         Object* crab = Object::Create("Crab");
-        crab->SetPose(onGround(9 + static_cast<float>(i % 3) * 0.9f, -37 + static_cast<float>(i / 3) * 0.8f), Quat::Euler(0, static_cast<float>(i) * 77, 0));
+        crab->SetPose(onGround(9 + static_cast<float>(i % 3) * 0.9f, -37 + static_cast<float>(i / 3) * 0.8f),
+                      Quat::Euler(0, static_cast<float>(i) * 77, 0));
         auto* renderer = crab->Add<SkinnedMeshRenderer>();
         renderer->SetMesh(Assets::Load<Mesh>("Models/Crab"));
         renderer->SetSkeleton(nullptr);
@@ -133,7 +136,8 @@ static void BuildBeach(const Terrain& terrain) {
     line->SetPoints({{1.2f, 2.2f, -58}, {3, 2.4f, -61}, {5, 1.5f, -64}, {6, 0, -66}});
     Object* mark = Object::Create("Mark");
     mark->SetPose(onGround(11.5f, -35) + Vec3{0, 0.03f, 0}, Quat::Euler(-90, 0, 0));
-    mark->Add<DecalRenderer>()->OwnMaterial().Set(ShaderProperty("_BaseColor"), Color{0.7f, 0.15f, 0.18f, 0.6f});
+    mark->Add<DecalRenderer>()->OwnMaterial().Set(ShaderProperty("_BaseColor"),
+                                                  Color{0.7f, 0.15f, 0.18f, 0.6f});
 }
 
 void Gallery::Build() {
@@ -159,11 +163,8 @@ void Gallery::Build() {
 void Gallery::LookFrom(int view) {
     static constexpr struct {
         Vec3 from, to;
-    } views[Views] = {{{0, 14, -110}, {0, 4, 0}},
-                      {{30, 3, -75}, {0, 4, -30}},
-                      {{-10, 5, -60}, {-10, 2, 20}},
-                      {{90, 45, 90}, {0, 0, 0}},
-                      {{-30, 3, -52}, {20, 22, -110}},
-                      {{10, 4.1f, -40}, {13, 2.7f, -28}}};
+    } views[Views] = {{{0, 14, -110}, {0, 4, 0}},      {{30, 3, -75}, {0, 4, -30}},
+                      {{-10, 5, -60}, {-10, 2, 20}},   {{90, 45, 90}, {0, 0, 0}},
+                      {{-30, 3, -52}, {20, 22, -110}}, {{10, 4.1f, -40}, {13, 2.7f, -28}}};
     Camera::Main()->object.SetPose(views[view].from, Quat::Look(views[view].to - views[view].from));
 }

@@ -23,8 +23,7 @@ struct Surroundings {
     // What is far away takes on the fog's color; at 1 / density metres a third of it is left.
     float fogDensity = 0.0013f;
     Color fogColor{0.74f, 0.89f, 0.95f, 1};
-    Texture* reflection =
-        nullptr; // what shining things mirror, from the ground to the top of the sky; none: the sky
+    Texture* reflection = nullptr; // colors what shining things mirror, from the ground to the top of the sky
 };
 
 // How a scene looks when it is entered; from then on it may be changed: Environment::Now->fogDensity = 0.3f;

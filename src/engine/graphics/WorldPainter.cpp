@@ -98,8 +98,9 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
     block.skylight = {part(sky.x), part(sky.y), part(sky.z), 0};
     block.groundlight = Linear(around.ground, around.skylight);
     block.air = Linear(Lerp(around.fogColor, around.duskHorizon, dusk * 0.8f));
-    block.air.w = camera._fog ? around.fogDensity : 0;
     block.sea = Linear(Lerp(around.sea, around.duskZenith, dusk * 0.5f));
+    if (around.hasSea && view.position.y < around.seaLevel) block.air = block.sea; // fog is water there
+    block.air.w = camera._fog ? around.fogDensity : 0;
     block.sea.w = around.hasSea ? around.seaLevel : -1e9f;
     block.clouds = {around.clouds, now * CloudSpeed, now * CloudSpeed * 0.4f, 0};
     return block;
@@ -253,9 +254,10 @@ void WorldPainter::DrawTarget(Camera& camera) {
 }
 
 void WorldPainter::DrawWindow() {
-    static const ShaderProperty saturation("_Saturation"), vignette("_Vignette");
+    static const ShaderProperty saturation("_Saturation"), vignette("_Vignette"), reflection("_Reflection");
     if (!Window::IsOpen()) return;
     Gpu::Begin();
+    Shader::Globals().Set(reflection, Environment::Now->reflection);
     const GraphicsSettings& settings = GraphicsSettings::Now;
     int width = Window::Width(), height = Window::Height();
     auto scaled = [&](int size) {

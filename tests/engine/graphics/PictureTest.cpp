@@ -184,6 +184,26 @@ TEST_F(PictureTest, LosesNothingWithTheDevice) {
     EXPECT_EQ(Draw().width, Size * 2);
 }
 
+// A mistake would only be seen by whoever meets that one thing in the game.
+TEST_F(PictureTest, AllShadersCanBeBuilt) {
+    LogCapture log;
+    for (const std::string& path : Assets::List("Shaders", Shader::Kind.suffix)) {
+        std::string text;
+        ASSERT_TRUE(Assets::Read(path + Shader::Kind.suffix, text));
+        if (text.find("void main") == text.npos || path == "Shaders/Hidden") continue; // a part of others
+        auto* shader = Assets::Load<Shader>(path);
+        for (ShaderKeywords keywords :
+             {ShaderKeywords{}, ShaderKeywords{"SHAPE", "BENT", "SWAYING"},
+              ShaderKeywords{"SHADOWS", "SOFT_SHADOWS", "LAMPS", "SWAYING", "SMOOTHED"},
+              ShaderKeywords{"SHADOWS", "QUADS", "HIDES_ITSELF", "OUTFIT", "LIT"},
+              ShaderKeywords{"TEXTURED", "LAMPS", "TARGET", "_SKIN_TYPE_VORONOI"}})
+            shader->Program(keywords.Bits());
+    }
+    for (Material* material : Assets::LoadAll<Material>("Materials"))
+        EXPECT_TRUE(material->shader) << material->Path();
+    EXPECT_EQ(log.Text(), "");
+}
+
 TEST_F(PictureTest, BrokenShadersAreNamedAndTheRestIsDrawn) {
     auto broken = Shader::Read({"", "Broken.glsl", "void main() { nonsense }"});
     Material material;

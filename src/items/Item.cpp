@@ -1,4 +1,5 @@
 #include "items/Item.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveRecords.h"
@@ -24,6 +25,8 @@ FIELDS(Item, _id, _nameLocalized, _mesh, _cost, _worth, _weight, _modelHeight, _
 static constexpr float LeastMass = 0.3f;       // kg; lighter things tremble in a pile
 static constexpr float LeastGrabRadius = 0.2f; // small things can be grabbed as well
 static constexpr float MaxCookness = 2;
+static constexpr float LightWeight = 1, HeavyWeight = 10; // kg; they splash in their own way
+static constexpr double DryTime = 1;    // seconds out of the water, before it counts as falling in again
 static constexpr float DryingSpeed = 5; // with which the drag of water ceases, a second
 // So far does a thing get from who has thrown it before it can hit them.
 static constexpr float ThrowerDistance = 0.75f, ThrowerHeight = 1.25f;
@@ -121,6 +124,22 @@ void Item::UpdateDamping() {
             body.SetAngularDamping(Lerp(body.AngularDamping(), part->OrigAngularDamping(), share));
         }
     }
+}
+
+// ---- Water
+
+void Item::SetUnderWater(bool isUnderWater) {
+    _isUnderWater = isUnderWater;
+    if (!isUnderWater) return;
+    bool fallsIn = Time::Now() - std::exchange(_timeUnderWater, Time::Now()) > DryTime;
+    if (fallsIn && _lastHolder) PlaySplash();
+}
+
+void Item::PlaySplash() const {
+    const char* clip = _weight < LightWeight   ? "ItemHitWaterLight_V"
+                       : _weight > HeavyWeight ? "ItemHitWaterHeavy_V"
+                                               : "ItemHitWaterMedium_V";
+    AudioManager::PlayRandomClipAt(clip, 1, 3, object.Position(), true, AudioDistance::Medium, 1, 0.1f);
 }
 
 // ---- Layers, which decide what it meets and how it is drawn

@@ -140,7 +140,7 @@ public:
 
     // ---- Water
     bool IsUnderWater() const { return _isUnderWater; }
-    void SetUnderWater(bool isUnderWater) { _isUnderWater = isUnderWater; }
+    void SetUnderWater(bool isUnderWater); // it splashes when it falls in
 
     // ---- Its end; host only. Everyone sees it go, then it is gone.
     void DestroyItem(DestroyReason reason, uint8_t npcID = NoID);
@@ -174,6 +174,8 @@ private:
     void GetAheadOfHost();
     bool IsAheadOfHost() const;
 
+    void PlaySplash() const;
+    void PlayFarewell(DestroyReason reason) const;
     void ReceiveDestroyItem(DestroyReason reason, uint8_t npcID);
     void GoToMouth(float seconds);
 
@@ -218,5 +220,6 @@ private:
     bool _isInInventory = false;
     bool _hasOutline = false;
     bool _isUnderWater = false;
+    double _timeUnderWater = 0; // when it was last
     bool _isDestroying = false;
 };

@@ -1,3 +1,4 @@
+#include "audio/AudioManager.h"
 #include "core/RigidbodySync.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
@@ -34,8 +35,29 @@ void Item::DestroyItem(DestroyReason reason, uint8_t npcID) {
     Tween::Delay(&object, TimeToGo(reason), [this] { Network::Despawn(&object); });
 }
 
+void Item::PlayFarewell(DestroyReason reason) const {
+    Vec3 place = object.Position();
+    switch (reason) {
+    case DestroyReason::Default:
+        return AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort, 0.25f, 0.1f);
+    case DestroyReason::Water:
+        return PlaySplash();
+    case DestroyReason::Eating:
+        if (_holder) AudioManager::PlayPlayerClip("Swallow", _holder, true, AudioDistance::Short, 1, 0.1f);
+        return;
+    case DestroyReason::KilledByBoss:
+        return AudioManager::PlayRandomClipAt("TakeDamage_0", 1, 5, place, false, AudioDistance::Medium, 1,
+                                              0.1f);
+    case DestroyReason::Volcano:
+        return AudioManager::PlayClipAt("BONUS_WhaleInLava_01", place, false, AudioDistance::Long, 1, 0.1f);
+    default:
+        return;
+    }
+}
+
 void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t) {
     if (std::exchange(_isDestroying, true)) return;
+    PlayFarewell(reason);
     if (_holder) Drop(false);
     _rigSync->Freeze(true, true);
     UpdateLayer();

@@ -1,3 +1,4 @@
+#include "audio/AudioManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "engine/physics/Body.h"
@@ -28,6 +29,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     _playerWhoDropped = nullptr;
     _timeOfPickUp = Time::Now();
     UpdateLayer();
+    AudioManager::PlayPlayerClip("PickUp", player, false, AudioDistance::VeryShort, 0.2f, 0.1f);
     if (calledFromLocal)
         player->Inventory()->UpdateHeldItem();
     else
@@ -48,6 +50,8 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     _playerWhoDropped = holder;
     UpdateLayer();
     holder->Inventory()->Invalidate();
+    if (!_isDestroying)
+        AudioManager::PlayPlayerClip("DropItem", holder, true, AudioDistance::VeryShort, 0.5f, 0.1f);
     if (!calledFromLocal) return;
     for (const Ref<ItemExtraRigidbody>& part : _extraRigs) {
         Body& body = *part->Rig();

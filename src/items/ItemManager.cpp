@@ -23,7 +23,7 @@ FIELDS(ItemManager, _itemFloatSmoothness, _driftSpeed, _removeDistOnIslandLoadin
 
 static constexpr float FloatDepth = 0.15f; // of the middle of a thing that rides on the waves
 static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f; // of a thing that only the waves still move
-static constexpr float LeastDistanceToCliffs = 0.5f; // of what floats
+static constexpr float LeastDistanceToCliffs = 0.5f;          // of what floats
 static constexpr int RemovalsPerFrame = 5;
 static constexpr uint64_t StepsBetweenRescues = 50;
 
@@ -92,19 +92,6 @@ Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
 
 // ---- In the sea
 
-void ItemManager::OnStep() {
-    for (size_t i = 0; i < Items->size(); i++) {
-        Item& item = *(*Items)[i];
-        const RigidbodySync& sync = *item.RigidbodySync();
-        if (!item.object.IsActive()) continue;
-        if (!sync.HasArrived()) continue;
-        if (sync.IsFloating())
-            RideWaves(item);
-        else if (sync.IsSimulatedLocal() && !item.Rig()->IsAsleep())
-            Swim(item);
-    }
-}
-
 static bool IsInWater(const Item& item) {
     if (item.Holder() || item.IsAlive() || item.RigidbodySync()->OnBoat()) return false;
     if (item.Rig()->Position().y > WaterManager::WaterHeight() + 1) return false;
@@ -122,6 +109,22 @@ static bool IsAground(const Item& item) {
            Physics::Raycast(position, -Vec3::Up, position.y - draught, GameInfo::Instance->LevelLayer);
 }
 
+static bool IsMoving(const Item& item) {
+    const RigidbodySync& sync = *item.RigidbodySync();
+    return sync.IsSimulatedLocal() ? !item.Rig()->IsAsleep() : !sync.HasArrived();
+}
+
+void ItemManager::OnStep() {
+    for (size_t i = 0; i < Items->size(); i++) {
+        Item& item = *(*Items)[i];
+        if (!item.object.IsActive()) continue;
+        if (item.RigidbodySync()->IsFloating() && item.RigidbodySync()->HasArrived())
+            RideWaves(item);
+        else if (IsMoving(item))
+            Swim(item);
+    }
+}
+
 // Only the waves still move it.
 static bool IsCalm(const Item& item) {
     Vec3 velocity = item.Rig()->Velocity();
@@ -131,7 +134,7 @@ static bool IsCalm(const Item& item) {
 
 void ItemManager::Swim(Item& item) {
     item.SetUnderWater(IsInWater(item));
-    if (!item.IsUnderWater() || IsAground(item)) return;
+    if (!item.IsUnderWater() || !item.RigidbodySync()->IsSimulatedLocal() || IsAground(item)) return;
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) Lift(item, *part->Rig());
     if (Time::Step() % StepsBetweenRescues == 0) VantelUtils::TryMoveItemFromUnderLevel(item);
     if (IsCalm(item)) item.RigidbodySync()->StartFloating();

@@ -1,4 +1,5 @@
 #include "player/PlayerInventory.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
@@ -91,8 +92,13 @@ void PlayerInventory::UpdateHeldItem() {
     Item* inHand = FindLooseItem();
     if (Item* selected = SyncedCurItem(); !inHand && selected && selected->Holder() == _player)
         inHand = selected;
+    Item* before = _player->Holding()->HeldItem();
+    bool isDrawn = inHand && inHand->IsInInventory();
     if (inHand) inHand->SpawnFromInventory();
     _player->Holding()->SetHeldItem(inHand);
+    if (isDrawn || (before && !inHand))
+        AudioManager::PlayPlayerClip(isDrawn ? "EquipItem" : "UnequipItem", _player, true,
+                                     AudioDistance::VeryShort, 0.25f, 0.1f);
     if (IsServer()) ServerClearHands(inHand);
     for (Item* item : Belongings()) {
         if (item == inHand) continue;

@@ -12,7 +12,7 @@
 #include <chrono>
 #include <limits>
 
-FIELDS(GameInfo, PlayerTemplate, ClientTemplate, ServerTemplate, WorldTextTemplate, LevelLayer, ItemLayer, ItemPartLayer,
+FIELDS(GameInfo, PlayerTemplate, DeadPlayerTemplate, ClientTemplate, ServerTemplate, WorldTextTemplate, LevelLayer, ItemLayer, ItemPartLayer,
        ItemAndInHandLayer, InteractableLayer, ProjectileHitLayer, NpcProjectileHitLayer, CanJumpOnLayers,
        LegStepOnLayers, AffectedByExplosionLayer, BoatLayer, NpcLayer, PlayerLayer, PlayerLayers,
        MinVelForItemsToHavePlayerColWhenLow, HeadShotDamageMulti, PlayerKillForce,

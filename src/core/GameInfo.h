@@ -24,6 +24,7 @@ public:
 
     // ---- Templates
     Template* PlayerTemplate = nullptr;
+    Template* DeadPlayerTemplate = nullptr;
     Template* ClientTemplate = nullptr; // one for each connection
     Template* ServerTemplate = nullptr;
     Template* WorldTextTemplate = nullptr;

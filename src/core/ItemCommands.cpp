@@ -8,8 +8,6 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 
-static constexpr float WorldSize = 1e5f; // metres; farther away numbers lose their sense
-
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
 
 // ---- Hands
@@ -60,7 +58,7 @@ void ItemCommands::RemoveItemFromInventory(Connection sender, Ref<Player> player
 }
 
 void ItemCommands::DropAllItems(Connection sender, Ref<Player> player, Vec3 position, Quat rotation) {
-    if (PlayerCommands::MayActFor(sender, player) && position.Length() < WorldSize)
+    if (PlayerCommands::MayActFor(sender, player) && PlayerCommands::IsInWorld(position))
         player->Inventory()->ServerDropAll(position, rotation);
 }
 
@@ -78,6 +76,6 @@ void ItemCommands::HandOverItemSimulation(Connection sender, Ref<Item> item) {
 }
 
 void ItemCommands::UpdateItemPosRot(Connection sender, Ref<Item> item, Connection simulator, BodyPose pose) {
-    if (IsThere(item) && simulator == sender && pose.position.Length() < WorldSize)
+    if (IsThere(item) && simulator == sender && PlayerCommands::IsInWorld(pose.position))
         item->RigidbodySync()->ServerSetPosRot(sender, pose);
 }

@@ -8,6 +8,11 @@ bool PlayerCommands::MayActFor(Connection sender, const Ref<Player>& player) {
     return player && !player->IsStopping() && (sender.IsHost() || player->Owner() == sender);
 }
 
+bool PlayerCommands::IsInWorld(Vec3 place) {
+    static constexpr float Size = 1e5f;
+    return place.Length() < Size;
+}
+
 // A world keeps a record for each id. The host's own is the host's alone, whatever a guest says about itself, and no two
 // players share one.
 static uint64_t UniqueId(uint64_t id) {

@@ -10,6 +10,8 @@ class PlayerCommands {
 public:
     // A client acts for its own players; the host's own client for everyone.
     static bool MayActFor(Connection sender, const Ref<Player>& player);
+    // Farther away numbers lose their sense.
+    static bool IsInWorld(Vec3 place);
 
     static void SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID);
     static void TeleportPlayer(Connection sender, Ref<Player> player, Vec3 position, float yaw);

@@ -1,5 +1,6 @@
 #include "core/Server.h"
 #include "items/Item.h"
+#include "player/DeadPlayer.h"
 #include "player/Player.h"
 
 FIELDS(Server, _dynamicObjectsHolder)

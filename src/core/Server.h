@@ -1,6 +1,7 @@
 #pragma once
 #include "core/CombatCommands.h"
 #include "core/ItemCommands.h"
+#include "core/LifeCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "engine/core/Event.h"
@@ -23,6 +24,10 @@ public:
     Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
 
     ServerCall<Appearance, uint64_t> SpawnPlayer{this, 0, &PlayerCommands::SpawnPlayer};
+    ServerCall<Ref<Player>, Ref<DeadPlayer>> ResurrectPlayer{this, 1, &LifeCommands::ResurrectPlayer};
+    ServerCall<Ref<DeadPlayer>, float> UpdateDeadPlayerResurrectPercent{
+        this, 2, &LifeCommands::UpdateDeadPlayerResurrectPercent};
+    ServerCall<Ref<Player>, Vec3, Quat> RespawnPlayer{this, 3, &LifeCommands::RespawnPlayer};
     ServerCall<Ref<Player>, Vec3, float> TeleportPlayer{this, 4, &PlayerCommands::TeleportPlayer};
     ServerCall<Ref<Item>, Ref<Player>, Ref<Item>> SetItemHolder{this, 5, &ItemCommands::SetItemHolder};
     TargetCall<Ref<Item>, Ref<Item>> TargetReconcileRejectedItemPickup{

@@ -13,6 +13,7 @@ public:
     int FullnessToRestore() const { return _fullnessToRestore; }
     int HpToRestore() const { return _hpToRestore; }
     bool UseDrinkSound = false; // when eaten
+    Vec3 SideThatFloatsUp() const override { return -Vec3::Up; } // the belly of a dead fish
     HeldUses Uses() const override;
 
 private:

@@ -45,6 +45,7 @@ public:
     float Weight() const { return _weight; }       // of the kind; creatures differ
     float ModelHeight() const;                     // of its middle over the ground that it lies on
     float Buoyancy() const { return _buoyancy; }
+    virtual Vec3 SideThatFloatsUp() const { return Vec3::Up; }
     bool IgnoredBySeagulls() const { return _ignoredBySeagulls; }
     bool IgnoredByMoneyNpc() const { return _ignoredByMoneyNPC; }
     bool IgnoredByCloseDots() const { return _ignoredByCloseDots; }

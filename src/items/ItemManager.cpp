@@ -4,7 +4,6 @@
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
-#include "creatures/Creature.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -140,20 +139,19 @@ void ItemManager::Swim(Item& item) {
     if (IsCalm(item)) item.RigidbodySync()->StartFloating();
 }
 
+// Each body carries itself.
 void ItemManager::Lift(const Item& item, Body& body) {
     float depth = WaterManager::GetWaterInfo(body.WorldCenterOfMass()).depth;
     if (depth < 0 || body.IsKinematic()) return;
-    float share = 1 / static_cast<float>(item.ExtraRigs().size());
-    float lift = share * std::max(depth, WaterManager::ItemMinForce()) * WaterManager::ItemBouyancy() *
+    float lift = std::max(depth, WaterManager::ItemMinForce()) * WaterManager::ItemBouyancy() *
                  item.Buoyancy() * Time::StepLength();
     Vec3 velocity = body.Velocity();
     velocity.y = MoveTowards(velocity.y, WaterManager::ItemWaterMaxVelocity() * item.Buoyancy(), lift);
     body.SetVelocity(velocity);
     if (item.IsColliding()) return;
-    Vec3 up = item.Get<Creature>() ? -Vec3::Up : Vec3::Up; // dead fish float belly up
-    Quat upright = Quat::FromTo(body.Rotation().Up(), up) * body.Rotation();
-    Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), upright);
-    body.AddTorque(turn * (share * WaterManager::ItemAngularVelocty()), ForceMode::Acceleration);
+    Quat afloat = Quat::FromTo(body.Rotation() * item.SideThatFloatsUp(), Vec3::Up) * body.Rotation();
+    Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), afloat);
+    body.AddTorque(turn * WaterManager::ItemAngularVelocty(), ForceMode::Acceleration);
 }
 
 // The same on every peer, so that nobody has to tell anything.

@@ -18,14 +18,17 @@
 #include "player/OtherPlayer.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
+#include "player/PlayerDeathCam.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player, _movement, _inventory, _holding, _vitals, _camera, _other, _playerColDetector, _rigidbody,
-       _transform, _ui, _localObjects, _otherObjects, _disableWhenLocal, _disableWhenOther)
+FIELDS(Player, _movement, _inventory, _holding, _vitals, _dying, _deathCam, _camera, _other,
+       _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects, _disableWhenLocal,
+       _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 // A pose that differs less from the last one isn't worth a message.
@@ -113,7 +116,7 @@ void Player::OnClientStop() {
 
 void Player::ToggleLocalPlayer(bool to) {
     LocalPlayerEnabled = to;
-    if (LocalPlayer) LocalPlayer->Transform()->SetActive(to);
+    if (LocalPlayer) LocalPlayer->Transform()->SetActive(to && !LocalPlayer->Dying()->IsDead());
 }
 
 // In third person the owner sees the figure that others see; it is only drawn.
@@ -134,6 +137,8 @@ std::string Player::SteamName() const { return SteamFriends::GetFriendPersonaNam
 // ---- Where it is
 
 Vec3 Player::Position() const { return _body->Position(); }
+
+Vec3 Player::Velocity() const { return IsOwner() ? _movement->Velocity() : _other->Velocity(); }
 
 bool Player::IsBody(const Object& part) const { return &part == _transform || &part == _other->Transform(); }
 
@@ -158,7 +163,7 @@ void Player::SetIsAfk(bool isAfk, bool fromPause) {
     _isAfk = isAfk;
 }
 
-bool Player::BlockInputs() const { return InputBlock::AnyHolds(); }
+bool Player::BlockInputs() const { return _dying->IsDead() || InputBlock::AnyHolds(); }
 
 // ---- What others are told
 

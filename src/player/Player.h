@@ -9,6 +9,8 @@ class Camera;
 class OtherPlayer;
 class PlayerCamera;
 class PlayerColDetector;
+class PlayerDeathCam;
+class PlayerDying;
 class PlayerHolding;
 class PlayerInventory;
 class PlayerMovement;
@@ -35,6 +37,8 @@ public:
     const Ref<PlayerInventory>& Inventory() const { return _inventory; }
     const Ref<PlayerHolding>& Holding() const { return _holding; }
     const Ref<PlayerVitals>& Vitals() const { return _vitals; }
+    const Ref<PlayerDying>& Dying() const { return _dying; }
+    const Ref<PlayerDeathCam>& DeathCam() const { return _deathCam; }
     const Ref<PlayerCamera>& Camera() const { return _camera; }
     const Ref<OtherPlayer>& Other() const { return _other; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
@@ -48,6 +52,7 @@ public:
     const Ref<::Camera>& CurCam() const { return _curCam; }
     void SetCurCam(::Camera* camera);
     Vec3 Position() const;
+    Vec3 Velocity() const; // on the boat: against it
     // Also the body that others see.
     bool IsBody(const Object& part) const;
 
@@ -95,6 +100,8 @@ private:
     Ref<PlayerInventory> _inventory;
     Ref<PlayerHolding> _holding;
     Ref<PlayerVitals> _vitals;
+    Ref<PlayerDying> _dying;
+    Ref<PlayerDeathCam> _deathCam;
     Ref<PlayerCamera> _camera;
     Ref<OtherPlayer> _other;
     Ref<PlayerColDetector> _playerColDetector;

@@ -5,7 +5,10 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "player/InputBlock.h"
 #include "player/Player.h"
+#include "player/PlayerDeathCam.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 
 FIELDS(PlayerCamera, _player, _cam, _tiltSpeed, _walkTiltAmount, _fallTiltSpeed, _fallTiltAmount,
@@ -62,7 +65,7 @@ Vec2 PlayerCamera::StickResponse(Vec2 stick) const {
 }
 
 void PlayerCamera::TurnByStick() {
-    bool isStick = InputActions::Scheme() == "Controller" && !_player->BlockInputs();
+    bool isStick = InputActions::Scheme() == "Controller" && !InputBlock::AnyHolds();
     Vec2 target = isStick ? StickResponse(_rawLookInput) : Vec2();
     _controllerLookInput = SmoothDamp(_controllerLookInput, target, _controllerLookRefVel,
                                       _controllerLookSmoothTime, Time::Delta());
@@ -72,7 +75,7 @@ void PlayerCamera::TurnByStick() {
 }
 
 void PlayerCamera::AddTouchLook(Vec2 delta) {
-    if (_player->BlockInputs()) return;
+    if (InputBlock::AnyHolds()) return;
     if (_invertX) delta.x *= -1;
     if (_invertY) delta.y *= -1;
     Turn(delta);
@@ -80,6 +83,7 @@ void PlayerCamera::AddTouchLook(Vec2 delta) {
 
 void PlayerCamera::Turn(Vec2 rightAndUp) {
     Vec2 turn = Vec2{-rightAndUp.y, rightAndUp.x} * (_sensitivity * _sensMulti);
+    if (_player->Dying()->IsDead()) return _player->DeathCam()->Turn(turn);
     _rot += turn;
     _lookInput += turn;
     OnPlayerRotated();

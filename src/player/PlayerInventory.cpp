@@ -10,6 +10,7 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "world/SpawnManager.h"
 
@@ -198,13 +199,19 @@ Item* PlayerInventory::SpawnSaved(const SavedItem& saved) {
     return item;
 }
 
+// Also what fell out of a dead player's hand.
+bool PlayerInventory::IsForSave(const Item* item) const {
+    return item->CanBeStored() &&
+           (item->SyncedHolder() == _player || item == _player->Dying()->ItemLeftBehind());
+}
+
 void PlayerInventory::WriteWorld(ServerSaveObject& world) {
     SavedPlayer& saved = world.PlayerRecord(_player->SteamID());
     saved.ExtraSlots = _extraSlots;
     saved.HeldItem = {};
     saved.InventoryItems.clear();
     for (const Item* item : *ItemManager::Items) {
-        if (item->SyncedHolder() != _player || !item->CanBeStored()) continue;
+        if (!IsForSave(item)) continue;
         int slot = GetServerSlotForItem(item);
         if (slot < 0)
             saved.HeldItem = Item::ItemToSavedItem(0, item);
@@ -219,7 +226,6 @@ void PlayerInventory::WriteWorld(ServerSaveObject& world) {
 void PlayerInventory::OnServerStop() {
     if (!Network::IsServer() || Owner().IsHost()) return;
     for (Item* item : *ItemManager::Items)
-        if (SaveManager::CurServerSave && item->SyncedHolder() == _player && item->CanBeStored())
-            Network::Despawn(&item->object);
+        if (SaveManager::CurServerSave && IsForSave(item)) Network::Despawn(&item->object);
     ServerDropAll(_player->Position(), Quat());
 }

@@ -79,6 +79,7 @@ protected:
 
 private:
     Item* FindLooseItem() const;
+    bool IsForSave(const Item* item) const;
     std::vector<Item*> Belongings() const;
 
     void LoadFromSave(const SavedPlayer& saved);

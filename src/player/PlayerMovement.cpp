@@ -20,13 +20,15 @@ FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _airC
        _sprintSpeed, _speedTransitionSpeed, _speedTransitionCurve, _slipAngle, _slipForce, _stepHeight,
        _groundCheckDist, _jumpAngle, _jumpForce, _extraGravityForce, _coyoteJumpTime, _jumpDelay,
        _crouchHeightMulti, _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed, _waterDrag,
-       _swimJumpAmountAllowed, _inheritedVelDecceleration, _driverMoveToBoatDuration, _driverMoveToBoatCurve)
+       _swimJumpAmountAllowed, _damageFromWater, _underwaterDamageDelay, _inheritedVelDecceleration,
+       _driverMoveToBoatDuration, _driverMoveToBoatCurve)
 
 static constexpr float TimeToPullLegsUp = 0.1f;       // in the air
 static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends below it
 static constexpr float FootRadius = 0.9f;             // against that of the body, so that walls are no ground
 static constexpr float CastAbove = 0.3f;              // the ground is looked for from within the body
 static constexpr float ClimbSpeed = 3;                // up a step
+static constexpr double SecondsBetweenGulps = 0.5;    // of the drowning
 static constexpr float StepReach = 0.15f;             // how far before the body a step is noticed
 static constexpr float LeastStep = 0.05f;             // lower ones the round end of the body takes itself
 
@@ -271,6 +273,14 @@ void PlayerMovement::CheckWater() {
     else if (_timeWentUnderWater < 0)
         _timeWentUnderWater = Time::Now();
     _isSwimming = _player->Position().y <= WaterManager::WaterHeight();
+    Drown();
+}
+
+void PlayerMovement::Drown() {
+    bool isDue = Time::Now() >= _timeOfLastDamage + SecondsBetweenGulps;
+    if (TimeUnderWater() < _underwaterDamageDelay || !isDue || !Server::Instance) return;
+    _timeOfLastDamage = Time::Now();
+    Server::Instance->HitPlayer(_player, _damageFromWater, {}, {}, DamageType::NoEffect, nullptr);
 }
 
 float PlayerMovement::TimeUnderWater() const {
@@ -319,6 +329,7 @@ void PlayerMovement::Knockback(Vec3 velocity) {
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;
     _waitingToTeleport = !instant;
+    _timeWentUnderWater = -1;
     if (instant) _rig->Teleport(position, Quat::Identity);
     SetVel({});
 }

@@ -83,6 +83,7 @@ private:
     float StepAhead() const;
     void Drift(float up);
     void CheckWater();
+    void Drown();
     void FollowSeat();
     void LeaveGround();
 
@@ -106,6 +107,8 @@ private:
     Curve _crouchSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
     float _sinkSpeed = 1, _waterDrag = 0.12f; // share of a faster fall that a step in water takes
     int _swimJumpAmountAllowed = 5;           // before they weaken
+    int _damageFromWater = 10;
+    float _underwaterDamageDelay = 2;         // seconds that one can hold one's breath
     float _inheritedVelDecceleration = 0.99f; // of the boat's speed, after a jump from it
     float _driverMoveToBoatDuration = 0.25f;
     Curve _driverMoveToBoatCurve = Curve::EaseInOut(0, 0, 1, 1);
@@ -126,7 +129,7 @@ private:
     float _origColHeight = 0, _curCrouchPercent = 0;
     float _curMoveSpeed = 0, _targetMoveSpeed = 0, _moveSpeedTransitionStart = 0,
           _moveSpeedTransitionPercent = 1;
-    double _timeOfJump = 0, _timeOfLastGrounded = 0, _timeWentUnderWater = -1;
+    double _timeOfJump = 0, _timeOfLastGrounded = 0, _timeWentUnderWater = -1, _timeOfLastDamage = 0;
     int _swimJumpCount = 0;
     Vec3 _teleportPos;
     bool _waitingToTeleport = false;

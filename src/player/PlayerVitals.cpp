@@ -8,6 +8,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 
 FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultiplier,
@@ -110,12 +111,13 @@ bool PlayerVitals::MayBeHurt() const {
            (!_player->IsAfk() || _player->AfkFromPause());
 }
 
-void PlayerVitals::TakeDamage(int amount, Vec3, bool ignoreInvulnerability) {
+void PlayerVitals::TakeDamage(int amount, Vec3 force, bool ignoreInvulnerability) {
     if (!MayBeHurt() || (!ignoreInvulnerability && Time::Now() < _invulnerableUntil)) return;
     _invulnerableUntil = std::max(_invulnerableUntil, Time::Now() + _invulnerabilityAfterDamage);
     _lastTickTakenDamage = Network::Tick();
     int dealt = ToInt(std::abs(ServerSettings::DamageMultiplier * static_cast<float>(amount)));
     _syncedHealth = std::max(Health() - dealt, 0);
+    if (!IsAlive()) _player->Dying()->ServerDie(force);
 }
 
 void PlayerVitals::ApplyNewPoison() {
@@ -158,6 +160,15 @@ void PlayerVitals::OnResurrect() {
 }
 
 // ---- What everybody notices
+
+void PlayerVitals::OnHealthChange(const int&, const int& next, bool asServer) {
+    PlayerDying& dying = *_player->Dying();
+    if (asServer || dying.IsDead() == (next <= 0)) return;
+    if (next <= 0)
+        dying.DeathEffects();
+    else
+        dying.ResurrectEffect(next > _healthOnRes); // friends can't bring back more than that
+}
 
 void PlayerVitals::OnFireChange(const int&, const int& next, bool asServer) {
     if (asServer || next != MaxFire || IsInitialReport()) return;

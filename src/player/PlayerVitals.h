@@ -45,6 +45,7 @@ private:
     static float Part(int value, int max) { return static_cast<float>(value) / static_cast<float>(max); }
 
     void WriteWorld(ServerSaveObject& world);
+    void OnHealthChange(const int& previous, const int& next, bool asServer);
     void OnFireChange(const int& previous, const int& next, bool asServer);
 
     void TickUpdate();
@@ -73,7 +74,7 @@ private:
     float _invulnerabilityAfterDamage = 0.25f, _invulnerabilityAfterResurrect = 2; // seconds
 
     // They begin as those of a player who is well, so that whoever comes later is told of the dead.
-    Sync<int> _syncedHealth{this, 0, BaseMaxHealth};
+    Sync<int> _syncedHealth{this, 0, BaseMaxHealth, &PlayerVitals::OnHealthChange};
     Sync<int> _syncedFullness{this, 1, MaxFullness};
     Sync<int> _syncedPoison{this, 2};
     Sync<int> _syncedFire{this, 3, 0, &PlayerVitals::OnFireChange};

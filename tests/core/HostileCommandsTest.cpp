@@ -19,6 +19,10 @@ struct HostileCommand {
 };
 } // namespace
 
+static void Hit(Server& server, const Ref<Player>& player, int damage, const Ref<Player>& attacker) {
+    server.HitPlayer(player, damage, {}, {}, DamageType::Penetration, attacker);
+}
+
 // Any process of the device can join and say anything.
 static const HostileCommand commands[] = {
     {"a second player", [](Server& s, const Known&) { s.SpawnPlayer({}, 1); }},
@@ -54,6 +58,16 @@ static const HostileCommand commands[] = {
     {"none is away", [](Server& s, const Known&) { s.SetIsAfk({}, true, true); }},
     {"another has learnt it", [](Server& s, const Known& k) { s.SendFinishedTutorial(k.host); }},
     {"none has learnt it", [](Server& s, const Known&) { s.SendFinishedTutorial({}); }},
+
+    {"revive the living", [](Server& s, const Known& k) { s.ResurrectPlayer(k.host, {}); }},
+    {"send another to the beginning", [](Server& s, const Known& k) { s.RespawnPlayer(k.host, {}, {}); }},
+    {"respawn alive", [](Server& s, const Known& k) { s.RespawnPlayer(k.own, {}, {}); }},
+    {"slap nobody", [](Server& s, const Known&) { s.UpdateDeadPlayerResurrectPercent({}, 1); }},
+    {"hurt another like a shark", [](Server& s, const Known& k) { Hit(s, k.host, 10, {}); }},
+    {"hurt in another's name", [](Server& s, const Known& k) { Hit(s, k.own, 10, k.host); }},
+    {"hurt by less than nothing", [](Server& s, const Known& k) { Hit(s, k.host, -10, k.own); }},
+    {"hurt without end", [](Server& s, const Known& k) { Hit(s, k.host, 1 << 30, k.own); }},
+    {"hurt nobody", [](Server& s, const Known& k) { Hit(s, {}, 10, k.own); }},
 
     {"take from another", [](Server& s, const Known& k) { s.SetItemHolder(k.held, k.own, {}); }},
     {"let another drop it", [](Server& s, const Known& k) { s.SetItemHolder(k.held, {}, {}); }},

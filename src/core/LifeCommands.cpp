@@ -1,0 +1,43 @@
+#include "core/LifeCommands.h"
+#include "core/PlayerCommands.h"
+#include "core/PlayerManager.h"
+#include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "player/DeadPlayer.h"
+#include "player/Player.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
+
+static int HealthOf(const Ref<Player>& player) { return player ? player->Vitals()->Health() : -1; }
+
+static bool Carries(Connection sender, const Ref<DeadPlayer>& deadPlayer) {
+    return deadPlayer && PlayerCommands::MayActFor(sender, deadPlayer->SyncedHolder());
+}
+
+void LifeCommands::ResurrectPlayer(Connection sender, Ref<Player> player, Ref<DeadPlayer> deadPlayer) {
+    bool ok =
+        player && !player->IsStopping() && HealthOf(player) <= 0 && deadPlayer && !deadPlayer->IsStopping();
+    LogInfo("[BossRevive] Server ResurrectPlayer ok={0} player={1} health={2} deadPlayer={3}", ok,
+            static_cast<bool>(player), HealthOf(player), static_cast<bool>(deadPlayer));
+    if (!ok || deadPlayer->Player() != player) return;
+    if (PlayerCommands::MayActFor(sender, player) || Carries(sender, deadPlayer))
+        player->Dying()->ServerResurrect();
+}
+
+void LifeCommands::UpdateDeadPlayerResurrectPercent(Connection sender, Ref<DeadPlayer> deadPlayer,
+                                                    float percent) {
+    if (Carries(sender, deadPlayer)) deadPlayer->ReceiveResurrectPercent.Unreliable(Clamp01(percent));
+}
+
+void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 deathPos, Quat deathRot) {
+    const PlayerManager::List& players = PlayerManager::Players;
+    auto alive = std::count_if(players.begin(), players.end(),
+                               [](const Ref<Player>& other) { return HealthOf(other) > 0; });
+    LogInfo("[BossRevive] Server RespawnPlayer player={0} health={1} alive={2}", static_cast<bool>(player),
+            HealthOf(player), alive);
+    if (!PlayerCommands::MayActFor(sender, player) || HealthOf(player) > 0 ||
+        !PlayerCommands::IsInWorld(deathPos))
+        return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
+    if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
+    for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
+}

@@ -1,0 +1,90 @@
+#include "player/DeadPlayer.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/Server.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "items/ItemExtraRigidbody.h"
+#include "player/Player.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(DeadPlayer, _randomAngVelForcesAmount, _resurrectSpeed, _slapHandAnim, _slapTimes)
+
+std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
+
+void DeadPlayer::OnPlayerChange(const Ref<::Player>&, const Ref<::Player>& next, bool asServer) {
+    if (!asServer && next) next->Dying()->SetDeadPlayer(this);
+}
+
+void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {
+    for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) {
+        Body& body = *part->Rig();
+        body.SetVelocity(&body == Rig() ? velocity + force : velocity);
+        body.SetAngularVelocity(GameInfo::Random->InUnitSphere() * _randomAngVelForcesAmount);
+    }
+}
+
+void DeadPlayer::OnFrame() {
+    bool isNeeded = Player() && !Player()->IsStopping() && !Player()->Vitals()->IsAlive();
+    if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
+    if (_isResurrecting)
+        Resurrect();
+    else if (!IsCarriedHere())
+        ShowSlaps(Lerp(_resurrectPercent, _receivedResurrectPercent,
+                       Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()))));
+}
+
+// ---- By who carries it
+
+bool DeadPlayer::IsCarriedHere() const { return Holder() && Holder()->IsOwner(); }
+
+void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsCarriedHere() && Player(); }
+
+void DeadPlayer::OnDrop() {
+    Item::OnDrop();
+    CancelResurrection();
+    _receivedResurrectPercent = 0;
+}
+
+void DeadPlayer::CancelResurrection() {
+    _isResurrecting = false;
+    ShowSlaps(0);
+}
+
+void DeadPlayer::Resurrect() {
+    ShowSlaps(MoveTowards(_resurrectPercent, 1, _resurrectSpeed * Time::Delta()));
+    if (_resurrectPercent < 1) return;
+    Server::Instance->ResurrectPlayer(Player(), this);
+    CancelResurrection();
+}
+
+// ---- For everybody
+
+void DeadPlayer::OnClientStart() { Network::OnTick().Add(this, &DeadPlayer::TickUpdate); }
+void DeadPlayer::OnClientStop() { Network::OnTick().Remove(this); }
+
+void DeadPlayer::TickUpdate() {
+    if (IsCarriedHere() && Server::Instance)
+        Server::Instance->UpdateDeadPlayerResurrectPercent.Unreliable(this, _resurrectPercent);
+}
+
+void DeadPlayer::OnResurrectPercent(float percent) {
+    if (!Holder() || IsCarriedHere()) return;
+    if (percent < _receivedResurrectPercent) ShowSlaps(0);
+    _receivedResurrectPercent = percent;
+}
+
+void DeadPlayer::ShowSlaps(float percent) {
+    float before = std::exchange(_resurrectPercent, percent);
+    if (percent == before) return;
+    for (float hit : _slapTimes)
+        if (before < hit && hit <= percent)
+            AudioManager::PlayClipAt("Slap", object.Position(), true, AudioDistance::Short);
+    _slapHandAnim->object.SetActive(percent > 0);
+    if (before == 0) _slapHandAnim->Play("DeadPlayerSlap");
+    _slapHandAnim->SetPlayTime(percent);
+}

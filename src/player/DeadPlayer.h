@@ -1,0 +1,51 @@
+#pragma once
+#include "items/Item.h"
+
+class ClipPlayer;
+
+// The body that a dead player leaves: limp, and carried like any other thing. Who has it in the hands slaps it back to
+// life by keeping the first button pressed; everybody sees how far that is.
+class DeadPlayer : public Item {
+    COMPONENT(DeadPlayer, Item)
+public:
+    const Ref<::Player>& Player() const { return _player.Get().Get(); }
+    float ResurrectPercent() const { return _resurrectPercent; }
+
+    std::string GetName() const override;
+    Vec3 SideThatFloatsUp() const override { return Vec3::Forward; } // the face
+    bool CanBeStored() const override { return false; }
+    void PrimaryInput(const InputContext&) override;
+    void PrimaryInputCancel(const InputContext&) override { CancelResurrection(); }
+    void OnDrop() override;
+    void CancelResurrection();
+
+    // ---- Host only
+    void SetPlayer(::Player* player) { _player = Ref<::Player>(player); } // before it enters the session
+    void Fall(Vec3 velocity, Vec3 force);
+    // Host to all: how far the friend who slaps it has come, 0..1.
+    ObserverCall<float> ReceiveResurrectPercent{this, 2, &DeadPlayer::OnResurrectPercent};
+
+protected:
+    void OnFrame() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    void OnPlayerChange(const Ref<::Player>& previous, const Ref<::Player>& next, bool asServer);
+    void OnResurrectPercent(float percent);
+    bool IsCarriedHere() const;
+    void TickUpdate();
+    void Resurrect();
+    void ShowSlaps(float percent);
+
+    // ---- Template
+    float _randomAngVelForcesAmount = 6;               // with which the limbs fly, in radians a second
+    float _resurrectSpeed = 0.25f;                     // a second
+    Ref<ClipPlayer> _slapHandAnim;                     // its time is how far the revival has come
+    std::vector<float> _slapTimes{0.2f, 0.42f, 0.75f}; // when the hand hits
+
+    // ---- State
+    Sync<Ref<::Player>> _player{this, 9, {}, &DeadPlayer::OnPlayerChange};
+    float _resurrectPercent = 0, _receivedResurrectPercent = 0;
+    bool _isResurrecting = false; // by this peer's player
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/net/NetComponent.h"
+
+class Camera;
+class Player;
+struct InputContext;
+
+// What the owner sees while dead: his body, from all around. PlayerCamera passes on what the player turns.
+class PlayerDeathCam : public NetComponent {
+    COMPONENT(PlayerDeathCam, NetComponent)
+public:
+    void EnableDeathCam(); // begins at the eyes and draws back
+    void DisableDeathCam();
+    void Turn(Vec2 pitchAndYaw) { _targetRot += pitchAndYaw; }
+
+protected:
+    void OnClientStart() override;
+    void OnClientStop() override;
+    void OnLateFrame() override;
+
+private:
+    void OnScroll(const InputContext& input);
+    void OnMove(const InputContext& input);
+    void Zoom(float by);
+    void Orbit(const Object& body);
+
+    // ---- Template; metres, speeds a second
+    Ref<Player> _player;
+    Ref<Camera> _deathCam;
+    float _rotSpeed = 12;
+    float _distance = 4, _minZoom = 1.5f, _maxZoom = 8;
+    float _zoomAmountPerScroll = 0.5f, _controllerZoomSpeed = 3;
+    float _zoomSpeed = 10;
+    float _colOffset = 0.2f; // before a wall
+
+    Vec2 _targetRot; // pitch and yaw
+    Quat _curRot;
+    float _curDist = 0, _targetDist = 0, _controllerZoomInput = 0;
+};

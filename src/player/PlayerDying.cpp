@@ -1,0 +1,136 @@
+#include "player/PlayerDying.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "engine/core/Log.h"
+#include "engine/input/InputActions.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "player/DeadPlayer.h"
+#include "player/InputBlock.h"
+#include "player/OtherPlayer.h"
+#include "player/Player.h"
+#include "player/PlayerDeathCam.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
+#include "world/SpawnManager.h"
+
+FIELDS(PlayerDying, _player, _standingHeight)
+
+static constexpr double SecondsToRealize = 1; // after death; who was busy with the same key doesn't miss it
+
+// ---- On the host
+
+void PlayerDying::ServerDie(Vec3 force) {
+    PlayerInventory& inventory = *_player->Inventory();
+    Item* held = _player->Holding()->HeldItem();
+    if (!held) held = inventory.SyncedCurItem();
+    _heldItemBeforeDeath = held && held->CanBeStored() ? held : nullptr;
+    _heldItemSlotBeforeDeath = inventory.GetServerSlotForItem(held);
+
+    Object* body = Instantiate(GameInfo::Instance->DeadPlayerTemplate, _player->Position(),
+                               _player->CurPlayerRot(), Server::Instance->DynamicObjectsHolder());
+    _deadPlayer = body->Get<::DeadPlayer>();
+    _deadPlayer->SetPlayer(_player);
+    Network::Spawn(body);
+    _deadPlayer->Fall(_player->Velocity(), force);
+
+    inventory.ServerSetSyncedCurSlot(-1);
+    if (!held) return;
+    held->SetSyncedHolder(nullptr, false);
+    held->RigidbodySync()->StartSimulateLocal();
+}
+
+Item* PlayerDying::ItemLeftBehind() const {
+    Item* item = _heldItemBeforeDeath;
+    bool isFree = item && !item->IsStopping() && !item->IsDestroying() && !item->SyncedHolder();
+    return isFree && !_player->Vitals()->IsAlive() ? item : nullptr;
+}
+
+void PlayerDying::DestroyBody() {
+    if (_deadPlayer) _deadPlayer->DestroyItem(DestroyReason::Immediate);
+}
+
+void PlayerDying::ServerResurrect() {
+    Ref<Item> item = ItemLeftBehind();
+    _player->Vitals()->OnResurrect();
+    _player->Inventory()->RestoreHeldItemAfterResurrect(item, _heldItemSlotBeforeDeath);
+    DestroyBody();
+}
+
+void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
+    _player->Inventory()->ServerDropAll(deathPos, deathRot);
+    _player->Vitals()->ServerResetVitals();
+    DestroyBody();
+}
+
+// ---- On every peer
+
+void PlayerDying::SetDeadPlayer(::DeadPlayer* deadPlayer) { _deadPlayer = deadPlayer; }
+
+void PlayerDying::OnFrame() {
+    if (!_isDead || !_deadPlayer) return;
+    _lastDeadPlayerPos = _deadPlayer->object.Position();
+    _lastDeadPlayerRot = _deadPlayer->object.Euler().y;
+}
+
+void PlayerDying::DeathEffects() {
+    _isDead = true;
+    _timeOfDeath = Time::Now();
+    _lastDeadPlayerPos = _player->Position();
+    _lastDeadPlayerRot = _player->CurPlayerRot().ToEuler().y;
+    if (IsOwner()) {
+        _player->DeathCam()->EnableDeathCam();
+        _player->Inventory()->ApplySlot(-1, true);
+    }
+    if (Item* item = _player->Holding()->HeldItem()) item->Drop(false);
+    _player->Transform()->SetActive(false);
+    PlayerManager::OnPlayerDied(_player);
+}
+
+void PlayerDying::ResurrectEffect(bool respawned) {
+    _isDead = false;
+    Vec3 place = respawned ? *SpawnManager::PlayerSpawnPos : _lastDeadPlayerPos + Vec3::Up * _standingHeight;
+    float yaw = respawned ? *SpawnManager::PlayerSpawnRot : _lastDeadPlayerRot;
+    _player->Transform()->SetActive(!IsOwner() || Player::LocalPlayerEnabled);
+    if (IsOwner()) {
+        _player->DeathCam()->DisableDeathCam();
+        _player->LocalTeleport(place, yaw, true);
+    } else {
+        _player->Other()->Teleport(place, {0, yaw});
+    }
+    PlayerManager::OnPlayerResurrected(_player);
+}
+
+// ---- The owner's ways back
+
+void PlayerDying::OnClientStart() {
+    if (IsOwner()) InputActions::Get("PlayerPickUp").OnPerformed.Add(this, &PlayerDying::OnRespawnInput);
+}
+
+void PlayerDying::OnClientStop() { InputActions::RemoveAll(this); }
+
+void PlayerDying::OnRespawnInput(const InputContext&) {
+    if (_isDead && Time::Now() > _timeOfDeath + SecondsToRealize && !InputBlock::AnyHolds())
+        RequestNormalRespawnFromUI();
+}
+
+void PlayerDying::RequestNormalRespawnFromUI() {
+    LogInfo("[BossRevive] RequestNormalRespawn IsDead={0} deadPlayer={1} server={2}", _isDead,
+            static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
+    if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
+    const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
+    if (Server::Instance) Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
+}
+
+void PlayerDying::RequestInPlaceResurrect() {
+    LogInfo("[BossRevive] RequestInPlaceResurrect IsDead={0} deadPlayer={1} server={2}", _isDead,
+            static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
+    if (!_isDead || !_deadPlayer)
+        return LogWarning("[BossRevive] RequestInPlaceResurrect blocked: not dead or missing corpse.");
+    if (!Server::Instance) return LogWarning("[BossRevive] RequestInPlaceResurrect blocked: no Server.");
+    Server::Instance->ResurrectPlayer(_player, _deadPlayer);
+}

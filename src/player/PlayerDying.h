@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/net/NetComponent.h"
+
+class DeadPlayer;
+class Item;
+struct InputContext;
+class Player;
+
+// A player whose health is gone leaves a body and looks at it from outside, until a friend slaps it back to life or the
+// player respawns. The character itself stays in the session, hidden.
+class PlayerDying : public NetComponent {
+    COMPONENT(PlayerDying, NetComponent)
+public:
+    bool IsDead() const { return _isDead; } // as everybody sees it here
+    // The body; none while alive, or before this peer has heard of it.
+    const Ref<::DeadPlayer>& DeadPlayer() const { return _deadPlayer; }
+    void SetDeadPlayer(::DeadPlayer* deadPlayer);
+
+    // ---- Owner only
+    // Begins anew at the island's spawn point; what was in the pockets lies where the body was.
+    void RequestNormalRespawnFromUI();
+    // Gets up where the body lies.
+    void RequestInPlaceResurrect();
+
+    // ---- When this peer hears of it
+    void DeathEffects();
+    void ResurrectEffect(bool respawned);
+
+    // ---- Host only
+    void ServerDie(Vec3 force);
+    void ServerResurrect();
+    void ServerRespawn(Vec3 deathPos, Quat deathRot);
+    // What fell out of the hands and still belongs to the dead, as long as nobody else takes it.
+    Item* ItemLeftBehind() const;
+
+protected:
+    void OnFrame() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    void OnRespawnInput(const InputContext&);
+    void DestroyBody();
+
+    Ref<Player> _player;
+    float _standingHeight = 0.9f; // of the middle of who gets up, over the body's
+
+    bool _isDead = false;
+    double _timeOfDeath = 0;
+    Ref<::DeadPlayer> _deadPlayer;
+    Vec3 _lastDeadPlayerPos;
+    float _lastDeadPlayerRot = 0;
+
+    Ref<Item> _heldItemBeforeDeath;
+    int _heldItemSlotBeforeDeath = -1;
+};

@@ -1,0 +1,144 @@
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/input/InputActions.h"
+#include "items/ItemTest.h"
+#include "player/DeadPlayer.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerMovement.h"
+#include "player/PlayerVitals.h"
+#include "world/SpawnManager.h"
+
+static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
+
+// A host and a guest, one of whom dies.
+struct DyingTest : ItemTest {
+    // Somebody's player as this peer sees it.
+    static Player& Seen(GameWorld& world, uint32_t owner) {
+        world.Enter();
+        for (const Ref<Player>& player : *PlayerManager::Players)
+            if (player->Owner().id == owner) return **&player;
+        throw std::runtime_error("there is no such player");
+    }
+    void Kill(uint32_t owner) {
+        Seen(host, owner).Vitals()->TakeDamage(1000, {}, true);
+        host.Run(0.3f);
+    }
+    static uint32_t IdOf(GameWorld& world) { return Me(world).Owner().id; }
+    static void Respawn(GameWorld& world) {
+        Me(world).Dying()->RequestNormalRespawnFromUI();
+        world.Run(0.3f);
+    }
+};
+
+TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
+    uint32_t dead = IdOf(guest);
+    Vec3 place = Me(guest).Position();
+    Kill(dead);
+    GameWorld late;
+    Join(late);
+    host.Run(2);
+    for (GameWorld* world : {&host, &guest, &late}) {
+        Player& player = Seen(*world, dead);
+        EXPECT_TRUE(player.Dying()->IsDead());
+        EXPECT_FALSE(player.Transform()->IsActive());
+        ASSERT_TRUE(player.Dying()->DeadPlayer());
+        Vec3 body = player.Dying()->DeadPlayer()->object.Position();
+        EXPECT_LT(Distance(body, place), 1.5f);
+        EXPECT_LT(body.y, Floor + 0.4f); // it lies
+        EXPECT_EQ(PlayerManager::AlivePlayers->size(), 2u);
+    }
+    EXPECT_TRUE(Me(guest).BlockInputs());
+    // A blow to the dead leaves no second body.
+    Kill(dead);
+    EXPECT_EQ(ItemManager::Items->size(), 1u);
+}
+
+TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {
+    for (GameWorld* world : {&host, &guest}) {
+        uint32_t id = Place("bottle", Near), stored = Place("shell", Near);
+        for (uint32_t item : {stored, id}) {
+            Take(*world, item);
+            host.Run(0.5f);
+        }
+        Kill(IdOf(*world));
+        EXPECT_EQ(HolderOf(host, id), 0u);
+        Respawn(*world);
+        Player& back = Me(*world);
+        EXPECT_EQ(back.Vitals()->Health(), 100);
+        EXPECT_LT(Distance(back.Position(), SpawnManager::PlayerSpawnPos), 1);
+        EXPECT_FALSE(back.Dying()->DeadPlayer());
+        for (GameWorld* taker : {world, world == &host ? &guest : &host})
+            for (uint32_t item : {id, stored}) {
+                Take(*taker, item);
+                host.Run(0.5f);
+                EXPECT_EQ(HolderOf(host, item), IdOf(*taker));
+                Find(*taker, item)->Drop(true);
+                host.Run(0.2f);
+            }
+    }
+}
+
+TEST_F(DyingTest, AFriendCarriesTheBodyAndSlapsItBackToLife) {
+    uint32_t id = Place("bottle", Near), dead = IdOf(guest);
+    Take(guest, id);
+    host.Run(0.5f);
+    Kill(dead);
+    uint32_t body = Seen(host, dead).Dying()->DeadPlayer()->NetId();
+    Take(host, body);
+    host.Run(1);
+    EXPECT_EQ(InHandOf(guest, IdOf(host)), Find(guest, body));
+    Me(host).LocalTeleport({8, Floor + 1, 8}, 0, false);
+    host.Run(2);
+
+    Find(host, body)->PrimaryInput({});
+    host.Run(1);
+    float shown = static_cast<DeadPlayer*>(Find(guest, body))->ResurrectPercent();
+    EXPECT_GT(shown, 0.1f);
+    EXPECT_LT(shown, 1);
+    Find(host, body)->PrimaryInputCancel({});
+    host.Run(0.5f);
+    EXPECT_EQ(static_cast<DeadPlayer*>(Find(guest, body))->ResurrectPercent(), 0);
+    EXPECT_TRUE(Me(guest).Dying()->IsDead());
+
+    Find(host, body)->PrimaryInput({});
+    ASSERT_TRUE(guest.Until([] { return !Player::LocalPlayer->Dying()->IsDead(); }));
+    host.Run(0.5f);
+    for (GameWorld* world : {&host, &guest}) {
+        Player& back = Seen(*world, dead);
+        EXPECT_EQ(back.Vitals()->Health(), 25);
+        EXPECT_LT(Distance(back.Position(), {8, Floor + 1, 8}), 3);
+        EXPECT_EQ(back.Inventory()->GetItem(0), Find(*world, id));
+        EXPECT_TRUE(Find(*world, id)->IsInInventory());
+        EXPECT_EQ(Find(*world, body), nullptr);
+    }
+}
+
+TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {
+    Kill(IdOf(host));
+    Kill(IdOf(guest));
+    Respawn(guest);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_EQ(Me(*world).Vitals()->Health(), 100);
+        EXPECT_LT(Distance(Me(*world).Position(), SpawnManager::PlayerSpawnPos), 1);
+    }
+    EXPECT_TRUE(ItemManager::Items->empty());
+}
+
+// Who leaves while dead has his things when he comes back, and so has the world none of them.
+TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
+    host.Enter();
+    ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));
+    uint32_t id = Place("bottle", Near), guestId = IdOf(guest);
+    uint64_t steamID = Me(guest).SteamID();
+    Take(guest, id);
+    host.Run(0.5f);
+    Kill(guestId);
+    guest.Leave();
+    host.Run(1);
+    host.Enter();
+    const SavedPlayer* saved = SaveManager::GetSavedPlayer(steamID);
+    ASSERT_TRUE(saved);
+    EXPECT_TRUE(saved->HeldItem.Exists);
+    EXPECT_EQ(saved->Health, 10);
+    EXPECT_TRUE(ItemManager::Items->empty());
+}

@@ -1,10 +1,11 @@
 #include "hud/HeldItemUI.h"
-#include "creatures/Creature.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/LocalizationManager.h"
+#include "items/HeldUses.h"
+#include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 
@@ -28,9 +29,9 @@ void HeldItemUI::OnFrame() {
 void HeldItemUI::OnHeldItemChange(Item* item) {
     _held = item;
     HideSpecificItemInfo();
-    const auto* creature = dynamic_cast<Creature*>(item);
-    if (!creature || creature->IsAlive()) return;
-    ShowSpecificItemInfo(LocalizationManager::Text("HeldCreatureHint"));
+    std::string_view hint = item ? item->Uses().hint : "";
+    if (hint.empty()) return;
+    ShowSpecificItemInfo(LocalizationManager::Text(hint));
     Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
 }
 

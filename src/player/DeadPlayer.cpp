@@ -7,6 +7,7 @@
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
+#include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
@@ -41,6 +42,8 @@ void DeadPlayer::OnFrame() {
 // ---- By who carries it
 
 bool DeadPlayer::IsCarriedHere() const { return Holder() && Holder()->IsOwner(); }
+
+HeldUses DeadPlayer::Uses() const { return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive"}; }
 
 void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsCarriedHere() && Player(); }
 

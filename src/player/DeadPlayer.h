@@ -14,6 +14,7 @@ public:
     std::string GetName() const override;
     Vec3 SideThatFloatsUp() const override { return Vec3::Forward; } // the face
     bool CanBeStored() const override { return false; }
+    HeldUses Uses() const override;
     void PrimaryInput(const InputContext&) override;
     void PrimaryInputCancel(const InputContext&) override { CancelResurrection(); }
     void OnDrop() override;

@@ -146,8 +146,8 @@ void Item::PlaySplash() const {
 
 void Item::UpdateLayer() {
     bool isInHand = _holder || IsHooked(), isOutlined = _hasOutline && IsInteractable();
-    std::string_view layer = _playerWhoDropped ? "ItemPartNoPlayerCol" : "ItemPart";
-    if (isOutlined) layer = _playerWhoDropped ? "OutlinedObjectNoPlayerCol" : "OutlinedObject";
+    std::string_view layer = PassesPlayers() ? "ItemPartNoPlayerCol" : "ItemPart";
+    if (isOutlined) layer = PassesPlayers() ? "OutlinedObjectNoPlayerCol" : "OutlinedObject";
     if (isInHand) layer = "ItemInHand";
     if (_isDestroying) layer = "Default";
     for (const Ref<Object>& part : _parts) part->SetLayer(Layers::Find(layer));

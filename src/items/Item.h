@@ -160,6 +160,7 @@ protected:
     void OnServerStart() override;
 
     virtual void WriteSave(SavedItem& saved) const;
+    virtual bool PassesPlayers() const { return _playerWhoDropped.Untyped(); }
 
     Sync<float> _syncedRandomWeight{this, 0, 1};
 

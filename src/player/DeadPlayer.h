@@ -27,6 +27,7 @@ public:
     ObserverCall<float> ReceiveResurrectPercent{this, 2, &DeadPlayer::OnResurrectPercent};
 
 protected:
+    bool PassesPlayers() const override { return true; } // friends may stand around it
     void OnFrame() override;
     void OnClientStart() override;
     void OnClientStop() override;

@@ -4,7 +4,7 @@
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/physics/Collider.h"
 
-FIELDS(InstanceManager::InstanceType, Name, Mesh, Material)
+FIELDS(InstanceManager::InstanceType, Name, Mesh, Material, CastsShadow)
 FIELDS(InstanceManager, _instanceTypes)
 
 void InstanceManager::OnCreate() {
@@ -30,6 +30,7 @@ InstanceManager::InstanceType* InstanceManager::Find(std::string_view typeName) 
 InstancedRenderer* InstanceManager::AddBatch(InstanceType& type) {
     auto* batch = Object::Create(type.Name, &object)->Add<InstancedRenderer>();
     batch->SetMesh(type.Mesh);
+    batch->SetCastsShadow(type.CastsShadow);
     if (type.Material) batch->SetMaterial(type.Material);
     type.Batches.push_back(batch);
     return batch;

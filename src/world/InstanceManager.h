@@ -21,6 +21,7 @@ public:
         std::string Name;
         ::Mesh* Mesh = nullptr;
         ::Material* Material = nullptr; // none for the colors of the model
+        bool CastsShadow = false;
         std::vector<Ref<InstancedRenderer>> Batches;
     };
 

@@ -10,8 +10,11 @@ FIELDS(IslandView, _terrain)
 void IslandView::OnCreate() {
     _shown = Object::Create("View", &object);
     if (!_terrain) return;
-    for (const auto& chunk : _terrain->Chunks())
-        Object::Create("Ground", _shown)->Add<MeshRenderer>()->SetMesh(chunk.get());
+    for (const auto& chunk : _terrain->Chunks()) {
+        auto* ground = Object::Create("Ground", _shown)->Add<MeshRenderer>();
+        ground->SetMesh(chunk.get());
+        ground->SetCastsShadow(false); // its slopes are dark enough, and it is large
+    }
     for (const Terrain::Growth& growth : _terrain->Growths()) {
         if (!growth.isSolid || !growth.mesh) continue;
         std::vector<Mat4> poses;

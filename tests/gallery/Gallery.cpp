@@ -20,19 +20,12 @@ class CirclingGull : public Component {
 protected:
     void OnFrame() override {
         auto time = static_cast<float>(Time::Now()) + object.LocalScale().x * 20;
-        float around = time * 14, flap = std::sin(time * 9) * 32 * Clamp01(std::sin(time * 0.7f) + 0.6f);
+        float around = time * 14, flap = std::sin(time * 9) * 22 * Clamp01(std::sin(time * 0.7f) + 0.6f);
         Vec3 out = Quat::Euler(0, around, 0).Forward() * (12 + object.LocalScale().x * 4);
         object.SetPose(Vec3{-5, 11 + std::sin(time * 0.4f) * 2, -52} + out, Quat::Euler(0, around + 90, -22));
-        for (float side : {-1.0f, 1.0f}) {
-            const char* names[] = {side > 0 ? "Wing_R" : "Wing_L", side > 0 ? "WingTip_R" : "WingTip_L"};
-            for (const char* name : names) {
-                static constexpr Quat none;
-                auto* renderer = Get<SkinnedMeshRenderer>();
-                for (const Ref<Object>& bone : renderer->Bones())
-                    if (bone->Name() == name)
-                        bone->SetLocalRotation(none * Quat::Euler(0, 0, side * flap * 0.7f));
-            }
-        }
+        for (const Ref<Object>& bone : Get<SkinnedMeshRenderer>()->Bones())
+            if (bone->Name().starts_with("Wing"))
+                bone->SetLocalRotation(Quat::Euler(0, 0, bone->Name().ends_with("_R") ? flap : -flap));
     }
 };
 FIELDS(CirclingGull)
@@ -120,14 +113,12 @@ static void BuildBeach(const Terrain& terrain) {
                       Quat::Euler(0, static_cast<float>(i) * 77, 0));
         auto* renderer = crab->Add<SkinnedMeshRenderer>();
         renderer->SetMesh(Assets::Load<Mesh>("Models/Crab"));
-        renderer->SetSkeleton(nullptr);
     }
     for (int i = 0; i < 7; i++) {
         Object* gull = Object::Create("Gull");
         gull->SetLocalScale(Vec3::One * (1 + static_cast<float>(i) * 0.13f));
         auto* renderer = gull->Add<SkinnedMeshRenderer>();
         renderer->SetMesh(Assets::Load<Mesh>("Models/Gull"));
-        renderer->SetSkeleton(nullptr);
         gull->Add<CirclingGull>();
     }
 

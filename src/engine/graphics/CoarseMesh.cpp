@@ -14,7 +14,7 @@ static constexpr float FinestError = 1 / 400.0f,
 static constexpr int MaxLevels = 6;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
 static constexpr int Rounds = 6;             // the cheapest points go first
-static constexpr double BorderWeight = 8, RimWeight = 0.3;
+static constexpr double BorderWeight = 200, RimWeight = 0.3;
 static constexpr float ColorWeight = 2;
 
 namespace {

@@ -30,8 +30,7 @@ static Vec3 Snap(Vec3 center, Quat sun, float texel) {
 
 void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block) {
     const GraphicsSettings& settings = GraphicsSettings::Now;
-    _count = settings.shadows == ShadowKind::Off ? 0 : std::clamp(settings.shadowCascades, 1, MaxMaps);
-    if (_count == 0) return;
+    _count = std::clamp(settings.shadowCascades, 1, MaxMaps);
     _size = std::clamp(settings.shadowMapSize, 64, 4096);
     bool isNew = !_texture.Exists() || _width != _size * _count || _height != _size;
     if (isNew) MakeTexture();

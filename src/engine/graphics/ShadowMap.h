@@ -19,7 +19,6 @@ public:
     void AddBlocks(FrameBlocks& blocks, FrameBlock block);
     void Draw(const FrameBlocks& blocks);
 
-    int Count() const { return _count; }
     GLuint Texture() const { return _texture.Id(); }
 
 private:

@@ -12,6 +12,11 @@ void SkinnedMeshRenderer::SetSkeleton(Object* skeleton) {
     FindBones();
 }
 
+const std::vector<Ref<Object>>& SkinnedMeshRenderer::Bones() {
+    if (_bound != (GetMesh() ? &GetMesh()->Data() : nullptr)) FindBones();
+    return _bones;
+}
+
 static Object* FindBelow(Object& object, std::string_view name) {
     for (Object* child : object.Children()) {
         if (child->Name() == name) return child;
@@ -49,6 +54,8 @@ void SkinnedMeshRenderer::FindBones() {
 
 Bounds SkinnedMeshRenderer::GetBounds() const {
     Bounds bounds;
+    if (GetMesh() && _bound != &GetMesh()->Data()) // a new one, whose bones are found when it is drawn
+        return GetMesh()->GetBounds().Transformed(object.Matrix());
     float reach = _reach * object.Scale().y;
     for (const Ref<Object>& bone : _bones) {
         if (!bone) continue;
@@ -59,9 +66,8 @@ Bounds SkinnedMeshRenderer::GetBounds() const {
 }
 
 void SkinnedMeshRenderer::Draw(DrawList& list) {
-    if (_bound != &GetMesh()->Data()) FindBones();
     _poses.clear();
-    for (size_t i = 0; i < _bones.size() && i < ShaderProgram::MaxBones; i++)
+    for (size_t i = 0; i < Bones().size() && i < ShaderProgram::MaxBones; i++)
         _poses.push_back(_bones[i] ? _bones[i]->Matrix() * _bindPoses[i] : object.Matrix());
     list.AddBent(*GetMesh(), *GetMaterial(), _poses, Extra());
 }

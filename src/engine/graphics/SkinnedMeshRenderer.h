@@ -9,9 +9,9 @@ public:
     // Clothes share the bones of a body: an object that has them below it. Without one, this object.
     void SetSkeleton(Object* skeleton);
     // In the order of the mesh.
-    const std::vector<Ref<Object>>& Bones() const { return _bones; }
+    const std::vector<Ref<Object>>& Bones();
     // From the space of the mesh into that of a bone at rest.
-    const Mat4& BindPose(size_t bone) const { return _bindPoses[bone]; }
+    const Mat4& BindPose(size_t bone) { return Bones(), _bindPoses[bone]; }
 
 protected:
     void OnCreate() override;

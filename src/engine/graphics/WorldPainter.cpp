@@ -121,20 +121,16 @@ void WorldPainter::Gather(const Camera& camera) {
     }
 }
 
-void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
-    View view = camera.GetView(frame.Width(), frame.Height());
-    FrameBlock block = DescribeFrame(camera, view, frame);
+// Fills the lists of the picture and of the shadow maps. False when there are no shadows.
+bool WorldPainter::FillLists(const Camera& camera, const View& view, FrameBlock& block) {
     Gather(camera);
-
-    _blocks.Clear();
     const Light* sun = SunOf(camera);
-    bool hasShadows = sun && !camera._light && !_candidates.empty();
+    bool hasShadows = sun && !camera._light && GraphicsSettings::Now->shadows != ShadowKind::Off;
     if (hasShadows) {
         Mat4 projection = camera.Projection({block.pixels.x, block.pixels.y});
         float slope = Vec2{1 / projection.m[0][0], 1 / projection.m[1][1]}.Length();
         _shadows.Place(view, slope, sun->object.Rotation(), block);
     }
-    hasShadows = hasShadows && _shadows.Count() > 0;
     _list.Begin(view);
     _outlined.Begin(view);
     AddLamps(view, block);
@@ -152,29 +148,40 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     _list.Finish();
     _outlined.Finish();
     if (hasShadows) _shadows.ForEachList([](DrawList& list) { list.Finish(); });
+    return hasShadows;
+}
+
+static void Clear(ClearKind kind, Color color) {
+    if (kind == ClearKind::Nothing) return;
+    Gpu::SetDepth(true, true);
+    glClearColor(color.r, color.g, color.b, color.a);
+    glClear(kind == ClearKind::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT : GL_DEPTH_BUFFER_BIT);
+}
+
+void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
+    View view = camera.GetView(frame.Width(), frame.Height());
+    FrameBlock block = DescribeFrame(camera, view, frame);
+    bool hasShadows = FillLists(camera, view, block);
+    _blocks.Clear();
     int main = _blocks.Add(block);
     if (hasShadows) _shadows.AddBlocks(_blocks, block);
     DrawList::Upload();
     _blocks.Upload();
 
-    if (hasShadows) _shadows.Draw(_blocks);
-    Gpu::UseTexture(ShaderProgram::ShadowMap, _shadows.Texture());
+    ShaderKeywords keywords;
+    if (hasShadows) {
+        _shadows.Draw(_blocks);
+        Gpu::UseTexture(ShaderProgram::ShadowMap, _shadows.Texture());
+        keywords.Set("SHADOWS", true);
+        keywords.Set("SOFT_SHADOWS", GraphicsSettings::Now->shadows == ShadowKind::Soft);
+    }
     Gpu::UseTexture(ShaderProgram::Patterns, Texture::Patterns().Id(), true);
-
     frame.DrawSolid();
     _blocks.Use(main);
-    Gpu::SetDepth(true, true);
-    if (camera._clear != ClearKind::Nothing) {
-        Color color = camera._background;
-        glClearColor(color.r, color.g, color.b, color.a);
-        glClear(camera._clear == ClearKind::Color ? GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT
-                                                  : GL_DEPTH_BUFFER_BIT);
-    }
-    ShaderKeywords keywords;
-    keywords.Set("SHADOWS", hasShadows);
-    keywords.Set("SOFT_SHADOWS", GraphicsSettings::Now->shadows == ShadowKind::Soft);
+    Clear(camera._clear, camera._background);
     _list.Draw(DrawList::Solid, keywords.Bits());
     if (camera._clear == ClearKind::Sky) DrawSky(block.sea.w < block.viewer.y);
+
     bool hasOcclusion = GraphicsSettings::Now->ambientOcclusion && !camera._target;
     if (!hasOcclusion && !_list.HasSeeThrough() && _outlined.IsEmpty()) return;
     keywords.Set("HIDES_ITSELF", frame.DrawSeeThrough());

@@ -37,6 +37,7 @@ private:
     };
 
     void Paint(const Camera& camera, PixelFrame& frame);
+    bool FillLists(const Camera& camera, const View& view, FrameBlock& block);
     void Gather(const Camera& camera);
     FrameBlock DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const;
     void AddLamps(const View& view, FrameBlock& block);

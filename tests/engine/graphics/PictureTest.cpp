@@ -131,7 +131,6 @@ TEST_F(PictureTest, ManyPosesAndBonesShowWhereTheyAre) {
     for (MeshData::Vertex& vertex : bent.vertices) vertex.bones[0] = 1;
     auto* skinned = Object::Create("skinned")->Add<SkinnedMeshRenderer>();
     skinned->SetMesh(std::make_shared<Mesh>(std::move(bent)));
-    skinned->SetSkeleton(nullptr);
     skinned->object.SetPosition({0, 0, 5});
     EXPECT_TRUE(IsBluish(DrawMiddle()));
     skinned->object.Find("Root/Tip")->SetLocalPosition({1.5f, 0.2f, 0});

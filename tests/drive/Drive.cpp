@@ -18,6 +18,7 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerVitals.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -25,7 +26,7 @@
 #include <unistd.h>
 
 static constexpr float ThingDistance = 1.6f; // in front of the player
-static constexpr int TheFinger = 1000; // no other feeder of input uses it
+static constexpr int TheFinger = 1000;       // no other feeder of input uses it
 
 struct Drive::Command {
     std::string_view name;
@@ -34,10 +35,12 @@ struct Drive::Command {
 };
 
 const Drive::Command Drive::Commands[] = {
-    {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until}, {"world", 2, &Drive::World}, {"join", 1, &Drive::Join},
-    {"leave", 1, &Drive::Leave}, {"click", 2, &Drive::Click}, {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},
-    {"key", 3, &Drive::Key},     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
+    {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until}, {"world", 2, &Drive::World},
+    {"join", 1, &Drive::Join},   {"leave", 1, &Drive::Leave}, {"click", 2, &Drive::Click},
+    {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},   {"key", 3, &Drive::Key},
+    {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
+    {"hurt", 2, &Drive::Hurt},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -87,7 +90,8 @@ void Drive::Frame() {
     auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
     FrameLoop::Run(FrameSeconds);
     // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
-    if (!_isRealTime && ConnectionManager::Instance) ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
+    if (!_isRealTime && ConnectionManager::Instance)
+        ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
     if (_isRealTime) std::this_thread::sleep_until(next);
 }
 
@@ -138,7 +142,8 @@ void Drive::Touch(Vec2 from, Vec2 to, float seconds) {
     Frame();
     int frames = static_cast<int>(seconds / FrameSeconds);
     for (int i = 1; i <= frames; i++) {
-        RawInput::MoveFinger(TheFinger, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+        RawInput::MoveFinger(TheFinger,
+                             from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
         Frame();
     }
     RawInput::LiftFinger(TheFinger);
@@ -147,7 +152,8 @@ void Drive::Touch(Vec2 from, Vec2 to, float seconds) {
 
 void Drive::Click(const Words& words) {
     Vec2 pixel;
-    if (!Screen::FindControl(words[1], pixel)) throw std::runtime_error("nothing to be touched has that name");
+    if (!Screen::FindControl(words[1], pixel))
+        throw std::runtime_error("nothing to be touched has that name");
     Touch(pixel, pixel, 0);
 }
 
@@ -157,8 +163,8 @@ void Drive::Tap(const Words& words) {
 }
 
 void Drive::Drag(const Words& words) {
-    Touch(Screen::Flip({Number(words[1]), Number(words[2])}), Screen::Flip({Number(words[3]), Number(words[4])}),
-          Number(words[5]));
+    Touch(Screen::Flip({Number(words[1]), Number(words[2])}),
+          Screen::Flip({Number(words[3]), Number(words[4])}), Number(words[5]));
 }
 
 void Drive::Key(const Words& words) {
@@ -186,6 +192,10 @@ void Drive::Thing(const Words& words) {
     const Player& player = **Player::LocalPlayer;
     Vec3 place = player.Position() + player.CurPlayerRot().Forward() * ThingDistance;
     ItemManager::SpawnNewItem(kind, place, Quat());
+}
+
+void Drive::Hurt(const Words& words) {
+    Player::LocalPlayer->Vitals()->TakeDamage(std::atoi(words[1].c_str()), {}, true);
 }
 
 // ---- What there is to see and hear

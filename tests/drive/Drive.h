@@ -34,6 +34,7 @@ private:
     void Sound(const Words& words);
     void Look(const Words& words);
     void Thing(const Words& words);
+    void Hurt(const Words& words);
 
     void Run(float seconds);
     void Touch(Vec2 from, Vec2 to, float seconds);

@@ -18,6 +18,7 @@ bool ItemExtraRigidbody::IsColliding() const {
 }
 
 void ItemExtraRigidbody::OnContact(const Contact& contact) {
+    if (!_item || contact.otherObject.IsPartOf(_item->object)) return;
     _lastContactStep = Time::Step();
-    if (_item) _item->RigidbodySync()->OnCollision(contact);
+    _item->RigidbodySync()->OnCollision(contact);
 }

@@ -1,6 +1,7 @@
 #include "items/ItemExtraRigidbody.h"
 #include "core/RigidbodySync.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Contact.h"
 #include "engine/scene/Time.h"
 #include "items/Item.h"
 

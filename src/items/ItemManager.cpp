@@ -151,7 +151,8 @@ void ItemManager::Lift(const Item& item, Body& body) {
     if (item.IsColliding()) return;
     Quat afloat = Quat::FromTo(body.Rotation() * item.SideThatFloatsUp(), Vec3::Up) * body.Rotation();
     Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), afloat);
-    body.AddTorque(turn * WaterManager::ItemAngularVelocty(), ForceMode::Acceleration);
+    auto parts = static_cast<float>(item.ExtraRigs().size()); // each has to turn the whole
+    body.AddTorque(turn * (parts * WaterManager::ItemAngularVelocty()), ForceMode::Acceleration);
 }
 
 // The same on every peer, so that nobody has to tell anything.

@@ -1,5 +1,6 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "core/ServerSettings.h"
 #include "engine/input/InputActions.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
@@ -51,6 +52,13 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
     // A blow to the dead leaves no second body.
     Kill(dead);
     EXPECT_EQ(ItemManager::Items->size(), 1u);
+
+    Me(guest).Dying()->RequestInPlaceResurrect();
+    host.Run(0.5f);
+    for (GameWorld* world : {&host, &guest, &late}) {
+        EXPECT_FALSE(Seen(*world, dead).Dying()->IsDead());
+        EXPECT_LT(Distance(Seen(*world, dead).Position(), place), 1.5f);
+    }
 }
 
 TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {
@@ -122,6 +130,17 @@ TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {
         EXPECT_LT(Distance(Me(*world).Position(), SpawnManager::PlayerSpawnPos), 1);
     }
     EXPECT_TRUE(ItemManager::Items->empty());
+}
+
+TEST_F(DyingTest, FriendsHurtEachOtherLessAndOnlyIfTheyMay) {
+    uint32_t attacker = IdOf(guest), victim = IdOf(host);
+    for (int health : {90, 90}) {
+        Seen(guest, victim).Vitals()->LocalHit({}, &Seen(guest, attacker), 40, {}, false);
+        host.Run(0.3f);
+        EXPECT_EQ(Me(host).Vitals()->Health(), health);
+        ServerSettings::Instance->ToggleFriendlyFire(false);
+        host.Run(0.3f);
+    }
 }
 
 // Who leaves while dead has his things when he comes back, and so has the world none of them.

@@ -78,7 +78,8 @@ void main() {
     float foam = clamp((lap + rough * 0.8 - depth) * 9.0, 0.0, 1.0);
     float second = clamp(1.0 - abs(depth - lap * 3.2 - 0.12 + rough) * 14.0, 0.0, 1.0) * 0.6;
     foam = max(foam, second) * clamp(depth * 40.0, 0.0, 1.0);
-    color = mix(color, ToLinear(_Foam.rgb) * dot(skylight.rgb + sunColor.rgb * 0.5, vec3(0.36)), foam * 0.9);
+    vec3 light = skylight.rgb + sunColor.rgb * 0.5;
+    color = mix(color, ToLinear(_Foam.rgb) * mix(vec3(dot(light, vec3(0.36))), light, 0.4), foam * 0.9);
 
     vec4 air = Air(place);
     float cover = max(max(murky * 0.92 + 0.08, mirror), foam);

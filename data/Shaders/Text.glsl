@@ -24,8 +24,14 @@ in vec2 uv;
 out vec4 pixel;
 
 void main() {
+    vec2 right = dFdx(uv) / 4.0, up = dFdy(uv) / 4.0;
+    float width = length(vec2(right.y, up.y)) * 4.0 * FieldPerPage;
     float field = texture(_MainTex, uv).r;
-    float width = length(vec2(dFdx(uv.y), dFdy(uv.y))) * FieldPerPage + _Edges.z / 2.0;
+    // Strokes that are thinner than a pixel are found by looking at more than its middle.
+    if (width > 0.5)
+        field = (texture(_MainTex, uv + right + up).r + texture(_MainTex, uv + right - up).r + texture(_MainTex, uv - right + up).r +
+                 texture(_MainTex, uv - right - up).r) / 4.0;
+    width += _Edges.z / 2.0;
     float face = clamp((field - _Edges.x) / width + 0.5, 0.0, 1.0);
     float whole = clamp((field - _Edges.y) / width + 0.5, 0.0, 1.0);
     vec4 outline = vec4(_OutlineColor.rgb, _OutlineColor.a * color.a);

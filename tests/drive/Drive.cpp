@@ -9,6 +9,7 @@
 #include "engine/core/Format.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/input/RawInput.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
@@ -19,6 +20,10 @@
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
+#include "world/Island.h"
+#include "world/IslandGround.h"
+#include "world/IslandManager.h"
+#include "world/SpawnManager.h"
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -41,6 +46,7 @@ const Drive::Command Drive::Commands[] = {
     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
     {"hurt", 2, &Drive::Hurt},
+    {"visit", 2, &Drive::Visit},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -112,7 +118,11 @@ void Drive::Until(const Words& words) {
         if (what == "menu") return IsMenuOpen();
         throw std::runtime_error("nobody knows when \"" + what + "\" is");
     };
-    for (double end = Time::Real() + seconds; !holds(); Frame())
+    Until(holds, seconds);
+}
+
+void Drive::Until(const std::function<bool()>& condition, float seconds) {
+    for (double end = Time::Real() + seconds; !condition(); Frame())
         if (Time::Real() > end) throw std::runtime_error("that didn't come");
 }
 
@@ -132,6 +142,27 @@ void Drive::Join(const Words&) { ButtonManager::Instance->JoinLocalLobbyButton()
 
 void Drive::Leave(const Words&) {
     ButtonManager::Instance->MainMenuButton();
+    Frame();
+}
+
+// To a scene in place of the present island, and there to where players begin or to an object of that name.
+void Drive::Visit(const Words& words) {
+    if (!Scenes::Find(words[1])) {
+        IslandManager::UnloadIslands();
+        Until([] { return !IslandManager::IsLoading && !Island::CurIsland; }, 10);
+        Scenes::Load(words[1]);
+        Until([] { return Island::CurIsland && !IslandGround::IsBuilding; }, 10);
+    }
+    Vec3 place = SpawnManager::PlayerSpawnPos, view{0, SpawnManager::PlayerSpawnRot, 0};
+    if (words.size() > 2) {
+        const Object* object = Scenes::FindObject(words[2]);
+        if (!object) throw std::runtime_error("there is no place of that name");
+        place = object->Position();
+        view = object->Euler();
+    }
+    Player::LocalPlayer->LocalTeleport(place, view.y, true);
+    PlayerCamera& eyes = *Player::LocalPlayer->Camera();
+    eyes.AddTouchLook({0, DeltaAngle(view.x, eyes.CamTransform()->Euler().x)});
     Frame();
 }
 

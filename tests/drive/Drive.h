@@ -35,8 +35,10 @@ private:
     void Look(const Words& words);
     void Thing(const Words& words);
     void Hurt(const Words& words);
+    void Visit(const Words& words);
 
     void Run(float seconds);
+    void Until(const std::function<bool()>& condition, float seconds);
     void Touch(Vec2 from, Vec2 to, float seconds);
 
     struct Command;

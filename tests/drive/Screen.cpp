@@ -1,12 +1,15 @@
 #include "drive/Screen.h"
+#include "engine/graphics/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 
-static Vec2 MiddleOf(const Graphic& graphic) {
-    auto corners = graphic.GetRect().Corners();
+static Vec2 MiddleOf(const ScreenRect& rect) {
+    auto corners = rect.Corners();
     Vec3 middle = (corners[0] + corners[2]) * 0.5f;
-    return {middle.x, middle.y};
+    const Canvas* canvas = rect.GetCanvas();
+    if (canvas && canvas->IsInWorld()) middle = Camera::Main() ? Camera::Main()->ToScreen(middle) : -Vec3::One;
+    return middle.z < 0 ? -Vec2{1, 1} : Vec2{middle.x, middle.y};
 }
 
 static bool IsOnScreen(Vec2 pixel) {
@@ -18,7 +21,7 @@ template<class Visit> static void ForEachText(Visit visit) {
     for (Canvas* canvas : Canvas::Sorted())
         for (Graphic* graphic : canvas->Graphics())
             if (auto* label = dynamic_cast<Label*>(graphic))
-                if (graphic->IsVisible() && !label->Text().empty() && IsOnScreen(MiddleOf(*graphic)))
+                if (graphic->IsVisible() && !label->Text().empty() && IsOnScreen(MiddleOf(graphic->GetRect())))
                     visit(*label, StripMarkup(label->Text()));
 }
 
@@ -44,9 +47,7 @@ bool Screen::FindControl(std::string_view name, Vec2& pixel) {
         for (Graphic* graphic : canvas->Graphics())
             if (graphic->object.Name() == name && graphic->TakesPointer()) found = &graphic->object;
     if (!found) return false;
-    auto corners = ScreenRect::Of(*found).Corners();
-    Vec3 middle = (corners[0] + corners[2]) * 0.5f;
-    pixel = {middle.x, middle.y};
+    pixel = MiddleOf(ScreenRect::Of(*found));
     Graphic* hit = Pointer::HitTest(pixel);
     return hit && (hit->object.IsPartOf(*found) || found->IsPartOf(hit->object));
 }

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/scene/Time.h"
+#include "engine/sound/Mixer.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
 #include <cstdio>
@@ -11,13 +12,13 @@
 #include <iostream>
 #include <unistd.h>
 
-static constexpr const char* Usage = "drive [--data DIR] [--size WxH] [--realtime] [--first] SCRIPT";
+static constexpr const char* Usage = "drive [--data DIR] [--size WxH] [--realtime] [--first] [--play] SCRIPT";
 
 namespace {
 struct Options {
     std::string data, script;
     int width = 1280, height = 720;
-    bool isRealTime = false, isFirst = false, isValid = true;
+    bool isRealTime = false, isFirst = false, isPlay = false, isValid = true;
 
     Options(int count, char** words) {
         for (int i = 1; i < count; i++) {
@@ -26,6 +27,8 @@ struct Options {
                 isRealTime = true;
             else if (word == "--first")
                 isFirst = true;
+            else if (word == "--play")
+                isPlay = true;
             else if (word == "--data" && !next.empty())
                 data = words[++i];
             else if (word == "--size" && std::sscanf(next.c_str(), "%dx%d", &width, &height) == 2)
@@ -58,8 +61,8 @@ static int Play(std::istream& script, const Options& options) {
         Preferences::SetString("Account.Name", "水手");
     }
     Time::SetSteady(!options.isRealTime);
-    App::Start({.title = "", .scene = "Boot", .width = options.width, .height = options.height, .isHidden = true});
-    DrawOnlyForScreenshots();
+    App::Start({.title = "", .scene = "Boot", .width = options.width, .height = options.height, .isHidden = !options.isPlay});
+    if (!options.isPlay) DrawOnlyForScreenshots();
     Drive drive(options.isRealTime);
     if (!options.isFirst) drive.Do("until menu 60");
     std::string line;
@@ -71,6 +74,10 @@ static int Play(std::istream& script, const Options& options) {
             return 1;
         }
     }
+    if (!options.isPlay) return 0;
+    Time::SetSteady(false);
+    Mixer::OpenDevice();
+    App::Run();
     return 0;
 }
 

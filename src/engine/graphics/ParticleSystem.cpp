@@ -3,6 +3,7 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/Methods.h"
 #include "engine/scene/Time.h"
 
 FIELDS(ParticleBurst, at, count)
@@ -10,6 +11,7 @@ FIELDS(ParticlePlan, duration, loops, rate, bursts, most, shape, radius, angle, 
        spin, push, gravity, drag, rise, swirl, sizeOver, colors, colorOver, stretch, mesh, material, collides,
        bounce, diesOnHit)
 FIELDS(ParticleSystem, _plan, _playOnEnable)
+METHODS(ParticleSystem, Play, Stop)
 
 static constexpr float LongestStep = 0.1f; // seconds; after a stall effects go on where they were
 

@@ -1,8 +1,10 @@
 #include "engine/sound/AudioSource.h"
+#include "engine/scene/Methods.h"
 #include "engine/sound/MixerState.h"
 
 FIELDS(AudioSource, _clip, _volume, _pitch, _spatialBlend, _minDistance, _maxDistance, _loop, _playOnEnable,
        _priority, _group)
+METHODS(AudioSource, Play, Stop)
 
 void AudioSource::OnEnable() {
     if (_playOnEnable) Play();

@@ -1,0 +1,19 @@
+#include "engine/ui/CameraPicture.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Texture.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+
+FIELDS(CameraPicture, _camera, _pixels, _rate)
+
+void CameraPicture::OnCreate() {
+    if (!_camera) return;
+    _camera->SetTarget(std::make_shared<Texture>(ToInt(_pixels.x), ToInt(_pixels.y)));
+    SetTexture(_camera->Target().get());
+}
+
+void CameraPicture::OnLateFrame() {
+    if (!_camera || Time::Now() < _next) return;
+    _next = Time::Now() + 1 / _rate;
+    _camera->Draw();
+}

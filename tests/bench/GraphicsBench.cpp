@@ -1,3 +1,4 @@
+#include "drive/Drive.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -5,28 +6,47 @@
 #include "engine/graphics/Screenshot.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
-#include "gallery/Gallery.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <ctime>
 
-// At most 33 ms on 8 cores that have nothing else to do, drawn without a graphics card.
-static void GalleryFrame(benchmark::State& state) {
-    World world;
-    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
-    Gallery::Build();
-    Gallery::LookFrom(static_cast<int>(state.range(0)));
-    for (int i = 0; i < 40; i++) FrameLoop::Run(1 / 30.0f); // until coarse models for the distance are ready
-    FinishDrawing();
-    for (auto _ : state) FrameLoop::Run(1 / 30.0f);
-    FinishDrawing();
-}
-BENCHMARK(GalleryFrame)->DenseRange(0, Gallery::Views - 1)->Unit(benchmark::kMillisecond)->UseRealTime();
-
-static double ProcessorSeconds() {
+static double ProcessorSeconds(clockid_t clock) {
     timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(clock, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
+
+// A player on the island that has some of everything: at most 33 ms on 8 cores that have nothing else to do, drawn
+// without a graphics card. "cores" tells how many it kept busy, "start" how long the first frame of all took to come.
+static void GalleryFrame(benchmark::State& state) {
+    static constexpr const char* Places[] = {"Camp", "Board", "Hearth", "Bay", "Lagoon", "Overview"};
+    using Clock = std::chrono::steady_clock;
+    auto start = Clock::now();
+    GameWorld game;
+    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
+    Time::SetSteady(true);
+    game.Host();
+    game.Until([] { return *Player::LocalPlayer; });
+    Drive drive(false);
+    std::string visit = std::string("visit Gallery ") + Places[state.range(0)];
+    drive.Do(visit);
+    FinishDrawing();
+    state.counters["start"] = std::chrono::duration<double>(Clock::now() - start).count();
+    for (int i = 0; i < 40; i++) drive.Frame(); // until coarse models for the distance are ready
+    drive.Do(visit);
+    FinishDrawing();
+    double before = ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID);
+    auto began = Clock::now();
+    for (auto _ : state) drive.Frame();
+    FinishDrawing();
+    state.counters["cores"] = (ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID) - before) /
+                              std::chrono::duration<double>(Clock::now() - began).count();
+    state.SetLabel(Places[state.range(0)]);
+}
+BENCHMARK(GalleryFrame)->DenseRange(0, 5)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // What the game's own thread does to find, sort and hand over 2000 visible objects: at most 1.5 ms.
 static void DrawObjects(benchmark::State& state) {
@@ -50,9 +70,9 @@ static void DrawObjects(benchmark::State& state) {
     for (auto _ : state) {
         for (size_t i = 0; i < objects.size(); i += 4)
             objects[i]->SetRotation(objects[i]->Rotation() * Quat::Euler(0, 1, 0));
-        double before = ProcessorSeconds();
+        double before = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
         FrameLoop::Run(1 / 30.0f);
-        state.SetIterationTime(ProcessorSeconds() - before);
+        state.SetIterationTime(ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - before);
         FinishDrawing();
     }
 }

@@ -8,7 +8,8 @@ static Vec2 MiddleOf(const ScreenRect& rect) {
     auto corners = rect.Corners();
     Vec3 middle = (corners[0] + corners[2]) * 0.5f;
     const Canvas* canvas = rect.GetCanvas();
-    if (canvas && canvas->IsInWorld()) middle = Camera::Main() ? Camera::Main()->ToScreen(middle) : -Vec3::One;
+    if (canvas && canvas->IsInWorld())
+        middle = Camera::Main() ? Camera::Main()->ToScreen(middle) : -Vec3::One;
     return middle.z < 0 ? -Vec2{1, 1} : Vec2{middle.x, middle.y};
 }
 
@@ -21,7 +22,8 @@ template<class Visit> static void ForEachText(Visit visit) {
     for (Canvas* canvas : Canvas::Sorted())
         for (Graphic* graphic : canvas->Graphics())
             if (auto* label = dynamic_cast<Label*>(graphic))
-                if (graphic->IsVisible() && !label->Text().empty() && IsOnScreen(MiddleOf(graphic->GetRect())))
+                if (graphic->IsVisible() && !label->Text().empty() &&
+                    IsOnScreen(MiddleOf(graphic->GetRect())))
                     visit(*label, StripMarkup(label->Text()));
 }
 

@@ -55,13 +55,18 @@ struct Scratch {
 static int Play(std::istream& script, const Options& options) {
     World world;
     DataFolder::SetPath(options.data);
-    if (!Preferences::Has("Offline.UserId")) Preferences::SetString("Offline.UserId", "1"); // the same in each run
+    if (!Preferences::Has("Offline.UserId"))
+        Preferences::SetString("Offline.UserId", "1"); // the same in each run
     if (!options.isFirst) {
         Preferences::SetInt("PrivacyPolicy", 1);
         Preferences::SetString("Account.Name", "水手");
     }
     Time::SetSteady(!options.isRealTime);
-    App::Start({.title = "", .scene = "Boot", .width = options.width, .height = options.height, .isHidden = !options.isPlay});
+    App::Start({.title = "",
+                .scene = "Boot",
+                .width = options.width,
+                .height = options.height,
+                .isHidden = !options.isPlay});
     if (!options.isPlay) DrawOnlyForScreenshots();
     Drive drive(options.isRealTime);
     if (!options.isFirst) drive.Do("until menu 60");
@@ -70,7 +75,8 @@ static int Play(std::istream& script, const Options& options) {
         try {
             drive.Do(line);
         } catch (const std::exception& problem) {
-            std::cerr << options.script << ":" << number << ": " << line << ": " << problem.what() << std::endl;
+            std::cerr << options.script << ":" << number << ": " << line << ": " << problem.what()
+                      << std::endl;
             return 1;
         }
     }

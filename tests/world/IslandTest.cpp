@@ -41,6 +41,15 @@ TEST(Islands, AreInOrder) {
     EXPECT_EQ(IslandManager::TotalIslands, 6);
 }
 
+// So are those of the island that has some of everything: whatever a clip moves is there.
+TEST(Islands, GalleryIsInOrder) {
+    LogCapture log;
+    GameWorld game;
+    Scenes::LoadNow("Gallery");
+    game.Run(1);
+    EXPECT_EQ(log.Text(), "");
+}
+
 TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     GameWorld game;
     Arrivals arrivals;

@@ -65,15 +65,32 @@ static const LookMaterial& MaterialOf(const ScreenLook& look) {
     return made;
 }
 
+// What is left of an upright quad inside a rectangle.
+static void Cut(std::array<ScreenVertex, 4>& quad, const Rect& inside) {
+    const ScreenVertex from = quad[0], to = quad[2];
+    Vec3 size = to.position - from.position;
+    if (size.x == 0 || size.y == 0) return;
+    for (ScreenVertex& vertex : quad) {
+        vertex.position.x = std::clamp(vertex.position.x, inside.min.x, std::max(inside.min.x, inside.max.x));
+        vertex.position.y = std::clamp(vertex.position.y, inside.min.y, std::max(inside.min.y, inside.max.y));
+        Vec3 way = vertex.position - from.position;
+        vertex.uv = from.uv + (to.uv - from.uv) * Vec2{way.x / size.x, way.y / size.y};
+    }
+}
+
 void ScreenPainter::Draw(DrawList& list, const ScreenMesh& mesh, const Mat4& pose, bool isClipped) {
     const ScreenVertex* from = mesh.Vertices().data();
     for (const ScreenPart& part : mesh.Parts()) {
         if (isClipped) list.Clip(part.clip);
         const LookMaterial& look = MaterialOf(part.look);
         const Material& material = look.usual ? *look.usual : *part.look.material;
-        for (QuadVertex& to : list.AddQuads(material, part.quads, pose.Point({}), &look.values)) {
-            to = {pose.Point(from->position), from->uv, from->color};
-            from++;
+        bool isCut = !isClipped && part.clip != ScreenMesh::Everywhere;
+        auto to = list.AddQuads(material, part.quads, pose.Point({}), &look.values).begin();
+        for (uint32_t i = 0; i < part.quads; i++, from += 4) {
+            std::array quad{from[0], from[1], from[2], from[3]};
+            if (isCut) Cut(quad, part.clip);
+            for (const ScreenVertex& vertex : quad)
+                *to++ = {pose.Point(vertex.position), vertex.uv, vertex.color};
         }
     }
 }

@@ -190,8 +190,9 @@ void BodyState::StopAtObstacles() {
     if (solids.empty() || length < _thickness / 8) return;
     btScalar distance = FindObstacle(*this, from, from + way);
     if (distance < 0) return;
-    rigid.getWorldTransform().setOrigin(from +
-                                        way * (btMax(distance - _thickness / 2, btScalar(0)) / length));
+    // So near that what isn't as thick everywhere touches it too, or it would hang there and never stop falling.
+    btScalar gap = _thickness / 8;
+    rigid.getWorldTransform().setOrigin(from + way * (btMax(distance - gap, btScalar(0)) / length));
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
 }
 

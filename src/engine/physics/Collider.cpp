@@ -137,7 +137,7 @@ std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vec3 scale, bool moves
         LogWarning("The MeshCollider of \"{}\" has no mesh", object.Name());
         return std::make_unique<btSphereShape>(Thinnest);
     }
-    if (_convex || movesFreely) return MakeHull(*_mesh, ToBullet(scale));
+    if (_convex || movesFreely) return MakeHull(_mesh, ToBullet(scale));
     return std::make_unique<MeshShape>(_mesh, ToBullet(scale));
 }
 

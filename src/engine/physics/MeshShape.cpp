@@ -87,18 +87,40 @@ bool MeshShape::FindFarCorner(int triangle, int edge, btVector3& corner) const {
     return vertex >= 0;
 }
 
-std::unique_ptr<btConvexHullShape> MakeHull(const MeshData& mesh, const btVector3& scale) {
+// ---- Hulls
+
+namespace {
+struct Hull {
+    std::weak_ptr<const MeshData> mesh;
+    btVector3 scale;
+    std::vector<btVector3> corners;
+    btScalar rounding = 0;
+};
+} // namespace
+
+// For the whole process, as above. Most things of a kind have the same size, so the last one is enough.
+static const Hull& HullOf(const std::shared_ptr<const MeshData>& mesh, const btVector3& scale) {
+    static std::map<const MeshData*, Hull> known;
+    Hull& hull = known[mesh.get()];
+    if (hull.mesh.lock() == mesh && hull.scale == scale) return hull;
     std::vector<btVector3> points;
-    Vec3 middle = mesh.GetBounds().Center();
-    for (const MeshData::Vertex& vertex : mesh.vertices)
+    Vec3 middle = mesh->GetBounds().Center();
+    for (const MeshData::Vertex& vertex : mesh->vertices)
         points.push_back(ToBullet(vertex.position - middle) * scale);
     // The library wants a rounding around every hull, so the hull is made smaller by as much.
     btConvexHullComputer computer;
     btScalar shrunk =
         computer.compute(points[0], sizeof(btVector3), static_cast<int>(points.size()), HullRounding, 0.5f);
-    auto hull = std::make_unique<btConvexHullShape>();
-    for (int i = 0; i < computer.vertices.size(); i++) hull->addPoint(computer.vertices[i], false);
-    hull->setMargin(btMax(shrunk, LeastRounding));
-    hull->recalcLocalAabb();
+    hull = {mesh, scale, {}, btMax(shrunk, LeastRounding)};
+    for (int i = 0; i < computer.vertices.size(); i++) hull.corners.push_back(computer.vertices[i]);
     return hull;
+}
+
+std::unique_ptr<btConvexHullShape> MakeHull(const std::shared_ptr<const MeshData>& mesh,
+                                            const btVector3& scale) {
+    const Hull& hull = HullOf(mesh, scale);
+    auto shape = std::make_unique<btConvexHullShape>(hull.corners[0], static_cast<int>(hull.corners.size()));
+    shape->setMargin(hull.rounding);
+    shape->recalcLocalAabb();
+    return shape;
 }

@@ -24,4 +24,5 @@ private:
 };
 
 // A solid volume around all points of a mesh, with its middle at the origin.
-std::unique_ptr<btConvexHullShape> MakeHull(const MeshData& mesh, const btVector3& scale);
+std::unique_ptr<btConvexHullShape> MakeHull(const std::shared_ptr<const MeshData>& mesh,
+                                            const btVector3& scale);

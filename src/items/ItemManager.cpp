@@ -136,7 +136,7 @@ void ItemManager::Swim(Item& item) {
     if (!item.IsUnderWater() || !item.RigidbodySync()->IsSimulatedLocal() || IsAground(item)) return;
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) Lift(item, *part->Rig());
     if (Time::Step() % StepsBetweenRescues == 0) VantelUtils::TryMoveItemFromUnderLevel(item);
-    if (IsCalm(item)) item.RigidbodySync()->StartFloating();
+    if (item.Buoyancy() > 0 && IsCalm(item)) item.RigidbodySync()->StartFloating();
 }
 
 // Each body carries itself.

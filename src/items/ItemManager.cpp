@@ -1,6 +1,7 @@
 #include "items/ItemManager.h"
 #include "GameFramework/Setter.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
@@ -15,6 +16,7 @@
 #include "items/Item.h"
 #include "items/ItemExtraRigidbody.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
 #include "world/Island.h"
 #include "world/WaterManager.h"
 
@@ -65,6 +67,13 @@ Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotatio
     return item->Get<Item>();
 }
 
+// They come for it when they are back.
+static bool BelongsToTheDead(const Item* item) {
+    return std::any_of(
+        PlayerManager::Players->begin(), PlayerManager::Players->end(),
+        [item](const Ref<Player>& player) { return player->Dying()->ItemLeftBehind() == item; });
+}
+
 void ItemManager::OnIslandUnloaded() {
     if (!Instance || !Player::LocalPlayer) return;
     std::vector<Ref<Item>> left;
@@ -73,7 +82,7 @@ void ItemManager::OnIslandUnloaded() {
         bool isFree =
             !item->IsStopping() && !item->IsDestroying() && !item->SyncedHolder() && !item->IsCarriedByBird();
         bool isFar = Distance(item->object.Position(), center) > Instance->_removeDistOnIslandLoading;
-        if (isFree && isFar && item->CanBeStored()) left.push_back(item);
+        if (isFree && isFar && item->CanBeStored() && !BelongsToTheDead(item)) left.push_back(item);
     }
     RemoveItems(std::move(left));
 }

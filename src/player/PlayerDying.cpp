@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/input/InputActions.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "player/DeadPlayer.h"
@@ -21,6 +22,8 @@
 FIELDS(PlayerDying, _player, _standingHeight)
 
 static constexpr double SecondsToRealize = 1; // after death; who was busy with the same key doesn't miss it
+static constexpr float FarAway = 300;         // from where one begins anew: the island of the death is gone
+static constexpr float CarryingHeight = 2;    // from which the ground under a carried body is found
 
 // ---- On the host
 
@@ -62,6 +65,10 @@ void PlayerDying::ServerResurrect() {
 }
 
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
+    if (Distance(deathPos, SpawnManager::PlayerSpawnPos) > FarAway) {
+        deathPos = SpawnManager::PlayerSpawnPos;
+        if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(deathPos, deathRot);
+    }
     _player->Inventory()->ServerDropAll(deathPos, deathRot);
     _player->Vitals()->ServerResetVitals();
     DestroyBody();
@@ -91,9 +98,17 @@ void PlayerDying::DeathEffects() {
     PlayerManager::OnPlayerDied(_player);
 }
 
+// Also out of somebody's arms, and under a roof.
+Vec3 PlayerDying::PlaceToGetUp() const {
+    const GameInfo& info = **GameInfo::Instance;
+    Hit ground = Physics::Raycast(_lastDeadPlayerPos, -Vec3::Up, CarryingHeight,
+                                  info.LevelLayer | info.BoatLayer, Triggers::Ignore);
+    return ground ? ground.point + Vec3::Up * _standingHeight : _lastDeadPlayerPos;
+}
+
 void PlayerDying::ResurrectEffect(bool respawned) {
     _isDead = false;
-    Vec3 place = respawned ? *SpawnManager::PlayerSpawnPos : _lastDeadPlayerPos + Vec3::Up * _standingHeight;
+    Vec3 place = respawned ? *SpawnManager::PlayerSpawnPos : PlaceToGetUp();
     float yaw = respawned ? *SpawnManager::PlayerSpawnRot : _lastDeadPlayerRot;
     _player->Transform()->SetActive(!IsOwner() || Player::LocalPlayerEnabled);
     if (IsOwner()) {

@@ -41,9 +41,10 @@ protected:
 private:
     void OnRespawnInput(const InputContext&);
     void DestroyBody();
+    Vec3 PlaceToGetUp() const;
 
     Ref<Player> _player;
-    float _standingHeight = 0.9f; // of the middle of who gets up, over the body's
+    float _standingHeight = 0.9f; // of the middle of a player over the ground
 
     bool _isDead = false;
     double _timeOfDeath = 0;

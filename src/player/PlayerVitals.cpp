@@ -131,7 +131,7 @@ void PlayerVitals::ApplyNewFire() {
 // ---- Good
 
 void PlayerVitals::Heal(int amount) {
-    if (!IsServer()) return;
+    if (!IsServer() || !IsAlive()) return; // a meal doesn't wake the dead
     _syncedHealth = std::clamp(Health() + std::abs(amount), 0, MaxHealth());
     _lastTickGainedHealth = Network::Tick();
 }
@@ -155,7 +155,8 @@ void PlayerVitals::LowerFullness(int toLose) {
 void PlayerVitals::OnResurrect() {
     if (!IsServer()) return;
     _invulnerableUntil = Time::Now() + _invulnerabilityAfterResurrect;
-    Heal(_healthOnRes);
+    _syncedHealth = _healthOnRes;
+    _lastTickGainedHealth = Network::Tick();
     if (Fullness() == 0) RestoreFullness(_fullnessOnRes);
 }
 

@@ -143,6 +143,26 @@ TEST_F(DyingTest, FriendsHurtEachOtherLessAndOnlyIfTheyMay) {
     }
 }
 
+TEST_F(DyingTest, ThingsComeAlongWhenTheIslandOfTheDeathIsGone) {
+    uint32_t stored = Place("shell", Near), held = Place("bottle", Near);
+    for (uint32_t id : {stored, held}) {
+        Take(guest, id);
+        host.Run(0.5f);
+    }
+    Kill(IdOf(guest));
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(1);
+    ASSERT_TRUE(guest.Until([] { return Scenes::Find("Island2"); }));
+    host.Run(1);
+    Respawn(guest);
+    host.Run(0.5f);
+    EXPECT_LT(Distance(Me(guest).Position(), SpawnManager::PlayerSpawnPos), 2);
+    for (uint32_t id : {stored, held}) {
+        ASSERT_TRUE(Find(guest, id));
+        EXPECT_LT(Distance(Find(guest, id)->object.Position(), SpawnManager::PlayerSpawnPos), 5);
+    }
+}
+
 // Who leaves while dead has his things when he comes back, and so has the world none of them.
 TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     host.Enter();

@@ -150,7 +150,7 @@ TEST_F(DyingTest, ThingsComeAlongWhenTheIslandOfTheDeathIsGone) {
         host.Run(0.5f);
     }
     Kill(IdOf(guest));
-    host.Enter();
+    Me(host).LocalTeleport({0, Floor + 1, 90}, 0, true); // so far from what lies there
     OnlineIslandManager::TpToSpecificIsland(1);
     ASSERT_TRUE(guest.Until([] { return Scenes::Find("Island2"); }));
     host.Run(1);

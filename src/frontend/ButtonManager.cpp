@@ -2,6 +2,7 @@
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SteamManager.h"
@@ -26,6 +27,7 @@ void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
 void ButtonManager::OnStart() {
     _serverNameField->OnChanged.Add(this, [this](const std::string&) { OnServerNameChange(); });
+    _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
     ShowDifficulty();
     InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { BackOrCloseButton(); });
 }
@@ -82,6 +84,7 @@ static bool IsBlank(std::string_view text) { return text.find_first_not_of(' ') 
 void ButtonManager::OpenNaming() {
     _serverNameField->SetText({});
     _namingPanel->SetActive(true);
+    _serverNameField->Activate();
 }
 
 void ButtonManager::CloseNaming() { _namingPanel->SetActive(false); }
@@ -125,6 +128,7 @@ void ButtonManager::QuitButton() { App::Quit(); }
 
 void ButtonManager::BackOrCloseButton() {
     if (MainMenuManager::IsStartingGame) return;
+    if (CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip()) return;
     for (const Ref<Object>& panel : {_namingPanel, HostGameButtonGroup})
         if (panel->IsActive()) return panel->SetActive(false);
     auto ask = [](std::string_view title, std::string_view question, std::function<void()> leave) {

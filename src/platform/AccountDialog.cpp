@@ -12,6 +12,10 @@ METHODS(AccountDialog, Confirm, Cancel)
 
 static constexpr std::string_view NameKey = "Account.Name";
 
+void AccountDialog::OnCreate() {
+    _nameField->OnSubmit.Add(this, [this](const std::string&) { Confirm(); });
+}
+
 void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
     _callback = std::move(callback);
     std::string known = Preferences::GetString(NameKey);

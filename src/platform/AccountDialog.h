@@ -12,6 +12,9 @@ public:
     void Confirm();
     void Cancel();
 
+protected:
+    void OnCreate() override;
+
 private:
     void Answer(bool result, const std::string& name = {});
 

@@ -1,6 +1,7 @@
 #include "drive/Drive.h"
 #include "engine/app/App.h"
 #include "engine/core/World.h"
+#include "engine/data/Asset.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
@@ -54,6 +55,7 @@ struct Scratch {
 
 static int Play(std::istream& script, const Options& options) {
     World world;
+    Assets::SetFolder(DATA_FOLDER); // scripts are started from anywhere
     DataFolder::SetPath(options.data);
     if (!Preferences::Has("Offline.UserId"))
         Preferences::SetString("Offline.UserId", "1"); // the same in each run

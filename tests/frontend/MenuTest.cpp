@@ -1,13 +1,17 @@
+#include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
+#include "frontend/OceanSaveView.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
@@ -98,4 +102,26 @@ TEST(OceanSaveNames, GivesEachWorldASlot) {
         EXPECT_EQ(OceanSaveNames::Slots(saves), test.slots);
         EXPECT_EQ(OceanSaveNames::Next(saves), test.next);
     }
+}
+
+TEST(Menu, EscapeClosesWhatIsOpenBeforeItAsksToLeave) {
+    GameWorld game;
+    auto press = [&game] {
+        for (bool isDown : {true, false}) {
+            RawInput::SetKey(Key("escape"), isDown);
+            game.Run(0.1f);
+        }
+    };
+    ButtonManager::Instance->StartOrContinueGame();
+    Object& worlds = Scenes::FindFirst<OceanSaveView>()->object;
+    CommonTipsUI::Show("?", "?");
+    TopCanvasManager::Instance()->ShowPopupTip({});
+    press();
+    press();
+    EXPECT_FALSE(CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip());
+    EXPECT_TRUE(worlds.IsActive());
+    press();
+    EXPECT_FALSE(worlds.IsActive());
+    press();
+    EXPECT_TRUE(CommonTipsUI::Decline());
 }

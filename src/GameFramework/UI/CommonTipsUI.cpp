@@ -26,6 +26,13 @@ void CommonTipsUI::Show(const std::string& title, const std::string& content, st
     dialog->_onCancel = std::move(onCancel);
 }
 
+bool CommonTipsUI::Decline() {
+    CommonTipsUI* dialog = *Instance;
+    if (!dialog || !dialog->_dialog->IsActive()) return false;
+    dialog->Answer(dialog->_onCancel);
+    return true;
+}
+
 void CommonTipsUI::Answer(std::function<void()>& action) {
     _dialog->SetActive(false);
     std::function<void()> chosen = std::move(action); // it may ask the next question

@@ -17,6 +17,9 @@ public:
     static void Show(const std::string& title, const std::string& content,
                      std::function<void()> onConfirm = {}, std::function<void()> onCancel = {});
 
+    // For Escape: answers no; false when nothing is being asked.
+    static bool Decline();
+
 protected:
     void OnCreate() override;
 

@@ -130,3 +130,10 @@ void TopCanvasManager::ClickPopupCancelHandler() {
     HidePopupTip();
     Run(PopupTipCancelHandler);
 }
+
+bool TopCanvasManager::DeclinePopupTip() {
+    TopCanvasManager* top = Existing();
+    if (!top || !top->Popup_Tip || !top->Popup_Tip->IsActive()) return false;
+    if (!top->cancelButtonRoot || top->cancelButtonRoot->IsActive()) top->ClickPopupCancelHandler();
+    return true;
+}

@@ -35,6 +35,7 @@ public:
     void HidePopupTip();
     void ClickPopupOkHandler();
     void ClickPopupCancelHandler();
+    static bool DeclinePopupTip(); // for Escape: false when nothing is being asked
 
     // Until HideAdsTip, or for that many seconds. While it shows, another one is ignored.
     void ShowAdsTip(const std::string& tipStr, float hideAfterSeconds = 0);

@@ -8,6 +8,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "frontend/CanvasManager.h"
 #include "player/Player.h"
 
 FIELDS(WaterManager, _itemMinForce, _itemAngularVelocity, _itemWaterMaxVelocity, _itemBouyancy,
@@ -109,8 +110,7 @@ void WaterManager::LayTiles(Vec3 around) {
 void WaterManager::SetUnderWater(bool isUnderWater) {
     if (isUnderWater == _isUnderWater) return;
     _isUnderWater = isUnderWater;
-    for (const Ref<Object>& tile : _waterTiles)
-        if (tile) tile->SetActive(!isUnderWater);
     if (isUnderWater) _aboveWater = Environment::Now;
     Environment::Now = isUnderWater ? _underWater : _aboveWater;
+    CanvasManager::ToggleUnderwaterImage(isUnderWater);
 }

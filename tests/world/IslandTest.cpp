@@ -1,13 +1,17 @@
+#include "world/Island.h"
 #include "core/OnlineIslandManager.h"
 #include "engine/core/Log.h"
+#include "engine/navigation/NavMesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include "world/IslandGround.h"
 #include "world/IslandManager.h"
 #include "world/LoadingManager.h"
 #include "world/SpawnManager.h"
 #include <gtest/gtest.h>
+#include <set>
 
 using Names = std::vector<std::string>;
 
@@ -48,6 +52,33 @@ TEST(Islands, GalleryIsInOrder) {
     Scenes::LoadNow("Gallery");
     game.Run(1);
     EXPECT_EQ(log.Text(), "");
+}
+
+// From the islands' main characters to every hut, fire, bench and old stone, by slopes that a player can climb.
+TEST(Islands, EverythingBuiltCanBeWalkedTo) {
+    static const std::set<std::string> built = {"Bench",    "CampFire",      "Lighthouse", "Shack1", "Shack2",
+                                                "SignPost", "StandingStone", "Tent",       "Totem",  "Wreck"};
+    GameWorld game;
+    for (uint8_t island = 0; island < 5; island++) {
+        IslandManager::LoadIsland(island);
+        ASSERT_TRUE(game.Until(IsIdle));
+        Object* around = Object::Create("Ways");
+        around->SetPosition(*Island::IslandPos + Vec3::Up * 20);
+        auto* ways = around->Add<NavMesh>();
+        ways->SetAgentSize(0.7f, 1.8f);
+        ways->SetSize({300, 90, 300});
+        ASSERT_TRUE(game.Until([&] { return ways->IsReady(); }, 1000));
+        auto start = ways->FindPoint(IslandManager::GetIslandInfo(island).MainQuestNpcPosition(), 3);
+        ASSERT_TRUE(start);
+        for (const auto* ground : Scenes::FindAll<IslandGround>())
+            for (Object* thing : ground->object.Children()) {
+                if (!built.contains(thing->Name())) continue;
+                auto end = ways->FindPoint(thing->Position(), 6);
+                EXPECT_TRUE(end && !ways->FindPath(*start, *end).empty())
+                    << "no way to the " << thing->Name() << " of island " << int(island);
+            }
+        Destroy(around);
+    }
 }
 
 TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {

@@ -1,3 +1,5 @@
+#include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/WaterRenderer.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
@@ -90,4 +92,21 @@ TEST(Water, LiesAroundWhoeverLooksAtIt) {
     EXPECT_EQ(moved({size, 0, 0}), 3);
     EXPECT_EQ(moved({0, 0, -size}), 5);
     EXPECT_EQ(moved({size * 5, 0, -size * 3}), 9);
+}
+
+TEST(Water, FillsThePictureWhenTheEyesAreInIt) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return Player::LocalPlayer.operator bool(); }));
+    auto* eyes = Object::Create("Eyes")->Add<Camera>();
+    GameInfo::CurCamera = eyes;
+    auto fogAt = [&](float aboveSurface) {
+        Vec3 place{0, 0, -200};
+        eyes->object.SetPosition({0, WaterManager::GetWaterHeight(place) + aboveSurface, -200});
+        game.Run(GameWorld::FrameSeconds);
+        return Environment::Now->fogDensity;
+    };
+    float air = fogAt(5);
+    EXPECT_GT(fogAt(-0.05f), air * 5);
+    EXPECT_EQ(fogAt(0.15f), air);
 }

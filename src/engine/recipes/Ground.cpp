@@ -4,7 +4,7 @@
 #include "engine/recipes/Spline.h"
 
 FIELDS(LandRecipe, at, width, height, level, form, rough, color, clear)
-FIELDS(PathRecipe, at, width)
+FIELDS(PathRecipe, at, width, even)
 FIELDS(PlantRecipe, models, spacing, clumps, height, slope, scale, clear, lean, sink, solid)
 FIELDS(PlaceRecipe, model, at, turn, rise, scale, water, solid)
 FIELDS(TerrainRecipe, size, cell, seed, coast, ragged, shore, rough, land, paths, plants, places, beach,
@@ -12,22 +12,37 @@ FIELDS(TerrainRecipe, size, cell, seed, coast, ragged, shore, rough, land, paths
 
 static constexpr float PlaceWidth = 6; // where a single model stands, nothing else grows
 
-static float DistanceTo(const std::vector<Vec2>& line, Vec2 at, Vec2* nearest = nullptr) {
+// `place` is the nearest part of the line, and how far along it that is: 2.5 is half way from the third point on.
+static float DistanceTo(const std::vector<Vec2>& line, Vec2 at, float* place = nullptr) {
     float best = std::numeric_limits<float>::max();
     for (size_t i = 0; i < line.size(); i++) {
         Vec2 a = line[i], way = line[std::min(i + 1, line.size() - 1)] - a;
-        Vec2 point = a + way * Clamp01(Dot(at - a, way) / std::max(way.SqrLength(), 1e-6f));
-        float distance = (at - point).SqrLength();
+        float along = Clamp01(Dot(at - a, way) / std::max(way.SqrLength(), 1e-6f));
+        float distance = (at - (a + way * along)).SqrLength();
         if (distance >= best) continue;
         best = distance;
-        if (nearest) *nearest = point;
+        if (place) *place = static_cast<float>(i) + along;
     }
     return std::sqrt(best);
 }
 
 Ground::Ground(const TerrainRecipe& recipe) : _recipe(recipe), _coast(Smoothed(recipe.coast, 6, true)) {
     if (!_coast.empty()) _coast.push_back(_coast[0]);
-    for (const PathRecipe& path : recipe.paths) _paths.push_back(Smoothed(path.at, 5));
+    for (const PathRecipe& path : recipe.paths) {
+        Way way{Smoothed(path.at, 5), {}};
+        for (Vec2 point : way.points) way.heights.push_back(Height(point));
+        if (path.even) Even(way);
+        _paths.push_back(std::move(way));
+    }
+}
+
+void Ground::Even(Way& way) {
+    std::vector<float> lengths{0};
+    for (size_t i = 1; i < way.points.size(); i++)
+        lengths.push_back(lengths.back() + Distance(way.points[i - 1], way.points[i]));
+    float start = way.heights.front(), end = way.heights.back();
+    for (size_t i = 0; i < lengths.size(); i++)
+        way.heights[i] = Lerp(start, end, lengths[i] / lengths.back());
 }
 
 float Ground::FromCoast(Vec2 at) const {
@@ -53,19 +68,8 @@ float Ground::Weight(const LandRecipe& land, Vec2 at) const {
                       (land.level ? 2.5f : 1.0f)); // levelled ground is flat up to near its edge
 }
 
-// With the first so many paths.
-float Ground::Height(Vec2 at, size_t paths) const {
-    float height;
-    if (paths > 0) {
-        height = Height(at, paths - 1);
-        Vec2 middle;
-        float width = _recipe.paths[paths - 1].width, distance = DistanceTo(_paths[paths - 1], at, &middle);
-        if (distance < width * 1.5f)
-            height = Lerp(Height(middle, paths - 1), height, SmoothStep((distance - width * 0.5f) / width));
-        return height;
-    }
-    float fromCoast = FromCoast(at);
-    height = _recipe.shore(fromCoast);
+float Ground::Height(Vec2 at) const {
+    float fromCoast = FromCoast(at), height = _recipe.shore(fromCoast);
     height +=
         Noise(at / 18, static_cast<uint32_t>(_recipe.seed) + 7, 3) * _recipe.rough * Clamp01(fromCoast / 15);
     for (const LandRecipe& land : _recipe.land)
@@ -75,15 +79,21 @@ float Ground::Height(Vec2 at, size_t paths) const {
             else if (land.height > 0 || height > land.height)
                 height = Lerp(height, land.height, weight);
         }
+    for (size_t i = 0; i < _paths.size(); i++) {
+        const Way& way = _paths[i];
+        float width = _recipe.paths[i].width, place = 0, distance = DistanceTo(way.points, at, &place);
+        if (distance >= width * 1.5f) continue;
+        auto before = static_cast<size_t>(place), after = std::min(before + 1, way.heights.size() - 1);
+        float middle = Lerp(way.heights[before], way.heights[after], place - static_cast<float>(before));
+        height = Lerp(middle, height, SmoothStep((distance - width * 0.5f) / width));
+    }
     return height;
 }
-
-float Ground::Height(Vec2 at) const { return Height(at, _paths.size()); }
 
 float Ground::ToClearing(Vec2 at, bool isSolid) const {
     float nearest = 1000;
     for (size_t i = 0; i < _paths.size(); i++)
-        nearest = std::min(nearest, DistanceTo(_paths[i], at) - _recipe.paths[i].width / 2);
+        nearest = std::min(nearest, DistanceTo(_paths[i].points, at) - _recipe.paths[i].width / 2);
     for (const LandRecipe& land : _recipe.land)
         if (land.clear && isSolid) nearest = std::min(nearest, DistanceTo(land.at, at) - land.width / 2);
     for (const PlaceRecipe& place : _recipe.places)
@@ -102,7 +112,8 @@ Color Ground::ColorAt(Vec3 at, Vec3 normal) const {
         return (r.rock * (1 + 0.12f * layer + 0.04f * speckles)).WithAlpha(1);
     }
     for (size_t i = 0; i < _paths.size(); i++)
-        if (at.y > 0 && DistanceTo(_paths[i], flat) + speckles * 0.4f < r.paths[i].width / 2) return r.path;
+        if (at.y > 0 && DistanceTo(_paths[i].points, flat) + speckles * 0.4f < r.paths[i].width / 2)
+            return r.path;
     for (auto land = r.land.rbegin(); land != r.land.rend(); ++land)
         if (land->color.a > 0 && Weight(*land, flat) + speckles * 0.08f > 0.45f)
             return at.y < 0 ? Lerp(land->color, r.deep, -at.y / 14)

@@ -12,12 +12,16 @@ public:
     Color ColorAt(Vec3 at, Vec3 normal) const;
 
 private:
+    struct Way {
+        std::vector<Vec2> points;
+        std::vector<float> heights;
+    };
+    static void Even(Way& way);
     // The part of a land form that is felt there, 0 to 1.
     float Weight(const LandRecipe& land, Vec2 at) const;
     float FromCoast(Vec2 at) const;
-    float Height(Vec2 at, size_t paths) const;
 
     const TerrainRecipe& _recipe;
     std::vector<Vec2> _coast;
-    std::vector<std::vector<Vec2>> _paths;
+    std::vector<Way> _paths; // each lies on the land as the ones before it have left it
 };

@@ -20,6 +20,7 @@ struct PathRecipe {
     RECORD(PathRecipe)
     std::vector<Vec2> at;
     float width = 2.5f;
+    bool even = false; // climbs by the same slope all along, however steep the land is
 };
 
 // Models strewn over the ground.

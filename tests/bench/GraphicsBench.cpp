@@ -10,43 +10,56 @@
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
-#include <chrono>
 #include <ctime>
 
-static double ProcessorSeconds(clockid_t clock) {
+static double ProcessorSeconds() {
     timespec time;
-    clock_gettime(clock, &time);
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// A player on the island that has some of everything: at most 33 ms on 8 cores that have nothing else to do, drawn
-// without a graphics card. "cores" tells how many it kept busy, "start" how long the first frame of all took to come.
-static void GalleryFrame(benchmark::State& state) {
-    static constexpr const char* Places[] = {"Camp", "Board", "Hearth", "Bay", "Lagoon", "Overview"};
-    using Clock = std::chrono::steady_clock;
-    auto start = Clock::now();
-    GameWorld game;
-    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
+static void Visit(GameWorld& game, Drive& drive, const char* place) {
     Time::SetSteady(true);
     game.Host();
     game.Until([] { return *Player::LocalPlayer; });
+    drive.Do(std::string("visit Gallery ") + place);
+    FinishDrawing();
+}
+
+// From nothing to the first picture of the island that has some of everything: at most 1 s; 10 s when there is no cache
+// yet (XDG_CACHE_HOME=/tmp/empty). To be run alone.
+static void GalleryStart(benchmark::State& state) {
+    for (auto _ : state) {
+        GameWorld game;
+        if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
+        DrawOnlyForScreenshots();
+        Drive drive(false);
+        Visit(game, drive, "Camp");
+        TakeScreenshot();
+    }
+}
+BENCHMARK(GalleryStart)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+// A player there: at most 33 ms on 8 cores that have nothing else to do, drawn without a graphics card.
+static void GalleryFrame(benchmark::State& state) {
+    static constexpr const char* Places[] = {"Camp", "Board", "Hearth", "Bay", "Lagoon", "Overview"};
+    const char* place = Places[state.range(0)];
+    GameWorld game;
+    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
     Drive drive(false);
-    std::string visit = std::string("visit Gallery ") + Places[state.range(0)];
-    drive.Do(visit);
-    FinishDrawing();
-    state.counters["start"] = std::chrono::duration<double>(Clock::now() - start).count();
+    Visit(game, drive, place);
     for (int i = 0; i < 40; i++) drive.Frame(); // until coarse models for the distance are ready
-    drive.Do(visit);
+    drive.Do(std::string("visit Gallery ") + place);
     FinishDrawing();
-    double before = ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID);
-    auto began = Clock::now();
     for (auto _ : state) drive.Frame();
     FinishDrawing();
-    state.counters["cores"] = (ProcessorSeconds(CLOCK_PROCESS_CPUTIME_ID) - before) /
-                              std::chrono::duration<double>(Clock::now() - began).count();
-    state.SetLabel(Places[state.range(0)]);
+    state.SetLabel(place);
 }
-BENCHMARK(GalleryFrame)->DenseRange(0, 5)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(GalleryFrame)
+    ->DenseRange(0, 5)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 // What the game's own thread does to find, sort and hand over 2000 visible objects: at most 1.5 ms.
 static void DrawObjects(benchmark::State& state) {
@@ -70,9 +83,9 @@ static void DrawObjects(benchmark::State& state) {
     for (auto _ : state) {
         for (size_t i = 0; i < objects.size(); i += 4)
             objects[i]->SetRotation(objects[i]->Rotation() * Quat::Euler(0, 1, 0));
-        double before = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
+        double before = ProcessorSeconds();
         FrameLoop::Run(1 / 30.0f);
-        state.SetIterationTime(ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - before);
+        state.SetIterationTime(ProcessorSeconds() - before);
         FinishDrawing();
     }
 }

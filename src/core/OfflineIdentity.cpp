@@ -38,7 +38,7 @@ uint64_t OfflineIdentity::UserId() {
 }
 
 std::string OfflineIdentity::DisplayName() {
-    std::string name = UserName();
+    std::string name = Preferences::GetString(NameKey, UserName());
     return name.find_first_not_of(' ') == std::string::npos ? "Player" : name;
 }
 

@@ -7,7 +7,9 @@
 class OfflineIdentity {
 public:
     static uint64_t UserId(); // the same as long as the data folder is; never 0
+    // As the player wants to be called, otherwise as the device calls its user.
     static std::string DisplayName();
+    static constexpr std::string_view NameKey = "Account.Name"; // the preference
     // Says once in a run that something needs a store that isn't there.
     static void ReportUnavailable(std::string_view feature);
 };

@@ -10,15 +10,13 @@
 FIELDS(AccountDialog, _window, _nameField)
 METHODS(AccountDialog, Confirm, Cancel)
 
-static constexpr std::string_view NameKey = "Account.Name";
-
 void AccountDialog::OnCreate() {
     _nameField->OnSubmit.Add(this, [this](const std::string&) { Confirm(); });
 }
 
 void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
     _callback = std::move(callback);
-    std::string known = Preferences::GetString(NameKey);
+    std::string known = Preferences::GetString(OfflineIdentity::NameKey);
     if (!known.empty()) return Answer(true, known);
     _nameField->SetText(
         Format(LocalizationManager::Text("SuggestedName"), OfflineIdentity::UserId() % 10000));
@@ -30,7 +28,7 @@ void AccountDialog::Confirm() {
     name.erase(0, name.find_first_not_of(' '));
     name.erase(name.find_last_not_of(' ') + 1);
     if (name.empty()) return SecondTipUI::Show(LocalizationManager::Text("NameMissing"));
-    Preferences::SetString(NameKey, name);
+    Preferences::SetString(OfflineIdentity::NameKey, name);
     Preferences::Save();
     Answer(true, name);
 }

@@ -1,5 +1,6 @@
 #include "player/OtherPlayer.h"
 #include "core/GameInfo.h"
+#include "engine/animation/Animator.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
@@ -8,12 +9,16 @@
 #include "engine/ui/Label.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
+#include "world/WaterManager.h"
+#include <algorithm>
 
-FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _otherPlayerCanvasHolder, _nameText,
+FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _animator, _otherPlayerCanvasHolder, _nameText,
        _groundCheckDist)
 
 // A glide lasts longer than it takes the next pose to come, so that one that is a little late makes no halt.
 static constexpr float GlideTicks = 1.5f;
+// From here on names keep their size on the screen, until they are that much larger.
+static constexpr float NameDistance = 6, MaxNameGrowth = 5;
 static constexpr float FootRadius = 0.9f;
 static constexpr double VelocityWindow = 0.1; // seconds
 
@@ -21,7 +26,10 @@ OtherPlayer::Pose OtherPlayer::Pose::Of(Vec3 position, Vec2 rotation) {
     return {position, Quat::Euler(0, rotation.y, 0), Quat::Euler(rotation.x, 0, 0)};
 }
 
-void OtherPlayer::OnCreate() { _origColHeight = _col->Height(); }
+void OtherPlayer::OnCreate() {
+    _origColHeight = _col->Height();
+    _nameScale = _otherPlayerCanvasHolder->LocalScale();
+}
 
 void OtherPlayer::OnFrame() {
     if (IsOwner())
@@ -32,6 +40,7 @@ void OtherPlayer::OnFrame() {
     Crouch();
     CheckGround();
     EstimateVelocity();
+    Animate();
 }
 
 // ---- Poses
@@ -79,8 +88,10 @@ void OtherPlayer::SetPlayerName(std::string_view name) { _nameText->SetText(name
 
 void OtherPlayer::TurnName() {
     if (!Player::LocalPlayer || !Player::LocalPlayer->CamObject()) return;
-    Vec3 from = Player::LocalPlayer->CamObject()->Position();
-    _otherPlayerCanvasHolder->SetRotation(Quat::Look(_otherPlayerCanvasHolder->Position() - from));
+    Vec3 away = _otherPlayerCanvasHolder->Position() - Player::LocalPlayer->CamObject()->Position();
+    _otherPlayerCanvasHolder->SetRotation(Quat::Look(away));
+    _otherPlayerCanvasHolder->SetLocalScale(_nameScale *
+                                            std::clamp(away.Length() / NameDistance, 1.0f, MaxNameGrowth));
 }
 
 // ---- How it moves
@@ -113,3 +124,10 @@ void OtherPlayer::EstimateVelocity() {
 }
 
 Vec3 OtherPlayer::FlatLocalVelocity() const { return _transform->Rotation().Inverse() * FlatVelocity(); }
+
+void OtherPlayer::Animate() {
+    bool isSwimming = !_grounded && WaterManager::IsUnderWater(_transform->Position());
+    _animator->SetFloat("Speed", FlatVelocity().Length());
+    _animator->SetBool("Swimming", isSwimming);
+    _animator->SetBool("Falling", !_grounded && !isSwimming);
+}

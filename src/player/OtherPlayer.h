@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/net/NetComponent.h"
 
+class Animator;
 class CapsuleCollider;
 class Label;
 class Player;
@@ -54,10 +55,12 @@ private:
     void Crouch();
     void CheckGround();
     void EstimateVelocity();
+    void Animate();
 
     Ref<Player> _player;
     Ref<Object> _transform, _camProxy;
     Ref<CapsuleCollider> _col;
+    Ref<Animator> _animator;
     Ref<Object> _otherPlayerCanvasHolder; // turns to whoever looks
     Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;
@@ -68,5 +71,6 @@ private:
     std::vector<Sample> _velSamples;
     Vec3 _velocity;
     float _origColHeight = 0, _curCrouchPercent = 0;
+    Vec3 _nameScale;
     bool _grounded = false, _onBoat = false;
 };

@@ -28,7 +28,8 @@ TEST(OfflineIdentity, LastsAsLongAsTheDataFolder) {
 
 TEST(SteamFriends, NamePlayers) {
     GameWorld game;
-    EXPECT_EQ(SteamFriends::GetFriendPersonaName(SteamUser::GetSteamID()), OfflineIdentity::DisplayName());
+    Preferences::SetString("Account.Name", "水手");
+    EXPECT_EQ(SteamFriends::GetFriendPersonaName(SteamUser::GetSteamID()), "水手");
     EXPECT_EQ(SteamFriends::GetFriendPersonaName({5}), "Player 0005");
     LogCapture log;
     SteamFriends::ActivateGameOverlay("Friends");

@@ -57,7 +57,7 @@ static int Play(std::istream& script, const Options& options) {
     World world;
     Assets::SetFolder(DATA_FOLDER); // scripts are started from anywhere
     DataFolder::SetPath(options.data);
-    if (!Preferences::Has("Offline.UserId"))
+    if (!options.isRealTime && !Preferences::Has("Offline.UserId"))
         Preferences::SetString("Offline.UserId", "1"); // the same in each run
     if (!options.isFirst) {
         Preferences::SetInt("PrivacyPolicy", 1);

@@ -1,5 +1,6 @@
 #include "player/OtherPlayer.h"
 #include "core/PlayerManager.h"
+#include "engine/animation/Animator.h"
 #include "engine/net/Network.h"
 #include "player/PlayerTest.h"
 
@@ -34,6 +35,17 @@ struct OtherPlayerTest : PlayerTest {
         return static_cast<float>(Network::SentBytes() - before) / seconds;
     }
 };
+
+TEST_F(OtherPlayerTest, MovesItsLimbsAsItGoes) {
+    auto figure = [this] { return Seen().Other()->object.GetInChildren<Animator>()->State(); };
+    Stick({0, 1}, 1);
+    EXPECT_EQ(figure(), "Run");
+    Press(GamepadButton::South);
+    game.Run(0.3f);
+    EXPECT_EQ(figure(), "Fall");
+    Stick({}, 1.5f);
+    EXPECT_EQ(figure(), "Stand");
+}
 
 TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {
     Stick({0, 1}, 0.5f);

@@ -114,6 +114,7 @@ void Canvas::Reorder() { DrawnWith()._isOrderStale = true; }
 const std::vector<Graphic*>& Canvas::Graphics() {
     if (_isOrderStale) {
         _isOrderStale = false;
+        _isMeshStale = true;
         _graphics.clear();
         _masks.clear();
         float alpha = 1;
@@ -147,8 +148,9 @@ void Canvas::Collect(Object& at, float alpha, const RectMask* mask) {
 }
 
 const ScreenMesh& Canvas::Mesh() {
-    bool isStale = _isOrderStale;
-    for (Graphic* graphic : Graphics()) isStale |= graphic->Update();
+    const auto& graphics = Graphics();
+    bool isStale = std::exchange(_isMeshStale, false);
+    for (Graphic* graphic : graphics) isStale |= graphic->Update();
     for (RectMask* mask : _masks) isStale |= mask->Update();
     if (!isStale) return _mesh;
     _meshVersion++;

@@ -63,6 +63,7 @@ private:
 
     float _scaleFactor = 1;
     bool _isOrderStale = true;
+    bool _isMeshStale = true; // also when nothing is left to be drawn
     std::vector<Graphic*> _graphics;
     std::vector<RectMask*> _masks;
     ScreenMesh _mesh;

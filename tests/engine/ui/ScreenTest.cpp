@@ -147,6 +147,14 @@ TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
     EXPECT_NE(canvas->MeshVersion(), version);
 }
 
+TEST_F(ScreenTest, TheLastThingThatGoesLeavesNothingBehind) {
+    auto* picture = Add<Picture>(canvas, {}, {5, 5});
+    EXPECT_FALSE(canvas->Mesh().Vertices().empty());
+    picture->object.SetActive(false);
+    canvas->Graphics(); // as the pointer asks for them before they are drawn
+    EXPECT_TRUE(canvas->Mesh().Vertices().empty());
+}
+
 TEST_F(ScreenTest, WhatLooksAlikeIsDrawnTogetherUnlessSomethingLiesBetween) {
     auto add = [&](float x, const char* text) {
         auto* picture = Add<Picture>(canvas, {x, 0}, {50, 50});

@@ -1,6 +1,8 @@
 #include "player/OtherPlayer.h"
 #include "core/GameInfo.h"
 #include "engine/animation/Animator.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
@@ -19,6 +21,7 @@ FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _animator, _otherPlaye
 static constexpr float GlideTicks = 1.5f;
 // From here on names keep their size on the screen, until they are that much larger.
 static constexpr float NameDistance = 6, MaxNameGrowth = 5;
+static constexpr float HeadRoom = 0.5f;
 static constexpr float FootRadius = 0.9f;
 static constexpr double VelocityWindow = 0.1; // seconds
 
@@ -41,6 +44,7 @@ void OtherPlayer::OnFrame() {
     CheckGround();
     EstimateVelocity();
     Animate();
+    HideFromWithin();
 }
 
 // ---- Poses
@@ -124,6 +128,13 @@ void OtherPlayer::EstimateVelocity() {
 }
 
 Vec3 OtherPlayer::FlatLocalVelocity() const { return _transform->Rotation().Inverse() * FlatVelocity(); }
+
+// Who stands in the same place sees past the figure, not into its head.
+void OtherPlayer::HideFromWithin() {
+    Camera* camera = Camera::Main();
+    bool isWithin = camera && Distance(camera->object.Position(), _camProxy->Position()) < HeadRoom;
+    _animator->Get<Renderer>()->SetEnabled(!isWithin);
+}
 
 void OtherPlayer::Animate() {
     bool isSwimming = !_grounded && WaterManager::IsUnderWater(_transform->Position());

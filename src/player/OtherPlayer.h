@@ -56,6 +56,7 @@ private:
     void CheckGround();
     void EstimateVelocity();
     void Animate();
+    void HideFromWithin();
 
     Ref<Player> _player;
     Ref<Object> _transform, _camProxy;

@@ -307,21 +307,30 @@ void RigidbodySync::GiveBack() {
 }
 
 void RigidbodySync::ServerSetPosRot(Connection from, const BodyPose& pose) {
-    if (from != SyncedSimulator() || _isSimulatedLocal) return;
+    if (from != SyncedSimulator() || _isSimulatedLocal || IsOutdated(from, pose)) return;
     TellObservers(from, pose);
     ReceivePosRot(from, pose);
 }
 
 // ---- Following others
 
+// Poses on the way may be overtaken by the last one, which must arrive and goes by another way. A tick that hasn't come
+// yet says nothing.
+bool RigidbodySync::IsOutdated(Connection from, const BodyPose& pose) const {
+    if (!_received || from != _receivedFrom) return false;
+    auto isBefore = [](uint32_t a, uint32_t b) { return static_cast<int32_t>(a - b) < 0; };
+    return isBefore(pose.tick, _received->tick) && !isBefore(Network::Tick() + RecentTicks, _received->tick);
+}
+
 // Also while this peer claims it, for the host may say no.
 void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
-    if (from == Network::LocalConnection()) return;
+    if (from == Network::LocalConnection() || IsOutdated(from, pose)) return;
     const Object* boat = BoatOf(pose);
     Vec3 target = boat ? boat->ToWorld(pose.position) : pose.position;
     Quat rotation = boat ? boat->Rotation() * pose.rotation : pose.rotation;
     EstimateVelocity(pose);
     _received = std::move(pose);
+    _receivedFrom = from;
     _hasArrived = false;
     if (!_isSimulatedLocal && Distance(target, object.Position()) > JumpDistance)
         TeleportToPosRot(target, rotation);

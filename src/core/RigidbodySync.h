@@ -107,6 +107,7 @@ private:
     bool MayRest() const;
     void GiveBack();
 
+    bool IsOutdated(Connection from, const BodyPose& pose) const;
     void EstimateVelocity(const BodyPose& next);
     void Follow();
     void TurnHinges(float share);
@@ -140,6 +141,7 @@ private:
 
     // ---- While it isn't
     std::optional<BodyPose> _received;
+    Connection _receivedFrom;
     bool _hasArrived = false;
     std::optional<Pose> _boatPose;            // in the boat's space, while it is shown aboard
     double _timeOfServerResponse = 0;         // when it was taken from this peer

@@ -107,7 +107,8 @@ protected:
             EXPECT_EQ(item->object.IsActive(), !isAway);
             for (size_t i = 0; i < places.size(); i++)
                 EXPECT_TRUE(isAway || Distance(item->ExtraRigs()[i]->object.Position(), places[i]) < 0.05f)
-                    << i;
+                    << item->object.Name() << ", body " << i << ", "
+                    << Distance(item->ExtraRigs()[i]->object.Position(), places[i]) << " m apart";
             EXPECT_EQ(ItemTest::InHandOf(*world, holder) == item, holder && !isAway);
             simulators += item->RigidbodySync()->IsSimulatedLocal();
         }

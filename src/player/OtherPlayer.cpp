@@ -1,4 +1,5 @@
 #include "player/OtherPlayer.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
@@ -138,6 +139,10 @@ void OtherPlayer::HideFromWithin() {
 
 void OtherPlayer::Animate() {
     bool isSwimming = !_grounded && WaterManager::IsUnderWater(_transform->Position());
+    bool wasSwimming = std::exchange(_isSwimming, isSwimming);
+    if (isSwimming && !wasSwimming && !_onBoat && !IsOwner())
+        AudioManager::PlayRandomClipAt("ItemHitWaterMedium_V", 1, 3, _transform->Position(), true,
+                                       AudioDistance::Short, 1, 0.5f);
     _animator->SetFloat("Speed", FlatVelocity().Length());
     _animator->SetBool("Swimming", isSwimming);
     _animator->SetBool("Falling", !_grounded && !isSwimming);

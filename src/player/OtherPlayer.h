@@ -73,5 +73,5 @@ private:
     Vec3 _velocity;
     float _origColHeight = 0, _curCrouchPercent = 0;
     Vec3 _nameScale;
-    bool _grounded = false, _onBoat = false;
+    bool _grounded = false, _onBoat = false, _isSwimming = false;
 };

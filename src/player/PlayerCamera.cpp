@@ -15,8 +15,8 @@ FIELDS(PlayerCamera, _player, _cam, _tiltSpeed, _walkTiltAmount, _fallTiltSpeed,
        _screenShakeRotMulti, _thirdPersonDistance, _thirdPersonShoulderOffset, _thirdPersonHeightOffset,
        _thirdPersonCollisionRadius, _thirdPersonSmoothSpeed, _controllerLookSpeed, _controllerDeadZone,
        _controllerResponseExponent, _controllerLookSmoothTime, _headBobSpeed, _headBobMinVelocity,
-       _headBobMaxVelocity, _headBobHorizontalAmount, _headBobVerticalAmount, _headBobSmoothTime,
-       _headBobDelaySpeed, _headBobHorizontalCurve, _headBobVerticalCurve)
+       _headBobMaxVelocity, _headBobHorizontalAmount, _headBobVerticalAmount, _headBobStepTriggerY,
+       _headBobSmoothTime, _headBobDelaySpeed, _headBobHorizontalCurve, _headBobVerticalCurve)
 
 static constexpr float RecoilSpeed = 25;      // the share of a kick that is felt, a second
 static constexpr float StillStick = 0.0001f;  // squared
@@ -128,7 +128,10 @@ void PlayerCamera::BobHead() {
     } else {
         _headBobTime = 0;
     }
+    float lastHeight = _bobPos.y;
     _bobPos = SmoothDamp(_bobPos, target, _smoothPos, _headBobSmoothTime, Time::Delta());
+    if (_headBobTime > 0 && lastHeight > _headBobStepTriggerY && _bobPos.y <= _headBobStepTriggerY)
+        _player->Movement()->PlayStep();
 }
 
 void PlayerCamera::Tilt() {

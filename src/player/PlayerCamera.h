@@ -87,6 +87,7 @@ private:
     // Steps a second at full speed, half as many at the slowest walk; m/s; metres.
     float _headBobSpeed = 3, _headBobMinVelocity = 0.1f, _headBobMaxVelocity = 7;
     float _headBobHorizontalAmount = 0.6f, _headBobVerticalAmount = 0.6f;
+    float _headBobStepTriggerY = -0.02f; // a foot comes down where the head is that low
     float _headBobSmoothTime = 0.08f, _headBobDelaySpeed = 20;
     Curve _headBobHorizontalCurve, _headBobVerticalCurve; // over a step
 

@@ -1,4 +1,5 @@
 #include "player/PlayerMovement.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
@@ -14,6 +15,7 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
 #include "world/SpawnManager.h"
+#include "world/SurfaceManager.h"
 #include "world/WaterManager.h"
 
 FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _airControl, _walkSpeed,
@@ -28,9 +30,11 @@ static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends 
 static constexpr float FootRadius = 0.9f;             // against that of the body, so that walls are no ground
 static constexpr float CastAbove = 0.3f;              // the ground is looked for from within the body
 static constexpr float ClimbSpeed = 3;                // up a step
-static constexpr double SecondsBetweenGulps = 0.5;    // of the drowning
-static constexpr float StepReach = 0.15f;             // how far before the body a step is noticed
-static constexpr float LeastStep = 0.05f;             // lower ones the round end of the body takes itself
+static constexpr float LoudFall = -5, HardFall = -10; // speeds on land and into water
+static constexpr float StepVolume = 0.075f, SprintStepVolume = 0.15f, StrokeVolume = 0.2f;
+static constexpr double SecondsBetweenGulps = 0.5; // of the drowning
+static constexpr float StepReach = 0.15f;          // how far before the body a step is noticed
+static constexpr float LeastStep = 0.05f;          // lower ones the round end of the body takes itself
 
 static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
@@ -175,11 +179,19 @@ void PlayerMovement::CheckGround() {
     // The body touches a slope before the smaller foot does.
     float slack = _col->Radius() * (1 - FootRadius) / std::max(ground.normal.y, 0.1f);
     _groundGap = ground.distance - CastAbove - slack;
+    bool isLanding = ground && !_grounded && _rig->Velocity().y < LoudFall;
     _grounded = static_cast<bool>(ground);
     if (!_grounded) return;
+    if (isLanding) PlayStep();
     _timeOfLastGrounded = Time::Now();
     if (Time::Now() >= _timeOfJump + _jumpDelay) _hasJumped = false;
     if (!_isSwimming) _swimJumpCount = 0;
+}
+
+void PlayerMovement::PlayStep() const {
+    AudioManager::PlayRandomGlobalClip(SurfaceManager::GetStepSound(_curGround, _curFeetWorldPos), 1,
+                                       GameInfo::Instance->StepSoundCount, true,
+                                       _sprinting ? SprintStepVolume : StepVolume, 0.1f);
 }
 
 void PlayerMovement::UpdateSprinting() {
@@ -272,8 +284,14 @@ void PlayerMovement::CheckWater() {
         _timeWentUnderWater = -1;
     else if (_timeWentUnderWater < 0)
         _timeWentUnderWater = Time::Now();
-    _isSwimming = _player->Position().y <= WaterManager::WaterHeight();
+    bool wasSwimming = std::exchange(_isSwimming, _player->Position().y <= WaterManager::WaterHeight());
+    if (_isSwimming && !wasSwimming && !_grounded && !_onBoat) PlaySplash();
     Drown();
+}
+
+void PlayerMovement::PlaySplash() const {
+    const char* clip = _rig->Velocity().y <= HardFall ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V";
+    AudioManager::PlayRandomGlobalClip(clip, 1, 3, true, 1, 0.5f);
 }
 
 void PlayerMovement::Drown() {
@@ -307,7 +325,10 @@ void PlayerMovement::Jump() {
         velocity.y = _jumpForce;
     _rig->SetVelocity(velocity);
     LeaveGround();
-    if (_isSwimming && !_grounded) _swimJumpCount++;
+    if (!_isSwimming || _grounded) return;
+    _swimJumpCount++;
+    const GameInfo& game = **GameInfo::Instance;
+    AudioManager::PlayRandomGlobalClip(game.WaterStepSound, 1, game.StepSoundCount, true, StrokeVolume, 0.1f);
 }
 
 void PlayerMovement::LeaveGround() {

@@ -29,6 +29,7 @@ public:
     Vec2 Input() const { return _moveInput; }                 // sideways and forward
     Object* CurGroundTransform() const { return _curGround; } // none in the air
     Vec3 CurFeetWorldPos() const { return _curFeetWorldPos; }
+    void PlayStep() const; // on what is below the feet
     // Seconds that the head has been under water; 0 above.
     float TimeUnderWater() const;
 
@@ -83,6 +84,7 @@ private:
     float StepAhead() const;
     void Drift(float up);
     void CheckWater();
+    void PlaySplash() const;
     void Drown();
     void FollowSeat();
     void LeaveGround();

@@ -45,8 +45,7 @@ const Drive::Command Drive::Commands[] = {
     {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},   {"key", 3, &Drive::Key},
     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
-    {"hurt", 2, &Drive::Hurt},
-    {"visit", 2, &Drive::Visit},
+    {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -79,8 +78,9 @@ static float Number(const std::string& word) {
     return number;
 }
 
-void Drive::Do(const std::string& line) {
-    Words words = Split(line);
+void Drive::Do(const std::string& line) { Do(Split(line)); }
+
+void Drive::Do(const Words& words) {
     if (words.empty()) return;
     for (const Command& command : Commands) {
         if (command.name != words[0]) continue;
@@ -244,5 +244,6 @@ void Drive::Shot(const Words& words) {
 
 void Drive::Sound(const Words& words) {
     if (!Mixer::Record(words[1], Number(words[2]))) throw std::runtime_error("the sound can't be saved");
+    Do(Words(words.begin() + 3, words.end()));
     while (Mixer::IsRecording()) Frame();
 }

@@ -17,6 +17,7 @@ public:
 
 private:
     using Words = std::vector<std::string>;
+    void Do(const Words& words);
     static Words Split(const std::string& line);
 
     void Wait(const Words& words);

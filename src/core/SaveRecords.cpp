@@ -3,11 +3,12 @@
 FIELDS(SavedVector, x, y, z)
 FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, Weight, KillScoreMultiplier,
        IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight)
+FIELDS(SavedLyingItem, Item, Position, Rotation)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
        OwnedBaits)
 FIELDS(ServerSaveObject, Name, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
-       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Players)
+       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Players, LyingItems)
 FIELDS(SavedItemSkin, ID, SkinsUnlocked)
 FIELDS(SavedCreature, ID, BeenKilled, KilledDrip)
 FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatColor3, LocalOutfitColor,

@@ -32,6 +32,13 @@ struct SavedItem {
     bool ExtendedMag = false, LaserSight = false;
 };
 
+// One that a player left lying somewhere.
+struct SavedLyingItem {
+    RECORD(SavedLyingItem)
+    SavedItem Item;
+    SavedVector Position, Rotation; // Euler angles
+};
+
 struct SavedPlayer {
     RECORD(SavedPlayer)
     uint64_t SteamID = 0;
@@ -62,6 +69,7 @@ struct ServerSaveObject {
     bool FinalBossKilled = false, HasFinishedGame = false;
     ::Difficulty Difficulty = ::Difficulty::Default;
     std::vector<SavedPlayer> Players;
+    std::vector<SavedLyingItem> LyingItems; // on the island where the players are
 
     const SavedPlayer* FindPlayer(uint64_t steamID) const;
     // That player's record, for writing; a new one when there is none.

@@ -132,7 +132,7 @@ void Item::SetUnderWater(bool isUnderWater) {
     _isUnderWater = isUnderWater;
     if (!isUnderWater) return;
     bool fallsIn = Time::Now() - std::exchange(_timeUnderWater, Time::Now()) > DryTime;
-    if (fallsIn && _lastHolder) PlaySplash();
+    if (fallsIn && _wasHeld) PlaySplash();
 }
 
 void Item::PlaySplash() const {
@@ -216,6 +216,7 @@ void Item::WriteSave(SavedItem& saved) const {
 }
 
 void Item::LoadFromSave(const SavedItem& saved) {
+    _wasHeld = true;
     _cookness = std::clamp(saved.Cookness, 0.0f, MaxCookness);
     if (saved.BettingMultiplier > 0) _bettingMultiplier = saved.BettingMultiplier;
 }

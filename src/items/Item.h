@@ -84,6 +84,9 @@ public:
     const Ref<Player>& SyncedHolder() const { return _syncedHolder.Get().Get(); }
     const Ref<Player>& Holder() const { return _holder; }
     const Ref<Player>& LastHolder() const { return _lastHolder; }
+    bool WasHeld() const {
+        return _wasHeld;
+    } // ever, by someone who may have left; else it belongs to the island
     bool IsInInventory() const { return _isInInventory; } // put away, so that nobody sees it
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
@@ -219,6 +222,7 @@ private:
     Ref<Player> _playerWhoDropped; // and whom it passes through until it is away from there
     double _timeOfPickUp = 0;
     double _aheadOfHostUntil = 0; // real time
+    bool _wasHeld = false;
     bool _isInInventory = false;
     bool _hasOutline = false;
     bool _isUnderWater = false;

@@ -26,6 +26,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
         _rigSync->StartSimulateLocal();
     }
     _holder = _lastHolder = player;
+    _wasHeld = true;
     _playerWhoDropped = nullptr;
     _timeOfPickUp = Time::Now();
     UpdateLayer();

@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
+#include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
 #include "engine/math/Math.h"
@@ -17,7 +18,9 @@
 #include "items/ItemExtraRigidbody.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerInventory.h"
 #include "world/Island.h"
+#include "world/IslandManager.h"
 #include "world/WaterManager.h"
 
 FIELDS(ItemManager, _itemFloatSmoothness, _driftSpeed, _removeDistOnIslandLoading)
@@ -25,6 +28,7 @@ FIELDS(ItemManager, _itemFloatSmoothness, _driftSpeed, _removeDistOnIslandLoadin
 static constexpr float FloatDepth = 0.15f; // of the middle of a thing that rides on the waves
 static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f; // of a thing that only the waves still move
 static constexpr float LeastDistanceToCliffs = 0.5f;          // of what floats
+static constexpr size_t MostLyingItems = 200;                 // that a world remembers
 static constexpr int RemovalsPerFrame = 5;
 static constexpr uint64_t StepsBetweenRescues = 50;
 
@@ -33,6 +37,8 @@ void ItemManager::OnCreate() {
     Network::OnAfterTick().Add(this, [] {
         for (size_t i = 0; i < Items->size(); i++) (*Items)[i]->RigidbodySync()->AfterTick();
     });
+    SaveSource::OnWriteWorld->Add(this, &ItemManager::WriteWorld);
+    Server::OnServerStarted->Add(this, [this] { LayOutSavedItems(); });
 }
 
 // ---- Finding things
@@ -67,6 +73,17 @@ Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotatio
     return item->Get<Item>();
 }
 
+Item* ItemManager::SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation, Player* holder) {
+    const Item* kind = GameInfo::IDToItem(saved.ItemID);
+    if (!kind) return nullptr;
+    Object* copy = Instantiate(&kind->object, position, rotation, Server::Instance->DynamicObjectsHolder());
+    auto* item = copy->Get<Item>();
+    if (holder) item->SetSyncedHolder(holder, true);
+    item->LoadFromSave(saved);
+    Network::Spawn(copy);
+    return item;
+}
+
 // They come for it when they are back.
 static bool BelongsToTheDead(const Item* item) {
     return std::any_of(
@@ -96,6 +113,32 @@ Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
         if (i % RemovalsPerFrame == 0) co_await NextFrame{};
         if (items[i] && !items[i]->IsStopping()) Network::Despawn(&items[i]->object);
     }
+}
+
+// ---- What players have left lying
+
+static bool IsLeftLying(const Item& item) {
+    if (!item.WasHeld() || !item.CanBeStored() || item.IsStopping() || item.IsDestroying()) return false;
+    return std::none_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
+                        [&](const Ref<Player>& player) { return player->Inventory()->IsForSave(&item); });
+}
+
+void ItemManager::WriteWorld(ServerSaveObject& world) {
+    if (!_hasLaidOut) return;
+    world.LyingItems.clear();
+    for (const Item* item : *Items)
+        if (IsLeftLying(*item) && world.LyingItems.size() < MostLyingItems)
+            world.LyingItems.push_back(
+                {Item::ItemToSavedItem(0, item), item->object.Position(), item->object.Euler()});
+}
+
+Routine ItemManager::LayOutSavedItems() {
+    if (!Network::IsServer()) co_return;
+    co_await Until([] { return Island::CurIsland && !IslandManager::IsLoading; });
+    _hasLaidOut = true;
+    if (!SaveManager::CurServerSave) co_return;
+    for (const SavedLyingItem& saved : SaveManager::CurServerSave->LyingItems)
+        SpawnSavedItem(saved.Item, saved.Position, Quat::Euler(saved.Rotation));
 }
 
 // ---- In the sea

@@ -4,6 +4,9 @@
 
 class Body;
 class Item;
+class Player;
+struct SavedItem;
+struct ServerSaveObject;
 
 // Knows all things of this peer's world, lets them float, and lets go what nobody holds any more. Stands in the scene
 // "Game".
@@ -20,6 +23,9 @@ public:
 
     // Host only: a new one of a kind, which everybody sees.
     static Item* SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation);
+    // The same of one that was saved, for a player's hands if one is given; none when there is no such kind any more.
+    static Item* SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation,
+                                Player* holder = nullptr);
 
     // What a gull would like to take from there: the nearest thing that it sees.
     static Item* AvailableItemForBird(Vec3 from);
@@ -36,9 +42,14 @@ private:
     static void Swim(Item& item);
     static void Lift(const Item& item, Body& body);
     void RideWaves(Item& item);
+
+    void WriteWorld(ServerSaveObject& world);
+    Routine LayOutSavedItems();
     Routine RemoveSlowly(std::vector<Ref<Item>> items);
 
     float _itemFloatSmoothness = 2; // a second
     float _driftSpeed = 0.15f;      // of what floats, towards the island
     float _removeDistOnIslandLoading = 50;
+
+    static inline SessionStatic<bool> _hasLaidOut{false};
 };

@@ -18,7 +18,7 @@ void ItemSpawner::OnStart() {
 
 // What nobody has ever touched goes with its island.
 void ItemSpawner::OnDestroy() {
-    std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->LastHolder(); });
+    std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->WasHeld(); });
     ItemManager::RemoveItems(std::move(_itemsSpawned));
 }
 

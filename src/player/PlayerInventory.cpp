@@ -180,26 +180,16 @@ void PlayerInventory::OnServerStart() {
 
 void PlayerInventory::LoadFromSave(const SavedPlayer& saved) {
     UnlockExtraPocket(std::min<int>(saved.ExtraSlots, GetMaxExtraSlots()));
+    auto spawn = [this](const SavedItem& item) {
+        return ItemManager::SpawnSavedItem(item, SpawnManager::PlayerSpawnPos, Quat(), _player);
+    };
     for (const SavedItem& entry : saved.InventoryItems)
-        if (Item* item = SpawnSaved(entry)) AddItem(GetOpenSlot(entry.InventorySlot), item);
-    if (saved.HeldItem.Exists) SpawnSaved(saved.HeldItem);
+        if (Item* item = spawn(entry)) AddItem(GetOpenSlot(entry.InventorySlot), item);
+    if (saved.HeldItem.Exists) spawn(saved.HeldItem);
     for (int i = 0; i < std::min(_ownedBaits.Count(), static_cast<int>(saved.OwnedBaits.size())); i++)
         _ownedBaits.Set(i, std::max(saved.OwnedBaits[i], 0));
 }
 
-Item* PlayerInventory::SpawnSaved(const SavedItem& saved) {
-    const Item* kind = GameInfo::IDToItem(saved.ItemID);
-    if (!kind) return nullptr;
-    Object* copy = Instantiate(&kind->object, SpawnManager::PlayerSpawnPos, Quat(),
-                               Server::Instance->DynamicObjectsHolder());
-    auto* item = copy->Get<Item>();
-    item->SetSyncedHolder(_player, true);
-    item->LoadFromSave(saved);
-    Network::Spawn(copy);
-    return item;
-}
-
-// Also what fell out of a dead player's hand.
 bool PlayerInventory::IsForSave(const Item* item) const {
     return item->CanBeStored() &&
            (item->SyncedHolder() == _player || item == _player->Dying()->ItemLeftBehind());

@@ -37,6 +37,9 @@ public:
     int SyncedCurSlot() const { return _syncedCurSlot; } // -1: none
     Item* SyncedCurItem() const { return GetItem(_syncedCurSlot); }
 
+    // It is remembered with this player: what it has, and what fell out of its hand as it died.
+    bool IsForSave(const Item* item) const;
+
     // ---- Baits, numbered as in GameInfo::AllBaits; 0 is none
     uint8_t CurBait() const { return _curBait; }
     int GetOwnedBaitAmount(int bait) const { return _ownedBaits.Get(bait - 1); }
@@ -79,15 +82,15 @@ protected:
 
 private:
     Item* FindLooseItem() const;
-    bool IsForSave(const Item* item) const;
     std::vector<Item*> Belongings() const;
 
     void LoadFromSave(const SavedPlayer& saved);
-    Item* SpawnSaved(const SavedItem& saved);
     void WriteWorld(ServerSaveObject& world);
 
     void OnItemsChange(SyncChange, const uint8_t& slot, const Ref<Item>&, const Ref<Item>&, bool asServer);
     void OnCurSlotChange(const int&, const int&, bool) { Invalidate(); }
+    void OnExtraSlotsChange(const uint8_t&, const uint8_t&, bool asServer);
+    void OnOwnedBaitsChange(SyncChange change, const int&, const int& before, const int& now, bool asServer);
 
     void StorePickedItem();
     void Store(Item* item, int slot);
@@ -104,8 +107,8 @@ private:
     SyncMap<uint8_t, Ref<Item>> _items{this, 0, &PlayerInventory::OnItemsChange}; // none: an empty slot
     Sync<int> _syncedCurSlot{this, 1, -1, &PlayerInventory::OnCurSlotChange};
     Sync<uint8_t> _curBait{this, 2};
-    Sync<uint8_t> _extraSlots{this, 3};
-    SyncList<int> _ownedBaits{this, 4}; // without the empty one
+    Sync<uint8_t> _extraSlots{this, 3, 0, &PlayerInventory::OnExtraSlotsChange};
+    SyncList<int> _ownedBaits{this, 4, &PlayerInventory::OnOwnedBaitsChange}; // without the empty one
 
     bool _isStale = false;
 

@@ -1,3 +1,4 @@
+#include "audio/AudioManager.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
 #include "engine/input/InputActions.h"
@@ -35,6 +36,22 @@ void PlayerInventory::OnItemsChange(SyncChange, const uint8_t&, const Ref<Item>&
                                     bool asServer) {
     Invalidate();
     if (!asServer && IsOwner()) OnAddedToInventory();
+}
+
+void PlayerInventory::OnExtraSlotsChange(const uint8_t&, const uint8_t&, bool asServer) {
+    if (!asServer && !IsInitialReport())
+        AudioManager::PlayRandomPlayerClip("PickUp_V", 1, 3, _player, false, AudioDistance::VeryShort, 0.25f,
+                                           0.1f);
+}
+
+void PlayerInventory::OnOwnedBaitsChange(SyncChange change, const int&, const int& before, const int& now,
+                                         bool asServer) {
+    if (asServer || change != SyncChange::Changed || IsInitialReport()) return;
+    if (now > before)
+        AudioManager::PlayRandomPlayerClip("PickUp_V", 1, 3, _player, true, AudioDistance::Short, 1, 0.1f);
+    else
+        AudioManager::PlayPlayerClip("FishingRodBaitSnap_WithOutTension", _player, true, AudioDistance::Short,
+                                     1, 0.1f);
 }
 
 // ---- Choosing

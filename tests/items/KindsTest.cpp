@@ -13,7 +13,9 @@ TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
     host.Run(15);
     for (const Ref<Item>& item : items) {
         Vec3 place = item->object.Position();
-        EXPECT_TRUE(item->Rig()->IsAsleep()) << item->object.Name() << " at speed " << item->Rig()->Velocity().Length();
-        EXPECT_TRUE(place.y > Floor - 0.1f && place.y < Floor + 3) << item->object.Name() << " is at " << place.y;
+        EXPECT_TRUE(item->Rig()->IsAsleep())
+            << item->object.Name() << " at speed " << item->Rig()->Velocity().Length();
+        EXPECT_TRUE(place.y > Floor - 0.1f && place.y < Floor + 3)
+            << item->object.Name() << " is at " << place.y;
     }
 }

@@ -43,19 +43,25 @@ TEST_F(ItemTest, ThingsOfThoseWhoLeaveStay) {
     }
 }
 
+// What one player has, and what lies about.
 static std::string Belongings(const Player& player) {
     std::string text;
     for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
         if (const Item* item = player.Inventory()->GetItem(slot))
             text += Format("{}: {}, ", slot, item->GetName());
     if (const Item* item = player.Holding()->HeldItem()) text += "in the hand: " + item->GetName();
+    for (const Item* item : *ItemManager::Items) {
+        Vec3 place = item->object.Position();
+        if (item->WasHeld() && !item->SyncedHolder())
+            text += Format(", {} at {:F1} {:F1} {:F1}", item->GetName(), place.x, place.y, place.z);
+    }
     return text;
 }
 
 TEST(Belongings, ComeBackWithTheirOwners) {
     std::string folder = testing::TempDir() + "belongings", owned;
     for (int visit = 0; visit < 2; visit++) {
-        GameWorld host(folder), guest;
+        GameWorld host(folder);
         host.Enter();
         if (visit == 0) {
             ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));
@@ -72,9 +78,12 @@ TEST(Belongings, ComeBackWithTheirOwners) {
                     ->PickUp(*Player::LocalPlayer, true, true);
                 host.Run(0.5f);
             }
+            Player::LocalPlayer->Inventory()->GetItem(0)->SetSyncedHolder(nullptr, false);
+            host.Run(3);
             Player::LocalPlayer->Inventory()->ServerBoughtBait(2);
             SaveManager::SaveServer(true);
             owned = Belongings(**Player::LocalPlayer);
+            EXPECT_NE(owned.find(" at "), owned.npos);
         } else {
             host.Run(0.5f);
             Player::LocalPlayer->Inventory()->LocalTrySelectSlot(2);

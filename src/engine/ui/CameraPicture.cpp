@@ -3,6 +3,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
 
 FIELDS(CameraPicture, _camera, _pixels, _rate)
 
@@ -12,8 +13,15 @@ void CameraPicture::OnCreate() {
     SetTexture(_camera->Target().get());
 }
 
+// Not when the viewer has turned away.
+bool CameraPicture::CanBeSeen() const {
+    const Canvas* canvas = GetRect().GetCanvas();
+    const Camera* viewer = Camera::Main();
+    return canvas && (!canvas->IsInWorld() || (viewer && viewer->ToScreen(object.Position()).z > 0));
+}
+
 void CameraPicture::OnLateFrame() {
-    if (!_camera || Time::Now() < _next) return;
+    if (!_camera || Time::Now() < _next || !CanBeSeen()) return;
     _next = Time::Now() + 1 / _rate;
     _camera->Draw();
 }

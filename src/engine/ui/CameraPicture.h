@@ -11,6 +11,8 @@ protected:
     void OnLateFrame() override;
 
 private:
+    bool CanBeSeen() const;
+
     Ref<Camera> _camera;
     Vec2 _pixels{320, 180};
     float _rate = 10;

@@ -158,7 +158,7 @@ const ScreenMesh& Canvas::Mesh() {
     static MeshJoiner joiner;
     if (object.Scale().x != 0) // or it is about to appear
         for (Graphic* graphic : _graphics)
-            if (graphic->_alpha > 0)
+            if (graphic->IsVisible())
                 joiner.Add(graphic->_mesh, toCanvas * graphic->object.Matrix(), graphic->_alpha,
                            graphic->_mask ? graphic->_mask->Clip(toCanvas) : ScreenMesh::Everywhere);
     joiner.Finish(_mesh);

@@ -145,6 +145,8 @@ TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
     label->object.SetActive(false);
     EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
     EXPECT_NE(canvas->MeshVersion(), version);
+    Add<Picture>(canvas, {}, {900, 500})->SetColor(Color::Clear); // would still cost as much as any other
+    EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
 }
 
 TEST_F(ScreenTest, TheLastThingThatGoesLeavesNothingBehind) {

@@ -5,6 +5,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/Steam.h"
+#include "engine/core/Utf8.h"
 #include "engine/graphics/Camera.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
@@ -31,6 +32,7 @@ FIELDS(Player, _movement, _inventory, _holding, _vitals, _dying, _deathCam, _cam
        _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
+static constexpr int LongestName = 12; // characters
 // A pose that differs less from the last one isn't worth a message.
 static constexpr float StillDistance = 0.002f, StillDegrees = 0.1f;
 // A player at rest repeats itself now and then, for those who came later or lost the last message.
@@ -93,6 +95,7 @@ void Player::SetUpOwner() {
     SetCurCam(_camera->Cam());
     _ui->InitializeLocal(this);
     Network::OnTick().Add(this, &Player::TickUpdate);
+    TellName(SteamFriends::GetPersonaName());
 }
 
 void Player::SetUpObserver() {
@@ -105,6 +108,20 @@ void Player::SetUpObserver() {
 
 void Player::OnSteamIDChange(uint64_t, uint64_t, bool asServer) {
     if (!asServer && !IsOwner()) _other->SetPlayerName(SteamName());
+}
+
+void Player::OnNameChange(const std::string&, const std::string&, bool asServer) {
+    if (!asServer && !IsOwner()) _other->SetPlayerName(SteamName());
+}
+
+// One line that fits over a head, whatever a guest sends.
+void Player::ReceiveName(Connection sender, const std::string& name) {
+    if (sender != Owner()) return;
+    std::string line;
+    std::string_view rest = name;
+    for (int i = 0; i < LongestName && !rest.empty(); i++)
+        if (uint32_t character = TakeUtf8(rest); character >= ' ') AppendUtf8(line, character);
+    _name = line;
 }
 
 void Player::OnClientStop() {
@@ -132,7 +149,9 @@ void Player::ToggleThirdPersonVisual(bool visible) {
     }
 }
 
-std::string Player::SteamName() const { return SteamFriends::GetFriendPersonaName({_steamID}); }
+std::string Player::SteamName() const {
+    return _name->empty() ? SteamFriends::GetFriendPersonaName({_steamID}) : _name.Get();
+}
 
 // ---- Where it is
 

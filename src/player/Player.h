@@ -76,6 +76,9 @@ public:
     void SetFinishedTutorial() { _serverHasFinishedTutorial = true; }
     bool ServerHasFinishedTutorial() const { return _serverHasFinishedTutorial; }
 
+    // ---- Owner to host
+    ServerCall<std::string> TellName{this, 1, &Player::ReceiveName};
+
     // ---- Host to owner
     TargetCall<Vec3, float> RPCTeleport{this, 0, &Player::ReceiveTeleport};
 
@@ -88,7 +91,9 @@ protected:
 
 private:
     void WriteWorld(ServerSaveObject& world);
+    void ReceiveName(Connection sender, const std::string& name);
     void OnSteamIDChange(uint64_t previous, uint64_t next, bool asServer);
+    void OnNameChange(const std::string& previous, const std::string& next, bool asServer);
     void SetUpOwner();
     void SetUpObserver();
     void TickUpdate();
@@ -115,6 +120,7 @@ private:
 
     Sync<uint64_t> _steamID{this, 0, 0, &Player::OnSteamIDChange};
     Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _isBean{this, 3};
+    Sync<std::string> _name{this, 4, {}, &Player::OnNameChange}; // none until the owner has told it
 
     struct SentPose {
         Vec3 position;

@@ -36,6 +36,20 @@ struct OtherPlayerTest : PlayerTest {
     }
 };
 
+TEST_F(OtherPlayerTest, HasTheNameThatItsOwnerGave) {
+    game.Enter();
+    Me().TellName("水\n手");
+    guest.Run(0.3f);
+    EXPECT_EQ(Seen().SteamName(), "水手");
+    Seen().TellName("a stranger's joke");
+    guest.Run(0.3f);
+    EXPECT_EQ(Seen().SteamName(), "水手");
+    game.Enter();
+    Me().TellName("一二三四五六七八九十一二三四");
+    guest.Run(0.3f);
+    EXPECT_EQ(Seen().SteamName(), "一二三四五六七八九十一二");
+}
+
 TEST_F(OtherPlayerTest, MovesItsLimbsAsItGoes) {
     auto figure = [this] { return Seen().Other()->object.GetInChildren<Animator>()->State(); };
     Stick({0, 1}, 1);

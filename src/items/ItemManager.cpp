@@ -168,7 +168,7 @@ static bool IsMoving(const Item& item) {
 void ItemManager::OnStep() {
     for (size_t i = 0; i < Items->size(); i++) {
         Item& item = *(*Items)[i];
-        if (!item.object.IsActive()) continue;
+        if (!item.object.IsActive() || item.IsStopping()) continue;
         if (item.RigidbodySync()->IsFloating() && item.RigidbodySync()->HasArrived())
             RideWaves(item);
         else if (IsMoving(item))

@@ -53,9 +53,15 @@ void ButtonManager::CreateAutomaticSave() {
     BeginCreateServer(OceanSaveNames::Next(SaveManager::ServerSaves));
 }
 
+// The new world would take the place of the old one.
+static bool IsNameTaken(const std::string& name) {
+    const auto& saves = *SaveManager::ServerSaves;
+    return std::any_of(saves.begin(), saves.end(), [&](const auto& save) { return save.Name == name; });
+}
+
 bool ButtonManager::BeginCreateServer(const std::string& saveName) {
     // Without multiplayer on other devices, worlds are for one player and whoever joins here.
-    if (!SaveManager::CreateServer(saveName, false, false, _selectedDifficulty)) {
+    if (IsNameTaken(saveName) || !SaveManager::CreateServer(saveName, false, false, _selectedDifficulty)) {
         ShowTip("WorldNameRefused");
         return false;
     }
@@ -90,10 +96,7 @@ void ButtonManager::OpenNaming() {
 void ButtonManager::CloseNaming() { _namingPanel->SetActive(false); }
 
 void ButtonManager::OnServerNameChange() {
-    const auto& saves = *SaveManager::ServerSaves;
-    _createServerButton->SetInteractable(std::none_of(saves.begin(), saves.end(), [this](const auto& save) {
-        return save.Name == _serverNameField->Text();
-    }));
+    _createServerButton->SetInteractable(!IsNameTaken(_serverNameField->Text()));
 }
 
 void ButtonManager::CreateNewServer() {

@@ -81,6 +81,9 @@ TEST(Menu, RefusesNamesThatNoWorldCanHave) {
     }
     EXPECT_TRUE(ButtonManager::Instance->BeginCreateServer("海边"));
     EXPECT_TRUE(game.Until(IsPlaying));
+    ButtonManager::Instance->MainMenuButton();
+    EXPECT_FALSE(ButtonManager::Instance->BeginCreateServer("海边")); // it would be lost
+    EXPECT_TRUE(IsAtRest());
 }
 
 TEST(OceanSaveNames, GivesEachWorldASlot) {

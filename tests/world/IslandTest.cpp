@@ -4,6 +4,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include "world/IslandGround.h"
@@ -46,6 +47,16 @@ TEST(Islands, AreInOrder) {
 }
 
 // So are those of the island that has some of everything: whatever a clip moves is there.
+TEST(Islands, DontFillUpWithWhatNobodyTakes) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return Player::LocalPlayer && !ItemManager::Items->empty(); }));
+    game.Run(70);
+    size_t stocked = ItemManager::Items->size();
+    game.Run(60);
+    EXPECT_EQ(ItemManager::Items->size(), stocked);
+}
+
 TEST(Islands, GalleryIsInOrder) {
     LogCapture log;
     GameWorld game;

@@ -59,6 +59,13 @@ function(module path)
         list(APPEND needs ${need})
     endforeach()
     set_property(TARGET ${name} PROPERTY MODULE_NEEDS "${needs}")
+
+    # Nothing else would hinder an include of a module that isn't named.
+    if(NOT M_DEEP)
+        list(JOIN M_NEEDS "|" allowed)
+        add_test(NAME ${path}/layer WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}/src
+            COMMAND sh -c "! grep -rn '^#include \"' ${path} | grep -vE '#include \"(${path}|${allowed})/[^/]+$'")
+    endif()
 endfunction()
 
 # Links a program to the named modules and to all that these need. With one of the game's folders come all.

@@ -14,11 +14,7 @@ struct TextTable : Asset {
 
 const AssetKind TextTable::Kind{".texts.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                     Json json;
-                                    if (std::string problem = Json::Parse(file.text, json);
-                                        !problem.empty()) {
-                                        LogError("{}: {}", file.name, problem);
-                                        return nullptr;
-                                    }
+                                    if (!file.Parse(json)) return nullptr;
                                     ReadContext context(file.name);
                                     auto table = std::make_unique<TextTable>();
                                     for (const Json& item : json.Items()) {

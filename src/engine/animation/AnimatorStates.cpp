@@ -1,5 +1,5 @@
 #include "engine/animation/AnimatorStates.h"
-#include "engine/core/Log.h"
+#include "engine/core/Format.h"
 #include <algorithm>
 #include <charconv>
 
@@ -90,10 +90,7 @@ static void ReadTransition(const Json& json, AnimatorStates& machine, ReadContex
 
 static std::unique_ptr<Asset> LoadStates(const AssetFile& file) {
     Json json;
-    if (std::string problem = Json::Parse(file.text, json); !problem.empty()) {
-        LogError("{}: {}", file.name, problem);
-        return nullptr;
-    }
+    if (!file.Parse(json)) return nullptr;
     ReadContext context(file.name);
     auto machine = std::make_unique<AnimatorStates>();
     for (const Json& member : json.Items())

@@ -80,13 +80,6 @@ Numbers Puppet::Part::Blended(float weight) const {
 
 // ---- Binding
 
-static Object* FindBelow(const Object& object, std::string_view path) {
-    if (Object* found = object.Find(path)) return found;
-    for (Object* child : object.Children())
-        if (Object* found = FindBelow(*child, path)) return found;
-    return nullptr;
-}
-
 void Puppet::Bind(Object& object, std::span<AnimationClip* const> clips) {
     if (_isBound) return;
     _isBound = true;
@@ -100,7 +93,7 @@ void Puppet::Bind(Object& object, std::span<AnimationClip* const> clips) {
 
 void Puppet::Bind(Object& object, const AnimationClip& clip, const AnimationTrack& track) {
     for (const std::string& name : track.nodes) {
-        Object* node = name == "." ? &object : FindBelow(object, name);
+        Object* node = name == "." ? &object : object.FindBelow(name);
         Component* component = node && track.component ? node->Get(*track.component) : nullptr;
         if (node && (component || !track.component))
             _strings.push_back({&clip, &track, FindPart(track, *node, component)});

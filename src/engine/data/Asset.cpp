@@ -1,6 +1,5 @@
 #include "engine/data/Asset.h"
 #include "engine/core/Log.h"
-#include "engine/data/Palette.h"
 #include <algorithm>
 #include <condition_variable>
 #include <filesystem>
@@ -43,6 +42,17 @@ bool Assets::Read(std::string_view name, std::string& text) {
     content << file.rdbuf();
     text = std::move(content).str();
     return true;
+}
+
+bool Assets::Read(std::string_view name, Json& json) {
+    AssetFile file{.name = std::string(name)};
+    return Read(name, file.text) && file.Parse(json);
+}
+
+bool AssetFile::Parse(Json& json) const {
+    std::string problem = Json::Parse(text, json);
+    if (!problem.empty()) LogError("{}: {}", name, problem);
+    return problem.empty();
 }
 
 std::vector<std::string> Assets::List(std::string_view folder, std::string_view suffix) {
@@ -94,44 +104,6 @@ Asset* Assets::Add(std::string_view path, const AssetKind& kind, std::unique_ptr
 
 bool ReadRecordAsset(const RecordType& type, void* record, const AssetFile& file) {
     Json json;
-    std::string problem = Json::Parse(file.text, json);
-    if (!problem.empty()) {
-        LogError("{}: {}", file.name, problem);
-        return false;
-    }
     ReadContext context(file.name);
-    return type.Read(record, json, context);
-}
-
-static const std::map<std::string, Color, std::less<>>& Palette() {
-    static const auto palette = [] {
-        std::map<std::string, Color, std::less<>> colors;
-        std::string text;
-        Json json;
-        if (!Assets::Read("Palette.json", text)) return colors;
-        std::string problem = Json::Parse(text, json);
-        if (!problem.empty()) LogError("Palette.json: {}", problem);
-        ReadContext context("Palette.json");
-        for (const Json& item : json.Items())
-            if (item.Text().starts_with(
-                    '#')) // names for names would look themselves up while the palette is read
-                ValueTraits<Color>::Read(colors[item.Key()], item, context);
-            else
-                context.Report(item, "a color like \"#ffcc00\" was expected");
-        return colors;
-    }();
-    return palette;
-}
-
-bool FindPaletteColor(std::string_view name, Color& color) {
-    auto found = Palette().find(name);
-    if (found == Palette().end()) return false;
-    color = found->second;
-    return true;
-}
-
-Color PaletteColor(std::string_view name) {
-    Color color;
-    if (!FindPaletteColor(name, color)) LogWarning("The palette has no color \"{}\"", name);
-    return color;
+    return file.Parse(json) && type.Read(record, json, context);
 }

@@ -21,6 +21,9 @@ private:
 struct AssetFile {
     std::string path, name; // "Baits/Worm", "Baits/Worm.bait.json"
     std::string text;
+
+    // False, and a line in the log, when the text isn't JSON.
+    bool Parse(Json& json) const;
 };
 
 // How a class of assets comes from its files; each such class has one as `static const AssetKind Kind`.
@@ -51,8 +54,9 @@ public:
     }
 
     static std::vector<std::string> List(std::string_view folder, std::string_view suffix);
-    // The text of a file of the data folder; false when there is none.
+    // The content of a file of the data folder; false when there is none that can be read.
     static bool Read(std::string_view name, std::string& text);
+    static bool Read(std::string_view name, Json& json);
 
 private:
     static Asset* Load(std::string_view path, const AssetKind& kind);

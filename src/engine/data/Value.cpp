@@ -126,18 +126,6 @@ void ValueTraits<Quat>::Write(const Quat& q, JsonWriter& writer) {
     WriteNumbers({q.x, q.y, q.z, q.w}, writer);
 }
 
-bool ParseHexColor(std::string_view text, Color& color) {
-    uint32_t code = 0;
-    const char* end = text.data() + text.size();
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#' ||
-        std::from_chars(text.data() + 1, end, code, 16).ptr != end)
-        return false;
-    if (text.size() == 7) code = code << 8 | 0xFF;
-    auto part = [&](int shift) { return static_cast<float>(code >> shift & 0xFF) / 255; };
-    color = {part(24), part(16), part(8), part(0)};
-    return true;
-}
-
 bool ValueTraits<Color>::Read(Color& value, const Json& json, ReadContext& context) {
     if (json.IsRecord()) {
         Color read;

@@ -19,8 +19,8 @@ struct FrameBlock {
     Vec4 sea;    // the color of deep water; w: its height, or far below everything
     Vec4 clouds; // how much of the sky; where the wind has carried them
     Mat4 toShadow[2];
-    Vec4
-        shadow; // how far to look in front of surfaces, near and far; size of a texel; part of the texture of each map
+    // How far to look in front of surfaces, near and far; size of a texel; part of the texture of each map.
+    Vec4 shadow;
     Vec4 lamps[MaxLamps * 2]; // place and 1 / reach, color
     Vec4 lampCount;
 };

@@ -17,14 +17,6 @@ const std::vector<Ref<Object>>& SkinnedMeshRenderer::Bones() {
     return _bones;
 }
 
-static Object* FindBelow(Object& object, std::string_view name) {
-    for (Object* child : object.Children()) {
-        if (child->Name() == name) return child;
-        if (Object* found = FindBelow(*child, name)) return found;
-    }
-    return nullptr;
-}
-
 void SkinnedMeshRenderer::FindBones() {
     _bones.clear();
     _bindPoses.clear();
@@ -36,7 +28,7 @@ void SkinnedMeshRenderer::FindBones() {
     std::vector<Mat4> atRest;
     for (const MeshData::Bone& bone : _bound->bones) {
         auto parent = static_cast<size_t>(bone.parent);
-        Object* found = FindBelow(skeleton, bone.name);
+        Object* found = skeleton.FindBelow(bone.name);
         if (!found) {
             found = Object::Create(bone.name, bone.parent < 0 ? &skeleton : _bones[parent].Get());
             found->SetLocalPose(bone.position, bone.rotation);

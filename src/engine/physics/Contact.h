@@ -13,7 +13,7 @@ struct Contact {
     Object& otherObject; // of that body, else of the collider
     Vec3 point;
     Vec3 normal; // away from the other surface
-    Vec3
-        velocity; // of this side against the other, just before: the impact's speed is -Dot(velocity, normal)
+    // Of this side against the other, just before: the impact's speed is -Dot(velocity, normal).
+    Vec3 velocity;
     float impulse; // with which the step has pushed them apart
 };

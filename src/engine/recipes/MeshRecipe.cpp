@@ -1,5 +1,5 @@
 #include "engine/recipes/MeshRecipe.h"
-#include "engine/core/Log.h"
+#include "engine/core/Format.h"
 #include "engine/data/Asset.h"
 #include "engine/math/Math.h"
 
@@ -25,22 +25,18 @@ private:
     const RecipeContext* _user;
 };
 
-static bool Read(RecipeContext& context, const std::string& text, const RecordType& type, void* recipe) {
+static bool Read(RecipeContext& context, const AssetFile& file, const RecordType& type, void* recipe) {
     Json json;
-    std::string problem = Json::Parse(text, json);
-    if (!problem.empty()) {
-        LogError("{}: {}", context.file, problem);
-        return false;
-    }
+    if (!file.Parse(json)) return false;
     Paints own;
     if (json["colors"].Exists()) ValueTraits<Paints>::Read(own, json["colors"], context);
     context.paints.merge(own); // keeps those that were given
     return type.Read(recipe, json, context);
 }
 
-bool ReadRecipe(std::string_view file, const std::string& text, const RecordType& type, void* recipe) {
-    RecipeContext context(std::string(file), nullptr, {});
-    return Read(context, text, type, recipe);
+bool ReadRecipe(const AssetFile& file, const RecordType& type, void* recipe) {
+    RecipeContext context(file.name, nullptr, {});
+    return Read(context, file, type, recipe);
 }
 
 bool ValueTraits<PartRecipe>::Read(PartRecipe& part, const Json& json, ReadContext& context) {
@@ -53,12 +49,12 @@ bool ValueTraits<PartRecipe>::Read(PartRecipe& part, const Json& json, ReadConte
     if (part.use.empty()) return true;
 
     auto& user = static_cast<RecipeContext&>(context);
-    std::string name = part.use + ".mesh.json", text;
-    if (user.IsInside(name)) return context.Report(json["use"], "a recipe can't use itself");
-    if (!Assets::Read(name, text)) return context.Report(json["use"], "there is no " + name);
-    RecipeContext used(name, &user, part.colors);
+    AssetFile file{part.use, part.use + ".mesh.json", {}};
+    if (user.IsInside(file.name)) return context.Report(json["use"], "a recipe can't use itself");
+    if (!Assets::Read(file.name, file.text)) return context.Report(json["use"], "there is no " + file.name);
+    RecipeContext used(file.name, &user, part.colors);
     MeshRecipe other;
-    if (!::Read(used, text, MeshRecipe::TypeInfo, &other)) return false;
+    if (!::Read(used, file, MeshRecipe::TypeInfo, &other)) return false;
     part.parts.insert(part.parts.end(), other.parts.begin(), other.parts.end());
     return true;
 }

@@ -2,6 +2,8 @@
 #include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
 
+struct AssetFile;
+
 ENUM(MeshAxis, x, y, z)
 
 // A cross-section on the way along a shape: [position, width, depth, shift], of which the last two may be left
@@ -110,4 +112,4 @@ struct MeshRecipe {
 };
 
 // Reads a record that has parts with their colors in it. False when the file holds nothing usable.
-bool ReadRecipe(std::string_view file, const std::string& text, const RecordType& type, void* recipe);
+bool ReadRecipe(const AssetFile& file, const RecordType& type, void* recipe);

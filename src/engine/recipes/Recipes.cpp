@@ -84,14 +84,14 @@ static void Remember(std::string_view kind, std::string_view recipe, T& result, 
 
 bool BuildMesh(const AssetFile& file, MeshData& mesh) {
     MeshRecipe recipe;
-    if (!ReadRecipe(file.name, file.text, MeshRecipe::TypeInfo, &recipe)) return false;
+    if (!ReadRecipe(file, MeshRecipe::TypeInfo, &recipe)) return false;
     // Written out again, the recipe has the colors and the parts that it takes from elsewhere.
     Remember("mesh", WriteJson(recipe), mesh, [&] { return Assemble(recipe, file.name); });
     return !mesh.indices.empty();
 }
 
 static bool ReadPainting(const AssetFile& file, SceneRecipe& scene) {
-    if (!ReadRecipe(file.name, file.text, SceneRecipe::TypeInfo, &scene)) return false;
+    if (!ReadRecipe(file, SceneRecipe::TypeInfo, &scene)) return false;
     if (std::min(scene.width, scene.height) > 0 && std::max(scene.width, scene.height) <= MaxImageSize)
         return true;
     LogError("{}: width and height must be from 1 to {}", file.name, MaxImageSize);

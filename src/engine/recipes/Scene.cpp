@@ -51,8 +51,7 @@ std::string SceneSource(const SceneRecipe& scene) {
     for (const std::string& model : models) {
         MeshRecipe recipe;
         file.name = model + ".mesh.json";
-        if (Assets::Read(file.name, file.text))
-            ReadRecipe(file.name, file.text, MeshRecipe::TypeInfo, &recipe);
+        if (Assets::Read(file.name, file.text)) ReadRecipe(file, MeshRecipe::TypeInfo, &recipe);
         source += WriteJson(recipe);
     }
     return source;

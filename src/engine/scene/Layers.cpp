@@ -20,10 +20,8 @@ static LayerTable LoadTable() {
     LayerTable table;
     table.collides.fill(~0u);
     table.names[0] = "Default";
-    std::string text;
     Json json;
-    if (!Assets::Read("Layers.json", text)) return table;
-    if (std::string problem = Json::Parse(text, json); !problem.empty()) LogError("Layers.json: {}", problem);
+    if (!Assets::Read("Layers.json", json)) return table;
     ReadContext context("Layers.json");
     ValueTraits<std::array<std::string, 32>>::Read(table.names, json["layers"], context);
     for (const Json& layer : json["passThrough"].Items()) {
@@ -31,7 +29,9 @@ static LayerTable LoadTable() {
         if (a < 0) context.Report(layer, "there is no such layer");
         for (int b = 0; b < 32 && a >= 0; b++) {
             const auto& others = layer.Items();
-            auto isNamed = [&](const Json& other) { return !table.names[b].empty() && other.Text() == table.names[b]; };
+            auto isNamed = [&](const Json& other) {
+                return !table.names[b].empty() && other.Text() == table.names[b];
+            };
             if (layer.Text() != "All" && std::none_of(others.begin(), others.end(), isNamed)) continue;
             table.collides[a] &= ~(1u << b);
             table.collides[b] &= ~(1u << a);

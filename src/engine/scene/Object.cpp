@@ -132,6 +132,13 @@ Object* Object::Find(std::string_view path) const {
     return nullptr;
 }
 
+Object* Object::FindBelow(std::string_view path) const {
+    if (Object* found = Find(path)) return found;
+    for (Object* child : _children)
+        if (Object* found = child->FindBelow(path)) return found;
+    return nullptr;
+}
+
 // ---- Components
 
 Component* Object::Add(const ComponentType& type) {

@@ -50,6 +50,8 @@ public:
     bool IsPartOf(const Object& ancestor) const; // or the same
     // By path, "Body/Head"; inactive ones too.
     Object* Find(std::string_view path) const;
+    // The same, but the path may begin at anything below.
+    Object* FindBelow(std::string_view path) const;
     Scene* GetScene() const { return Root()._scene; }
 
     // ---- Components

@@ -34,11 +34,8 @@ void SceneState::Adopt(Object* object, Scene* scene) {
 const std::vector<std::string>& Scenes::All() {
     static const std::vector<std::string> names = [] {
         std::vector<std::string> list;
-        std::string text;
         Json json;
-        if (!Assets::Read("Scenes/Scenes.json", text)) return list;
-        if (std::string problem = Json::Parse(text, json); !problem.empty())
-            LogError("Scenes/Scenes.json: {}", problem);
+        if (!Assets::Read("Scenes/Scenes.json", json)) return list;
         ReadContext context("Scenes/Scenes.json");
         ValueTraits<std::vector<std::string>>::Read(list, json, context);
         return list;

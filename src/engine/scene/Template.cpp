@@ -1,15 +1,11 @@
 #include "engine/scene/Template.h"
-#include "engine/core/Log.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/scene/SceneState.h"
 
 const AssetKind Template::Kind{".object.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                    auto plan = std::make_unique<Template>();
                                    plan->_file = file.name;
-                                   std::string problem = Json::Parse(file.text, plan->_plan);
-                                   if (problem.empty()) return plan;
-                                   LogError("{}: {}", file.name, problem);
-                                   return nullptr;
+                                   return file.Parse(plan->_plan) ? std::move(plan) : nullptr;
                                }};
 
 Object* Template::Original() const {

@@ -1,4 +1,5 @@
 #include "engine/sound/MusicRecipe.h"
+#include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/sound/Effects.h"
 #include "engine/sound/RecipeBase.h"

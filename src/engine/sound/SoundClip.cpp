@@ -1,5 +1,5 @@
 #include "engine/sound/SoundClip.h"
-#include "engine/core/Log.h"
+#include "engine/core/Format.h"
 #include "engine/data/Cache.h"
 #include "engine/sound/MusicRecipe.h"
 #include "engine/sound/SoundMaker.h"
@@ -15,10 +15,7 @@ void SoundClip::Write(int frame, std::span<const float> samples) {
 
 template<class Clip, class Recipe> static std::unique_ptr<Asset> LoadClip(const AssetFile& file) {
     Json json;
-    if (std::string problem = Json::Parse(file.text, json); !problem.empty()) {
-        LogError("{}: {}", file.name, problem);
-        return nullptr;
-    }
+    if (!file.Parse(json)) return nullptr;
     ReadContext context(file.name);
     auto recipe = std::make_shared<Recipe>();
     if (!recipe->Read(json, context)) return nullptr;

@@ -1,5 +1,5 @@
 #include "engine/sound/SoundGroup.h"
-#include "engine/core/Log.h"
+#include "engine/core/Format.h"
 #include "engine/data/Asset.h"
 
 static constexpr const char* File = "Sounds/Groups.json";
@@ -19,11 +19,8 @@ static int IndexIn(const std::vector<Group>& groups, std::string_view name) {
 
 static std::vector<Group> LoadGroups() {
     std::vector<Group> groups;
-    std::string text;
     Json json;
-    if (Assets::Read(File, text))
-        if (std::string problem = Json::Parse(text, json); !problem.empty())
-            LogError("{}: {}", File, problem);
+    Assets::Read(File, json);
     ReadContext context(File);
     for (const Json& item : json.Items()) {
         int parent = IndexIn(groups, item.Text());

@@ -62,8 +62,8 @@ struct SoundRecipe {
     float loudness = -20; // decibels of its loudest moment
     float transpose = 0;  // semitones
     bool stereo = false;
-    float loop =
-        0; // seconds after which it begins again without a seam; layers without a length sound throughout
+    // Seconds after which it begins again without a seam; layers without a length sound throughout.
+    float loop = 0;
 
     std::vector<SoundLayer> layers;
     float drive = 0; // warm distortion, in decibels

@@ -15,8 +15,8 @@ public:
     void Save();
 
 private:
-    static constexpr uint32_t Capacity =
-        1 << 17; // frames; 2.7 seconds, should the game stand still for a while
+    // In frames: 2.7 seconds, should the game stand still for a while.
+    static constexpr uint32_t Capacity = 1 << 17;
 
     std::unique_ptr<float[]> _frames;
     std::atomic<uint32_t> _taken = 0, _saved = 0;

@@ -79,10 +79,10 @@ TEST(ImageRecipe, AllPicturesOfTheGameAreInOrder) {
         EXPECT_TRUE(isPainted || Build(".svg", text).width > 0) << path;
     }
     for (const std::string& path : Assets::List("", ".painting.json")) {
-        std::string text;
+        AssetFile file{path, path + ".painting.json", {}};
         SceneRecipe scene;
-        Assets::Read(path + ".painting.json", text);
-        EXPECT_TRUE(ReadRecipe(path, text, SceneRecipe::TypeInfo, &scene)) << path;
+        Assets::Read(file.name, file.text);
+        EXPECT_TRUE(ReadRecipe(file, SceneRecipe::TypeInfo, &scene)) << path;
         SceneSource(scene);
     }
     EXPECT_EQ(log.Text(), "");

@@ -162,12 +162,12 @@ TEST_F(RecipeFolder, GivesTheSameFromTheCacheAndAnew) {
 TEST(MeshRecipe, AllModelsOfTheGameAreInOrder) {
     LogCapture log;
     for (const std::string& path : Assets::List("", ".mesh.json")) {
-        std::string text;
+        AssetFile file{path, path + ".mesh.json", {}};
         MeshRecipe recipe;
-        Assets::Read(path + ".mesh.json", text);
-        ReadRecipe(path + ".mesh.json", text, MeshRecipe::TypeInfo, &recipe);
+        Assets::Read(file.name, file.text);
+        ReadRecipe(file, MeshRecipe::TypeInfo, &recipe);
         recipe.shade = 0;
-        EXPECT_FALSE(Assemble(recipe, path + ".mesh.json").indices.empty()) << path;
+        EXPECT_FALSE(Assemble(recipe, file.name).indices.empty()) << path;
     }
     EXPECT_EQ(log.Text(), "");
 }

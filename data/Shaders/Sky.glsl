@@ -3,11 +3,7 @@
 
 #ifdef VERTEX
 #include "Tent.glsl"
-out vec3 direction;
-void main() {
-    direction = TentCorner();
-    gl_Position = (toClip * vec4(direction * pixels.z * 4.0, 1.0)).xyww;
-}
+void main() { PlaceTentCorner(); }
 
 #else
 #include "Air.glsl"

@@ -5,27 +5,13 @@ uniform sampler2D _MainTex;
 uniform vec4 _Edges;        // 0.5 0.5 0 0    // of the characters and their outline in the field; softness
 uniform vec4 _OutlineColor; // 0 0 0 0
 
-#ifdef VERTEX
-#include "Quad.glsl"
-#include "Air.glsl"
-out vec4 color;
-out vec4 hazy;
-out vec2 uv;
+#include "OnScreen.glsl"
 
-void main() {
-    color = quadColor;
-    uv = quadUv;
-    hazy = air.w > 0.0 ? Air(quadPosition) : vec4(0.0, 0.0, 0.0, 1.0); // only those in the world are far away
-    gl_Position = toClip * vec4(quadPosition, 1.0);
-}
+#ifdef VERTEX
+void main() { PlaceQuad(); }
 
 #else
 const float FieldPerPage = 2048.0 / 12.0; // how much the field changes across a whole page
-
-in vec4 color;
-in vec4 hazy;
-in vec2 uv;
-out vec4 pixel;
 
 void main() {
     vec2 right = dFdx(uv) / 4.0, up = dFdy(uv) / 4.0;
@@ -40,7 +26,6 @@ void main() {
     float whole = clamp((field - _Edges.y) / width + 0.5, 0.0, 1.0);
     vec4 outline = vec4(_OutlineColor.rgb, _OutlineColor.a * color.a);
     float alpha = mix(outline.a * whole, color.a, face);
-    pixel = vec4(mix(outline.rgb, color.rgb, _OutlineColor.a > 0.0 ? face : 1.0), _OutlineColor.a > 0.0 ? alpha : color.a * face);
-    if (hazy.w < 1.0) pixel.rgb = sqrt(ToLinear(pixel.rgb) * hazy.w + ToLinear(ToScreen(hazy.rgb)));
+    pixel = InHaze(_OutlineColor.a > 0.0 ? vec4(mix(outline.rgb, color.rgb, face), alpha) : vec4(color.rgb, color.a * face));
 }
 #endif

@@ -35,9 +35,3 @@ void Spring6::Advance(float seconds) {
     Swing(turned, angularVelocity, turn, seconds);
     rotation = Quat::AngleAxis(turned.Length() * RadToDeg, turned) * targetRotation;
 }
-
-void Spring6::Settle() {
-    position = targetPosition;
-    rotation = targetRotation;
-    velocity = angularVelocity = {};
-}

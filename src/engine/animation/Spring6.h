@@ -19,6 +19,4 @@ struct Spring6 {
     Quat targetRotation;
 
     void Advance(float seconds);
-    // On its target and still.
-    void Settle();
 };

@@ -1,5 +1,6 @@
 #include "engine/graphics/Shader.h"
 #include "engine/core/Log.h"
+#include "engine/core/Words.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/ShaderProgram.h"
@@ -36,13 +37,7 @@ std::unique_ptr<Asset> Shader::Read(const AssetFile& file) {
     return shader->Include(file.name, file.text, 0) ? std::move(shader) : nullptr;
 }
 
-static std::string_view TakeWord(std::string_view& text) {
-    size_t begin = std::min(text.find_first_not_of(" \t,;"), text.size());
-    size_t end = std::min(text.find_first_of(" \t,;", begin), text.size());
-    std::string_view word = text.substr(begin, end - begin);
-    text.remove_prefix(end);
-    return word;
-}
+static std::string_view TakeToken(std::string_view& line) { return TakeWord(line, " \t,;"); }
 
 bool Shader::Include(std::string_view name, const std::string& text, int depth) {
     int number = 0;
@@ -51,13 +46,13 @@ bool Shader::Include(std::string_view name, const std::string& text, int depth) 
         std::string_view line = rest.substr(0, end), words = line;
         rest.remove_prefix(std::min(end + 1, rest.size()));
         number++;
-        std::string_view first = TakeWord(words);
+        std::string_view first = TakeToken(words);
         if (first == "#keywords") {
-            for (std::string_view word; !(word = TakeWord(words)).empty();)
+            for (std::string_view word; !(word = TakeToken(words)).empty();)
                 _keywords |= ShaderKeywords{word}.Bits();
             _source += '\n';
         } else if (first == "#include") {
-            std::string_view quoted = TakeWord(words);
+            std::string_view quoted = TakeToken(words);
             std::string file(Folder), included;
             if (quoted.size() > 2) file += quoted.substr(1, quoted.size() - 2);
             if (depth == DeepestInclude || !Assets::Read(file, included)) {
@@ -77,15 +72,15 @@ bool Shader::Include(std::string_view name, const std::string& text, int depth) 
 
 // "vec4 _BaseColor; // 1 1 1 1"
 void Shader::ReadProperty(std::string_view line) {
-    std::string_view type = TakeWord(line), name = TakeWord(line);
+    std::string_view type = TakeToken(line), name = TakeToken(line);
     if (!name.starts_with('_')) return; // the engine's own
     Property property{ShaderProperty(name)};
     if (type == "float") property.size = 1;
     if (type.starts_with("vec")) property.size = type.back() - '0';
     float* numbers[] = {&property.initial.x, &property.initial.y, &property.initial.z, &property.initial.w};
-    if (TakeWord(line) == "//")
+    if (TakeToken(line) == "//")
         for (float* number : numbers) {
-            std::string_view word = TakeWord(line);
+            std::string_view word = TakeToken(line);
             std::from_chars(word.data(), word.data() + word.size(), *number);
         }
     _properties.push_back(property);

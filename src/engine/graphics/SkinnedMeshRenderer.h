@@ -10,8 +10,6 @@ public:
     void SetSkeleton(Object* skeleton);
     // In the order of the mesh.
     const std::vector<Ref<Object>>& Bones();
-    // From the space of the mesh into that of a bone at rest.
-    const Mat4& BindPose(size_t bone) { return Bones(), _bindPoses[bone]; }
 
 protected:
     void OnCreate() override;

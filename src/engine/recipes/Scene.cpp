@@ -1,5 +1,6 @@
 #include "engine/recipes/Scene.h"
 #include "engine/core/Log.h"
+#include "engine/core/Parallel.h"
 #include "engine/math/Math.h"
 #include "engine/media/MeshData.h"
 #include "engine/recipes/Mesh.h"
@@ -9,9 +10,7 @@
 #include "engine/recipes/Recipes.h"
 #include "engine/recipes/Terrain.h"
 #include "engine/recipes/TerrainRecipe.h"
-#include <atomic>
 #include <set>
-#include <thread>
 
 FIELDS(LampRecipe, at, color, reach)
 FIELDS(FigureRecipe, model, at, turn, scale, pose)
@@ -86,13 +85,7 @@ MeshData SceneMesh(const SceneRecipe& scene, std::string_view file) {
 
 // Calls `paint(y)` for all rows, on all cores.
 template<class Paint> static void ForRows(int height, Paint paint) {
-    std::atomic<int> next = 0;
-    auto work = [&] {
-        for (int y; (y = next++) < height;) paint(y);
-    };
-    std::vector<std::jthread> helpers;
-    for (unsigned i = 1; i < std::thread::hardware_concurrency(); i++) helpers.emplace_back(work);
-    work();
+    InParallel(height, std::thread::hardware_concurrency(), paint);
 }
 
 // Bright places shine into what is around them.

@@ -127,7 +127,6 @@ public:
 
 #define COMPONENT(Type, Base)                                                                                \
 public:                                                                                                      \
-    using BaseType = Base;                                                                                   \
     static const ComponentType TypeInfo;                                                                     \
     const ComponentType& GetType() const override { return TypeInfo; }                                       \
     template<class T = Type> static ComponentType Describe(std::vector<Field> fields) {                      \

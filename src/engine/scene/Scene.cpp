@@ -1,14 +1,13 @@
 #include "engine/core/Log.h"
+#include "engine/core/Parallel.h"
 #include "engine/data/Asset.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/scene/SceneState.h"
 #include "engine/scene/Time.h"
 #include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <future>
-#include <thread>
 
 // Building a scene takes this much of each frame.
 static constexpr auto WorkPerFrame = std::chrono::milliseconds(5);
@@ -110,13 +109,8 @@ struct SceneLoad {
     void Preload() const {
         std::vector<const Json*> objects;
         for (const Json& object : plan["objects"].Items()) Collect(object, objects);
-        std::atomic<size_t> next = 0;
-        auto work = [&] {
-            for (size_t i = next++; i < objects.size(); i = next++) ObjectBuilder::Preload(*objects[i]);
-        };
-        std::vector<std::jthread> helpers;
-        for (int i = 1; i < LoadingThreads; i++) helpers.emplace_back(work);
-        work();
+        InParallel(static_cast<int>(objects.size()), LoadingThreads,
+                   [&](int i) { ObjectBuilder::Preload(*objects[i]); });
     }
 
     static void Collect(const Json& object, std::vector<const Json*>& objects) {

@@ -17,7 +17,6 @@ void Time::SetScale(float scale) { state->scale = scale > 0 ? scale : 0; }
 int Time::StepRate() { return state->stepRate; }
 float Time::StepLength() { return 1.0f / static_cast<float>(state->stepRate); }
 void Time::SetStepRate(int perSecond) { state->stepRate = perSecond > 1 ? perSecond : 1; }
-double Time::StepTime() { return state->stepTime; }
 uint64_t Time::Step() { return state->step; }
 
 float Time::StepFraction() {

@@ -26,8 +26,6 @@ public:
     static int StepRate();
     static float StepLength();
     static void SetStepRate(int perSecond);
-    // Game time of the last step; drawn poses lie up to one step behind it.
-    static double StepTime();
     // How far this frame is past the last step, 0..1.
     static float StepFraction();
     static uint64_t Step();

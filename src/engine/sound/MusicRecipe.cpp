@@ -1,5 +1,6 @@
 #include "engine/sound/MusicRecipe.h"
 #include "engine/core/Format.h"
+#include "engine/core/Words.h"
 #include "engine/math/Math.h"
 #include "engine/sound/Effects.h"
 #include "engine/sound/RecipeBase.h"
@@ -14,14 +15,6 @@ static constexpr float LoudStretch = 8; // seconds by which the loudness of musi
 static constexpr float Stress = 1.35f, Softness = 0.65f;
 
 // ---- Notes
-
-static std::string_view TakeWord(std::string_view& text) {
-    size_t start = std::min(text.find_first_not_of(" \n"), text.size());
-    size_t end = std::min(text.find_first_of(" \n", start), text.size());
-    std::string_view word = text.substr(start, end - start);
-    text.remove_prefix(end);
-    return word;
-}
 
 // "f#4" as a key of the piano, 69 being a4; false when it isn't one.
 static bool ReadKey(std::string_view name, int& octave, int& key) {

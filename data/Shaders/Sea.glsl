@@ -20,5 +20,5 @@ vec3 SeaColor(vec3 body, vec3 way, vec2 lean, out float mirror) {
     float glint = clamp((dot(back, toSun.xyz) - 0.96) * 25.0, 0.0, 1.0);
     glint *= glint * glint;
     return mix(body * (skylight.rgb * 0.6 + sunColor.rgb * 0.5), SkyColor(back) + SunGlow(back), mirror) +
-           sunColor.rgb * (glint * glint * 0.9);
+           sunColor.rgb * (glint * glint * min(0.12 + 3.0 * mirror, 0.9));
 }

@@ -75,6 +75,10 @@ void main() {
 
     float rough = ripples.x + ripples.y;
     float lap = 0.16 + 0.1 * sin(viewer.w * 0.9 + at.x * 0.11 + at.y * 0.07);
+    // Waves run up a beach. Round what floats in deep water, which is seen beside it, there is only a thin rim.
+    vec2 side = vec2(0.6 * pixels.y / own, 0.0);
+    float beside = max(SceneDistance(side), SceneDistance(-side)) - own;
+    lap *= clamp(1.5 - beside, 0.15, 1.0);
     float foam = clamp((lap + rough * 0.8 - depth) * 9.0, 0.0, 1.0);
     float second = clamp(1.0 - abs(depth - lap * 3.2 - 0.12 + rough) * 14.0, 0.0, 1.0) * 0.6;
     foam = max(foam, second) * clamp(depth * 40.0, 0.0, 1.0);

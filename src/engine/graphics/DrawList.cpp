@@ -132,7 +132,7 @@ void DrawList::Finish() {
             moved.first = static_cast<uint32_t>(streams.vertices.size());
             for (uint32_t i = 0; i < item.count; i++) {
                 streams.vertices.push_back(_vertices[item.first + i]);
-                streams.vertices.back().position += -_view.position;
+                streams.vertices.back().position -= _view.position;
             }
         } else {
             if (item.kind == Bent)

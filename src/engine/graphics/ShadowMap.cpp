@@ -7,8 +7,8 @@ static constexpr float NearShare = 0.16f; // of the distance that the finer of t
 static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
 static constexpr float SlopeOffset = 2.5f, Offset = 4;
 static constexpr float Speck = 3, Blur = 4; // texels; see View
-static constexpr int KeptFrames =
-    3; // that the far map serves, unless the view moves by this part of its size
+// The far map serves so many frames, unless the view moves by this part of its size.
+static constexpr int KeptFrames = 3;
 static constexpr float KeptMove = 0.1f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 

@@ -65,7 +65,7 @@ void WorldPainter::AddLamps(const View& view, FrameBlock& block) {
         float end = light->Reach() * LampEnd;
         if (light->Kind() != LightKind::Lamp || !view.Sees(place, end)) continue;
         _list.AddLamp(place, end);
-        place += -view.position;
+        place -= view.position;
         block.lamps[count * 2] = {place.x, place.y, place.z, 1 / std::max(light->Reach(), 0.01f)};
         block.lamps[count * 2 + 1] = Linear(light->GetColor(), light->Intensity());
         count++;
@@ -217,8 +217,7 @@ void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     for (const Candidate& candidate : _candidates) {
         if (!candidate.isOutlined) continue;
         Rect covered = view.Area(candidate.center, candidate.radius, frame.Width(), frame.Height());
-        area.min = {std::min(area.min.x, covered.min.x), std::min(area.min.y, covered.min.y)};
-        area.max = {std::max(area.max.x, covered.max.x), std::max(area.max.y, covered.max.y)};
+        area = {Min(area.min, covered.min), Max(area.max, covered.max)};
     }
     if (area.min.x >= area.max.x || area.min.y >= area.max.y) return;
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();

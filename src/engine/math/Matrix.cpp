@@ -1,4 +1,4 @@
-#include "engine/math/Bounds.h"
+#include "engine/math/Matrix.h"
 #include "engine/math/Math.h"
 #include <utility>
 
@@ -76,32 +76,4 @@ Mat4 Mat4::Inverse() const {
     for (int row = 0; row < 4; row++)
         for (int c = 0; c < 4; c++) r.m[c][row] = static_cast<float>(a[row][4 + c]);
     return r;
-}
-
-void Bounds::Add(Vec3 p) {
-    min = {std::min(min.x, p.x), std::min(min.y, p.y), std::min(min.z, p.z)};
-    max = {std::max(max.x, p.x), std::max(max.y, p.y), std::max(max.z, p.z)};
-}
-
-void Bounds::Add(const Bounds& other) {
-    if (other.IsEmpty()) return;
-    Add(other.min);
-    Add(other.max);
-}
-
-bool Bounds::Contains(Vec3 p) const {
-    return p.x >= min.x && p.y >= min.y && p.z >= min.z && p.x <= max.x && p.y <= max.y && p.z <= max.z;
-}
-
-Bounds Bounds::Transformed(const Mat4& t) const {
-    if (IsEmpty()) return {};
-    Vec3 center = t.Point(Center()), e = Extents();
-    auto reach = [&](int row) {
-        return std::abs(t.m[0][row]) * e.x + std::abs(t.m[1][row]) * e.y + std::abs(t.m[2][row]) * e.z;
-    };
-    Vec3 extents{reach(0), reach(1), reach(2)};
-    Bounds result;
-    result.min = center - extents;
-    result.max = center + extents;
-    return result;
 }

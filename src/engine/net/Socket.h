@@ -28,8 +28,8 @@ struct Inbox {
 class Socket {
 public:
     static constexpr size_t DatagramSize = 1200; // of an unreliable packet
-    static constexpr uint32_t FirstPeer =
-        2; // numbers of peers are numbers of connections; 1 is the host's own
+    // Numbers of peers are numbers of connections; 1 is the host's own.
+    static constexpr uint32_t FirstPeer = 2;
 
     // None when the port is taken.
     static std::unique_ptr<Socket> Listen(uint16_t port);

@@ -3,8 +3,8 @@
 #include "engine/physics/ShapeMath.h"
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
 
-static constexpr float RunUp =
-    0.2f; // that casts get before a collider's box, so that none starts on its surface
+// That casts get before a collider's box, so that none starts on its surface.
+static constexpr float RunUp = 0.2f;
 
 namespace {
 struct Wanted {

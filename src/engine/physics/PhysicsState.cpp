@@ -82,8 +82,8 @@ PhysicsState::PhysicsState() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     dispatcher.setNearCallback(&MeetPair);
     world.setForceUpdateAllAabbs(false);
-    world.getSolverInfo().m_leastSquaresResidualThreshold =
-        -1; // it doesn't see what our joints have left to do
+    // It doesn't see what our joints have left to do.
+    world.getSolverInfo().m_leastSquaresResidualThreshold = -1;
     gDeactivationTime = CalmTime;
     gCalculateCombinedRestitutionCallback = [](const btCollisionObject*, const btCollisionObject*) {
         return btScalar(0);

@@ -235,7 +235,7 @@ void ObjectBuilder::Wake(Object& object) {
 
 void ObjectBuilder::Preload(const Json& plan) {
     if (const Json& base = plan["base"]; base.Exists())
-        if (const Template* other = Assets::Load<Template>(base.Text())) PreloadAll(other->Plan());
+        if (const Template* other = Assets::Load<Template>(base.Text())) PreloadAll(other->Source());
     for (const Json& entry : plan["components"].Items()) {
         const ComponentType* type = ComponentName(entry.Key()).type;
         for (const Json& member : entry.Items())

@@ -5,15 +5,15 @@
 const AssetKind Template::Kind{".object.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                    auto plan = std::make_unique<Template>();
                                    plan->_file = file.name;
-                                   return file.Parse(plan->_plan) ? std::move(plan) : nullptr;
+                                   return file.Parse(plan->_source) ? std::move(plan) : nullptr;
                                }};
 
 Object* Template::Original() const {
     auto [entry, isNew] = SceneState::Get().originals.try_emplace(this, nullptr);
     if (isNew) {
         ObjectBuilder builder(_file);
-        Object* original = builder.Shape(_plan);
-        if (!_plan["name"].Exists()) original->SetName(std::string(Name()));
+        Object* original = builder.Shape(_source);
+        if (!_source["name"].Exists()) original->SetName(std::string(Name()));
         original->_plan = this;
         entry->second = original; // templates may refer to each other
         builder.Fill();

@@ -27,11 +27,11 @@ public:
     Object* Original() const;
     template<class T> T* Get() const { return Original()->Get<T>(); }
 
-    const Json& Plan() const { return _plan; }
+    const Json& Source() const { return _source; }
     const std::string& File() const { return _file; }
 
 private:
-    Json _plan;
+    Json _source;
     std::string _file;
 };
 

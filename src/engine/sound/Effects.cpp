@@ -6,7 +6,7 @@
 static constexpr float Ceiling = 0.9f; // for the loudest sample
 
 void Distort(Track& track, float decibels) {
-    float peak = 0.0001f, gain = std::pow(10.0f, decibels / 20);
+    float peak = 0.0001f, gain = FromDecibels(decibels);
     track.ForEachChannel([&](std::vector<float>& samples) {
         for (float sample : samples) peak = std::max(peak, std::abs(sample));
     });
@@ -145,7 +145,6 @@ void SetLoudness(Track& track, float decibels, float seconds) {
             loudest = std::max(loudest, power);
         }
     });
-    Scale(track,
-          std::min(std::pow(10.0f, decibels / 20) / std::sqrt(loudest), MostLimiting * Ceiling / peak));
+    Scale(track, std::min(FromDecibels(decibels) / std::sqrt(loudest), MostLimiting * Ceiling / peak));
     LimitPeaks(track);
 }

@@ -6,6 +6,7 @@
 #include "engine/sound/MixerState.h"
 #include "engine/sound/SoundMaker.h"
 
+static constexpr float Silence = -80; // decibels
 static constexpr float FirstRetry = 1, LongestRetry = 60;
 static constexpr float WidthAtSource = 1; // metres; a source that close is heard in both ears
 
@@ -13,8 +14,6 @@ static Static<MixerState> state;
 MixerState& MixerState::Get() { return *state; }
 
 static FramePart sound(FramePhase::Sound, [] { state->Update(Time::RealDelta()); });
-
-static float FromDecibels(float decibels) { return decibels <= -80 ? 0 : std::pow(10.0f, decibels / 20); }
 
 // ---- Voices. Their number holds their place in the last byte.
 
@@ -108,7 +107,7 @@ void MixerState::UpdateVoices() {
 VoiceGains MixerState::GainsOf(const AudioSource& source) const {
     float gain = source._volume;
     for (int group = source._group.index; group >= 0; group = SoundGroup::Parent(group))
-        gain *= FromDecibels(levels[group]);
+        gain *= levels[group] <= Silence ? 0 : FromDecibels(levels[group]);
     if (gain <= 0) return {};
     AudioListener* listener = listeners.empty() ? nullptr : listeners.back().Get();
     if (source._spatialBlend <= 0 || !listener) return {gain, 0, 0};

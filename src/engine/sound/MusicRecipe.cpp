@@ -167,8 +167,7 @@ Track MusicRecipe::Play() const {
         Random random(++seed);
         Track track(true, frames + tail);
         PlayInstrument(name, random, track);
-        float gain = std::pow(10.0f, instrument.gain / 20),
-              echo = gain * std::pow(10.0f, instrument.reverb / 20);
+        float gain = FromDecibels(instrument.gain), echo = gain * FromDecibels(instrument.reverb);
         for (size_t i = 0; i < frames + tail; i++) {
             mix.left[i] += track.left[i] * gain;
             mix.right[i] += track.right[i] * gain;

@@ -39,3 +39,5 @@ void SampleBuffer::Copy(int first, int count, int channel, bool looping, float* 
         }
     }
 }
+
+float FromDecibels(float decibels) { return std::pow(10.0f, decibels / 20); }

@@ -33,3 +33,5 @@ private:
 };
 
 int16_t ToSample(float value);
+// As a factor.
+float FromDecibels(float decibels);

@@ -51,8 +51,8 @@ void GlyphShape::Draw(GlyphPicture& picture) const {
     if (_edges.empty()) return;
     Vec2 min = _edges[0].from, max = min;
     for (const Edge& edge : _edges) {
-        min = {std::min(min.x, edge.to.x), std::min(min.y, edge.to.y)};
-        max = {std::max(max.x, edge.to.x), std::max(max.y, edge.to.y)};
+        min = Min(min, edge.to);
+        max = Max(max, edge.to);
     }
     auto floor = [](float v) { return static_cast<int>(std::floor(v)); };
     picture.left = floor(min.x) - reach;

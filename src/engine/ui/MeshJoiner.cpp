@@ -6,10 +6,7 @@ static bool Overlap(const Rect& a, const Rect& b) {
     return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
 }
 
-static void Extend(Rect& area, const Rect& by) {
-    area = {{std::min(area.min.x, by.min.x), std::min(area.min.y, by.min.y)},
-            {std::max(area.max.x, by.max.x), std::max(area.max.y, by.max.y)}};
-}
+static void Extend(Rect& area, const Rect& by) { area = {Min(area.min, by.min), Max(area.max, by.max)}; }
 
 void MeshJoiner::Add(const ScreenMesh& mesh, const Mat4& pose, float alpha, const Rect& clip) {
     size_t first = _vertices.size();

@@ -88,8 +88,7 @@ void Picture::Draw(ScreenMesh& mesh) {
     for (int column = 0; column < 3; column++)
         for (int row = 0; row < 3; row++) {
             Rect piece{{x[column], y[row]}, {x[column + 1], y[row + 1]}};
-            Rect cut{{std::max(piece.min.x, shown.min.x), std::max(piece.min.y, shown.min.y)},
-                     {std::min(piece.max.x, shown.max.x), std::min(piece.max.y, shown.max.y)}};
+            Rect cut{Max(piece.min, shown.min), Min(piece.max, shown.max)};
             if (cut.max.x <= cut.min.x || cut.max.y <= cut.min.y) continue;
             auto share = [&](Vec2 at) {
                 return Vec2{

@@ -39,7 +39,7 @@ void ScreenRect::Place() const {
         return;
     }
     Rect outer = ParentArea();
-    Vec2 anchor = LerpUnclamped(_anchorMin, _anchorMax, 0) + (_anchorMax - _anchorMin) * _pivot;
+    Vec2 anchor = _anchorMin + (_anchorMax - _anchorMin) * _pivot;
     Vec2 origin = outer.min + outer.Size() * anchor;
     Vec3 local = object.LocalPosition();
     Vec2 position = _isPlaced ? Vec2{local.x, local.y} - _origin : _position;

@@ -1,6 +1,6 @@
+#include "engine/media/Image.h"
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
-#include "engine/media/MeshData.h"
 #include <png.h>
 
 Pixel ToPixel(Color c) {
@@ -18,10 +18,4 @@ bool Image::SavePng(const std::string& path) const {
     if (png_image_write_to_file(&png, path.c_str(), 0, pixels.data(), -width * 4, nullptr)) return true;
     LogError("The picture {} can't be written: {}", path, png.message);
     return false;
-}
-
-Bounds MeshData::GetBounds() const {
-    Bounds bounds;
-    for (const Vertex& vertex : vertices) bounds.Add(vertex.position);
-    return bounds;
 }

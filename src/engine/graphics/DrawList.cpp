@@ -1,5 +1,4 @@
 #include "engine/graphics/DrawList.h"
-#include "engine/core/Log.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshUpload.h"
 #include "engine/graphics/ShaderProgram.h"

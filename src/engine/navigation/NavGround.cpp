@@ -1,5 +1,4 @@
 #include "engine/navigation/NavGround.h"
-#include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/Recast.h>

@@ -1,7 +1,6 @@
 #include "engine/net/NetClock.h"
 #include "engine/net/Wire.h"
 #include <algorithm>
-#include <cmath>
 
 static constexpr double LongestCatchUp = 0.25; // seconds; what is beyond that is left out
 static constexpr double MaxSlew = 0.1;         // of the speed

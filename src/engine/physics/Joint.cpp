@@ -1,7 +1,6 @@
 #include "engine/physics/Joint.h"
 #include "engine/math/Math.h"
 #include "engine/physics/JointSolver.h"
-#include "engine/scene/Time.h"
 
 FIELDS(Joint, _connected, _anchor, _connectedAnchor, _ownConnectedAnchor, _massScale, _connectedMassScale)
 FIELDS(FixedJoint)

@@ -6,7 +6,6 @@
 #include "engine/recipes/Noise.h"
 #include "engine/recipes/Shape.h"
 #include "engine/recipes/TriangleTree.h"
-#include <cstring>
 #include <unordered_map>
 
 static constexpr float CreaseCosine = 0.6f; // smooth parts still have edges where sides meet more steeply

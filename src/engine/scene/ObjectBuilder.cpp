@@ -1,5 +1,5 @@
 #include "engine/scene/ObjectBuilder.h"
-#include "engine/core/Log.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Layers.h"
 #include "engine/scene/SceneState.h"
 #include "engine/scene/Template.h"

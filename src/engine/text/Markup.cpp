@@ -1,5 +1,4 @@
 #include "engine/text/Markup.h"
-#include "engine/core/Utf8.h"
 #include "engine/data/Palette.h"
 #include <algorithm>
 #include <charconv>

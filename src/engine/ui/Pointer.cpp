@@ -2,7 +2,6 @@
 #include "engine/core/World.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"
-#include "engine/scene/SceneState.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Handlers.h"

@@ -4,8 +4,8 @@
 
 class Canvas;
 
-// A rectangle on a screen, placed in that of its parent. Its left edge lies `left` of the way from the parent's left
-// to its right edge, and so on: anchors at one point keep the size, anchors apart stretch along.
+// A rectangle on a screen, placed in that of its parent, whose lower left corner is the anchor 0, 0 and whose upper
+// right one is 1, 1. Both anchors at one point keep the size, anchors apart stretch along.
 // Every change takes effect at once, for the children too. The object's position is where the pivot lies; code may
 // also move the object itself.
 class ScreenRect : public Component {

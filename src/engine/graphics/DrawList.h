@@ -1,7 +1,7 @@
 #pragma once
+#include "engine/graphics/QuadVertex.h"
 #include "engine/graphics/View.h"
 #include "engine/math/Rect.h"
-#include "engine/media/Image.h"
 #include <span>
 #include <vector>
 
@@ -12,12 +12,6 @@ class ShaderValues;
 // The upper three rows of a matrix.
 struct MeshPose {
     Vec4 rows[3];
-};
-
-struct QuadVertex {
-    Vec3 position;
-    Vec2 uv;
-    Pixel color;
 };
 
 // Everything that one view shows, put into a good order and drawn with few calls. What is added must stay until the

@@ -13,7 +13,7 @@ void MeshJoiner::Add(const ScreenMesh& mesh, const Mat4& pose, float alpha, cons
     _vertices.insert(_vertices.end(), mesh.Vertices().begin(), mesh.Vertices().end());
     for (const ScreenPart& part : mesh.Parts()) {
         Piece piece{Nowhere, static_cast<uint32_t>(first), part.quads, None};
-        for (ScreenVertex& vertex : std::span(_vertices).subspan(first, part.quads * 4)) {
+        for (QuadVertex& vertex : std::span(_vertices).subspan(first, part.quads * 4)) {
             vertex.position = pose.Point(vertex.position);
             vertex.color.a = static_cast<uint8_t>(static_cast<float>(vertex.color.a) * alpha + 0.5f);
             Vec2 at{vertex.position.x, vertex.position.y};

@@ -27,7 +27,7 @@ private:
     Layer& FindLayer(const ScreenLook& look, const Rect& clip, const Rect& area);
     bool IsCovered(const Layer& layer, const Rect& area) const;
 
-    std::vector<ScreenVertex> _vertices;
+    std::vector<QuadVertex> _vertices;
     std::vector<Piece> _pieces;
     std::vector<Layer> _layers;
 };

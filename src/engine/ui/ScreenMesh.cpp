@@ -5,7 +5,7 @@ void ScreenMesh::Clear() {
     _parts.clear();
 }
 
-std::span<ScreenVertex> ScreenMesh::Add(const ScreenLook& look, size_t quads, const Rect& clip) {
+std::span<QuadVertex> ScreenMesh::Add(const ScreenLook& look, size_t quads, const Rect& clip) {
     if (_parts.empty() || _parts.back().look != look || _parts.back().clip != clip)
         _parts.push_back({look, clip});
     _parts.back().quads += static_cast<uint32_t>(quads);

@@ -1,18 +1,12 @@
 #pragma once
+#include "engine/graphics/QuadVertex.h"
 #include "engine/math/Matrix.h"
 #include "engine/math/Rect.h"
-#include "engine/media/Image.h"
 #include <span>
 #include <vector>
 
 class Material;
 class Texture;
-
-struct ScreenVertex {
-    Vec3 position;
-    Vec2 uv;
-    Pixel color;
-};
 
 // What quads must share to be drawn at once.
 struct ScreenLook {
@@ -39,13 +33,13 @@ public:
 
     void Clear();
     // Room for quads of four vertices each, clockwise from the lower left one.
-    std::span<ScreenVertex> Add(const ScreenLook& look, size_t quads = 1, const Rect& clip = Everywhere);
+    std::span<QuadVertex> Add(const ScreenLook& look, size_t quads = 1, const Rect& clip = Everywhere);
     void AddQuad(const ScreenLook& look, const Rect& place, const Rect& uv, Pixel color);
 
-    const std::vector<ScreenVertex>& Vertices() const { return _vertices; }
+    const std::vector<QuadVertex>& Vertices() const { return _vertices; }
     const std::vector<ScreenPart>& Parts() const { return _parts; }
 
 private:
-    std::vector<ScreenVertex> _vertices;
+    std::vector<QuadVertex> _vertices;
     std::vector<ScreenPart> _parts;
 };

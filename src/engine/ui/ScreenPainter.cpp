@@ -66,11 +66,11 @@ static const LookMaterial& MaterialOf(const ScreenLook& look) {
 }
 
 // What is left of an upright quad inside a rectangle.
-static void Cut(std::array<ScreenVertex, 4>& quad, const Rect& inside) {
-    const ScreenVertex from = quad[0], to = quad[2];
+static void Cut(std::array<QuadVertex, 4>& quad, const Rect& inside) {
+    const QuadVertex from = quad[0], to = quad[2];
     Vec3 size = to.position - from.position;
     if (size.x == 0 || size.y == 0) return;
-    for (ScreenVertex& vertex : quad) {
+    for (QuadVertex& vertex : quad) {
         vertex.position.x = std::clamp(vertex.position.x, inside.min.x, std::max(inside.min.x, inside.max.x));
         vertex.position.y = std::clamp(vertex.position.y, inside.min.y, std::max(inside.min.y, inside.max.y));
         Vec3 way = vertex.position - from.position;
@@ -79,7 +79,7 @@ static void Cut(std::array<ScreenVertex, 4>& quad, const Rect& inside) {
 }
 
 void ScreenPainter::Draw(DrawList& list, const ScreenMesh& mesh, const Mat4& pose, bool isClipped) {
-    const ScreenVertex* from = mesh.Vertices().data();
+    const QuadVertex* from = mesh.Vertices().data();
     for (const ScreenPart& part : mesh.Parts()) {
         if (isClipped) list.Clip(part.clip);
         const LookMaterial& look = MaterialOf(part.look);
@@ -89,7 +89,7 @@ void ScreenPainter::Draw(DrawList& list, const ScreenMesh& mesh, const Mat4& pos
         for (uint32_t i = 0; i < part.quads; i++, from += 4) {
             std::array quad{from[0], from[1], from[2], from[3]};
             if (isCut) Cut(quad, part.clip);
-            for (const ScreenVertex& vertex : quad)
+            for (const QuadVertex& vertex : quad)
                 *to++ = {pose.Point(vertex.position), vertex.uv, vertex.color};
         }
     }
@@ -103,7 +103,7 @@ void ScreenPainter::DrawAll(DrawList& list) {
 Bounds ScreenRenderer::GetBounds() const {
     Bounds bounds;
     auto& canvas = *object.Get<Canvas>();
-    for (const ScreenVertex& vertex : canvas.Mesh().Vertices()) bounds.Add(vertex.position);
+    for (const QuadVertex& vertex : canvas.Mesh().Vertices()) bounds.Add(vertex.position);
     return bounds.Transformed(object.Matrix());
 }
 

@@ -177,7 +177,7 @@ TEST_F(ScreenTest, BordersKeepTheirSizeAndFillsCut) {
     bar->SetSprite(sprite);
     auto edges = [&] {
         std::set<float> all;
-        for (const ScreenVertex& vertex : canvas->Mesh().Vertices()) all.insert(vertex.position.x * 2 - 960);
+        for (const QuadVertex& vertex : canvas->Mesh().Vertices()) all.insert(vertex.position.x * 2 - 960);
         return std::vector(all.begin(), all.end());
     };
     EXPECT_EQ(edges(), (std::vector<float>{-100, -80, 80, 100}));

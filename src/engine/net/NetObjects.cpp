@@ -105,12 +105,7 @@ template<class Call> void NetObjects::ForEachPart(uint32_t id, const char* hook,
         NetObject* object = Find(id);
         if (!object || i >= object->parts.size()) return;
         NetComponent* part = object->parts[i];
-        if (!part) continue;
-        try {
-            call(*part);
-        } catch (...) {
-            ReportFailure(part, hook);
-        }
+        if (part) RunGuarded(part, hook, [&] { call(*part); });
     }
 }
 
@@ -149,11 +144,7 @@ void NetObjects::Stop(uint32_t id, NetSide side) {
 void NetObjects::Drop(NetComponent& part) {
     for (NetSide side : {NetSide::Server, NetSide::Client}) {
         if (!part._net || part._net->On(side) != NetPhase::On) continue;
-        try {
-            CallStop(part, side);
-        } catch (...) {
-            ReportFailure(&part, "a stop hook");
-        }
+        RunGuarded(&part, "a stop hook", [&] { CallStop(part, side); });
     }
     if (!part._net) return;
     std::ranges::replace(part._net->parts, &part, nullptr);

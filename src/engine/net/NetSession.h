@@ -40,11 +40,7 @@ struct NetSession {
     void Tell(const std::string& problem);
 
     template<class... Args> void Raise(const Event<Args...>& event, std::type_identity_t<Args>... args) {
-        try {
-            event(args...);
-        } catch (...) {
-            ReportFailure(nullptr, "a network event");
-        }
+        RunGuarded(nullptr, "a network event", [&] { event(args...); });
     }
 
     void SetState(NetSide side, NetState state) {

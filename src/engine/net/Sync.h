@@ -112,11 +112,7 @@ public:
     }
     void operator()(NetComponent* owner, Args... args) const {
         if (!_call) return;
-        try {
-            _call(owner, _method, args...);
-        } catch (...) {
-            ReportFailure(owner, "a change callback");
-        }
+        RunGuarded(owner, "a change callback", [&] { _call(owner, _method, args...); });
     }
 
 private:

@@ -21,18 +21,10 @@ bool Component::IsDestroying() const { return _doomed || object.IsDestroying(); 
 
 void Component::StopRoutines() { RoutineOwner::StopAll(*this); }
 
-template<class Call> static void Guard(Component& component, const char* hook, Call call) {
-    try {
-        call();
-    } catch (...) {
-        ReportFailure(&component, hook);
-    }
-}
-
 void Component::Create() {
     if (_created) return;
     _created = true;
-    Guard(*this, "OnCreate", [&] { OnCreate(); });
+    RunGuarded(this, "OnCreate", [&] { OnCreate(); });
 }
 
 void Component::UpdateRunning() {
@@ -46,10 +38,10 @@ void Component::UpdateRunning() {
             FrameLoop::Add(*this);
         else if (type.hooks)
             state.starting.push_back(this);
-        Guard(*this, "OnEnable", [&] { OnEnable(); });
+        RunGuarded(this, "OnEnable", [&] { OnEnable(); });
     } else {
         if (_started) FrameLoop::Remove(*this);
-        Guard(*this, "OnDisable", [&] { OnDisable(); });
+        RunGuarded(this, "OnDisable", [&] { OnDisable(); });
     }
 }
 

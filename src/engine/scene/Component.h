@@ -95,6 +95,15 @@ private:
 // Logs the exception being handled: "Crab on "Spidercrab(Clone)" failed in OnFrame: …".
 void ReportFailure(const Component* component, const char* where);
 
+// Runs a callback, of a component if there is one. When it fails, that is reported and everything else goes on.
+template<class Call> void RunGuarded(const Component* component, const char* where, Call call) {
+    try {
+        call();
+    } catch (...) {
+        ReportFailure(component, where);
+    }
+}
+
 enum class Hook : uint8_t { Start, Step, Frame, LateFrame, Contact, Trigger };
 
 // A component class: its name, fields, base and which hooks it overrides.

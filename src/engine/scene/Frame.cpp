@@ -1,5 +1,4 @@
 #include "engine/scene/Frame.h"
-#include "engine/core/Log.h"
 #include "engine/scene/SceneState.h"
 #include "engine/scene/TimeState.h"
 #include "engine/scene/Tween.h"
@@ -15,13 +14,7 @@ static std::vector<void (*)()>& Parts(FramePhase phase) {
 FramePart::FramePart(FramePhase phase, void (*run)()) { Parts(phase).push_back(run); }
 
 static void RunParts(FramePhase phase) {
-    for (auto run : Parts(phase)) {
-        try {
-            run();
-        } catch (const std::exception& problem) {
-            LogError("A part of the frame failed: {}", problem.what());
-        }
-    }
+    for (auto run : Parts(phase)) RunGuarded(nullptr, "a part of the frame", run);
 }
 
 // ---- Components in their lists
@@ -59,11 +52,7 @@ void FrameLoop::StartNew() {
         if (!component || !component->_running || component->_started) continue;
         component->_started = true;
         Add(*component);
-        try {
-            component->OnStart();
-        } catch (...) {
-            ReportFailure(component, "OnStart");
-        }
+        RunGuarded(component, "OnStart", [&] { component->OnStart(); });
     }
     state.starting.clear();
 }
@@ -85,18 +74,10 @@ void FrameLoop::DestroyDoomed() {
     Scenes::DropEmpty();
 }
 
-static void CallOnDestroy(Component& component, void (*call)(Component&)) {
-    try {
-        call(component);
-    } catch (...) {
-        ReportFailure(&component, "OnDestroy");
-    }
-}
-
 void FrameLoop::Destroy(Component& component) {
     component.Leave();
     component.SetEnabled(false);
-    if (component._created) CallOnDestroy(component, [](Component& c) { c.OnDestroy(); });
+    if (component._created) RunGuarded(&component, "OnDestroy", [&] { component.OnDestroy(); });
     std::erase(component.object._components, &component);
     delete &component;
 }
@@ -106,7 +87,7 @@ void FrameLoop::Destroy(Object& object) {
     object.SetActive(false);
     auto parts = object.AllInChildren<Component>();
     for (Component* component : parts)
-        if (component->_created) CallOnDestroy(*component, [](Component& c) { c.OnDestroy(); });
+        if (component->_created) RunGuarded(component, "OnDestroy", [&] { component->OnDestroy(); });
     // All references go at once, so that no destructor finds half of the thing.
     Forget(object);
     delete &object;

@@ -149,12 +149,10 @@ void Tween::Advance() {
         auto done = ends ? std::move(running[i].done) : nullptr;
         auto step = std::move(running[i].step); // the list may move while it runs
         if (ends) running[i].id = 0;
-        try {
+        RunGuarded(nullptr, "a tween", [&] {
             if (step) step(*object, t);
             if (done) done();
-        } catch (...) {
-            ReportFailure(nullptr, "a tween");
-        }
+        });
         running[i].step = std::move(step);
     }
     std::erase_if(running, [](const Running& tween) { return !tween.id; });

@@ -11,11 +11,7 @@ template<class Handler, class Call> void Tell(const Ref<Object>& object, Call ca
     for (const Ref<Component>& component :
          std::vector<Ref<Component>>(components.begin(), components.end())) {
         auto* handler = dynamic_cast<Handler*>(component.Get());
-        if (!handler || !component->IsRunning()) continue;
-        try {
-            call(*handler);
-        } catch (...) {
-            ReportFailure(component, "an event on a screen");
-        }
+        if (handler && component->IsRunning())
+            RunGuarded(component, "an event on a screen", [&] { call(*handler); });
     }
 }

@@ -42,6 +42,11 @@ Player* PlayerManager::GetPlayerFromBodyPart(const Object* part) {
     return nullptr;
 }
 
+bool PlayerManager::IsLocalPlayer(const Object& part) {
+    Player* player = part.Tag() == "Player" ? GetPlayerFromBodyPart(&part) : nullptr;
+    return player && player == Player::LocalPlayer;
+}
+
 Player* PlayerManager::GetRandomAlivePlayer() {
     if (AlivePlayers->empty()) return nullptr;
     return (*AlivePlayers)[GameInfo::Random->Int(0, static_cast<int>(AlivePlayers->size()))];

@@ -24,6 +24,8 @@ public:
 
     // Whose body, or whose body as others see it, that object is.
     static Player* GetPlayerFromBodyPart(const Object* part);
+    // Whether it is what this peer's own player bumps into things with.
+    static bool IsLocalPlayer(const Object& part);
     // None when nobody lives, or none is to be seen.
     static Player* GetRandomAlivePlayer();
     static Player* GetNearestAlivePlayer(Vec3 position);

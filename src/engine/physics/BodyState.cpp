@@ -9,7 +9,8 @@
 static constexpr float MostTurnInStep = Pi / 4;
 // Balls stay on slopes up to this, and come to rest at all.
 static constexpr float RollingFriction = 0.15f;
-static constexpr float CalmTurning = 2.5f; // radians a second for each metre a second of the sleep speed
+// Radians a second for each metre a second of the sleep speed. What is small turns faster at the same pace.
+static constexpr float CalmTurning = 2.5f, MostCalmTurning = 10;
 
 BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(Pose::Of(body.object)) {
     previous = _told = _shown = pose;
@@ -284,7 +285,13 @@ void BodyState::Rebuild() {
 }
 
 void BodyState::UpdateCalm() {
-    rigid.setSleepingThresholds(body._sleepSpeed, body._sleepSpeed * CalmTurning);
+    if (!rigid.getCollisionShape()) return; // Rebuild comes back to it
+    btVector3 middle;
+    btScalar radius;
+    rigid.getCollisionShape()->getBoundingSphere(middle, radius);
+    float turning =
+        btClamped(1 / btMax(radius, SIMD_EPSILON), btScalar(CalmTurning), btScalar(MostCalmTurning));
+    rigid.setSleepingThresholds(body._sleepSpeed, body._sleepSpeed * turning);
 }
 
 void BodyState::UpdateFilter() {

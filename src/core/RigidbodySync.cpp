@@ -40,7 +40,9 @@ void RigidbodySync::OnCreate() {
 void RigidbodySync::OnServerStart() { ServerSetSyncedSimulator(Network::LocalConnection()); }
 
 void RigidbodySync::OnClientStart() {
-    if (!IsServer()) _received = {object.Position(), object.Rotation(), Network::Tick()};
+    if (IsServer()) return;
+    _received = {object.Position(), object.Rotation(), Network::Tick()};
+    _toldNumber = Network::Tick(); // more than it may have told before it went away and came back
 }
 
 // ---- Who simulates it
@@ -178,11 +180,12 @@ void RigidbodySync::ZeroVelocity() {
 }
 
 void RigidbodySync::TeleportToPosRot(Vec3 position, Quat rotation) {
-    // The parts keep their places in the whole.
     Quat turn = rotation * _rig->Rotation().Inverse();
-    for (const Ref<Body>& hinge : _hinges)
-        hinge->Teleport(position + turn * (hinge->Position() - _rig->Position()), turn * hinge->Rotation());
     _rig->Teleport(position, rotation);
+    // Its parts come after it: their objects have gone along, but not their bodies. Put away, they have none.
+    for (size_t i = 0; i < _hinges.size(); i++)
+        if (Body& hinge = *_hinges[i]; hinge.IsRunning())
+            hinge.Teleport(hinge.object.Parent()->ToWorld(_hingePlaces[i]), turn * hinge.Rotation());
     _boatPose.reset();
     _hasArrived = false;
 }
@@ -272,15 +275,16 @@ void RigidbodySync::Report() {
     _told = pose;
     _timeTold = Time::Now();
     Connection own = Network::LocalConnection();
-    if (IsServer())
-        TellObservers(own, pose);
-    else if (auto& update = Server::Instance->UpdateItemPosRot; pose.isLast)
+    if (IsServer()) return TellObservers(own, pose);
+    pose.number = ++_toldNumber;
+    if (auto& update = Server::Instance->UpdateItemPosRot; pose.isLast)
         update(_item, own, pose);
     else
         update.Unreliable(_item, own, pose);
 }
 
-void RigidbodySync::TellObservers(Connection from, const BodyPose& pose) {
+void RigidbodySync::TellObservers(Connection from, BodyPose pose) {
+    pose.number = ++_toldNumber;
     if (pose.isLast)
         ObserverSetServerPosRot(from, pose);
     else
@@ -307,30 +311,33 @@ void RigidbodySync::GiveBack() {
 }
 
 void RigidbodySync::ServerSetPosRot(Connection from, const BodyPose& pose) {
-    if (from != SyncedSimulator() || _isSimulatedLocal || IsOutdated(from, pose)) return;
+    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose)) return;
     TellObservers(from, pose);
-    ReceivePosRot(from, pose);
+    TakePosRot(pose);
 }
 
 // ---- Following others
 
-// Poses on the way may be overtaken by the last one, which must arrive and goes by another way. A tick that hasn't come
-// yet says nothing.
-bool RigidbodySync::IsOutdated(Connection from, const BodyPose& pose) const {
-    if (!_received || from != _receivedFrom) return false;
-    auto isBefore = [](uint32_t a, uint32_t b) { return static_cast<int32_t>(a - b) < 0; };
-    return isBefore(pose.tick, _received->tick) && !isBefore(Network::Tick() + RecentTicks, _received->tick);
+// The last pose, which must arrive, goes by another way than those before it and may overtake them. So each sender counts
+// what it tells. Clients hear of everything from the host, whoever simulates it.
+bool RigidbodySync::IsOvertaken(Connection sender, const BodyPose& pose) {
+    if (sender == _heardFrom && static_cast<int32_t>(pose.number - _heardNumber) <= 0) return true;
+    _heardFrom = sender;
+    _heardNumber = pose.number;
+    return false;
+}
+
+void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
+    if (!IsOvertaken(Connection(), pose) && from != Network::LocalConnection()) TakePosRot(std::move(pose));
 }
 
 // Also while this peer claims it, for the host may say no.
-void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
-    if (from == Network::LocalConnection() || IsOutdated(from, pose)) return;
+void RigidbodySync::TakePosRot(BodyPose pose) {
     const Object* boat = BoatOf(pose);
     Vec3 target = boat ? boat->ToWorld(pose.position) : pose.position;
     Quat rotation = boat ? boat->Rotation() * pose.rotation : pose.rotation;
     EstimateVelocity(pose);
     _received = std::move(pose);
-    _receivedFrom = from;
     _hasArrived = false;
     if (!_isSimulatedLocal && Distance(target, object.Position()) > JumpDistance)
         TeleportToPosRot(target, rotation);

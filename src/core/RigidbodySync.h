@@ -20,8 +20,9 @@ struct BodyPose {
     // At most one of them, for things with jointed parts.
     std::optional<std::vector<float>> hingeAngles;
     std::optional<std::vector<Quat>> hingeRots;
+    uint32_t number = 0; // among all that its sender has told of the thing
 
-    auto Wire() { return std::tie(position, rotation, tick, onBoat, isLast, hingeAngles, hingeRots); }
+    auto Wire() { return std::tie(position, rotation, tick, onBoat, isLast, hingeAngles, hingeRots, number); }
 };
 
 // Keeps a thing that can move in the same place for everyone. Stands beside the Item and its Body.
@@ -103,11 +104,12 @@ private:
     void ReadHinges(BodyPose& pose) const;
     bool IsAsTold(const BodyPose& pose) const;
     void Report();
-    void TellObservers(Connection from, const BodyPose& pose);
+    void TellObservers(Connection from, BodyPose pose);
     bool MayRest() const;
     void GiveBack();
 
-    bool IsOutdated(Connection from, const BodyPose& pose) const;
+    bool IsOvertaken(Connection sender, const BodyPose& pose);
+    void TakePosRot(BodyPose pose);
     void EstimateVelocity(const BodyPose& next);
     void Follow();
     void TurnHinges(float share);
@@ -127,6 +129,8 @@ private:
     bool _isSimulatedLocal = false;
     bool _hasClaimed = false; // and the host hasn't said anything about it yet
     uint32_t _simulationChangedTick = 0;
+    uint32_t _toldNumber = 0, _heardNumber = 0; // of the last pose
+    Connection _heardFrom;
     bool _isFrozen = false, _isPermaFrozen = false;
     bool _onBoat = false;
 
@@ -141,7 +145,6 @@ private:
 
     // ---- While it isn't
     std::optional<BodyPose> _received;
-    Connection _receivedFrom;
     bool _hasArrived = false;
     std::optional<Pose> _boatPose;            // in the boat's space, while it is shown aboard
     double _timeOfServerResponse = 0;         // when it was taken from this peer

@@ -1,4 +1,5 @@
 #include "engine/physics/Body.h"
+#include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
 
@@ -85,6 +86,17 @@ TEST_F(ItemTest, TakingAndDroppingInOneBreathEndsAsThePlayerLeftIt) {
     Take(host, id);
     host.Run(0.2f);
     EXPECT_EQ(HolderOf(guest, id), Me(host).Owner().id);
+}
+
+TEST_F(ItemTest, WhatHangsOnAThingComesAlongWhereverItIsPut) {
+    Item& pair = *Find(host, Place("tiedcoconuts", Near));
+    auto apart = [&] {
+        return Distance(pair.ExtraRigs()[0]->Rig()->Position(), pair.ExtraRigs()[1]->Rig()->Position());
+    };
+    float before = apart();
+    pair.RigidbodySync()->TeleportToPosRot(Near + Vec3{-4, 1, 3}, Quat());
+    pair.Hover(); // another layer makes physics look where its parts are
+    EXPECT_NEAR(apart(), before, 0.02f);
 }
 
 TEST_F(ItemTest, TheDeadTakeNothing) {

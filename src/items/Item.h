@@ -102,7 +102,7 @@ public:
     void SpawnFromInventory();
     // Gives up what this peer did ahead of the host.
     void ReconcileLocalHolderWithSyncedHolder();
-    double TimeOfPickUp() const { return _timeOfPickUp; }
+    uint32_t PickUpNumber() const { return _pickUpNumber; } // the higher, the later it was taken
 
     // Host only. Without force no item goes to the dead, or from one player to another.
     void SetSyncedHolder(Player* newHolder, bool forced);
@@ -201,6 +201,8 @@ private:
     float _playerVelAmount = 0;                  // share of the holder's velocity that it is given
     Ref<Object> _inHandHolder, _outOfHandHolder; // models for either case, if they differ
 
+    static inline Static<uint32_t> _pickUps{0}; // of all things, for two may be taken in one frame
+
     // ---- State
     Sync<uint8_t> _curSkin{this, 1};
     Sync<float> _cookness{this, 2};
@@ -220,7 +222,7 @@ private:
 
     Ref<Player> _holder, _lastHolder;
     Ref<Player> _playerWhoDropped; // and whom it passes through until it is away from there
-    double _timeOfPickUp = 0;
+    uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
     bool _wasHeld = false;
     bool _isInInventory = false;

@@ -28,7 +28,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     _holder = _lastHolder = player;
     _wasHeld = true;
     _playerWhoDropped = nullptr;
-    _timeOfPickUp = Time::Now();
+    _pickUpNumber = _pickUps = _pickUps + 1;
     UpdateLayer();
     AudioManager::PlayPlayerClip("PickUp", player, false, AudioDistance::VeryShort, 0.2f, 0.1f);
     if (calledFromLocal)

@@ -84,7 +84,7 @@ std::vector<Item*> PlayerInventory::Belongings() const {
 Item* PlayerInventory::FindLooseItem() const {
     Item* last = nullptr;
     for (Item* item : Belongings())
-        if (!HasItemInInventory(item) && (!last || item->TimeOfPickUp() >= last->TimeOfPickUp())) last = item;
+        if (!HasItemInInventory(item) && (!last || item->PickUpNumber() > last->PickUpNumber())) last = item;
     return last;
 }
 

@@ -1,5 +1,8 @@
+#include "engine/math/Random.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "items/ItemTest.h"
+#include "world/Island.h"
 
 // Whatever somebody adds to the catalogue.
 TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
@@ -18,4 +21,39 @@ TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
         EXPECT_TRUE(place.y > Floor - 0.1f && place.y < Floor + 3)
             << item->object.Name() << " is at " << place.y;
     }
+}
+
+static Hit FindGround(Random& random) {
+    for (;;) {
+        Vec3 above = *Island::IslandPos + Vec3{random.Float(-110, 110), 60, random.Float(-110, 110)};
+        Hit ground = Physics::Raycast(above, -Vec3::Up, 60, GameInfo::Instance->LevelLayer);
+        if (ground && ground.normal.y > 0.93f) return ground;
+    }
+}
+
+// Some roll on, but nothing may tremble.
+TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    OnlineIslandManager::TpToSpecificIsland(2);
+    game.Run(1);
+    Random random(2);
+    std::vector<Ref<Item>> items;
+    for (const Item* kind : GameInfo::GetAllSpawnables())
+        for (int i = 0; i < 4; i++) {
+            Quat pose = Quat::Euler(random.Float(0, 360), random.Float(0, 360), random.Float(0, 360));
+            Vec3 place = FindGround(random).point + Vec3::Up * (kind->ModelHeight() + 1);
+            items.push_back(ItemManager::SpawnNewItem(kind, place, pose));
+        }
+    game.Run(20);
+    std::vector<Vec3> places;
+    for (const Ref<Item>& item : items) places.push_back(item->object.Position());
+    game.Run(2);
+    int shaking = 0;
+    for (size_t i = 0; i < items.size(); i++) {
+        bool isMoving = !items[i]->Rig()->IsAsleep() && !items[i]->IsUnderWater();
+        shaking += isMoving && Distance(places[i], items[i]->object.Position()) < 0.05f;
+    }
+    EXPECT_LE(shaking, 2);
 }

@@ -11,9 +11,16 @@ static constexpr btScalar Flat = 1e-3f;  // edges that stick out by less are non
 static constexpr btScalar Sharp = 0.9f;  // the cosine between the faces at an edge where the ground ends
 static constexpr btScalar DeepestOverhang = 0.1f;
 static constexpr btScalar SamePlace = 0.01f; // on a shape
-static constexpr btScalar Loyalty = 0.002f;  // how much lower a corner must be to replace another one
+static constexpr btScalar Hovering = 200;    // what a metre above the ground costs, in metres aside
 
 static bool AreSame(const btVector3& a, const btVector3& b) { return a.distance2(b) < SamePlace * SamePlace; }
+
+static btScalar DistanceToLine(const btVector3& point, const btVector3& from, const btVector3& to) {
+    btVector3 way = to - from;
+    btScalar along =
+        btClamped((point - from).dot(way) / btMax(way.length2(), SIMD_EPSILON), btScalar(0), btScalar(1));
+    return point.distance(from + way * along);
+}
 
 namespace {
 // What a shape touched in the last step.
@@ -40,7 +47,7 @@ class TriangleContacts : public btTriangleCallback {
 public:
     struct Contact {
         btVector3 onMesh, normal, onShape; // the last one in the space of the shape
-        btScalar distance, rank;
+        btScalar distance, cost;
     };
 
     TriangleContacts(const MeshShape& mesh, const btTransform& meshPose, const btConvexShape& shape,
@@ -51,17 +58,25 @@ public:
         _mesh.processAllTriangles(this, min - around, max + around);
     }
 
-    // The four that hold the shape: the lowest, but those of the last step stay until another one is clearly lower. Else
-    // they would change all the time, and shake it.
-    std::span<const Contact> Choose(const LastContacts& last) {
+    // The four that hold the shape: the lowest, and those that touch far from it and from each other. Else it would sink
+    // in where it has none, now here and now there, and shake.
+    std::span<const Contact> Choose() {
         for (Contact& contact : std::span(_found, _count))
-            contact.rank = contact.distance - (last.Find(contact.onShape) ? Loyalty : 0);
-        std::sort(_found, _found + _count,
-                  [](const Contact& a, const Contact& b) { return a.rank < b.rank; });
-        int kept = 0;
-        for (int i = 0; i < _count && kept < MANIFOLD_CACHE_SIZE; i++) {
-            auto isSame = [&](const Contact& other) { return AreSame(other.onShape, _found[i].onShape); };
-            if (std::none_of(_found, _found + kept, isSame)) _found[kept++] = _found[i];
+            contact.cost = btMax(contact.distance, btScalar(0)) * Hovering;
+        auto isLower = [](const Contact& a, const Contact& b) { return a.distance < b.distance; };
+        if (_count) std::swap(_found[0], *std::min_element(_found, _found + _count, isLower));
+        int kept = btMin(_count, 1);
+        for (; kept < MANIFOLD_CACHE_SIZE; kept++) {
+            Contact* best = nullptr;
+            btScalar most = 0;
+            for (int i = kept; i < _count; i++) {
+                btScalar gap = GapToKept(_found[i].onShape, kept), worth = gap - _found[i].cost;
+                if (gap < SamePlace || (best && worth <= most)) continue;
+                best = &_found[i];
+                most = worth;
+            }
+            if (!best) break;
+            std::swap(_found[kept], *best);
         }
         return {_found, static_cast<size_t>(kept)};
     }
@@ -82,6 +97,19 @@ public:
     }
 
 private:
+    // How far it lies from the point, line or triangle between those that are kept.
+    btScalar GapToKept(const btVector3& place, int kept) const {
+        btScalar least = BT_LARGE_FLOAT;
+        for (int i = 0; i < kept; i++)
+            least = btMin(least, DistanceToLine(place, _found[i].onShape, _found[(i + 1) % kept].onShape));
+        if (kept < 3) return least;
+        const btVector3 &a = _found[0].onShape, &b = _found[1].onShape, &c = _found[2].onShape;
+        btVector3 out = (b - a).cross(c - a);
+        bool isWithin = out.dot((b - a).cross(place - a)) > 0 && out.dot((c - b).cross(place - b)) > 0 &&
+                        out.dot((a - c).cross(place - c)) > 0;
+        return isWithin ? 0 : least;
+    }
+
     // What lies beyond an edge.
     struct Edge {
         btVector3 from, outward; // from the triangle, in its plane
@@ -151,23 +179,32 @@ private:
             const Edge& edge = _edges[i];
             bool isEnd = edge.isRim || (edge.sticksOut && _face.dot(edge.face) < Sharp);
             if (!isEnd || edge.outward.dot(Tip(edge.outward) - edge.from) < SamePlace) continue;
-            const btVector3 &from = _corners[i], &to = _corners[(i + 1) % 3];
-            AddEndOfOverhang(from, to);
-            AddEndOfOverhang(to, from);
+            AddEndsOnEdge(i, _face);
         }
     }
 
-    void AddEndOfOverhang(const btVector3& from, const btVector3& to) {
-        btScalar length = (to - from).length();
-        btVector3 along = (to - from) / length, place = from;
-        CastResult under = CastOnShape(from, along, length, Near);
-        if (!under.overlapsStart) {
-            if (under.distance < 0) return;
-            place += along * btMin(under.distance + Near, length);
-        }
+    // Near both ends of what lies across an edge. The very ends may be bevelled.
+    void AddEndsOnEdge(int edge, const btVector3& normal) {
+        const btVector3 &from = _corners[edge], &to = _corners[(edge + 1) % 3];
+        btScalar length = (to - from).length(), begin, end;
+        btVector3 along = (to - from) / length;
+        if (!FindBegin(from, along, length, begin) || !FindBegin(to, -along, length, end)) return;
+        end = length - end;
+        btScalar inset = btMin(Near, (end - begin) / 4);
+        AddOnEdge(from + along * (begin + inset), normal);
+        AddOnEdge(from + along * (end - inset), normal);
+    }
+
+    bool FindBegin(const btVector3& from, const btVector3& along, btScalar length, btScalar& begin) const {
+        CastResult shape = CastOnShape(from, along, length, Near);
+        begin = shape.overlapsStart ? 0 : btMin(shape.distance + Near, length);
+        return shape.overlapsStart || shape.distance >= 0;
+    }
+
+    void AddOnEdge(const btVector3& place, const btVector3& normal) {
         btScalar below = -DeepestOverhang;
-        CastResult side = CastOnShape(place + _face * below, _face, Near - below, 0);
-        if (side.distance >= 0) Add(place, _face, below + side.distance);
+        CastResult side = CastOnShape(place + normal * below, normal, Near - below, 0);
+        if (side.distance >= 0) Add(place, normal, below + side.distance);
     }
 
     CastResult CastOnShape(const btVector3& from, const btVector3& direction, btScalar length,
@@ -209,6 +246,9 @@ private:
             if (gap.normal.cross(edge->face).dot(across) < 0) gap.normal = edge->face;
         }
         Add(gap.point, gap.normal, gap.distance);
+        bool isRound = _shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE ||
+                       _shape.getShapeType() == CAPSULE_SHAPE_PROXYTYPE;
+        if (!isRound) AddEndsOnEdge(static_cast<int>(edge - _edges), gap.normal);
     }
 
     const MeshShape& _mesh;
@@ -270,11 +310,14 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
     TriangleContacts contacts(
         static_cast<const MeshShape&>(*mesh.getCollisionShape()), mesh.getWorldTransform(),
         static_cast<const btConvexShape&>(*other.getCollisionShape()), other.getWorldTransform(), Near + way);
-    _manifold->setContactBreakingThreshold(Near + way);
     result->setPersistentManifold(_manifold);
     LastContacts last(*_manifold, _isMeshFirst);
     if (_ownsManifold) _manifold->clearManifold(); // else other parts of the body have theirs in it too
-    for (const auto& contact : contacts.Choose(last)) {
+    // The lowest comes last: the library lets new ones replace what is nearer to them than this threshold.
+    std::span chosen = contacts.Choose();
+    for (size_t i = chosen.size(); i-- > 0;) {
+        const auto& contact = chosen[i];
+        _manifold->setContactBreakingThreshold(btMax(contact.distance, SamePlace / 2));
         btVector3 out = mesh.getWorldTransform().getBasis() * contact.normal;
         btVector3 at = mesh.getWorldTransform() * contact.onMesh;
         // The library wants the place on the second side, and the way from there to the first.
@@ -283,6 +326,7 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
         else
             result->addContactPoint(out, at, contact.distance);
     }
+    _manifold->setContactBreakingThreshold(Near + way);
     if (_ownsManifold) KeepImpulses(last);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
+#include "engine/sound/Mixer.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
@@ -60,6 +61,27 @@ BENCHMARK(GalleryFrame)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
+
+// One second of play there, drawn and heard. Ten minutes (--benchmark_min_time=600) must pass without a gap in the sound.
+static void GalleryHeard(benchmark::State& state) {
+    setenv("SDL_AUDIODRIVER", "dummy", 0); // asks for samples as a sound card does
+    GameWorld game;
+    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
+    Drive drive(true);
+    Visit(game, drive, "Camp");
+    Time::SetSteady(false);
+    Mixer::OpenDevice();
+    drive.Do("wait 2");
+    int before = Mixer::Gaps();
+    for (auto _ : state) {
+        drive.Do("key space 0.1");
+        drive.Do("key w 0.5");
+        drive.Do("look 30 0");
+        drive.Do("wait 0.4");
+    }
+    state.counters["gaps"] = Mixer::Gaps() - before;
+}
+BENCHMARK(GalleryHeard)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // What the game's own thread does to find, sort and hand over 2000 visible objects: at most 1.5 ms.
 static void DrawObjects(benchmark::State& state) {

@@ -165,6 +165,8 @@ void MixerState::PlayUnheard(float seconds) {
 
 void Mixer::OpenDevice() { state->wantsDevice = true; }
 
+int Mixer::Gaps() { return state->Gaps(); }
+
 static int FindGroup(std::string_view name) {
     int group = SoundGroup::Find(name);
     if (group < 0) LogWarning("There is no sound group \"{}\"", name);

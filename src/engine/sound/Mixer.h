@@ -8,6 +8,8 @@ class Mixer {
 public:
     // Plays on the sound card from now on, if there is one, and again whenever it comes back.
     static void OpenDevice();
+    // How often the card ran out of samples so far.
+    static int Gaps();
 
     // How loud a group of sounds is, in decibels: 0 leaves it as it is, -80 silences it. See SoundGroup.h.
     static float Level(std::string_view group);

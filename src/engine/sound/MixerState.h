@@ -21,6 +21,7 @@ struct MixerState {
     const SampleBuffer& SamplesOf(uint32_t voice) const;
 
     void Update(float seconds);
+    int Gaps() const { return _device.Gaps(); }
 
     bool wantsDevice = false;
     SoundRecorder recorder;

@@ -1,14 +1,20 @@
 #include "engine/sound/SoundDevice.h"
 #include "engine/sound/SampleBuffer.h"
 #include <SDL.h>
+#include <chrono>
 
 // 43 ms: enough while all cores are busy drawing, and a click isn't felt late yet.
 static constexpr int BufferFrames = 2048;
 
 void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
     auto* device = static_cast<SoundDevice*>(self);
-    device->_fill(device->_context, reinterpret_cast<float*>(bytes),
-                  length / static_cast<int>(2 * sizeof(float)));
+    int frames = length / static_cast<int>(2 * sizeof(float));
+    device->_fill(device->_context, reinterpret_cast<float*>(bytes), frames);
+
+    // While one buffer plays the next is made. So none may be ready later than two buffers after the one before.
+    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    if (device->_lastReady > 0 && now - device->_lastReady > 2.0 * frames / SampleRate) device->_gaps++;
+    device->_lastReady = now;
 }
 
 std::string SoundDevice::Open() {
@@ -26,6 +32,7 @@ std::string SoundDevice::Open() {
     wanted.samples = BufferFrames;
     wanted.callback = &SoundDevice::Call;
     wanted.userdata = this;
+    _lastReady = 0;
     _id = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (!_id) {
         std::string problem = SDL_GetError();

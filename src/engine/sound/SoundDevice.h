@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -18,6 +19,8 @@ public:
     // Until it is unplugged.
     bool IsOpen() const;
     const std::string& Name() const { return _name; }
+    // How often samples came too late, which is heard as a crackle.
+    int Gaps() const { return _gaps; }
 
     // Known while a device is open.
     static std::vector<std::string> Microphones();
@@ -29,4 +32,6 @@ private:
     void* const _context;
     std::string _name;
     uint32_t _id = 0;
+    double _lastReady = 0; // seconds
+    std::atomic<int> _gaps = 0;
 };

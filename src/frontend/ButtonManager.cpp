@@ -7,7 +7,6 @@
 #include "core/SaveManager.h"
 #include "core/SteamManager.h"
 #include "engine/app/App.h"
-#include "engine/input/InputActions.h"
 #include "engine/scene/Methods.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
@@ -15,11 +14,12 @@
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
 #include "frontend/OceanSaveView.h"
+#include "frontend/PauseManager.h"
 
 FIELDS(ButtonManager, HostGameButtonGroup, _namingPanel, _serverNameField, _createServerButton,
        _difficultyText)
 METHODS(ButtonManager, StartOrContinueGame, CloseNaming, CreateNewServer, ChangeDifficultyButton,
-        JoinLocalLobbyButton, ShowTip)
+        JoinLocalLobbyButton, OpenOptions, ShowTip)
 
 static constexpr int Difficulties = 3;
 
@@ -29,7 +29,6 @@ void ButtonManager::OnStart() {
     _serverNameField->OnChanged.Add(this, [this](const std::string&) { OnServerNameChange(); });
     _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
     ShowDifficulty();
-    InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { BackOrCloseButton(); });
 }
 
 void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }
@@ -127,19 +126,21 @@ void ButtonManager::MainMenuButton() {
     MainMenuManager::ToggleMenu(true);
 }
 
-void ButtonManager::QuitButton() { App::Quit(); }
+void ButtonManager::QuitButton() {
+    CommonTipsUI::Show(LocalizationManager::Text("Quit"), LocalizationManager::Text("QuitQuestion"),
+                       App::Quit);
+}
 
-void ButtonManager::BackOrCloseButton() {
-    if (MainMenuManager::IsStartingGame) return;
-    if (CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip()) return;
-    for (const Ref<Object>& panel : {_namingPanel, HostGameButtonGroup})
-        if (panel->IsActive()) return panel->SetActive(false);
-    auto ask = [](std::string_view title, std::string_view question, std::function<void()> leave) {
-        CommonTipsUI::Show(LocalizationManager::Text(title), LocalizationManager::Text(question),
-                           std::move(leave));
-    };
-    if (MainMenuManager::IsInMenu)
-        ask("Quit", "QuitQuestion", [this] { QuitButton(); });
-    else
-        ask("Leave", "LeaveQuestion", [this] { MainMenuButton(); });
+void ButtonManager::OpenOptions() { PauseManager::OpenOptionsFromUI(); }
+
+void ButtonManager::BackOrCloseButton() { PauseManager::TogglePause(false); }
+
+bool ButtonManager::CloseFrontPanel() {
+    if (CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip()) return true;
+    for (const Ref<Object>& panel : {_namingPanel, HostGameButtonGroup}) {
+        if (!panel->IsActive()) continue;
+        panel->SetActive(false);
+        return true;
+    }
+    return false;
 }

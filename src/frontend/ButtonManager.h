@@ -33,8 +33,11 @@ public:
     void JoinLocalLobbyButton(); // that of somebody else on this device
     void MainMenuButton();       // leaves it
     void QuitButton();
-    // Closes what is open, or asks whether to leave the world or the game.
-    void BackOrCloseButton();
+
+    void OpenOptions();       // or closes them
+    void BackOrCloseButton(); // ends the pause
+    // For Escape: a question or a panel of the menu; false when none is open.
+    bool CloseFrontPanel();
 
     // For ways that aren't open yet.
     void ShowTip(const std::string& key);

@@ -10,6 +10,7 @@
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/LocalizationManager.h"
+#include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
@@ -49,6 +50,7 @@ void MainMenuManager::ToggleMenu(bool enabled) {
 
 // Leaving may call this again, from within whatever hears of the session's end.
 void MainMenuManager::OpenMenu() {
+    PauseManager::TogglePause(false);
     _instance->_enterGame.Stop();
     IsStartingGame = false;
     ButtonManager::ResetStartRequest();
@@ -89,6 +91,10 @@ Routine MainMenuManager::WaitForPlayer() {
     Player::ToggleLocalPlayer(true);
     PlayerUI::ToggleUIDisabled(false);
     CanvasManager::ToggleBlackscreen(false, true);
+}
+
+void MainMenuManager::OnPause() {
+    if (IsInMenu) CanvasManager::ToggleMenuUI(!PauseManager::IsPaused, true);
 }
 
 Camera* MainMenuManager::MenuCam() { return _instance ? _instance->_menuCam : nullptr; }

@@ -15,6 +15,7 @@ public:
     static void ToggleMenu(bool enabled);
     // Closes the menu as soon as the player is there. Called by whoever begins a session.
     static void CrashAnimation();
+    static void OnPause();
     static Camera* MenuCam();
 
 protected:

@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "frontend/CanvasManager.h"
+#include "frontend/PauseManager.h"
 #include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
@@ -15,7 +16,7 @@ void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, t
 // ---- Screens
 
 // Called for each wish to show something, so that the end of one reason doesn't end another.
-static bool IsCovered() { return PlayerUI::UIDisabled; }
+static bool IsCovered() { return PlayerUI::UIDisabled || PauseManager::IsPaused; }
 
 void PlayerUI::Show(Ref<CanvasGroup> PlayerUI::*canvas, bool visible) {
     if (CanvasGroup* group = Find(canvas)) group->SetAlpha(visible && !IsCovered() ? 1 : 0);
@@ -31,6 +32,12 @@ void PlayerUI::ToggleUIDisabled(bool to) {
     ToggleFXCanvas(!to);
     ToggleBossCanvas(!to);
     CanvasManager::TogglePermaCanvas(!to);
+}
+
+void PlayerUI::OnPause() {
+    ToggleMainCanvas(!PauseManager::IsPaused);
+    ToggleFXCanvas(!PauseManager::IsPaused);
+    ToggleBossCanvas(!PauseManager::IsPaused);
 }
 
 Object* PlayerUI::MainCanvasTrans() { return &_instance->_mainCanvas->object; }

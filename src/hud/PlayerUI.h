@@ -26,6 +26,7 @@ public:
     static void ToggleBossCanvas(bool to);
     static inline Static<bool> UIDisabled{false};
     static void ToggleUIDisabled(bool to);
+    static void OnPause();
 
     // ---- For those who put something on them; only while there is a HUD
     static Object* MainCanvasTrans();

@@ -12,6 +12,7 @@
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
 #include "frontend/OceanSaveView.h"
+#include "frontend/PauseManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
@@ -107,7 +108,7 @@ TEST(OceanSaveNames, GivesEachWorldASlot) {
     }
 }
 
-TEST(Menu, EscapeClosesWhatIsOpenBeforeItAsksToLeave) {
+TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     GameWorld game;
     auto press = [&game] {
         for (bool isDown : {true, false}) {
@@ -125,6 +126,9 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItAsksToLeave) {
     EXPECT_TRUE(worlds.IsActive());
     press();
     EXPECT_FALSE(worlds.IsActive());
+    EXPECT_FALSE(PauseManager::IsPaused);
     press();
-    EXPECT_TRUE(CommonTipsUI::Decline());
+    EXPECT_TRUE(PauseManager::IsPaused);
+    press();
+    EXPECT_FALSE(PauseManager::IsPaused);
 }

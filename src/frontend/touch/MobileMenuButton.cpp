@@ -1,9 +1,8 @@
 #include "frontend/touch/MobileMenuButton.h"
-#include "frontend/ButtonManager.h"
+#include "frontend/PauseManager.h"
 
 FIELDS(MobileMenuButton, _action)
 
 void MobileMenuButton::OnClick(const PointerEvent&) {
-    if (_action == MobileMenuAction::Settings && ButtonManager::Instance)
-        ButtonManager::Instance->BackOrCloseButton();
+    if (_action == MobileMenuAction::Settings) PauseManager::OpenOptionsFromUI();
 }

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class Button;
+
+// The pause: the options lie over the game. The world goes on, and the others see that the player is away.
+class PauseManager : public Component {
+    COMPONENT(PauseManager, Component)
+public:
+    static inline Static<bool> IsPaused{false};
+
+    static void TogglePause(bool to);
+    static void TogglePause() { TogglePause(!IsPaused); }
+
+    // For buttons that open the options, or close them again.
+    static void OpenOptionsFromUI();
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    void OnPause();
+    void PauseInput();
+
+    static inline Static<Ref<PauseManager>> _instance;
+    Ref<Object> _pauseHolder;
+    Ref<Button> _backButton, _mainMenuButton, _quitButton; // to the game, out of the world, out of the game
+};

@@ -1,0 +1,48 @@
+#include "engine/net/Network.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Preferences.h"
+#include "frontend/MainMenuManager.h"
+#include "frontend/PauseManager.h"
+#include "hud/PlayerUI.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <gmock/gmock.h>
+
+static bool IsStored(std::string_view key) {
+    DataFolder::Flush();
+    std::string content;
+    return DataFolder::Read("preferences.json", content) && content.find(key) != content.npos;
+}
+
+TEST(Pause, StopsThePlayerAndNotTheWorld) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return Player::LocalPlayer && !MainMenuManager::IsInMenu; }));
+    Player& player = **Player::LocalPlayer;
+    uint32_t tick = Network::Tick();
+
+    PauseManager::TogglePause();
+    Preferences::SetInt("Fish", 3);
+    host.Run(1);
+    EXPECT_TRUE(player.BlockInputs());
+    EXPECT_TRUE(player.IsAfk());
+    EXPECT_FALSE(PlayerUI::BossCanvasActive());
+    EXPECT_GE(Network::Tick(), tick + 25);
+    EXPECT_FALSE(IsStored("Fish"));
+
+    PauseManager::TogglePause();
+    host.Run(0.2f);
+    EXPECT_FALSE(player.BlockInputs());
+    EXPECT_FALSE(player.IsAfk());
+    EXPECT_TRUE(PlayerUI::BossCanvasActive());
+    EXPECT_TRUE(IsStored("Fish"));
+}
+
+TEST(Pause, EndsWithTheWorld) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return Player::LocalPlayer && !MainMenuManager::IsInMenu; }));
+    PauseManager::TogglePause(true);
+    MainMenuManager::ToggleMenu(true);
+    EXPECT_FALSE(PauseManager::IsPaused);
+}

@@ -2,13 +2,14 @@
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "core/ServerSettings.h"
-#include "items/Item.h"
+#include "creatures/Creature.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 
 static constexpr int MaxDamage = 99999;
-static constexpr float LongestReach = 50; // of what can hurt a player, in metres
+static constexpr float MostKillScore = 50; // that all bonuses together can reach
+static constexpr float LongestReach = 50;  // of what can hurt a player, in metres
 
 // A client may report harm to its own player, and what the things do that it simulates.
 static bool MayHaveSeenHarm(Connection sender, const Player& victim) {
@@ -27,4 +28,18 @@ void CombatCommands::HitPlayer(Connection sender, Ref<Player> player, int damage
         isAttack ? ServerSettings::UseFriendlyFire() && PlayerCommands::MayActFor(sender, playerWhoHit)
                  : MayHaveSeenHarm(sender, *player);
     if (isAllowed) player->Vitals()->TakeDamage(damage, force, isAttack);
+}
+
+void CombatCommands::HitCreature(Connection sender, Ref<Creature> creature, Ref<Player> playerWhoHit,
+                                 int damage, Vec3 hitPoint, Vec3 dir) {
+    if (!creature || creature->IsStopping() || damage <= 0 || damage > MaxDamage) return;
+    if (!playerWhoHit || !PlayerCommands::MayActFor(sender, playerWhoHit)) return;
+    creature->ServerChangeHp(damage, playerWhoHit);
+    creature->ObserverHit(playerWhoHit, hitPoint, dir, damage);
+}
+
+void CombatCommands::SetItemMultiplier(Connection sender, Ref<Item> item, float multiplier) {
+    auto* creature = item && !item->IsStopping() ? item->Get<Creature>() : nullptr;
+    if (!creature || !creature->Killer() || !PlayerCommands::MayActFor(sender, creature->Killer())) return;
+    if (multiplier >= 1 && multiplier <= MostKillScore) creature->SetKillscoreMultiplier(multiplier);
 }

@@ -1,5 +1,5 @@
 #include "core/Server.h"
-#include "items/Item.h"
+#include "creatures/Creature.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 

@@ -44,8 +44,11 @@ public:
     ServerCall<Ref<Player>, Ref<Item>> RemoveItemFromInventory{this, 15,
                                                                &ItemCommands::RemoveItemFromInventory};
     ServerCall<Ref<Player>, Vec3, Quat> DropAllItems{this, 16, &ItemCommands::DropAllItems};
+    ServerCall<Ref<Creature>, Ref<Player>, int, Vec3, Vec3> HitCreature{this, 21,
+                                                                        &CombatCommands::HitCreature};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
                                                                                 &CombatCommands::HitPlayer};
+    ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

@@ -1,7 +1,160 @@
 #include "creatures/Creature.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/SaveManager.h"
+#include "core/SaveRecords.h"
+#include "core/Server.h"
+#include "core/ServerSettings.h"
+#include "creatures/CreatureUtils.h"
+#include "creatures/KillScoreCalculator.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/recipes/Mesh.h"
+#include "engine/scene/Time.h"
+#include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
+#include "items/ItemExtraRigidbody.h"
+#include "player/Player.h"
+#include "player/PlayerSkills.h"
 
-FIELDS(Creature, _bossType, _excludeFromJournal, _isEndangered, _maxHp, _bossHpMultiplier, _bossTimeInSeconds,
-       _fullnessToRestore, _hpToRestore, UseDrinkSound)
+FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
+       _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier, _bossTimeInSeconds,
+       _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos, _eatRot, _dripMesh,
+       _enableOnShiny, _disableOnShiny, UseDrinkSound)
+
+static constexpr float SleepSpeed = 0.15f; // of the dead; the living never come to rest
+
+Creature::Creature() = default;
+Creature::~Creature() = default;
+
+int Creature::MaxHp() const { return ToInt(*ServerSettings::HealthMultiplier * static_cast<float>(_maxHp)); }
+
+Mesh* Creature::Mesh() const { return IsDrip() && _dripMesh ? _dripMesh : Item::Mesh(); }
+
+// ---- Coming and going
+
+void Creature::OnCreate() {
+    Item::OnCreate();
+    for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(0);
+    _hp = MaxHp();
+    _shownHp = _localHp = _hp;
+}
+
+void Creature::ServerKillOnSpawn() {
+    _hp = -1;
+    _shownHp = _localHp = _hp;
+}
+
+void Creature::SetDrip() { _isDrip = true; }
+
+void Creature::OnServerStart() {
+    Item::OnServerStart();
+    if (RandomizedWeight() == 1 && !_skipRandomizedWeight)
+        _syncedRandomWeight = CreatureUtils::GetWeightWithStandardDeviation(static_cast<int>(NetId()));
+}
+
+void Creature::OnClientStart() {
+    Item::OnClientStart();
+    _shownHp = _localHp = _hp;
+    if (IsDrip()) ShowDrip();
+    if (IsDead()) OnDeath(false);
+}
+
+void Creature::OnClientStop() {
+    if (IsBoss() && IsAlive()) OnBossRemoved();
+    Item::OnClientStop();
+}
+
+void Creature::ShowDrip() {
+    if (_dripMesh) BuildModel();
+    if (_enableOnShiny) _enableOnShiny->SetActive(true);
+    if (_disableOnShiny) _disableOnShiny->SetActive(false);
+}
+
+bool Creature::FindGround() const {
+    LayerMask ground = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
+    return static_cast<bool>(
+        Physics::Raycast(Rig()->WorldCenterOfMass(), -Vec3::Up, _groundCheckDist, ground, Triggers::Ignore));
+}
+
+// ---- Hits, on the attacker's peer
+
+void Creature::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
+                        bool rangedHit, Vec3 force, bool fromNpc) {
+    if (!IsBoss()) Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
+    if (IsDead() || !player || !player->IsOwner()) return;
+    if (rangedHit && IsHeadHit(point))
+        damage = ToInt(RoundHalfEven(static_cast<float>(damage) * GameInfo::Instance->HeadShotDamageMulti));
+    Server::Instance->HitCreature(this, player, damage, point, dir);
+    AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+    if (_localHp > 0 && _localHp <= damage && !fromNpc) ScoreKill(point, damage, rangedHit);
+    _localHp -= damage;
+    LocalHitsTaken++;
+}
+
+void Creature::ScoreKill(Vec3 point, int damage, bool rangedHit) {
+    OnCreatureDeath();
+    auto bonuses = rangedHit ? KillScoreCalculator::GetRangedBonuses(*this, point, damage)
+                             : KillScoreCalculator::GetMeleeBonuses(*this);
+    Server::Instance->SetItemMultiplier(this, KillScoreCalculator::GetMultiplier(bonuses));
+    PlayerUI::AddKillScore(GetName(), TotalWorth(), bonuses);
+    PlayerSkills::OnKill(1);
+}
+
+bool Creature::IsHeadHit(Vec3 point) const { return object.ToLocal(point).z > _headPos; }
+
+void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
+
+// ---- Hits, as everyone else hears of them
+
+void Creature::ReceiveHit(Ref<Player>, Vec3, Vec3, int) {}
+void Creature::ReceiveExplosionHit(Ref<Player>, Vec3, int) {}
+
+// ---- Life, on the host
+
+void Creature::ServerChangeHp(int damage, Player* attacker) {
+    if (!IsServer() || _hp <= 0) return;
+    _hp = std::max(_hp - damage, 0);
+    if (_hp == 0) _killer = attacker;
+}
+
+void Creature::HealBoss(int toHeal) { _hp = _hp + toHeal; }
+
+void Creature::OnHealthChange(const int&, const int& next, bool asServer) {
+    if (asServer || IsInitialReport()) return;
+    bool wasAlive = IsAlive();
+    _shownHp = _localHp = next;
+    if (IsBoss()) OnBossTakeDamage(next);
+    if (wasAlive && IsDead()) OnDeath(true);
+}
+
+void Creature::OnDeath(bool isNews) {
+    for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(SleepSpeed);
+    if (!isNews) return;
+    if (!_excludeFromJournal) SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss());
+    if (IsBoss()) OnBossDeath();
+}
+
+// ---- In the hands
 
 HeldUses Creature::Uses() const { return {.hint = IsAlive() ? "" : "HeldCreatureHint", .whileHeld = "Eat"}; }
+
+void Creature::InspectInput(const InputContext&) { OnInspectedCreature(); }
+
+// ---- Saves
+
+// What is remembered was carried or left lying, so it is dead.
+void Creature::LoadFromSave(const SavedItem& saved) {
+    Item::LoadFromSave(saved);
+    ServerKillOnSpawn();
+    if (saved.IsDripCreature) SetDrip();
+    if (saved.Weight > 0) _syncedRandomWeight = saved.Weight;
+    if (saved.KillScoreMultiplier >= 1) SetKillscoreMultiplier(saved.KillScoreMultiplier);
+}
+
+void Creature::WriteSave(SavedItem& saved) const {
+    Item::WriteSave(saved);
+    saved.Weight = RandomizedWeight();
+    saved.IsDripCreature = IsDrip();
+}

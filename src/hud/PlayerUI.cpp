@@ -7,9 +7,11 @@
 #include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
+#include "hud/PlayerKillScore.h"
 #include "player/Player.h"
 
-FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI, _itemUI, _heldItemUI)
+FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI, _itemUI, _heldItemUI,
+       _killScoreUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -71,3 +73,7 @@ void PlayerUI::ShowSpecificItemInfo(const std::string& info) {
     Tell(&PlayerUI::_heldItemUI, &HeldItemUI::ShowSpecificItemInfo, info);
 }
 void PlayerUI::HideSpecificItemInfo() { Tell(&PlayerUI::_heldItemUI, &HeldItemUI::HideSpecificItemInfo); }
+
+void PlayerUI::AddKillScore(const std::string& killed, int worth, const std::vector<Bonus>& bonuses) {
+    Tell(&PlayerUI::_killScoreUI, &PlayerKillScore::AddKillScore, killed, worth, bonuses);
+}

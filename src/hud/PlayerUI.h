@@ -8,6 +8,8 @@ class IslandUI;
 class ItemUI;
 class Label;
 class Player;
+class PlayerKillScore;
+struct Bonus;
 struct LookAtPrompt;
 
 // What a player sees of the game's state, and the one way to it: every call is static, and does nothing while there is
@@ -46,6 +48,8 @@ public:
     // What can be done with the thing in the hands.
     static void ShowSpecificItemInfo(const std::string& info);
     static void HideSpecificItemInfo();
+    // What was killed, its worth, and why it counts more.
+    static void AddKillScore(const std::string& killed, int worth, const std::vector<Bonus>& bonuses);
 
 private:
     template<class Part> static Part* Find(Ref<Part> PlayerUI::*part) {
@@ -65,4 +69,5 @@ private:
     Ref<IslandUI> _islandUI;
     Ref<ItemUI> _itemUI;
     Ref<HeldItemUI> _heldItemUI;
+    Ref<PlayerKillScore> _killScoreUI;
 };

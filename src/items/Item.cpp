@@ -45,7 +45,7 @@ void Item::OnCreate() {
     }
     _model = object.Find("Model");
     _grab = object.Find("Grab");
-    if (_mesh) BuildModel();
+    BuildModel();
     for (Renderer* renderer : object.AllInChildren<Renderer>()) _parts.push_back(&renderer->object);
     for (Collider* collider : object.AllInChildren<Collider>())
         if (!collider->IsTrigger()) _parts.push_back(&collider->object);
@@ -57,11 +57,13 @@ void Item::OnCreate() {
 
 // The base template has the parts; the model gives them their shape.
 void Item::BuildModel() {
-    if (auto* renderer = _model ? _model->Get<MeshRenderer>() : nullptr) renderer->SetMesh(_mesh);
-    if (auto* collider = Get<MeshCollider>()) collider->SetMesh(_mesh->Shared());
+    ::Mesh* mesh = Mesh();
+    if (!mesh) return;
+    if (auto* renderer = _model ? _model->Get<MeshRenderer>() : nullptr) renderer->SetMesh(mesh);
+    if (auto* collider = Get<MeshCollider>()) collider->SetMesh(mesh->Shared());
     auto* reach = _grab ? _grab->Get<SphereCollider>() : nullptr;
     if (!reach) return;
-    const Bounds& bounds = _mesh->GetBounds();
+    const Bounds& bounds = mesh->GetBounds();
     reach->SetCenter(bounds.Center());
     reach->SetRadius(std::max(bounds.Extents().Length(), LeastGrabRadius));
 }
@@ -83,6 +85,10 @@ int Item::TotalWorth() const {
     float curve = GameInfo::Instance->CooknessWorthCurve(Cookness());
     float worth = RandomizedWeight() * static_cast<float>(_worth) * curve * BettingMultiplier();
     return ToInt(KillScoreMultiplier() * static_cast<float>(ToInt(worth)));
+}
+
+void Item::SetKillscoreMultiplier(float to) {
+    if (KillScoreMultiplier() == 1) _killScoreMultiplier = to;
 }
 
 bool Item::IsColliding() const {

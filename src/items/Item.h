@@ -70,6 +70,7 @@ public:
     uint8_t CurSkin() const { return _curSkin; }
     float Cookness() const { return _cookness; } // 0 raw, 1 done, 2 burnt
     float KillScoreMultiplier() const { return _killScoreMultiplier; }
+    void SetKillscoreMultiplier(float to); // host only; the first one stays
     float BettingMultiplier() const { return _bettingMultiplier; }
     int TotalWorth() const;
 
@@ -164,11 +165,11 @@ protected:
 
     virtual void WriteSave(SavedItem& saved) const;
     virtual bool PassesPlayers() const { return _playerWhoDropped.Untyped(); }
+    void BuildModel(); // again, when Mesh has changed
 
     Sync<float> _syncedRandomWeight{this, 0, 1};
 
 private:
-    void BuildModel();
     void UpdateLayer();
     void UpdateDamping();
     void ForgetThrower();

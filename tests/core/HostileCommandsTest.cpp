@@ -1,5 +1,6 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "engine/core/Log.h"
 #include "items/ItemTest.h"
 
@@ -8,10 +9,11 @@ static constexpr float Infinite = std::numeric_limits<float>::infinity(), Far = 
 static constexpr Connection HostsClient{1}, Nobody{77};
 
 namespace {
-// What a guest knows: the host's player, its own, what the host holds, and what lies on the ground.
+// What a guest knows: the host's player, its own, what the host holds, what lies on the ground, and an animal.
 struct Known {
     Ref<Player> host, own;
     Ref<Item> held, lying;
+    Ref<Creature> creature;
 };
 struct HostileCommand {
     const char* name;
@@ -69,6 +71,14 @@ static const HostileCommand commands[] = {
     {"hurt without end", [](Server& s, const Known& k) { Hit(s, k.host, 1 << 30, k.own); }},
     {"hurt nobody", [](Server& s, const Known& k) { Hit(s, {}, 10, k.own); }},
 
+    {"hit a creature in another's name",
+     [](Server& s, const Known& k) { s.HitCreature(k.creature, k.host, 1, {}, {}); }},
+    {"heal a creature", [](Server& s, const Known& k) { s.HitCreature(k.creature, k.own, -1, {}, {}); }},
+    {"hit no creature", [](Server& s, const Known& k) { s.HitCreature({}, k.own, 1, {}, {}); }},
+    {"make what one hasn't killed precious",
+     [](Server& s, const Known& k) { s.SetItemMultiplier(k.creature, 40); }},
+    {"make a thing precious", [](Server& s, const Known& k) { s.SetItemMultiplier(k.lying, 40); }},
+
     {"take from another", [](Server& s, const Known& k) { s.SetItemHolder(k.held, k.own, {}); }},
     {"let another drop it", [](Server& s, const Known& k) { s.SetItemHolder(k.held, {}, {}); }},
     {"give to another", [](Server& s, const Known& k) { s.SetItemHolder(k.lying, k.host, k.held); }},
@@ -98,19 +108,15 @@ static const HostileCommand commands[] = {
          s.UpdateItemPosRot(k.lying, k.own->Owner(), {{1, 50, 1}});
      }},
     {"move it as the host",
-     [](Server& s, const Known& k) {
-         s.UpdateItemPosRot(k.lying, HostsClient, {{1, 50, 1}});
-     }},
+     [](Server& s, const Known& k) { s.UpdateItemPosRot(k.lying, HostsClient, {{1, 50, 1}}); }},
     {"move it far away",
-     [](Server& s, const Known& k) {
-         s.UpdateItemPosRot(k.lying, k.own->Owner(), {{Far, Far, Far}});
-     }},
+     [](Server& s, const Known& k) { s.UpdateItemPosRot(k.lying, k.own->Owner(), {{Far, Far, Far}}); }},
 };
 
 static std::string Rounded(Vec3 place) { return Format("{0:F1} {1:F1} {2:F1}", place.x, place.y, place.z); }
 
 // Everything that the host knows and that commands may change.
-static std::string DescribeWorld(const Item& held, const Item& lying) {
+static std::string DescribeWorld(const Item& held, const Item& lying, const Creature& creature) {
     SaveManager::SaveServer(true);
     ServerSaveObject world = **SaveManager::CurServerSave;
     world.LastSave = 0;
@@ -124,7 +130,9 @@ static std::string DescribeWorld(const Item& held, const Item& lying) {
         text +=
             Format("\n{} of {}, moved by {}", item->GetName(), item->Holder() ? item->Holder()->SteamID() : 0,
                    item->RigidbodySync()->SyncedSimulator().id);
-    return text + " at " + Rounded(lying.object.Position());
+    for (const Item* item : std::initializer_list<const Item*>{&lying, &creature})
+        text += Format("\n{} counts {}", item->GetName(), item->KillScoreMultiplier());
+    return text + Format("\n{} life, at {}", creature.Hp(), Rounded(lying.object.Position()));
 }
 
 using HostileCommands = ItemTest;
@@ -132,13 +140,17 @@ using HostileCommands = ItemTest;
 TEST_F(HostileCommands, ChangeNothing) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Hard));
-    uint32_t held = Place("castrod", {0, Floor + 0.5f, 1}), lying = Place("bottle", {4, Floor + 0.5f, 4});
+    uint32_t held = Place("castrod", {0, Floor + 0.5f, 1}), lying = Place("bottle", {4, Floor + 0.5f, 4}),
+             creature = Place("tuna", {-6, Floor + 0.5f, 6});
     Take(host, held);
     host.Run(1);
-    auto describe = [&] { return DescribeWorld(*Find(host, held), *Find(host, lying)); };
+    auto describe = [&] {
+        return DescribeWorld(*Find(host, held), *Find(host, lying), *Find(host, creature)->Get<Creature>());
+    };
     std::string before = describe();
     for (const HostileCommand& command : commands) {
-        Known known{{}, &Me(guest), Find(guest, held), Find(guest, lying)};
+        Known known{
+            {}, &Me(guest), Find(guest, held), Find(guest, lying), Find(guest, creature)->Get<Creature>()};
         known.host = PlayerManager::OtherPlayers->front();
         command.send(**Server::Instance, known);
         guest.Run(0.2f);

@@ -91,14 +91,14 @@ TEST_F(TouchTest, OneThumbWalksWhileTheOtherLooks) {
 TEST_F(TouchTest, TheShortestTapsCount) {
     EXPECT_FALSE(Control("InteractButton")->IsActive());
     EXPECT_FALSE(Control("DropButton")->IsActive());
-    Ref<Item> crab = PlaceThing("crab");
+    Ref<Item> coconut = PlaceThing("coconut");
     Tap(PlaceOf("InteractButton"));
-    EXPECT_EQ(crab->Holder(), &Me());
+    EXPECT_EQ(coconut->Holder(), &Me());
     EXPECT_TRUE(Control("UseHoldButton")->IsActive()); // to eat it
     EXPECT_FALSE(Control("AimButton")->IsActive());
 
     Tap(PlaceOf("DropButton"));
-    EXPECT_FALSE(crab->Holder());
+    EXPECT_FALSE(coconut->Holder());
     EXPECT_FALSE(Control("UseHoldButton")->IsActive());
 
     Tap(PlaceOf("JumpButton"));

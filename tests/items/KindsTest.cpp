@@ -1,8 +1,14 @@
+#include "core/SaveRecords.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "items/ItemTest.h"
 #include "world/Island.h"
+
+// As it is remembered: creatures are dead.
+static Item* SpawnKind(const Item* kind, Vec3 place, Quat pose) {
+    return ItemManager::SpawnSavedItem(Item::ItemToSavedItem(0, kind), place, pose);
+}
 
 // Whatever somebody adds to the catalogue.
 TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
@@ -11,7 +17,7 @@ TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
     for (const Item* kind : GameInfo::GetAllSpawnables()) {
         auto place = static_cast<float>(items.size());
         Vec3 above{std::fmod(place, 10.0f) * 4 - 18, Floor + 4, std::floor(place / 10) * 4 - 18};
-        items.push_back(ItemManager::SpawnNewItem(kind, above, Quat()));
+        items.push_back(SpawnKind(kind, above, Quat()));
     }
     host.Run(15);
     for (const Ref<Item>& item : items) {
@@ -44,7 +50,7 @@ TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
         for (int i = 0; i < 4; i++) {
             Quat pose = Quat::Euler(random.Float(0, 360), random.Float(0, 360), random.Float(0, 360));
             Vec3 place = FindGround(random).point + Vec3::Up * (kind->ModelHeight() + 1);
-            items.push_back(ItemManager::SpawnNewItem(kind, place, pose));
+            items.push_back(SpawnKind(kind, place, pose));
         }
     game.Run(20);
     std::vector<Vec3> places;

@@ -1,0 +1,74 @@
+#include "creatures/AttackingFish.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Contact.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(AttackingFish, _onHitDamage, _timeBetweenDamage, _towardsPlayerForce, _attackInAir,
+       _airTowardsPlayerForce, _underwaterAttackForceMulti, _setNewTargetDelay, _keepOldVelOnAttackPercent,
+       _randomTowardsPlayerDir)
+
+void AttackingFish::OnServerStart() {
+    Fish::OnServerStart();
+    PlayerManager::OnPlayerAmountChange->Add(this, [this] {
+        if (PlayerManager::AlivePlayers->empty() && IsAlive()) DestroyItem(DestroyReason::Default);
+    });
+}
+
+// ---- Whom it goes for
+
+void AttackingFish::SetNewTarget(bool random) {
+    _curCheckTarget = 0;
+    _target = random ? PlayerManager::GetRandomAlivePlayer()
+                     : PlayerManager::GetNearestAlivePlayer(Rig()->WorldCenterOfMass());
+}
+
+void AttackingFish::UpdateMovement() {
+    Fish::UpdateMovement();
+    _curCheckTarget += Time::StepLength();
+    if (!_target || !_target->Vitals()->IsAlive() || _curCheckTarget >= _setNewTargetDelay)
+        SetNewTarget(false);
+}
+
+void AttackingFish::InitializeMovement() {
+    Fish::InitializeMovement();
+    if (_target && !Rig()->IsKinematic()) AttackTarget();
+}
+
+// ---- Jumping at him
+
+void AttackingFish::AttackTarget() {
+    bool isGrounded = IsColliding() || IsInSea() || RigidbodySync()->IsStationary();
+    if (!isGrounded && !_attackInAir) return;
+    float strength = IsInSea() ? _underwaterAttackForceMulti : 1;
+    Vec3 jump = Aim() * (isGrounded ? _towardsPlayerForce : _airTowardsPlayerForce);
+    if (isGrounded) jump.y += JumpForce();
+    Vec3 old = JumpsOutOfWater() ? Vec3() : Rig()->Velocity() * _keepOldVelOnAttackPercent;
+    Rig()->SetVelocity(old + jump * strength);
+}
+
+Vec3 AttackingFish::Aim() const {
+    Vec3 way = (_target->Position() - Rig()->WorldCenterOfMass()).Normalized();
+    Vec3 miss = GameInfo::Random->InUnitSphere() * _randomTowardsPlayerDir;
+    return (way + Vec3{miss.x, 0, miss.z}).Normalized();
+}
+
+// ---- Biting
+
+void AttackingFish::OnCollision(const Contact& contact) {
+    if (IsDead() || !RigidbodySync()->IsSimulatedLocal()) return;
+    if (Time::Now() - _lastDamageTime < _timeBetweenDamage) return;
+    if (Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject))
+        DamageOnCollision(*player, contact.point);
+}
+
+void AttackingFish::DamageOnCollision(Player& player, Vec3 point) {
+    _lastDamageTime = Time::Now();
+    Vec3 force = Rig()->Velocity() * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
+    Server::Instance->HitPlayer(&player, _onHitDamage, force, point, DamageType::Bite, nullptr);
+}

@@ -1,0 +1,114 @@
+#include "creatures/Bird.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/VantelUtils.h"
+#include "creatures/BirdManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+
+FIELDS(Bird, _foodTarget)
+
+static constexpr float CarryingForce = 25; // with which it draws its prey along, a second
+static constexpr float DiveDepth = 4;      // below its usual height it calls more often
+static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
+
+void Bird::OnCreate() {
+    Creature::OnCreate();
+    _anim = object.GetInChildren<Animator>();
+    _flyHeight = object.Position().y;
+}
+
+void Bird::OnClientStart() {
+    Creature::OnClientStart();
+    _serverPos = object.Position();
+    if (IsDead()) return;
+    RigidbodySync()->Freeze(true);
+    if (BirdManager::Instance) BirdManager::Instance->AddFlyingBird(this);
+}
+
+void Bird::OnClientStop() {
+    if (IsServer()) RemoveFood();
+    if (BirdManager::Instance) BirdManager::Instance->RemoveFlyingBird(this);
+    Creature::OnClientStop();
+}
+
+void Bird::OnDeath(bool isNews) {
+    Creature::OnDeath(isNews);
+    if (_anim) _anim->SetTrigger("Dead");
+    if (!isNews) return;
+    if (BirdManager::Instance) BirdManager::Instance->RemoveFlyingBird(this);
+    RigidbodySync()->Freeze(false);
+    if (IsServer()) {
+        RemoveFood();
+        Rig()->SetVelocity(object.Forward() * _speed);
+    }
+    AudioManager::PlayRandomClipAt("Seagull_V", 1, 9, object.Position(), false, AudioDistance::Medium, 0.4f,
+                                   0.1f);
+}
+
+// ---- Flight
+
+void Bird::FlyOn(Vec3 direction, float speed, FlightState state) {
+    _speed = speed;
+    object.SetPose(object.Position() + direction * (speed * Time::Delta()), Quat::Look(direction));
+    SetAnimState(state);
+}
+
+void Bird::ReceivePos(Vec3 position, FlightState state) {
+    _serverPos = position;
+    SetAnimState(state);
+}
+
+void Bird::GlideToServerPos() {
+    float share = Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()));
+    Vec3 position = Lerp(object.Position(), _serverPos, share);
+    Vec3 ahead = _serverPos - position;
+    Quat rotation = object.Rotation();
+    if (ahead.Normalized() != Vec3::Zero) rotation = Slerp(rotation, Quat::Look(ahead), share);
+    object.SetPose(position, rotation);
+}
+
+void Bird::SetAnimState(FlightState to) {
+    if (IsDead() || to == std::exchange(_animState, to) || !_anim) return;
+    _anim->SetTrigger(EnumName(static_cast<int64_t>(to), EnumNames(to)));
+}
+
+void Bird::Call(Vec2 secondsBetween) {
+    _timeUntilCall -= Time::Delta();
+    if (_timeUntilCall > 0) return;
+    if (object.Position().y < _flyHeight - DiveDepth) secondsBetween = secondsBetween * ExcitedShare;
+    _timeUntilCall = GameInfo::Random->Float(secondsBetween.x, secondsBetween.y);
+    AudioManager::PlayRandomClipAt("Seagull_V", 1, 11, object.Position(), false, AudioDistance::Short, 0.4f,
+                                   0.1f);
+}
+
+// ---- Theft
+
+void Bird::SetCaughtFood() {
+    _caughtItem = std::exchange(_attackingItem, nullptr);
+    _caughtItem->RigidbodySync()->StartSimulateLocal();
+    _caughtItem->SetBirdHolder(this);
+}
+
+void Bird::RemoveFood() {
+    if (_caughtItem) _caughtItem->SetBirdHolder(nullptr);
+    _caughtItem = _attackingItem = nullptr;
+}
+
+void Bird::OnStep() {
+    Creature::OnStep();
+    if (_caughtItem) CarryFood();
+}
+
+void Bird::CarryFood() {
+    Body& body = *_caughtItem->Rig();
+    const Object& claws = _foodTarget ? *_foodTarget : object;
+    body.SetVelocity((claws.Position() - body.Position()) * CarryingForce);
+    body.SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(body.Rotation(), claws.Rotation()) *
+                            CarryingForce);
+}

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class Bird;
+
+// The gulls above the island. They circle round the host's player, and now and then one dives for something to eat that
+// lies about, and flies off with it. Stands in the scene "Game".
+class BirdManager : public Component {
+    COMPONENT(BirdManager, Component)
+public:
+    static inline Static<Ref<BirdManager>> Instance;
+
+    void AddFlyingBird(Bird* bird) { _flyingBirds.push_back(bird); }
+    void RemoveFlyingBird(Bird* bird) { std::erase(_flyingBirds, bird); }
+
+    // Where a bird goes that has nothing to do: on, round in circles, home when it is far from there, and clear of
+    // cliffs. Level, and as long as it is urgent.
+    struct Home {
+        float height, radius, weight;
+    };
+    Vec3 GetFlyDirection(const Object& bird, const Home& home, bool isIdlingRight) const;
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void OnTick();
+    void LookForFood();
+    Vec3 GetFlyDirection(Bird& bird) const;
+    void SimulateBird(Bird& bird) const;
+
+    // ---- Speeds in metres a second; turns as the share of the way that they take a second
+    float _defaultFlySpeed = 12, _horizontalSpeed = 8, _verticalSpeed = 16;
+    float _attackingFoodSpeed = 40, _attackingHorizontalSpeed = 10;
+    float _closeToFoodDist = 1.5f, _closeToFoodSpeed = 15, _closeToFoodHorizontalSpeed = 25;
+    float _catchFoodDist = 0.4f;
+    float _acceleration = 15, _retardation = 15;
+    float _minUpDirForFlap = 0.2f;
+    // ---- What draws them where
+    float _homeRadius = 12;
+    float _levelAvoidDistance = 3, _rayAngleOffset = 30;
+    int _directionalLevelRays = 2; // to each side, besides the one ahead
+    float _levelAvoidanceWeight = 1, _homeWeight = 1, _forwardWeight = 1, _idleWeight = 1,
+          _verticalWeight = 0.5f;
+    // ---- Habits
+    int _ticksBetweenDiveChecks = 1000;
+    Vec2 _timeBetweenAudioMinMax; // seconds
+
+    std::vector<Ref<Bird>> _flyingBirds;
+    size_t _curFlyingBird = 0, _curDiveCheckBird = 0; // whose turn it is
+    int _curDiveTick = 0;
+};

@@ -1,0 +1,100 @@
+#include "creatures/Crab.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/VantelUtils.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
+#include "player/Player.h"
+#include "world/WaterManager.h"
+
+FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpVel, _stuckJumpForwardVel,
+       _stuckJumpRadius, _stuckJumpTime, _antiUpsideDownForce, _animIdleName, _animWalkName, _walkSource,
+       _maxSoundVol, _soundLerpSpeed)
+
+static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f; // of its up axis that points up
+static constexpr float LookAhead = 0.6f;                         // for the sea, in metres
+static constexpr float BoatJump = 2;                             // higher there
+
+void Crab::OnCreate() {
+    Creature::OnCreate();
+    _anim = object.GetInChildren<ClipPlayer>();
+    _way = GameInfo::Random->Chance(0.5f) ? 1.0f : -1.0f;
+}
+
+void Crab::OnStep() {
+    Creature::OnStep();
+    if (IsHooked()) return;
+    if (IsAlive()) ToggleGrounded(!Holder() && FindGround());
+    if (RigidbodySync()->IsSimulatedLocal() && !Rig()->IsAsleep()) UpdateMovement();
+}
+
+void Crab::ToggleGrounded(bool to) {
+    if (to != std::exchange(_isGrounded, to) && _anim) _anim->Play(to ? _animWalkName : _animIdleName);
+    if (!_walkSource) return;
+    float speed = RigidbodySync()->FakeVelocity().SqrLength();
+    float volume = to ? _maxSoundVol * Clamp01(speed) : 0;
+    _walkSource->SetVolume(Lerp(_walkSource->Volume(), volume, _soundLerpSpeed * Time::StepLength()));
+}
+
+// ---- Movement
+
+void Crab::UpdateMovement() {
+    if (!_isGrounded) return TurnUpright();
+    if (Rig()->Rotation().Up().y <= OnBackShare) {
+        Jump(false);
+        return ResetStuck();
+    }
+    Walk();
+    if (IsStuck()) Jump(true);
+}
+
+Vec3 Crab::WalkingAxis() const {
+    return (_walkSideways ? Rig()->Rotation().Right() : Rig()->Rotation().Forward()) * _way;
+}
+
+void Crab::Walk() {
+    if (WaterManager::IsUnderWater(Rig()->WorldCenterOfMass() + WalkingAxis() * LookAhead)) _way = -_way;
+    Rig()->SetVelocity(
+        MoveTowards(Rig()->Velocity(), WalkingAxis() * _moveSpeed, _moveAcceleration * Time::StepLength()));
+}
+
+void Crab::TurnUpright() {
+    Quat rotation = Rig()->Rotation();
+    if (rotation.Up().y >= UprightShare) return;
+    Quat upright = Quat::Euler(0, rotation.ToEuler().y, 0);
+    Rig()->AddTorque(VantelUtils::GetAngularVelocityToTarget(rotation, upright) * _antiUpsideDownForce,
+                     ForceMode::VelocityChange);
+}
+
+bool Crab::IsStuck() {
+    Vec3 way = Rig()->WorldCenterOfMass() - _lastUnstuckPos;
+    if (Vec2{way.x, way.z}.Length() > _stuckJumpRadius) ResetStuck();
+    _timeStuckInPlace += Time::StepLength();
+    return _timeStuckInPlace >= _stuckJumpTime;
+}
+
+void Crab::ResetStuck() {
+    _lastUnstuckPos = Rig()->WorldCenterOfMass();
+    _timeStuckInPlace = 0;
+}
+
+void Crab::Jump(bool isStuck) {
+    float strength = RigidbodySync()->OnBoat() ? BoatJump : 1;
+    Vec3 velocity = Rig()->Velocity();
+    velocity.y = strength * (isStuck ? _stuckJumpVel : _jumpVel);
+    if (isStuck) {
+        velocity += WalkingAxis() * (strength * _stuckJumpForwardVel);
+        Rig()->AddTorque(Vec3::Up * velocity.y, ForceMode::VelocityChange);
+    }
+    Rig()->SetVelocity(velocity);
+}
+
+void Crab::OnDeath(bool isNews) {
+    Creature::OnDeath(isNews);
+    ToggleGrounded(false);
+    if (_anim) _anim->Play("Dead");
+    if (_walkSource) _walkSource->Stop();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "creatures/Creature.h"
+
+class AudioSource;
+class ClipPlayer;
+
+// Walks about, mostly sideways, and turns back at the sea. Jumps when it is stuck or lies on its back.
+class Crab : public Creature {
+    COMPONENT(Crab, Creature)
+protected:
+    void OnCreate() override;
+    void OnStep() override;
+    void OnDeath(bool isNews) override;
+
+    // On the peer that simulates it.
+    virtual void UpdateMovement();
+    // On every peer: whether its feet are on the ground.
+    virtual void ToggleGrounded(bool to);
+
+private:
+    void Walk();
+    void TurnUpright();
+    void Jump(bool isStuck);
+    Vec3 WalkingAxis() const;
+    bool IsStuck();
+    void ResetStuck();
+
+    // ---- Template
+    bool _walkSideways = true;
+    float _moveSpeed = 1, _moveAcceleration = 15;
+    float _jumpVel = 5;                                // off its back
+    float _stuckJumpVel = 5, _stuckJumpForwardVel = 5; // upwards, and where it was going
+    float _stuckJumpRadius = 0.5f, _stuckJumpTime = 1; // so long within such a circle is stuck
+    float _antiUpsideDownForce = 0.5f;
+    std::string _animIdleName = "Kick", _animWalkName = "Walk";
+    Ref<AudioSource> _walkSource;
+    float _maxSoundVol = 0.5f, _soundLerpSpeed = 3;
+
+    // ---- State
+    Ref<ClipPlayer> _anim;
+    float _way = 1; // or back
+    Vec3 _lastUnstuckPos;
+    float _timeStuckInPlace = 0;
+};

@@ -1,0 +1,89 @@
+#include "creatures/Fish.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "world/Island.h"
+#include "world/WaterManager.h"
+
+FIELDS(Fish, _minTime, _maxTime, _motorTime, _rotForce, _jumpForce, _towardsWaterForce, _jumpOnWater,
+       _jumpToLandOnWater)
+
+static constexpr float FlopSpeed = 1; // from which it is seen to flop, m/s
+
+void Fish::OnCreate() {
+    Creature::OnCreate();
+    _anim = object.GetInChildren<ClipPlayer>();
+    _timer = _minTime;
+}
+
+void Fish::OnStep() {
+    Creature::OnStep();
+    if (RigidbodySync()->IsSimulatedLocal() && (IsAlive() || MovesAfterDeath()))
+        UpdateMovement();
+    else if (_isFlopping)
+        CancelMovement();
+    if (IsAlive() && _anim) Animate();
+}
+
+// ---- Movement
+
+void Fish::UpdateMovement() {
+    bool isColliding = IsColliding();
+    if (isColliding != std::exchange(_wasColliding, isColliding) && isColliding) CancelMovement();
+    _isUnderwater = !IsHooked() && WaterManager::IsUnderWater(object.Position());
+    if (JumpsOutOfWater()) InitializeMovement();
+    if (_isFlopping) Rig()->AddTorque(object.Up() * (_rotForce * _turn), ForceMode::Acceleration);
+    _timer -= Time::StepLength();
+    if (_timer > 0) return;
+    if (_isFlopping)
+        CancelMovement();
+    else
+        InitializeMovement();
+}
+
+void Fish::InitializeMovement() {
+    if (Holder() && Holder()->IsOwner()) Drop(true); // it slips out of the hand
+    _isFlopping = true;
+    _timer = _motorTime;
+    _turn = -_turn;
+    if (IsColliding()) Hop();
+}
+
+void Fish::Hop() {
+    Vec3 toSea = object.Position() - *Island::IslandPos;
+    toSea.y = 0;
+    bool returns = _jumpToLandOnWater && _isUnderwater;
+    float share = (IsBoss() ? 0.0f : 1.0f) - (returns ? 1.0f : 0.0f);
+    Rig()->SetVelocity(Rig()->Velocity() + Vec3::Up * _jumpForce +
+                       toSea.Normalized() * (_towardsWaterForce * share));
+}
+
+void Fish::CancelMovement() {
+    _timer = GameInfo::Random->Float(_minTime, _maxTime);
+    _isFlopping = false;
+}
+
+// ---- Looks, the same on every peer: only one knows when it flops, but all see it move
+
+void Fish::Animate() {
+    bool flops = RigidbodySync()->FakeVelocity().Length() > FlopSpeed && !IsHooked();
+    const char* clip = IsHooked() || WaterManager::IsUnderWater(object.Position()) ? "Swim" : "Gasp";
+    if (_anim->IsPlaying("Flop")) return;
+    if (flops) {
+        _anim->Play("Flop");
+        AudioManager::PlayRandomClipAt("FishFlop_V", 1, 3, object.Position(), true, AudioDistance::Short,
+                                       0.5f, 0.1f);
+    } else if (!_anim->IsPlaying(clip)) {
+        _anim->Play(clip);
+    }
+}
+
+void Fish::OnDeath(bool isNews) {
+    Creature::OnDeath(isNews);
+    if (_anim) _anim->Play("Dead");
+}

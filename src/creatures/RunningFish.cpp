@@ -1,0 +1,36 @@
+#include "creatures/RunningFish.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/VantelUtils.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+
+FIELDS(RunningFish, _runSpeed, _rotSpeed, _maxRandomRot, _randomRotTime)
+
+void RunningFish::OnStep() {
+    if (IsAlive()) _isGrounded = !Holder() && !IsHooked() && FindGround();
+    Fish::OnStep();
+}
+
+void RunningFish::UpdateMovement() {
+    if (!_isGrounded) return;
+    _curRotTime -= Time::StepLength();
+    if (_curRotTime <= 0) InitializeMovement();
+    Quat facing = Quat::Look(_targetDir);
+    Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), facing) * _rotSpeed);
+    Vec3 run = object.Forward() * _runSpeed;
+    Rig()->SetVelocity({run.x, Rig()->Velocity().y, run.z});
+}
+
+void RunningFish::InitializeMovement() {
+    _curRotTime = GameInfo::Random->Float(_randomRotTime.x, _randomRotTime.y);
+    const Player* danger = PlayerManager::GetNearestAlivePlayer(object.Position());
+    Vec3 away = object.Position() - (danger ? danger->Position() : Vec3());
+    away.y = 0;
+    float turn = GameInfo::Random->Float(-_maxRandomRot, _maxRandomRot);
+    _targetDir = Quat::AngleAxis(turn, Vec3::Up) * away.Normalized();
+}

@@ -1,0 +1,30 @@
+#include "hud/BonusScoreRow.h"
+#include "audio/AudioManager.h"
+#include "engine/core/Utf8.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+
+FIELDS(BonusScoreRow, _scoreText, _descriptionText, _letterDelay, _typedScale, _typedScaleTime, _scaleOutTime)
+
+static constexpr float TypingVolume = 0.25f, ClickVolume = 0.5f, SoundDelay = 0.1f;
+
+void BonusScoreRow::SetScore(const std::string& text) { _scoreText->SetText(text); }
+
+Routine BonusScoreRow::Type(std::string description) {
+    Tween::Cancel(&object);
+    object.SetLocalScale(Vec3::One);
+    for (std::string_view rest = description; !rest.empty();) {
+        TakeUtf8(rest);
+        _descriptionText->SetText(std::string_view(description).substr(0, description.size() - rest.size()));
+        AudioManager::PlayRandomGlobalClip("Typing", 1, 3, false, TypingVolume, SoundDelay);
+        co_await Seconds{_letterDelay};
+    }
+    AudioManager::PlayRandomGlobalClip("TypingClick", 1, 3, false, ClickVolume, SoundDelay);
+    object.SetLocalScale(Vec3::One * _typedScale);
+    Tween::Scale(&object, Vec3::One, _typedScaleTime);
+}
+
+void BonusScoreRow::HideAnimation() {
+    Tween::Cancel(&object);
+    Tween::Scale(&object, {1, 0, 0}, _scaleOutTime);
+}

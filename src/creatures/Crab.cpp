@@ -28,7 +28,7 @@ void Crab::OnStep() {
     Creature::OnStep();
     if (IsHooked()) return;
     if (IsAlive()) ToggleGrounded(!Holder() && FindGround());
-    if (RigidbodySync()->IsSimulatedLocal() && !Rig()->IsAsleep()) UpdateMovement();
+    if (RigidbodySync()->IsSimulatedLocal() && (IsAlive() || MovesAfterDeath())) UpdateMovement();
 }
 
 void Crab::ToggleGrounded(bool to) {

@@ -1,5 +1,6 @@
 #include "core/Server.h"
 #include "creatures/Creature.h"
+#include "fishing/FishingRod.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/CombatCommands.h"
+#include "core/FishingCommands.h"
 #include "core/ItemCommands.h"
 #include "core/LifeCommands.h"
 #include "core/PlayerCommands.h"
@@ -44,8 +45,13 @@ public:
     ServerCall<Ref<Player>, Ref<Item>> RemoveItemFromInventory{this, 15,
                                                                &ItemCommands::RemoveItemFromInventory};
     ServerCall<Ref<Player>, Vec3, Quat> DropAllItems{this, 16, &ItemCommands::DropAllItems};
+    ServerCall<Ref<FishingRod>, Vec3, int, float> UpdateBaitPosAndLineLength{
+        this, 18, &FishingCommands::UpdateBaitPosAndLineLength};
+    ServerCall<Ref<FishingRod>> ReleaseItemFromBait{this, 19, &FishingCommands::ReleaseItemFromBait};
+    ServerCall<Ref<FishingRod>, float, bool> UpdateRodPullBack{this, 20, &FishingCommands::UpdateRodPullBack};
     ServerCall<Ref<Creature>, Ref<Player>, int, Vec3, Vec3> HitCreature{this, 21,
                                                                         &CombatCommands::HitCreature};
+    ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
                                                                                 &CombatCommands::HitPlayer};
     ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};

@@ -157,7 +157,8 @@ void Item::UpdateLayer() {
     if (isInHand) layer = "ItemInHand";
     if (_isDestroying) layer = "Default";
     for (const Ref<Object>& part : _parts) part->SetLayer(Layers::Find(layer));
-    if (_grab) _grab->SetLayer(Layers::Find(isInHand || _isDestroying ? layer : "Item"));
+    // On a hook it can still be taken.
+    if (_grab) _grab->SetLayer(Layers::Find(_holder || _isDestroying ? layer : "Item"));
 }
 
 void Item::Hover() {

@@ -92,6 +92,7 @@ public:
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
     bool IsHooked() const { return AttachedRod().Untyped(); }
+    Vec3 AttachBaitOffset() const; // its mouth, or whatever it hangs by
     bool IsCarriedByBird() const { return BirdHolder().Untyped(); }
 
     // Into a player's hands. Locally: by this peer's own player, who has it at once.
@@ -175,7 +176,7 @@ private:
     void ForgetThrower();
 
     void OnSyncedHolderChange(const Ref<Player>& previous, const Ref<Player>& next, bool asServer);
-    void OnAttachedRodChange(const Ref<FishingRod>&, const Ref<FishingRod>&, bool) { UpdateLayer(); }
+    void OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool asServer);
     void OnIsInteractableChange(const bool& previous, const bool& next, bool asServer);
     void GetAheadOfHost();
     bool IsAheadOfHost() const;

@@ -2,7 +2,10 @@
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "engine/physics/Body.h"
+#include "engine/recipes/Mesh.h"
 #include "engine/scene/Time.h"
+#include "fishing/Bait.h"
+#include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "items/ItemExtraRigidbody.h"
 #include "player/Player.h"
@@ -25,6 +28,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
         GetAheadOfHost();
         _rigSync->StartSimulateLocal();
     }
+    if (IsHooked()) AttachedRod()->Bait()->OnRemoveBaitJoint(this);
     _holder = _lastHolder = player;
     _wasHeld = true;
     _playerWhoDropped = nullptr;
@@ -108,6 +112,25 @@ void Item::ReconcileLocalHolderWithSyncedHolder() {
     if (holder) PickUp(holder, false, false);
 }
 
+// ---- On a hook
+
+// Its foremost point, for fish look ahead.
+Vec3 Item::AttachBaitOffset() const {
+    if (!_mesh) return {};
+    const Bounds& bounds = _mesh->GetBounds();
+    return Vec3{bounds.Center().x, bounds.Center().y, bounds.max.z} * object.LocalScale().x;
+}
+
+// The host's own client hears of it a second time, which changes nothing.
+void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool) {
+    if (previous && previous != next) previous->Bait()->OnRemoveBaitJoint(this);
+    if (next) {
+        next->Bait()->AddItemOnBait(this, false);
+        _lastHolder = next->Holder();
+    }
+    UpdateLayer();
+}
+
 // ---- On the host
 
 bool Item::CanBeHeldBy(const Player& player) const {
@@ -118,6 +141,7 @@ bool Item::CanBeHeldBy(const Player& player) const {
 void Item::SetSyncedHolder(Player* newHolder, bool forced) {
     if (IsCarriedByBird() || newHolder == SyncedHolder()) return;
     if (newHolder && !forced && !CanBeHeldBy(*newHolder)) return;
+    if (newHolder && IsHooked()) AttachedRod()->ServerReleaseItem();
     if (Player* previous = SyncedHolder()) previous->Inventory()->RemoveItem(this);
     _syncedHolder = Ref<Player>(newHolder);
     if (newHolder) newHolder->Inventory()->ServerSetSyncedCurSlot(-1);

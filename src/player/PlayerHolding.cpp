@@ -8,6 +8,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "fishing/Bait.h"
+#include "fishing/FishingRod.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/PlayerUI.h"
 #include "items/Interactable.h"
@@ -158,6 +160,8 @@ void PlayerHolding::BeginDropFromUI() {
 
 void PlayerHolding::FinishDropFromUI() {
     if (!_heldItem || !std::exchange(_isHoldingDrop, false)) return;
+    if (auto* rod = _heldItem->Get<FishingRod>(); rod && rod->Bait()->ItemOnBait())
+        return rod->ReleaseItem(rod->Bait()->ItemOnBait());
     float force = _curDropForce < _startDropForceDelay ? 0 : _curDropForce * _maxDropForce;
     _heldItem->Drop(true, _player->CamObject()->Forward() * force);
 }

@@ -4,7 +4,7 @@
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
-#include "creatures/BaitInfo.h"
+#include "fishing/BaitInfo.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "items/Item.h"

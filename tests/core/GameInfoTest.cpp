@@ -1,6 +1,6 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
-#include "creatures/BaitInfo.h"
+#include "fishing/BaitInfo.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Texture.h"

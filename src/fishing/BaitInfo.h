@@ -3,6 +3,8 @@
 #include "frontend/LocalizationManager.h"
 #include "items/ItemInfoWeight.h"
 
+class Mesh;
+
 // A kind of bait and what it catches: data/Baits/Worm.bait.json. Players own, select and buy baits by their place in
 // GameInfo::AllBaits.
 class BaitInfo : public Asset {
@@ -16,11 +18,18 @@ public:
     bool RequireReelingToCatch() const { return _requireReelingToCatch; }
     const std::vector<ItemInfoWeight>& ItemWeights() const { return _itemWeights; }
 
+    ::Mesh* Mesh() const { return _mesh; }        // hangs from its origin
+    Vec3 HookPoint() const { return _hookPoint; } // of the model, where a catch hangs
+    Vec3 InventoryMeshRot() const { return _inventoryRot; }
+
 private:
     LocalizedString _nameLocalized, _descriptionLocalized;
     int _cost = 0;
     float _lostOnBaitChance = 100;      // percent, each time a catch is taken off
     Vec2 _catchTimeMinMax{5, 15};       // seconds in the water until something bites
-    bool _requireReelingToCatch = true; // only while it is dragged
+    bool _requireReelingToCatch = true; // only while it is dragged; some rods do without
     std::vector<ItemInfoWeight> _itemWeights;
+    ::Mesh* _mesh = nullptr;
+    Vec3 _hookPoint{0, -0.08f, 0};
+    Vec3 _inventoryRot;
 };

@@ -1,0 +1,34 @@
+#include "core/FishingCommands.h"
+#include "core/PlayerCommands.h"
+#include "fishing/Bait.h"
+#include "fishing/FishingRod.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+
+static bool MayUse(Connection sender, const Ref<FishingRod>& rod) {
+    return rod && !rod->IsStopping() && PlayerCommands::MayActFor(sender, rod->SyncedHolder());
+}
+
+void FishingCommands::UpdateBaitPosAndLineLength(Connection sender, Ref<FishingRod> rod, Vec3 baitPos,
+                                                 int curLineLengthMulti, float curBaitForce) {
+    if (MayUse(sender, rod) && PlayerCommands::IsInWorld(baitPos))
+        rod->ReceiveBaitPosAndLineLength.Unreliable(baitPos, curLineLengthMulti, curBaitForce);
+}
+
+void FishingCommands::UpdateRodPullBack(Connection sender, Ref<FishingRod> rod, float rot,
+                                        bool additionalState) {
+    if (MayUse(sender, rod)) rod->ReceiveRodPullBack.Unreliable(rot, additionalState);
+}
+
+void FishingCommands::ReleaseItemFromBait(Connection sender, Ref<FishingRod> rod) {
+    if (MayUse(sender, rod)) rod->ServerReleaseItem();
+}
+
+// Not while something hangs on the present one.
+void FishingCommands::ChangeBait(Connection sender, Ref<Player> player, uint8_t to) {
+    if (!PlayerCommands::MayActFor(sender, player)) return;
+    const Item* held = player->Holding()->HeldItem();
+    const auto* rod = held ? held->Get<FishingRod>() : nullptr;
+    if (!rod || !rod->Bait()->ServerItemOnBait()) player->Inventory()->ServerSetCurBait(to);
+}

@@ -1,0 +1,134 @@
+#include "fishing/Bait.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Joint.h"
+#include "engine/scene/Time.h"
+#include "fishing/BaitInfo.h"
+#include "fishing/FishingRod.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "world/WaterManager.h"
+
+FIELDS(Bait, _model, _underWaterDrag)
+
+static constexpr float VelocitySmoothing = 10; // a second
+static constexpr float ReelingSpeed = 2.25f;   // over ground, m/s, from which a bait looks alive
+static constexpr float PlungeSpeed = 10;       // downwards; from there on it doesn't fall in quietly
+static const Quat HeadUp = Quat::Euler(-90, 0, 0);
+
+void Bait::OnCreate() {
+    _rig = Get<Body>();
+    _joint = Get<SpringJoint>();
+    _joint->SetMaxDistance(_lineLength);
+}
+
+void Bait::SetFishingRod(::FishingRod* rod) { _fishingRod = rod; }
+
+void Bait::SetBaitInfo(const BaitInfo* info) {
+    _info = info;
+    _model->SetMesh(info->Mesh());
+}
+
+// ---- Each step
+
+void Bait::OnStep() {
+    EstimateVelocity();
+    SetUnderWater(WaterManager::IsUnderWater(object.Position()));
+    if (_isUnderWater) Wait();
+    if (_rig->IsKinematic()) return;
+    _joint->SetConnectedAnchor(_fishingRod->TipPosition());
+    _joint->SetMaxDistance(_lineLength);
+    _rig->SetDamping(_isUnderWater ? _underWaterDrag : _airDrag);
+}
+
+void Bait::EstimateVelocity() {
+    Vec3 velocity = (object.Position() - _lastPosition) / Time::StepLength();
+    _velocity = Lerp(_velocity, velocity, VelocitySmoothing * Time::StepLength());
+    _lastPosition = object.Position();
+}
+
+void Bait::SetUnderWater(bool isUnderWater) {
+    if (isUnderWater == _isUnderWater) return;
+    _isUnderWater = isUnderWater;
+    _timeUnderWater = 0;
+    bool isQuiet = _fishingRod->WasJustEquipped();
+    auto play = [&](std::string_view clip, int variants, float volume) {
+        if (!isQuiet)
+            AudioManager::PlayRandomClipAt(clip, 1, variants, object.Position(), true, AudioDistance::Medium,
+                                           volume, 0.25f);
+    };
+    if (!isUnderWater) {
+        std::erase(*BaitsUnderWater, this);
+        return _itemOnBait ? play("BaitLeaveWater_V", 3, 0.25f) : play("BaitLeaveWater_noitem_V", 4, 0.15f);
+    }
+    BaitsUnderWater->push_back(this);
+    Vec2 range = _info->CatchTimeMinMax();
+    _randomizedCatchTime = GameInfo::Random->Float(range.x, range.y);
+    if (_velocity.y < -PlungeSpeed)
+        play("BaitHitWater_V", 3, 0.25f);
+    else
+        play("ItemHitWaterLight_V", 3, 3);
+    if (!_rig->IsKinematic()) _rig->SetVelocity({}); // it stops at the surface, and sinks from there
+}
+
+void Bait::Wait() {
+    bool isReeled = Vec2{_velocity.x, _velocity.z}.Length() > ReelingSpeed;
+    if (isReeled || !_info->RequireReelingToCatch() || _fishingRod->CatchesAtRest())
+        _timeUnderWater += Time::StepLength();
+}
+
+void Bait::OnDisable() {
+    _isUnderWater = false;
+    std::erase(*BaitsUnderWater, this);
+}
+
+// ---- Line
+
+float Bait::JointForceMagnitude() const { return _joint->Force().Length(); }
+
+void Bait::Launch(Vec3 position, Vec3 velocity, float lineLength) {
+    _lineLength = std::max(_lineLength, lineLength);
+    _airDrag = 0;
+    Place(position, object.Rotation());
+    _rig->SetVelocity(velocity);
+}
+
+void Bait::Place(Vec3 position, Quat rotation) {
+    _rig->Teleport(position, rotation);
+    _rig->SetVelocity({});
+    _rig->SetAngularVelocity({});
+}
+
+// ---- Catch
+
+void Bait::AddItemOnBait(Item* item, bool asServer) {
+    _serverItemOnBait = item;
+    if (asServer || _itemOnBait) return;
+    _itemOnBait = item;
+    const Ref<Player>& holder = _fishingRod->Holder();
+    AudioManager::PlayClipAt("FishCaught_Splash", object.Position(), true, AudioDistance::Long, 0.25f, 0.1f);
+    AudioManager::PlayPlayerClip("FishCaught_LineDrag", holder, true, AudioDistance::Short, 1, 0.1f);
+    if (_fishingRod->IsHeldHere()) TieTo(*item);
+}
+
+void Bait::TieTo(Item& item) {
+    Item::OnHookItem();
+    Quat rotation = object.Rotation() * HeadUp;
+    Vec3 hook = object.ToWorld(_info->HookPoint());
+    item.RigidbodySync()->StartSimulateLocal(hook - rotation * item.AttachBaitOffset(), rotation);
+    _catchJoint = item.object.Add<FixedJoint>();
+    _catchJoint->SetAnchor(item.AttachBaitOffset());
+    _catchJoint->SetConnectedAnchor(_info->HookPoint());
+    _catchJoint->SetMassScales(0.5f, 1);
+    _catchJoint->Connect(_rig);
+}
+
+void Bait::OnRemoveBaitJoint(const Item* item) {
+    if (item != _itemOnBait) return;
+    _itemOnBait = _serverItemOnBait = nullptr;
+    Destroy(_catchJoint);
+}

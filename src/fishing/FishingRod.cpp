@@ -1,0 +1,303 @@
+#include "fishing/FishingRod.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/Server.h"
+#include "engine/animation/Animator.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
+#include "fishing/Bait.h"
+#include "fishing/BaitInfo.h"
+#include "fishing/FishingLine.h"
+#include "fishing/RodModel.h"
+#include "items/HeldUses.h"
+#include "player/Player.h"
+#include "player/PlayerInventory.h"
+
+FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
+       _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckDistToTP,
+       _baitStuckTimeToTP, _baitDragByLineLength, _castingRodRotBackSpeed, _castingRodRotSpeed,
+       _releaseBaitRotPercent, _castingRotCurve, _castVol, _reelVol, _minMaxFishVelForDamage, _velDamageMulti)
+FIELDS(FishingRodCast, _lineThrowSpeed)
+FIELDS(FishingRodCrab, _reelOutSpeed)
+
+static constexpr double EquipSeconds = 0.25;
+static constexpr float LeastCastSpeed = 8, CastSpeed = 10; // m/s; the second for a full swing
+static constexpr float LeastCastLength = 6,
+                       CastLength = 8;        // metres that the bait flies before the line holds it
+static constexpr float LeastCastRise = 0.35f; // against the way ahead
+static constexpr float QuickReelSpeed = -2;   // of the line, from which taps speed it up
+static constexpr float ArrivalDistance = 2,
+                       ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
+
+void FishingRod::OnCreate() {
+    Item::OnCreate();
+    _rod = object.GetInChildren<RodModel>(true);
+    _line = object.GetInChildren<FishingLine>(true);
+    _animator = Get<Animator>();
+    for (AudioSource* source : object.AllInChildren<AudioSource>()) _reelSounds.push_back(source);
+    Object* holder = Server::Instance ? Server::Instance->DynamicObjectsHolder() : nullptr;
+    _bait = Instantiate(_baitTemplate, holder)->Get<::Bait>();
+    _bait->SetFishingRod(this);
+    _bait->object.SetActive(false);
+    Network::OnTick().Add(this, &FishingRod::TickUpdate);
+}
+
+void FishingRod::OnDestroy() {
+    if (_bait) Destroy(&_bait->object);
+    Item::OnDestroy();
+}
+
+// ---- In hands
+
+bool FishingRod::IsInHand() const { return Holder() && !IsInInventory(); }
+bool FishingRod::IsHeldHere() const { return IsInHand() && Holder()->IsOwner(); }
+bool FishingRod::WasJustEquipped() const { return Time::Now() - _timeOfEquip < EquipSeconds; }
+Vec3 FishingRod::TipPosition() const { return _rod->Tip()->Position(); }
+
+const BaitInfo* FishingRod::GetCurBait() const {
+    uint8_t selected = Holder() ? Holder()->Inventory()->CurBait() : 0;
+    return selected ? GameInfo::AllBaits()[selected] : DefaultBait;
+}
+
+void FishingRod::OnPickUp() {
+    Item::OnPickUp();
+    _timeOfEquip = Time::Now();
+    _isBaitLost = true;
+    for (const Ref<AudioSource>& source : _reelSounds) source->SetSpatialBlend(IsHeldHere() ? 0 : 1);
+}
+
+void FishingRod::OnDrop() {
+    if (IsServer()) ServerReleaseItem();
+    _bait->object.SetActive(false);
+    _isBaitLost = _isReelingIn = _isReelingOut = _isPullingBack = false;
+    _curLineLengthMulti = 0;
+    _releasePoint = 0;
+    SetRodRot(0);
+    _rod->ResetRodPartBends();
+    Item::OnDrop();
+}
+
+void FishingRod::OnServerStop() { ServerReleaseItem(); }
+
+HeldUses FishingRod::Uses() const {
+    bool hasCatch = _bait->ItemOnBait();
+    bool isOut = _isReelingOut || _curLineLengthMulti > 1 || _bait->IsUnderWater();
+    HeldUses uses;
+    uses.secondary = isOut ? "Reel" : hasCatch ? "Release" : "Cast";
+    uses.reelsIn = isOut;
+    uses.hint = isOut            ? hasCatch ? "RodCatchHint" : "RodReelHint"
+                : hasCatch       ? "RodReleaseHint"
+                : _isPullingBack ? "RodThrowHint"
+                                 : "RodCastHint";
+    if (_isPullingBack)
+        uses.progress = _curRodRot;
+    else if (isOut && !_isReelingOut)
+        uses.progress = InverseLerp(_longestLine, _minLineLength, _bait->LineLength());
+    return uses;
+}
+
+// ---- Catch
+
+void FishingRod::ReleaseItem(const Item* item) {
+    if (!item || item != _bait->ItemOnBait()) return;
+    if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
+    if (!IsServer()) _bait->OnRemoveBaitJoint(item);
+}
+
+void FishingRod::ServerReleaseItem() {
+    Item* item = _bait->ServerItemOnBait();
+    if (!item) return;
+    item->SetAttachedRod(nullptr);
+    if (Holder()) Holder()->Inventory()->ServerOnBaitUsed();
+}
+
+// ---- Casting
+
+void FishingRod::SecondaryInput(const InputContext&) {
+    if (_bait->ItemOnBait()) return ReleaseItem(_bait->ItemOnBait());
+    if (_isReelingOut) return;
+    _isReelingIn = false;
+    _isPullingBack = true;
+}
+
+void FishingRod::SecondaryInputCanceled(const InputContext&) {
+    if (std::exchange(_isPullingBack, false)) _releasePoint = _curRodRot;
+}
+
+void FishingRod::OnFrame() {
+    if (!IsInHand()) return;
+    if (!IsHeldHere())
+        return SetRodRot(
+            Lerp(_curRodRot, _receivedRodRot, Time::Delta() * static_cast<float>(Network::TickRate())));
+    if (_bait->ItemOnBait()) _isPullingBack = false; // it has bitten at the last moment
+    float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
+    SetRodRot(Clamp01(_curRodRot + speed * Time::Delta()));
+    if (_releasePoint > 0 && _curRodRot < _releasePoint * _releaseBaitRotPercent)
+        LaunchCastBait(std::exchange(_releasePoint, 0));
+}
+
+// Everybody hears when it is drawn back, and when it comes down.
+void FishingRod::SetRodRot(float to) {
+    if (to != _curRodRot && std::exchange(_isRotGrowing, to > _curRodRot) != _isRotGrowing) {
+        if (_isRotGrowing)
+            AudioManager::PlayRandomPlayerClip("FishingrodPullBack_V", 1, 2, Holder(), true,
+                                               AudioDistance::VeryShort, 0.2f, 0.1f);
+        else if (_curRodRot > _releaseBaitRotPercent)
+            AudioManager::PlayRandomPlayerClip("FishingrodCast_V", 1, 2, Holder(), true,
+                                               AudioDistance::VeryShort, _curRodRot * _castVol, 0.1f);
+    }
+    _curRodRot = to;
+    _animator->SetFloat("PullBack", _castingRotCurve(to));
+}
+
+// Always a bit upwards, or it would fall before the feet.
+void FishingRod::LaunchCastBait(float power) {
+    Vec3 direction = Holder()->CurPlayerRot().Forward();
+    direction.y = std::max(Holder()->CamObject()->Forward().y, LeastCastRise);
+    _isReelingOut = true;
+    _lineReelVelRef = 0;
+    _bait->Launch(TipPosition(), direction.Normalized() * (LeastCastSpeed + CastSpeed * power),
+                  LeastCastLength + CastLength * power);
+}
+
+float FishingRodCast::PayOut(float) const {
+    return Distance(Bait()->object.Position(), TipPosition()) + _lineThrowSpeed;
+}
+
+float FishingRodCrab::PayOut(float length) const { return length + _reelOutSpeed * Time::StepLength(); }
+
+// ---- Reeling
+
+void FishingRod::PrimaryInput(const InputContext&) {
+    if (_curRodRot > 0) return;
+    if (std::exchange(_isReelingOut, false)) {
+        AudioManager::PlayPlayerClip("FishingrodBailClose_V2", Holder(), false, AudioDistance::Medium, 1,
+                                     0.1f);
+        _lineReelVelRef = 0;
+        _curReelSpeedMulti = 1;
+    } else if (_lineReelVelRef < QuickReelSpeed) {
+        _curReelSpeedMulti += _reelMultiIncreaseSpeed;
+    }
+    _isReelingIn = true;
+    _holdReelTimer = 0;
+    DecreaseLineLength();
+}
+
+void FishingRod::DecreaseLineLength() { _curLineLengthMulti = std::max(_curLineLengthMulti - 1, 0); }
+
+void FishingRod::OnStep() {
+    Item::OnStep();
+    if (!IsInHand()) return;
+    if (std::exchange(_isBaitLost, false)) ResetBait();
+    if (_isReelingIn) HoldReel();
+    MoveLine();
+    if (IsHeldHere()) RescueBait();
+}
+
+// The bait comes with the rod, before its holder.
+void FishingRod::ResetBait() {
+    _bait->object.SetActive(true);
+    _bait->Rig()->SetKinematic(!IsHeldHere());
+    _bait->SetLineLength(_minLineLength);
+    const Object& eyes = *Holder()->CamObject();
+    Hit wall =
+        Physics::Raycast(eyes.Position(), eyes.Forward(), ArrivalRange, GameInfo::Instance->LevelLayer);
+    _bait->Place(eyes.Position() + eyes.Forward() * (wall ? 0.9f * wall.distance : ArrivalDistance), {});
+}
+
+void FishingRod::HoldReel() {
+    _holdReelTimer += _holdReelSpeed * _curReelSpeedMulti * Time::StepLength();
+    _curReelSpeedMulti = Lerp(_curReelSpeedMulti, 1.0f, _reelMultiDecreaseSpeed * Time::StepLength());
+    if (_holdReelTimer < 1) return;
+    _holdReelTimer = 0;
+    DecreaseLineLength();
+}
+
+void FishingRod::MoveLine() {
+    float length = _bait->LineLength(), step = Time::StepLength();
+    if (_isReelingOut) {
+        float next = std::min(PayOut(length), _maxLineLength);
+        _lineReelVelRef = Lerp(_lineReelVelRef, (next - length) / step, 10 * step);
+        length = next;
+        _curLineLengthMulti = ToInt((length - _minLineLength) / _lineReelStepLength);
+        _longestLine = length;
+    } else {
+        float target = _minLineLength + _lineReelStepLength * static_cast<float>(_curLineLengthMulti);
+        length = SmoothDamp(length, target, _lineReelVelRef, _lineReelDamping, step);
+    }
+    _bait->SetLineLength(length);
+    _bait->SetAirDrag(_isReelingOut ? 0 : _baitDragByLineLength(length));
+}
+
+// It hangs behind something.
+void FishingRod::RescueBait() {
+    Vec3 tip = TipPosition(), way = _bait->object.Position() - tip;
+    bool isStuck = _curLineLengthMulti == 0 && !_isReelingOut && way.Length() > _baitStuckDistToTP;
+    _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
+    if (_baitStuckTimer >= _baitStuckTimeToTP)
+        _bait->Place(tip + way.Normalized() * _baitStuckDistToTP, _bait->object.Rotation());
+}
+
+// ---- Telling others
+
+void FishingRod::TickUpdate() {
+    if (!IsHeldHere() || !Server::Instance) return;
+    Server::Instance->UpdateBaitPosAndLineLength.Unreliable(
+        this, _bait->object.Position(), _curLineLengthMulti, _bait->JointForceMagnitude());
+    Server::Instance->UpdateRodPullBack.Unreliable(this, _curRodRot, _isReelingOut);
+}
+
+void FishingRod::OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, float curBaitForce) {
+    if (IsHeldHere()) return;
+    _receivedBaitPos = baitPos;
+    _receivedBaitForce = curBaitForce;
+    _curLineLengthMulti = std::clamp(curLineLengthMulti, 0, ToInt(_maxLineLength / _lineReelStepLength));
+}
+
+void FishingRod::OnRodPullBack(float rodRot, bool isReelingOut) {
+    if (IsHeldHere()) return;
+    _receivedRodRot = Clamp01(rodRot);
+    _isReelingOut = isReelingOut;
+}
+
+// ---- Looks and sounds
+
+void FishingRod::OnLateFrame() {
+    if (!IsInHand()) return;
+    if (GetCurBait() != _bait->Info()) _bait->SetBaitInfo(GetCurBait());
+    if (!IsHeldHere()) FollowBait();
+    _rod->BendRodTowardsBait(_bait->object.Position(),
+                             IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
+    _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
+    _line->Show(TipPosition(), *_bait);
+    SoundReel();
+}
+
+// A catch is where it is said to be, and the bait with it.
+void FishingRod::FollowBait() {
+    Object& bait = _bait->object;
+    if (const Item* item = _bait->ItemOnBait()) {
+        Quat rotation = item->object.Rotation() * Quat::Euler(90, 0, 0);
+        bait.SetPose(item->object.ToWorld(item->AttachBaitOffset()) - rotation * _bait->Info()->HookPoint(),
+                     rotation);
+    } else {
+        float share = Time::Delta() * static_cast<float>(Network::TickRate());
+        Vec3 position = Lerp(bait.Position(), _receivedBaitPos, share);
+        bait.SetPose(position, Quat::FromTo(Vec3::Up, TipPosition() - position));
+    }
+}
+
+void FishingRod::SoundReel() {
+    float speed = WasJustEquipped() ? 0 : std::abs(_lineReelVelRef);
+    auto sound = [speed, this](AudioSource& source, bool isHeard) {
+        source.SetVolume(isHeard ? Clamp01(speed * 0.2f) * _reelVol : 0);
+        source.SetPitch(0.8f + speed * 0.05f);
+    };
+    sound(*_reelSounds[0], !_isReelingOut);
+    sound(*_reelSounds[1], _isReelingOut);
+}

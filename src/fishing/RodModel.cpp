@@ -1,0 +1,46 @@
+#include "fishing/RodModel.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+
+FIELDS(RodModel, _baitJointForceForMaxBend, _maxRodBendAngle, _rodBendDistribution, _rodBendForceSmoothSpeed,
+       _rodBendRotSmoothSpeed, _crankRotMulti, _bailRot, _bailSpeed)
+
+void RodModel::OnCreate() {
+    Get<SkinnedMeshRenderer>()->Bones(); // makes them
+    while (Object* part = object.FindBelow(Format("Rod{}", _rodParts.size() + 1)))
+        _rodParts.push_back({part, {}});
+    _tip = object.FindBelow("Tip");
+    _crank = object.FindBelow("Crank");
+    _bail = object.FindBelow("Bail");
+}
+
+void RodModel::ResetRodPartBends() {
+    _curRodBendForce = _curRodBendForceRefVel = 0;
+    for (Part& part : _rodParts) {
+        part.bend = {};
+        part.object->SetLocalRotation({});
+    }
+}
+
+void RodModel::BendRodTowardsBait(Vec3 bait, float force) {
+    _curRodBendForce = SmoothDamp(_curRodBendForce, Clamp01(force / _baitJointForceForMaxBend),
+                                  _curRodBendForceRefVel, _rodBendForceSmoothSpeed, Time::Delta());
+    for (size_t i = 0; i < _rodParts.size(); i++) {
+        auto& [part, bend] = _rodParts[i];
+        part->SetLocalRotation({});
+        float place = static_cast<float>(i + 1) / static_cast<float>(_rodParts.size());
+        float most = _maxRodBendAngle * _curRodBendForce * _rodBendDistribution(place);
+        Quat whole = Quat::FromTo(part->Forward(), bait - part->Position());
+        bend = Slerp(bend, RotateTowards({}, whole, most), _rodBendRotSmoothSpeed * Time::Delta());
+        part->SetRotation(bend * part->Rotation());
+    }
+}
+
+void RodModel::TurnReel(float lineLength, bool isOpen) {
+    _crank->SetLocalRotation(Quat::Euler(lineLength * _crankRotMulti, 0, 0));
+    if (!_bail) return;
+    Quat target = Quat::Euler(isOpen ? _bailRot : 0, 0, 0);
+    _bail->SetLocalRotation(Slerp(_bail->LocalRotation(), target, _bailSpeed * Time::Delta()));
+}

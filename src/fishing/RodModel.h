@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/math/Curve.h"
+#include "engine/math/Quat.h"
+#include "engine/scene/Component.h"
+
+// Moves the bones of a rod's model, beside which it stands. The parts "Rod1", "Rod2", … bend towards what pulls at the
+// "Tip"; the "Crank" turns with the line, and the "Bail" is open while that runs out.
+class RodModel : public Component {
+    COMPONENT(RodModel, Component)
+public:
+    const Ref<Object>& Tip() const { return _tip; }
+    // On top of how the rod is held in this frame; newtons.
+    void BendRodTowardsBait(Vec3 bait, float force);
+    void ResetRodPartBends();
+    void TurnReel(float lineLength, bool isOpen);
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct Part {
+        Ref<Object> object;
+        Quat bend;
+    };
+
+    float _baitJointForceForMaxBend = 250;
+    float _maxRodBendAngle = 35;                               // degrees, of the last part
+    Curve _rodBendDistribution = Curve::EaseInOut(0, 0, 1, 1); // from the grip, 0, to the last part
+    float _rodBendForceSmoothSpeed = 0.1f;                     // seconds
+    float _rodBendRotSmoothSpeed = 10;                         // of the way, a second
+    float _crankRotMulti = 400;                                // degrees for each metre
+    float _bailRot = -110, _bailSpeed = 25;
+
+    std::vector<Part> _rodParts;
+    Ref<Object> _tip, _crank, _bail;
+    float _curRodBendForce = 0, _curRodBendForceRefVel = 0; // 0..1
+};

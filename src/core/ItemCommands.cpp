@@ -2,10 +2,11 @@
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
-#include "items/Item.h"
+#include "items/Tool.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerToolMovement.h"
 #include "player/PlayerVitals.h"
 
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
@@ -78,4 +79,20 @@ void ItemCommands::HandOverItemSimulation(Connection sender, Ref<Item> item) {
 void ItemCommands::UpdateItemPosRot(Connection sender, Ref<Item> item, Connection simulator, BodyPose pose) {
     if (IsThere(item) && simulator == sender && PlayerCommands::IsInWorld(pose.position))
         item->RigidbodySync()->ServerSetPosRot(sender, pose);
+}
+
+// ---- Tools
+
+static bool IsInHandOf(Connection sender, const Ref<Tool>& tool) {
+    return IsThere(tool) && PlayerCommands::MayActFor(sender, tool->SyncedHolder());
+}
+
+void ItemCommands::UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation) {
+    static constexpr float Reach = 3; // metres; nobody holds anything farther away
+    if (IsInHandOf(sender, tool) && position.Length() < Reach)
+        tool->SyncedHolder()->ToolMovement()->ObserverSetServerHeldToolPosRot(position, rotation);
+}
+
+void ItemCommands::InspectTool(Connection sender, Ref<Tool> tool) {
+    if (IsInHandOf(sender, tool)) tool->ObserverPlayInspectAnim();
 }

@@ -5,6 +5,7 @@
 
 class Item;
 class Player;
+class Tool;
 struct BodyPose;
 
 // The host's answers to what clients ask about things: who has them, in which slot, and who moves them. A refused
@@ -24,5 +25,8 @@ public:
 
     static void SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator);
     static void HandOverItemSimulation(Connection sender, Ref<Item> item);
+    // What is told of a tool in the sender's hand, in the space of its view.
+    static void UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation);
+    static void InspectTool(Connection sender, Ref<Tool> tool);
     static void UpdateItemPosRot(Connection sender, Ref<Item> item, Connection simulator, BodyPose pose);
 };

@@ -127,7 +127,7 @@ float RigidbodySync::FloatingTime() const {
 
 // Physics moves it here alone, and only while nothing else does.
 void RigidbodySync::UpdateBodies() {
-    bool isFree = _isSimulatedLocal && !_isFrozen && (!IsFloating() || _hasClaimed);
+    bool isFree = _isSimulatedLocal && !_isFrozen && !_isCarried && (!IsFloating() || _hasClaimed);
     auto update = [&](Body& body) {
         body.SetInterpolated(isFree || IsFloating());
         if (body.IsKinematic() == isFree) body.SetKinematic(!isFree);
@@ -139,6 +139,12 @@ void RigidbodySync::UpdateBodies() {
 void RigidbodySync::Freeze(bool frozen, bool permanent) {
     _isPermaFrozen |= permanent;
     _isFrozen = frozen || _isPermaFrozen;
+    UpdateBodies();
+}
+
+void RigidbodySync::SetCarried(bool carried) {
+    _isCarried = carried;
+    _received.reset(); // whatever was told, it lies elsewhere afterwards
     UpdateBodies();
 }
 
@@ -217,7 +223,7 @@ void RigidbodySync::AfterTick() {
     if (IsStopping()) return;
     if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // its peer has left
     if (_hasClaimed && Network::Tick() - _simulationChangedTick > ClaimTicks) ReconcileSimulation();
-    if (_isSimulatedLocal && object.IsActive() && !IsFloating() && !_isFrozen) Report();
+    if (_isSimulatedLocal && object.IsActive() && !IsFloating() && !_isFrozen && !_isCarried) Report();
 }
 
 BodyPose RigidbodySync::CurrentPose() const {
@@ -358,7 +364,7 @@ void RigidbodySync::EstimateVelocity(const BodyPose& next) {
 void RigidbodySync::OnDisable() { _received.reset(); }
 
 void RigidbodySync::OnFrame() {
-    if (!HasArrived() && !_isFrozen) Follow();
+    if (!HasArrived() && !_isFrozen && !_isCarried) Follow();
 }
 
 void RigidbodySync::Follow() {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/Quat.h"
+#include "engine/math/Pose.h"
 #include "engine/net/NetComponent.h"
 #include <optional>
 
@@ -57,6 +57,8 @@ public:
     void ZeroVelocity();
     // Holds it where it is; once permanently, nothing frees it any more.
     void Freeze(bool frozen, bool permanent = false);
+    // Its holder has it at a fixed place before the eyes, on every peer: nobody simulates it or tells where it is.
+    void SetCarried(bool carried);
     // Shows it on the way from where it is to a place, 1 being there.
     void SetOverride(float percent, Vec3 position);
     // One of its bodies touches something.
@@ -87,11 +89,6 @@ protected:
     void OnClientStart() override;
 
 private:
-    struct Pose {
-        Vec3 position;
-        Quat rotation;
-    };
-
     void OnSimulatorChange(const Connection&, const Connection&, bool asServer);
     void OnFloatingChange(const uint32_t&, const uint32_t&, bool asServer);
     void ReceivePosRot(Connection from, BodyPose pose);
@@ -132,6 +129,7 @@ private:
     uint32_t _toldNumber = 0, _heardNumber = 0; // of the last pose
     Connection _heardFrom;
     bool _isFrozen = false, _isPermaFrozen = false;
+    bool _isCarried = false;
     bool _onBoat = false;
 
     // ---- While it floats

@@ -36,6 +36,7 @@ public:
     ServerCall<Ref<Item>> HandOverItemSimulation{this, 7, &ItemCommands::HandOverItemSimulation};
     ServerCall<Ref<Item>, Connection, BodyPose> UpdateItemPosRot{this, 8, &ItemCommands::UpdateItemPosRot};
     ServerCall<Ref<Item>, Connection> SetSyncedSimulator{this, 9, &ItemCommands::SetSyncedSimulator};
+    ServerCall<Ref<Tool>, Vec3, Quat> UpdateHeldToolPosRot{this, 10, &ItemCommands::UpdateHeldToolPosRot};
     ServerCall<Ref<Player>, Vec3, Vec2, bool, bool> UpdatePlayerPosRot{this, 11,
                                                                        &PlayerCommands::UpdatePlayerPosRot};
     ServerCall<Ref<Player>, bool> UpdatePlayerCrouching{this, 12, &PlayerCommands::UpdatePlayerCrouching};
@@ -52,6 +53,7 @@ public:
     ServerCall<Ref<Creature>, Ref<Player>, int, Vec3, Vec3> HitCreature{this, 21,
                                                                         &CombatCommands::HitCreature};
     ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
+    ServerCall<Ref<Tool>> InspectTool{this, 35, &ItemCommands::InspectTool};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
                                                                                 &CombatCommands::HitPlayer};
     ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};

@@ -21,15 +21,17 @@
 #include "player/PlayerColDetector.h"
 #include "player/PlayerDeathCam.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerHands.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerToolMovement.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player, _movement, _inventory, _holding, _vitals, _dying, _deathCam, _camera, _other,
-       _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects, _disableWhenLocal,
-       _disableWhenOther)
+FIELDS(Player, _movement, _inventory, _holding, _hands, _toolMovement, _vitals, _dying, _deathCam, _camera,
+       _other, _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects,
+       _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 static constexpr int LongestName = 12; // characters

@@ -11,9 +11,11 @@ class PlayerCamera;
 class PlayerColDetector;
 class PlayerDeathCam;
 class PlayerDying;
+class PlayerHands;
 class PlayerHolding;
 class PlayerInventory;
 class PlayerMovement;
+class PlayerToolMovement;
 class PlayerUI;
 class PlayerVitals;
 struct ServerSaveObject;
@@ -36,6 +38,8 @@ public:
     const Ref<PlayerMovement>& Movement() const { return _movement; }
     const Ref<PlayerInventory>& Inventory() const { return _inventory; }
     const Ref<PlayerHolding>& Holding() const { return _holding; }
+    const Ref<PlayerHands>& Hands() const { return _hands; }
+    const Ref<PlayerToolMovement>& ToolMovement() const { return _toolMovement; }
     const Ref<PlayerVitals>& Vitals() const { return _vitals; }
     const Ref<PlayerDying>& Dying() const { return _dying; }
     const Ref<PlayerDeathCam>& DeathCam() const { return _deathCam; }
@@ -104,6 +108,8 @@ private:
     Ref<PlayerMovement> _movement;
     Ref<PlayerInventory> _inventory;
     Ref<PlayerHolding> _holding;
+    Ref<PlayerHands> _hands;
+    Ref<PlayerToolMovement> _toolMovement;
     Ref<PlayerVitals> _vitals;
     Ref<PlayerDying> _dying;
     Ref<PlayerDeathCam> _deathCam;

@@ -17,8 +17,10 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerHands.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerToolMovement.h"
 
 FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset, _itemMoveToHoldPointSpeed,
        _itemRotateToHoldRotSpeed, _maxItemMoveSpeed, _maxItemMoveSpeedWhenColliding,
@@ -162,8 +164,11 @@ void PlayerHolding::FinishDropFromUI() {
     if (!_heldItem || !std::exchange(_isHoldingDrop, false)) return;
     if (auto* rod = _heldItem->Get<FishingRod>(); rod && rod->Bait()->ItemOnBait())
         return rod->ReleaseItem(rod->Bait()->ItemOnBait());
-    float force = _curDropForce < _startDropForceDelay ? 0 : _curDropForce * _maxDropForce;
-    _heldItem->Drop(true, _player->CamObject()->Forward() * force);
+    float charge = _curDropForce < _startDropForceDelay ? 0 : _curDropForce;
+    const PlayerToolMovement& tool = *_player->ToolMovement();
+    _player->Hands()->SetThrowTimer(charge);
+    _heldItem->Drop(true, _player->CamObject()->Forward() * (charge * _maxDropForce) + tool.FakeItemVel(),
+                    tool.FakeItemAngVel());
 }
 
 void PlayerHolding::OnFrame() {
@@ -218,7 +223,7 @@ void PlayerHolding::FollowHoldPose() {
 
 // What is in the hands goes up and down with the view. Only the picture does: physics knows nothing of it.
 void PlayerHolding::OnLateFrame() {
-    if (!_heldItem || !IsOwner()) return;
+    if (!_heldItem || !IsOwner() || _heldItem->Rig()->IsKinematic()) return;
     float target = _player->Movement()->Sprinting() ? _bobSprintMulti : 1;
     _curSprintPercent = Lerp(_curSprintPercent, target, _bobSprintMultiSpeed * Time::Delta());
     Vec3 bob = _player->Camera()->BobPos() * (_heldItem->HoldBobMulti() * _curSprintPercent);

@@ -11,7 +11,9 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerHands.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerToolMovement.h"
 #include "world/SpawnManager.h"
 
 FIELDS(PlayerInventory, _player, _startingSlots, _extraSlotCosts)
@@ -97,6 +99,10 @@ void PlayerInventory::UpdateHeldItem() {
     bool isDrawn = inHand && inHand->IsInInventory();
     if (inHand) inHand->SpawnFromInventory();
     _player->Holding()->SetHeldItem(inHand);
+    if (isDrawn) {
+        _player->Hands()->SpawnItemFromInventory();
+        _player->ToolMovement()->SpawnFromInventory();
+    }
     if (isDrawn || (before && !inHand))
         AudioManager::PlayPlayerClip(isDrawn ? "EquipItem" : "UnequipItem", _player, true,
                                      AudioDistance::VeryShort, 0.25f, 0.1f);

@@ -46,8 +46,8 @@ void SkinnedMeshRenderer::FindBones() {
 
 Bounds SkinnedMeshRenderer::GetBounds() const {
     Bounds bounds;
-    if (GetMesh() && _bound != &GetMesh()->Data()) // a new one, whose bones are found when it is drawn
-        return GetMesh()->GetBounds().Transformed(object.Matrix());
+    bool isNew = GetMesh() && _bound != &GetMesh()->Data(); // its bones are found when it is drawn
+    if (GetMesh() && (isNew || _bones.empty())) return GetMesh()->GetBounds().Transformed(object.Matrix());
     float reach = _reach * object.Scale().y;
     for (const Ref<Object>& bone : _bones) {
         if (!bone) continue;
@@ -58,8 +58,9 @@ Bounds SkinnedMeshRenderer::GetBounds() const {
 }
 
 void SkinnedMeshRenderer::Draw(DrawList& list) {
+    if (Bones().empty()) return MeshRenderer::Draw(list);
     _poses.clear();
-    for (size_t i = 0; i < Bones().size() && i < ShaderProgram::MaxBones; i++)
+    for (size_t i = 0; i < _bones.size() && i < ShaderProgram::MaxBones; i++)
         _poses.push_back(_bones[i] ? _bones[i]->Matrix() * _bindPoses[i] : object.Matrix());
     list.AddBent(*GetMesh(), *GetMaterial(), _poses, Extra());
 }

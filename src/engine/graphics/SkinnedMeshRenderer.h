@@ -2,7 +2,7 @@
 #include "engine/graphics/MeshRenderer.h"
 
 // Shows a mesh that bends with its bones. These are objects with the names that the mesh gives them; those that don't
-// exist yet are made in their rest pose when this is created.
+// exist yet are made in their rest pose when this is created. One without bones is shown as it is.
 class SkinnedMeshRenderer : public MeshRenderer {
     COMPONENT(SkinnedMeshRenderer, MeshRenderer)
 public:

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/math/Math.h"
+
+// A place and the way something faces there, in some space. `a * b` is b, given in the space of a, as seen from outside.
+struct Pose {
+    Vec3 position;
+    Quat rotation;
+
+    Vec3 operator*(Vec3 point) const { return position + rotation * point; }
+    Pose operator*(const Pose& inner) const { return {*this * inner.position, rotation * inner.rotation}; }
+    Pose Inverse() const { return {rotation.Inverse() * -position, rotation.Inverse()}; }
+};
+
+inline Pose Lerp(const Pose& a, const Pose& b, float t) {
+    return {Lerp(a.position, b.position, t), Slerp(a.rotation, b.rotation, Clamp01(t))};
+}

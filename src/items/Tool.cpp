@@ -1,0 +1,51 @@
+#include "items/Tool.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/physics/Collider.h"
+#include "player/Player.h"
+#include "player/PlayerToolMovement.h"
+
+FIELDS(Tool, _swayPosForce, _swayRotForce, _maxSwayPos, _maxSwayRot, _tiltAmount, _fallForce, _canLookAround,
+       _maxLookAmount, _lookSpeed)
+
+void Tool::OnCreate() {
+    Item::OnCreate();
+    _anim = Get<ClipPlayer>();
+}
+
+ClipPlayer& Tool::Anim() const { return *_anim; }
+
+bool Tool::IsHeldHere() const { return Holder() && Holder()->IsOwner() && !IsInInventory(); }
+
+// The view carries it, on every peer.
+void Tool::OnPickUp() {
+    Item::OnPickUp();
+    ToggleColliders(false);
+    RigidbodySync()->SetCarried(true);
+    Holder()->ToolMovement()->SetTool(this);
+}
+
+void Tool::OnDrop() {
+    Holder()->ToolMovement()->ClearTool(this);
+    RigidbodySync()->SetCarried(false);
+    ToggleColliders(true);
+    _anim->Play("Idle");
+    Item::OnDrop();
+}
+
+void Tool::ToggleColliders(bool enabled) {
+    for (Collider* collider : object.AllInChildren<Collider>())
+        if (!collider->IsTrigger()) collider->SetEnabled(enabled);
+}
+
+// ---- Clips
+
+void Tool::PlayInspectAnim(bool calledFromLocal) {
+    bool hasPlayedIt = IsHeldHere() && !calledFromLocal;
+    if (!Holder() || hasPlayedIt || _anim->Length("Inspect") == 0) return;
+    if (calledFromLocal) Server::Instance->InspectTool(this);
+    _anim->Play("Inspect");
+}
+
+void Tool::PlayIdleAnim() { _anim->Play("Idle"); }

@@ -1,0 +1,3 @@
+#include "player/HandGrip.h"
+
+FIELDS(HandGrip, _right, _fingerBends)

@@ -1,0 +1,127 @@
+#include "player/PlayerHands.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/scene/Time.h"
+#include "items/Tool.h"
+#include "player/HandGrip.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayWithItemWhenThrowTime,
+       _restPos, _restRot, _restBends, _followHeadSpeed, _elbowPos, _armLength)
+
+static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; to its middle, from the wrist
+static constexpr float OneHandWidth = 0.22f;                       // wider things need both hands
+static constexpr Vec3 HoldingBends{0.35f, 0.35f, 0.2f};
+
+void PlayerHands::OnStart() {
+    _handModels->Bones(); // exist from now on
+    for (bool right : {true, false}) {
+        Side& side = _sides[right ? 0 : 1];
+        side.sign = right ? 1.0f : -1.0f;
+        side.bone = _handModels->object.Find(right ? "Hand_R" : "Hand_L");
+        side.forearm = _handModels->object.Find(right ? "Forearm_R" : "Forearm_L");
+        side.fingers.Find(*side.bone);
+    }
+}
+
+// ---- Taking hold
+
+// Palms inwards, fingers ahead.
+static Quat SideGrip(float sign) { return Quat::Look(Vec3::Up, Vec3::Right * sign); }
+
+void PlayerHands::TakeHold(Item* item) {
+    _heldItem = item;
+    for (Side& side : _sides) side.grip = nullptr;
+    if (!item) return;
+    for (Side& side : _sides) side.isHolding = false; // what was there before
+    std::vector<HandGrip*> grips = item->object.AllInChildren<HandGrip>();
+    for (HandGrip* grip : grips) {
+        Side& side = _sides[grip->IsRight() ? 0 : 1];
+        side.grip = &grip->object;
+        side.gripPose = {};
+        side.gripBends = grip->FingerBends();
+    }
+    if (grips.empty()) GripByShape(*item);
+}
+
+// At its right and left as it is held; small things in the right hand alone.
+void PlayerHands::GripByShape(const Item& item) {
+    const Mesh* mesh = item.Mesh();
+    if (!mesh) return;
+    Quat view = Quat::Euler(item.HeldRot()).Inverse();
+    Bounds bounds = mesh->GetBounds();
+    Vec3 across = view * Vec3::Right, reach = bounds.Extents() * item.object.LocalScale();
+    float halfWidth =
+        std::abs(across.x) * reach.x + std::abs(across.y) * reach.y + std::abs(across.z) * reach.z;
+    for (Side& side : _sides) {
+        bool isNeeded = side.sign > 0 || halfWidth * 2 > OneHandWidth;
+        if (!isNeeded) continue;
+        Vec3 wrist{side.sign * (halfWidth + PalmThickness), 0, -PalmLength};
+        side.grip = &item.object;
+        side.gripPose = {bounds.Center() + view * wrist, view * SideGrip(side.sign)};
+        side.gripBends = HoldingBends;
+    }
+}
+
+// ---- Each frame
+
+void PlayerHands::OnLateFrame() {
+    _throwTimer = std::max(_throwTimer - Time::Delta(), 0.0f);
+    Item* held = _player->Holding()->HeldItem();
+    if (held != _heldItem && (held || _throwTimer == 0)) TakeHold(held);
+    bool isSeen =
+        _player->IsOwner() && !_player->Camera()->ThirdPersonEnabled() && !_player->Dying()->IsDead();
+    _handModels->SetEnabled(isSeen);
+    MoveRest();
+    for (Side& side : _sides) Place(side);
+    _isDrawing = false;
+}
+
+void PlayerHands::MoveRest() {
+    float yaw = Eyes().rotation.ToEuler().y;
+    _yaw += DeltaAngle(_yaw, yaw) * Clamp01(_followHeadSpeed * Time::Delta());
+}
+
+Pose PlayerHands::Eyes() const {
+    const Object& view = *_player->CamObject();
+    bool isBehind = _player->IsOwner() && _player->Camera()->ThirdPersonEnabled();
+    return {isBehind ? _player->Camera()->CamPosNoEffects() : view.Position(), view.Rotation()};
+}
+
+static Vec3 Mirrored(Vec3 place, float sign) { return {place.x * sign, place.y, place.z}; }
+
+Pose PlayerHands::RestPose(const Side& side) const {
+    Quat turn = Quat::Euler(_restRot.x, _restRot.y * side.sign, _restRot.z * side.sign);
+    return Pose{Eyes().position, Quat::Euler(0, _yaw, 0)} * Pose{Mirrored(_restPos, side.sign), turn};
+}
+
+void PlayerHands::Place(Side& side) {
+    Pose eyes = Eyes(), now{side.bone->Position(), side.bone->Rotation()};
+    bool isHolding = side.grip && side.grip->IsActive();
+    if (std::exchange(side.isHolding, isHolding) != isHolding) {
+        side.from = eyes.Inverse() * now;
+        side.fromBends = side.fingerBends;
+        side.way = isHolding && _isDrawing ? 1 : 0;
+    }
+    side.way = std::min(side.way + (isHolding ? _handDrawSpeed : _handDropSpeed) * Time::Delta(), 1.0f);
+    float way = SmoothStep(side.way);
+    Pose target = RestPose(side);
+    if (isHolding) target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
+    Pose pose = Lerp(eyes * side.from, target, way);
+    side.bone->SetPose(pose.position, pose.rotation);
+    side.holdAmount = isHolding ? way : 1 - way;
+    Vec3 bends = isHolding ? side.gripBends : _restBends;
+    side.fingerBends = Lerp(side.fromBends, bends, way);
+    side.fingers.Bend(side.fingerBends);
+    PointForearm(side);
+}
+
+void PlayerHands::PointForearm(Side& side) {
+    if (!side.forearm) return;
+    Vec3 wrist = side.bone->Position(), elbow = Eyes() * Mirrored(_elbowPos, side.sign);
+    // Its bone points to the hand along x, as the arms of a figure do.
+    Vec3 along = (wrist - elbow).Normalized() * side.sign;
+    side.forearm->SetPose(wrist, Quat::FromTo(Vec3::Right, along));
+}

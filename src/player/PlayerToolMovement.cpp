@@ -1,0 +1,178 @@
+#include "player/PlayerToolMovement.h"
+#include "core/Server.h"
+#include "core/VantelUtils.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Time.h"
+#include "items/Tool.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerMovement.h"
+
+FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _swayDamper, _breatheSpeed,
+       _breatheAmount, _bobMulti, _sprintBobMulti, _horizontalBobMulti, _sprintBobTransitionSpeed, _tiltSpeed,
+       _screenShakeMulti, _equipSpeed, _pickUpSpeedCurve, _pickUpSpeed)
+
+// Others aren't told of less: breath, and the last of each swing.
+static constexpr float StillDistance = 0.005f, StillDegrees = 0.5f;
+static constexpr float TurnOfFullSway = 100; // degrees a second
+static constexpr float AimSpeed = 12;        // with which aiming calms it, of the way a second
+
+static Vec3 Limited(Vec3 offset, float most) {
+    float length = offset.Length();
+    return length > most ? offset * (most / length) : offset;
+}
+
+void PlayerToolMovement::OnClientStart() {
+    if (IsOwner()) Network::OnTick().Add(this, &PlayerToolMovement::TickUpdate);
+}
+
+void PlayerToolMovement::OnClientStop() {
+    if (IsOwner()) Network::OnTick().Remove(this);
+}
+
+// ---- Coming and going
+
+void PlayerToolMovement::SetTool(Tool* tool) {
+    _tool = tool;
+    _pickUp = {tool->object.Position(), tool->object.Rotation()};
+    _holdPercent = 0;
+    _equipTime = 0;
+    _pose = _received = RestPose();
+    _sway.position = _sway.velocity = _sway.angularVelocity = {};
+    _sway.rotation = {};
+    _recoil.position = _recoil.velocity = _recoil.angularVelocity = {};
+    _recoil.rotation = {};
+    _aimPos = _sprintPos = _sprintRot = _fallPos = {};
+    _lookRot = {};
+    _fakeItemVel = _fakeItemAngVel = {};
+}
+
+void PlayerToolMovement::ClearTool(const Tool* tool) {
+    if (_tool == tool) _tool = nullptr;
+}
+
+void PlayerToolMovement::SpawnFromInventory() {
+    _holdPercent = 1;
+    _equipTime = _equipSpeed;
+}
+
+void PlayerToolMovement::SetRecoilSprings(Spring6::Drive position, Spring6::Drive rotation) {
+    _recoil.move = position;
+    _recoil.turn = rotation;
+}
+
+void PlayerToolMovement::Recoil(Vec2 recoil) { _lookRot += Vec2{-recoil.y, recoil.x}; }
+
+// ---- Each frame
+
+void PlayerToolMovement::OnLateFrame() {
+    Breathe();
+    if (!_tool) return;
+    _holdPercent = std::min(_holdPercent + _pickUpSpeed * Time::Delta(), 1.0f);
+    _equipTime = std::max(_equipTime - Time::Delta(), 0.0f);
+    if (IsOwner()) {
+        Pose before = _pose;
+        float calm = _tool->IsAiming() ? _tool->AimSwayMulti() : 1;
+        _curAimMulti = Lerp(_curAimMulti, calm, AimSpeed * Time::Delta());
+        Bob();
+        Look();
+        Sway();
+        MeasureVelocity(before);
+    } else {
+        FollowOwner();
+    }
+    Place();
+}
+
+void PlayerToolMovement::Breathe() {
+    auto phase = static_cast<float>(Time::Now() * _breatheSpeed);
+    _breathe = _breatheAmount * std::sin(2 * Pi * Repeat(phase, 1));
+}
+
+void PlayerToolMovement::Bob() {
+    const PlayerMovement& legs = *_player->Movement();
+    _curSprintPercent =
+        Lerp(_curSprintPercent, legs.Sprinting() ? 1.0f : 0.0f, _sprintBobTransitionSpeed * Time::Delta());
+    Vec3 bob = _player->Camera()->BobPos() * Lerp(_bobMulti, _sprintBobMulti, _curSprintPercent);
+    _bobPos = {bob.x * _horizontalBobMulti, bob.y, 0};
+    _fallPos = Vec3::Up * (legs.Grounded() ? 0 : -_player->Camera()->VelY() * _tool->FallForce());
+    _tiltRot =
+        SmoothDamp(_tiltRot, -legs.Input().x * _tool->TiltAmount(), _refTilt, _tiltSpeed, Time::Delta());
+}
+
+// It turns ahead of the view and stays there, except when one looks along it.
+void PlayerToolMovement::Look() {
+    Vec2 most = _tool->CanLookAround() && !_tool->IsAiming() ? _tool->MaxLookAmount() : Vec2();
+    _lookRot += _player->Camera()->LookInput() * _tool->LookSpeed();
+    _lookRot = {std::clamp(_lookRot.x, -most.x, most.x), std::clamp(_lookRot.y, -most.y, most.y)};
+}
+
+void PlayerToolMovement::Sway() {
+    Vec2 turn;
+    if (Time::Delta() > 0) turn = _player->Camera()->LookInput() / (Time::Delta() * TurnOfFullSway);
+    Vec3 force = _tool->SwayRotForce();
+    Vec3 position = Limited(Vec3{-turn.y, turn.x, 0} * _tool->SwayPosForce(), _tool->MaxSwayPos());
+    Vec3 rotation = Limited(Vec3{-turn.x, -turn.y, turn.y} * force, _tool->MaxSwayRot());
+    rotation.z += _tiltRot;
+    position += _bobPos + _fallPos + Vec3::Up * _breathe;
+
+    _sway.move = _sway.turn = {_swaySpring, _swayDamper};
+    _sway.targetPosition = position * _curAimMulti + _sprintPos + _aimPos + _shakePos;
+    _sway.targetRotation = Quat::Euler(rotation * _curAimMulti + _sprintRot);
+    _sway.Advance(Time::Delta());
+    _recoil.Advance(Time::Delta());
+
+    Pose rest = RestPose();
+    Quat look = Quat::Euler(_lookRot.x, _lookRot.y, 0);
+    Pose hand{look * (rest.position + _sway.position), look * _sway.rotation};
+    _pose = hand * Pose{_recoil.position, _recoil.rotation * rest.rotation};
+}
+
+void PlayerToolMovement::MeasureVelocity(const Pose& before) {
+    if (Time::Delta() <= 0) return;
+    Quat view = Eyes().rotation;
+    _fakeItemVel = view * (_pose.position - before.position) / Time::Delta();
+    _fakeItemAngVel =
+        view * VantelUtils::GetAngularVelocityToTarget(before.rotation, _pose.rotation) / Time::Delta();
+}
+
+// ---- Its place
+
+Pose PlayerToolMovement::RestPose() const {
+    return {_holdPos + _tool->HeldPos(), Quat::Euler(_tool->HeldRot())};
+}
+
+Pose PlayerToolMovement::Eyes() const {
+    const Object& view = *_player->CamObject();
+    bool isSeen = !IsOwner() || _player->Camera()->ThirdPersonEnabled();
+    if (!isSeen) return {view.Position(), view.Rotation()};
+    Vec3 eyes = IsOwner() ? _player->Camera()->CamPosNoEffects() : view.Position();
+    return {eyes + view.Rotation() * _thirdPersonOffset, view.Rotation()};
+}
+
+void PlayerToolMovement::Place() {
+    // Drawn fast at first, then slower.
+    float undrawn = 1 - std::sin((1 - _equipTime / _equipSpeed) * Pi / 2);
+    Pose drawn{_tool->DrawAnimStartPos() * undrawn, Quat::Euler(_tool->DrawAnimStartRot() * undrawn)};
+    Pose hand = Eyes() * Pose{drawn.position + _pose.position, drawn.rotation * _pose.rotation};
+    Pose place = Lerp(_pickUp, hand, _pickUpSpeedCurve(_holdPercent));
+    _tool->object.SetPose(place.position, place.rotation);
+}
+
+// ---- What others see
+
+void PlayerToolMovement::TickUpdate() {
+    if (!_tool || !Server::Instance) return;
+    bool isStill = Distance(_pose.position, _told.position) < StillDistance &&
+                   Angle(_pose.rotation, _told.rotation) < StillDegrees;
+    if (isStill) return;
+    _told = _pose;
+    Server::Instance->UpdateHeldToolPosRot.Unreliable(_tool, _pose.position, _pose.rotation);
+}
+
+void PlayerToolMovement::ReceivePose(Vec3 position, Quat rotation) { _received = {position, rotation}; }
+
+void PlayerToolMovement::FollowOwner() {
+    _pose = Lerp(_pose, _received, Time::Delta() * static_cast<float>(Network::TickRate()));
+}

@@ -21,13 +21,13 @@ void main() {
     ivec2 at = ivec2(gl_FragCoord.xy);
     float here = DistanceAt(at), hidden = 0.0;
     float radius = clamp(_Reach * pixels.y / here, 2.0, 40.0);
-    // Opposite pairs, so that slopes cancel out.
+    // Opposite pairs, so that slopes cancel out; where flat ground merely bends, nothing is hidden.
     float angle = 0.2;
     for (int i = 0; i < 8; i++) {
         vec2 way = vec2(cos(angle), sin(angle)) * radius * (0.15 + 0.11 * float(i));
         float a = here - DistanceAt(at + ivec2(way)), b = here - DistanceAt(at - ivec2(way));
         float nearer = (a + b) / _Reach;
-        hidden += (1.6 - 0.15 * float(i)) * clamp(nearer * 3.0 - 0.05, 0.0, 1.0) * clamp(2.0 - max(a, b) / _Reach, 0.0, 1.0);
+        hidden += (1.6 - 0.15 * float(i)) * clamp(nearer * 4.0 - 0.6, 0.0, 1.0) * clamp(2.0 - max(a, b) / _Reach, 0.0, 1.0);
         angle += 2.4;
     }
     float air = exp(-here * (air.w * 2.0 + 0.01));

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
+#include "frontend/Options.h"
 #include "platform/AnalyticsManager.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/PrivacyPolicyManager.h"
@@ -19,6 +20,7 @@ static constexpr float Built = 0.9f;      // only what the scene's own component
 static constexpr float Resolving = 0.99f;
 
 void BootMainMenuManager::OnStart() {
+    Options::ApplyAll();
     Scenes::Load("Harbor"); // painting it takes a while when the game starts for the first time
     MusicManager::PlayMusic("MainMenu");
     loadingText->SetText(LocalizationManager::Text("LoggingIn"));

@@ -14,6 +14,7 @@
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
 #include "frontend/OceanSaveView.h"
+#include "frontend/Options.h"
 #include "frontend/PauseManager.h"
 
 FIELDS(ButtonManager, HostGameButtonGroup, _namingPanel, _serverNameField, _createServerButton,
@@ -26,6 +27,7 @@ static constexpr int Difficulties = 3;
 void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
 void ButtonManager::OnStart() {
+    Options::ApplyAll();
     _serverNameField->OnChanged.Add(this, [this](const std::string&) { OnServerNameChange(); });
     _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
     ShowDifficulty();

@@ -10,13 +10,14 @@
 #include "player/InputBlock.h"
 #include "player/Player.h"
 
-FIELDS(PauseManager, _pauseHolder, _backButton, _mainMenuButton, _quitButton)
+FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton)
 
 static InputBlock paused([] { return *PauseManager::IsPaused; });
 
 void PauseManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
-    _backButton->OnClicked.Add(this, [] { TogglePause(false); });
+    for (Button* button : {_closeButton.Get(), _backButton.Get()})
+        button->OnClicked.Add(this, [] { TogglePause(false); });
     _mainMenuButton->OnClicked.Add(this, [] { ButtonManager::Instance->MainMenuButton(); });
     _quitButton->OnClicked.Add(this, [] { ButtonManager::Instance->QuitButton(); });
 }

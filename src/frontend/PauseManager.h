@@ -26,5 +26,6 @@ private:
 
     static inline Static<Ref<PauseManager>> _instance;
     Ref<Object> _pauseHolder;
-    Ref<Button> _backButton, _mainMenuButton, _quitButton; // to the game, out of the world, out of the game
+    Ref<Button> _closeButton, _backButton;    // to what was before
+    Ref<Button> _mainMenuButton, _quitButton; // out of the world, and out of the game
 };

@@ -16,7 +16,7 @@ TEST(AudioManager, SetsVolumesInDecibels) {
     } cases[] = {
         {VolumeType::Master, 0, "Master", -80}, {VolumeType::Music, 2, "Music", 0},
         {VolumeType::FX, 0.5f, "FX", -6.02f},   {VolumeType::FX, 0.5f, "FXBypassMute", -6.02f},
-        {VolumeType::Gain, 0.3f, "Proxy", 0},
+        {VolumeType::Gain, 0.3f, "Music", 0},
     };
     for (const auto& volume : cases) {
         AudioManager::SetVolume(volume.to, volume.type);

@@ -2,6 +2,8 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include <utility>
 
 FIELDS(ScrollView, _content, _view, _vertical, _horizontal, _wheelStep)
 
@@ -62,7 +64,19 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 
 void ScrollView::OnScroll(Vec2 notches) { MoveBy({notches.x * -_wheelStep, notches.y * -_wheelStep}); }
 
+// What a gamepad reaches comes to the middle, so that its neighbours can be reached too.
+void ScrollView::FollowFocus() {
+    Control* control = Control::IsFocusSteered() ? Control::Focused() : nullptr;
+    if (std::exchange(_followed, control) == control || !control || !_content) return;
+    if (!control->object.IsPartOf(_content->object)) return;
+    const ScreenRect& view = _view ? *_view : ScreenRect::Of(object);
+    auto corners = ScreenRect::Of(control->object).Corners();
+    Vec3 middle = view.object.ToLocal((corners[0] + corners[2]) * 0.5f);
+    MoveBy(view.Area().Center() - Vec2{middle.x, middle.y});
+}
+
 void ScrollView::OnFrame() {
+    FollowFocus();
     if (_isDragged) { // a finger that rests before it lets go doesn't throw
         _velocity *= 0.5f;
         return;

@@ -25,10 +25,12 @@ protected:
 private:
     Vec2 Overhang() const; // how much larger the content is
     void MoveBy(Vec2 units);
+    void FollowFocus();
 
     Ref<ScreenRect> _content, _view;
     bool _vertical = true, _horizontal = false;
     float _wheelStep = 60;
     Vec2 _velocity;
+    const void* _followed = nullptr; // the control that had the focus last
     bool _isDragged = false;
 };

@@ -245,6 +245,23 @@ TEST_F(ScreenTest, KeysReachOnlyWhatNothingCovers) {
     EXPECT_EQ(used, "2answer");
 }
 
+TEST_F(ScreenTest, AStickReachesWhatIsFartherDownInAList) {
+    auto* scroll = Add<Picture>(canvas, {}, {400, 250})->object.Add<ScrollView>();
+    scroll->object.Add<RectMask>();
+    auto* content = Add<ScreenRect>(scroll, {}, {400, 1000});
+    scroll->SetContent(content);
+    scroll->ShowTop();
+    Button* last = nullptr;
+    for (float y = 450; y > -500; y -= 100) last = AddButton(content, {0, y}, {400, 90});
+    for (int i = 0; i < 10; i++) {
+        RawInput::SetKey("downArrow", true);
+        Frame();
+        RawInput::SetKey("downArrow", false);
+        Frame();
+    }
+    EXPECT_TRUE(last->HasFocus());
+}
+
 TEST_F(ScreenTest, AFieldTakesTheKeyboardOnlyWhenItIsUsed) {
     auto* field = Add<Picture>(canvas, {}, {300, 60})->object.Add<TextField>();
     Control::Focus(field);

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class Button;
+
+// The tabs of a window. Each shows the page at its place in the list; the present one is blue.
+class OceanSettingsTabs : public Component {
+    COMPONENT(OceanSettingsTabs, Component)
+protected:
+    void OnStart() override;
+
+private:
+    void Show(const Ref<Button>& tab);
+
+    std::vector<Ref<Button>> _tabs;
+    std::vector<Ref<Object>> _pages;
+};

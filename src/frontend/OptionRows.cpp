@@ -1,0 +1,130 @@
+#include "frontend/OptionRows.h"
+#include "engine/core/Format.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/storage/Preferences.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "engine/ui/TextField.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/Options.h"
+#include <charconv>
+
+FIELDS(OptionRow, _option, _title, _icon)
+FIELDS(NumberRow, _slider, _field, _format)
+FIELDS(SwitchRow, _toggle)
+FIELDS(ChoiceRow, _text, _previous, _next)
+FIELDS(ResolutionRow, _apply)
+FIELDS(MicrophoneRow)
+
+void OptionRow::OnCreate() {
+    _title->SetText(LocalizationManager::Text(Format("Option {}", _option)));
+    _icon->SetSprite(Sprite::Load(Format("GuideUI/{}Option", _option)));
+}
+
+// ---- Numbers
+
+void NumberRow::OnCreate() {
+    OptionRow::OnCreate();
+    _slider->OnChanged.Add(this, [this](float value) {
+        Options::Set(_option, value);
+        Show();
+    });
+    _field->OnEnd.Add(this, [this](const std::string& text) { OnTyped(text); });
+}
+
+void NumberRow::Show() {
+    float value = Options::Get(_option);
+    _slider->SetValueSilently(value);
+    _field->SetTextSilently(Format(_format, value));
+}
+
+void NumberRow::OnTyped(const std::string& text) {
+    float value = 0;
+    if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc())
+        Options::Set(_option, value);
+    Show();
+}
+
+// ---- Switches
+
+void SwitchRow::OnCreate() {
+    OptionRow::OnCreate();
+    _toggle->OnChanged.Add(this, [this](bool on) { Options::Set(_option, on); });
+}
+
+void SwitchRow::Show() { _toggle->SetOnSilently(Options::Get(_option)); }
+
+// ---- Choices
+
+void ChoiceRow::OnCreate() {
+    OptionRow::OnCreate();
+    _previous->OnClicked.Add(this, [this] { Step(-1); });
+    _next->OnClicked.Add(this, [this] { Step(1); });
+}
+
+void ChoiceRow::Show() {
+    std::vector<std::string> choices = Choices();
+    _text->SetText(choices[Chosen()]);
+    for (Button* arrow : {_previous.Get(), _next.Get()}) arrow->object.SetActive(choices.size() > 1);
+}
+
+void ChoiceRow::Step(int by) {
+    auto count = static_cast<int>(Choices().size());
+    Choose((Chosen() + by + count) % count);
+    Show();
+}
+
+std::vector<std::string> ChoiceRow::Choices() const {
+    std::vector<std::string> names;
+    for (float choice : Options::Choices(_option))
+        names.push_back(LocalizationManager::Text(Format("Option {} {}", _option, choice)));
+    return names;
+}
+
+template<class T> static int PlaceIn(const std::vector<T>& list, const T& value) {
+    auto found = std::find(list.begin(), list.end(), value);
+    return found == list.end() ? 0 : static_cast<int>(found - list.begin());
+}
+
+int ChoiceRow::Chosen() const { return PlaceIn(Options::Choices(_option), Options::Get(_option)); }
+void ChoiceRow::Choose(int index) { Options::Set(_option, Options::Choices(_option)[index]); }
+
+// ---- Devices
+
+void ResolutionRow::OnCreate() {
+    ChoiceRow::OnCreate();
+    _apply->OnClicked.Add(this, [this] {
+        Options::SetResolution(_resolutions[_chosen]);
+        Show();
+    });
+}
+
+void ResolutionRow::OnEnable() {
+    _resolutions = Window::Resolutions();
+    if (_resolutions.empty()) _resolutions = {{Window::Width(), Window::Height()}};
+    _chosen = Present();
+    Show();
+}
+
+int ResolutionRow::Present() const { return PlaceIn(_resolutions, {Window::Width(), Window::Height()}); }
+
+void ResolutionRow::Show() {
+    ChoiceRow::Show();
+    _apply->object.SetActive(_chosen != Present());
+}
+
+std::vector<std::string> ResolutionRow::Choices() const {
+    std::vector<std::string> names;
+    for (Window::Resolution resolution : _resolutions) names.push_back(Options::NameOf(resolution));
+    return names;
+}
+
+static constexpr std::string_view Microphone = "Microphone";
+
+std::vector<std::string> MicrophoneRow::Choices() const {
+    std::vector<std::string> names = SoundDevice::Microphones();
+    return names.empty() ? std::vector{LocalizationManager::Text("NoMicrophone")} : names;
+}
+
+int MicrophoneRow::Chosen() const { return PlaceIn(Choices(), Preferences::GetString(Microphone)); }
+void MicrophoneRow::Choose(int index) { Preferences::SetString(Microphone, Choices()[index]); }

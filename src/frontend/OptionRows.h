@@ -1,0 +1,98 @@
+#pragma once
+#include "engine/platform/Window.h"
+#include "engine/scene/Component.h"
+
+class Button;
+class Label;
+class Picture;
+class Slider;
+class TextField;
+class Toggle;
+
+// A row of the options screen. Its icon, its title and the names of its choices follow from its option: the picture
+// GuideUI/FOVOption, the texts "Option FOV" and "Option ShadowQuality 0".
+class OptionRow : public Component {
+    COMPONENT(OptionRow, Component)
+protected:
+    void OnCreate() override;
+    void OnEnable() override { Show(); }
+    virtual void Show() {}
+
+    std::string _option;
+
+private:
+    Ref<Label> _title;
+    Ref<Picture> _icon;
+};
+
+// A number, by a slider or typed.
+class NumberRow : public OptionRow {
+    COMPONENT(NumberRow, OptionRow)
+protected:
+    void OnCreate() override;
+    void Show() override;
+
+private:
+    void OnTyped(const std::string& text);
+
+    Ref<Slider> _slider;
+    Ref<TextField> _field;
+    std::string _format = "{0:F2}";
+};
+
+class SwitchRow : public OptionRow {
+    COMPONENT(SwitchRow, OptionRow)
+protected:
+    void OnCreate() override;
+    void Show() override;
+
+private:
+    Ref<Toggle> _toggle;
+};
+
+// One of several, between two arrows.
+class ChoiceRow : public OptionRow {
+    COMPONENT(ChoiceRow, OptionRow)
+protected:
+    void OnCreate() override;
+    void Show() override;
+
+    // Of the option, unless a row has choices of its own.
+    virtual std::vector<std::string> Choices() const; // names; never empty
+    virtual int Chosen() const;
+    virtual void Choose(int index);
+
+private:
+    void Step(int by);
+
+    Ref<Label> _text;
+    Ref<Button> _previous, _next;
+};
+
+// What the screen can do. Only the button beside it changes anything, for that takes a while.
+class ResolutionRow : public ChoiceRow {
+    COMPONENT(ResolutionRow, ChoiceRow)
+protected:
+    void OnCreate() override;
+    void OnEnable() override;
+    void Show() override;
+    std::vector<std::string> Choices() const override;
+    int Chosen() const override { return _chosen; }
+    void Choose(int index) override { _chosen = index; }
+
+private:
+    int Present() const;
+
+    Ref<Button> _apply;
+    std::vector<Window::Resolution> _resolutions;
+    int _chosen = 0;
+};
+
+// Voices are recorded from the one that the preferences name.
+class MicrophoneRow : public ChoiceRow {
+    COMPONENT(MicrophoneRow, ChoiceRow)
+protected:
+    std::vector<std::string> Choices() const override;
+    int Chosen() const override;
+    void Choose(int index) override;
+};

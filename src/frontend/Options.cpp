@@ -1,0 +1,128 @@
+#include "frontend/Options.h"
+#include "audio/AudioManager.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/GraphicsSettings.h"
+#include "engine/storage/Preferences.h"
+#include "frontend/LocalizationManager.h"
+#include "player/PlayerCamera.h"
+#include <cmath>
+
+static constexpr std::string_view Resolution = "Resolution";
+
+// ---- What they do
+
+template<VolumeType type> static void SetVolume(float to) { AudioManager::SetVolume(to, type); }
+static void SetVoiceInput(float type) { AudioManager::SetAudioInputType(static_cast<VoiceInputType>(type)); }
+static void SetFrameRate(float perSecond) { Window::SetFrameRate(static_cast<int>(perSecond)); }
+static void SetWindowMode(float mode) { Window::SetMode(static_cast<WindowMode>(mode)); }
+
+static void SetRenderQuality(float quality) {
+    static constexpr float scales[] = {0.6f, 0.8f, 1};
+    GraphicsSettings::Now->renderScale = scales[static_cast<int>(quality)];
+}
+
+static void SetShadows(float quality) {
+    GraphicsSettings& graphics = GraphicsSettings::Now;
+    graphics.shadows = static_cast<ShadowKind>(quality);
+    bool isCheap = quality < 2;
+    graphics.shadowCascades = isCheap ? 1 : 2;
+    graphics.shadowMapSize = isCheap ? 512 : 1024;
+    graphics.shadowDistance = isCheap ? 25 : 75; // farther ones would be mere splinters
+}
+
+// ---- The list
+
+namespace {
+struct Option {
+    std::string_view name;
+    float otherwise;
+    void (*apply)(float value);
+    Vec2 range;                  // of a number
+    std::vector<float> choices;  // of anything else; what is none of them counts as the first
+    std::string_view key = name; // in the preferences
+};
+} // namespace
+
+static const std::vector<float> OffOn{0, 1}, Three{0, 1, 2};
+static constexpr float Chinese = LocalizationManager::CurLanguage;
+
+static const Option options[] = {
+    {"Sensitivity", 1, &PlayerCamera::SetSensitivity, {0.01f, 10}},
+    {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}},
+    {"InvertX", 0, [](float on) { PlayerCamera::SetInvertX(on); }, {}, OffOn},
+    {"InvertY", 0, [](float on) { PlayerCamera::SetInvertY(on); }, {}, OffOn},
+    {"ViewBobbing", 1, [](float on) { PlayerCamera::SetViewBobbing(on); }, {}, OffOn},
+    {"Language", Chinese, [](float) {}, {}, {Chinese}},
+
+    {"Master", 0.5f, &SetVolume<VolumeType::Master>, {0, 1}},
+    {"Music", 0.2f, &SetVolume<VolumeType::Music>, {0, 1}},
+    {"FX", 0.5f, &SetVolume<VolumeType::FX>, {0, 1}},
+    {"Proxy", 0.5f, &SetVolume<VolumeType::Proxy>, {0, 1}},
+    {"Gain", 1, &SetVolume<VolumeType::Gain>, {0, 3}},
+    {"AudioInputType", 2, &SetVoiceInput, {}, Three},
+
+    {"FrameRate", 60, &SetFrameRate, {}, {60, 30}, "FrameRateMode_30_60_v2"},
+    {"RenderQuality", 1, &SetRenderQuality, {}, Three},
+    {"ShadowQuality", 2, &SetShadows, {}, Three},
+    {"AmbientOcclusion", 0, [](float on) { GraphicsSettings::Now->ambientOcclusion = on; }, {}, OffOn},
+    {"WindowMode", 1, &SetWindowMode, {}, Three},
+};
+
+static const Option* Find(std::string_view name) {
+    for (const Option& option : options)
+        if (option.name == name) return &option;
+    LogError("There is no option \"{}\"", name);
+    return nullptr;
+}
+
+static float Fit(const Option& option, float value) {
+    const auto& choices = option.choices;
+    if (choices.empty()) return std::clamp(value, option.range.x, option.range.y);
+    return std::find(choices.begin(), choices.end(), value) == choices.end() ? choices.front() : value;
+}
+
+static float Current(const Option& option) {
+    return Fit(option, Preferences::GetFloat(option.key, option.otherwise));
+}
+
+float Options::Get(std::string_view name) {
+    const Option* option = Find(name);
+    return option ? Current(*option) : 0;
+}
+
+void Options::Set(std::string_view name, float value) {
+    const Option* option = Find(name);
+    if (!option || !std::isfinite(value)) return;
+    value = Fit(*option, value);
+    Preferences::SetFloat(option->key, value);
+    option->apply(value);
+}
+
+const std::vector<float>& Options::Choices(std::string_view name) {
+    static const std::vector<float> none;
+    const Option* option = Find(name);
+    return option ? option->choices : none;
+}
+
+std::string Options::NameOf(Window::Resolution resolution) {
+    return Format("{} x {}", resolution.width, resolution.height);
+}
+
+void Options::SetResolution(Window::Resolution resolution) {
+    Preferences::SetString(Resolution, NameOf(resolution));
+    Window::Resize(resolution.width, resolution.height);
+}
+
+void Options::ApplyAll() {
+    for (const char* former : {"FrameRateMode", "MaxFPS"}) Preferences::Delete(former);
+    for (const Option& option : options) {
+        float value = Current(option);
+        if (Preferences::Has(option.key))
+            Preferences::SetFloat(option.key, value); // it may have been impossible
+        option.apply(value);
+    }
+    std::string last = Preferences::GetString(Resolution);
+    for (Window::Resolution resolution : Window::Resolutions())
+        if (NameOf(resolution) == last) Window::Resize(resolution.width, resolution.height);
+}

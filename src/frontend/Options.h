@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/platform/Window.h"
+#include <string_view>
+#include <vector>
+
+// What the player can set. Each option acts as soon as it is changed, and when the game starts; the preferences keep it
+// under its name. The table in the source file lists them all; OptionRows.h shows them.
+//     Options::Set("FOV", 90);
+class Options {
+public:
+    static float Get(std::string_view name);
+    // The nearest possible value is taken.
+    static void Set(std::string_view name, float value);
+    // Empty for numbers.
+    static const std::vector<float>& Choices(std::string_view name);
+
+    static void SetResolution(Window::Resolution resolution);
+    static std::string NameOf(Window::Resolution resolution);
+
+    static void ApplyAll();
+};

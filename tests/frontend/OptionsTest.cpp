@@ -1,0 +1,58 @@
+#include "frontend/Options.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/GraphicsSettings.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Mixer.h"
+#include "engine/storage/DataFolder.h"
+#include "engine/storage/Preferences.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextField.h"
+#include "frontend/OptionRows.h"
+#include "frontend/PauseManager.h"
+#include "support/GameWorld.h"
+#include <filesystem>
+#include <gmock/gmock.h>
+
+namespace fs = std::filesystem;
+
+template<class Row> static Object& FindRow(const char* name) {
+    for (Row* row : Scenes::FindFirst<PauseManager>()->object.AllInChildren<Row>())
+        if (row->object.Name() == name) return row->object;
+    throw std::runtime_error(name);
+}
+
+TEST(Options, ActAtOnceAndInTheNextGame) {
+    std::string folder = fs::temp_directory_path() / ("options-" + std::to_string(getpid()));
+    {
+        GameWorld game(folder);
+        Preferences::SetInt("AudioInputType", 7);
+        Preferences::SetInt("FrameRateMode_30_60_v2", 45);
+        Preferences::SetInt("AmbientOcclusion", 2);
+        LogCapture log;
+        PauseManager::TogglePause(true);
+        EXPECT_EQ(log.Text(), ""); // all texts and pictures are there
+
+        TextField* field = FindRow<NumberRow>("SensitivityRow").GetInChildren<TextField>(true);
+        for (auto [typed, shown] :
+             {std::pair{"25", "10.00"}, {"0", "0.01"}, {".", "0.01"}, {"2.5", "2.50"}}) {
+            field->SetText(typed);
+            field->OnEnd(field->Text());
+            EXPECT_EQ(field->Text(), shown) << typed;
+        }
+        FindRow<NumberRow>("MasterRow").GetInChildren<Slider>(true)->SetValue(1);
+        EXPECT_EQ(Mixer::Level("Master"), 0);
+        Object& shadows = FindRow<ChoiceRow>("ShadowQualityRow");
+        shadows.Find("Next")->Get<Button>()->Click();
+        EXPECT_EQ(shadows.Find("Text")->Get<Label>()->Text(), "关闭");
+        EXPECT_EQ(GraphicsSettings::Now->shadows, ShadowKind::Off);
+    }
+    GameWorld game(folder);
+    EXPECT_EQ(Preferences::GetFloat("Sensitivity"), 2.5f);
+    EXPECT_EQ(Mixer::Level("Master"), 0);
+    EXPECT_EQ(GraphicsSettings::Now->shadows, ShadowKind::Off);
+    EXPECT_FALSE(GraphicsSettings::Now->ambientOcclusion);
+    EXPECT_EQ(Preferences::GetInt("AudioInputType", -1), 0);
+    EXPECT_EQ(Preferences::GetInt("FrameRateMode_30_60_v2"), 60);
+    fs::remove_all(folder);
+}

@@ -24,10 +24,9 @@ public:
     float MaxSwayRot() const { return _maxSwayRot; }
     float TiltAmount() const { return _tiltAmount; } // degrees to the side of a step
     float FallForce() const { return _fallForce; }   // metres for each m/s up or down
-    // It first turns by itself, so far, before the view takes it along.
-    bool CanLookAround() const { return _canLookAround; }
+    // It may turn ahead of the view, by a share of what that turns, and is turned by shots; never farther than this.
+    float LookSpeed() const { return _lookSpeed; }
     Vec2 MaxLookAmount() const { return _maxLookAmount; } // pitch and yaw
-    float LookSpeed() const { return _lookSpeed; }        // of the view's turn
 
     // ---- For tools with sights
     virtual bool IsAiming() const { return false; }
@@ -55,10 +54,9 @@ private:
     Vec3 _swayRotForce{4, 6, 4};
     float _maxSwayPos = 0.04f, _maxSwayRot = 10;
     float _tiltAmount = 4;
-    float _fallForce = 0.008f;
-    bool _canLookAround = true;
-    Vec2 _maxLookAmount{2, 3};
-    float _lookSpeed = 0.15f;
+    float _fallForce = 0.012f;
+    float _lookSpeed = 0;
+    Vec2 _maxLookAmount{6, 4};
 
     Ref<ClipPlayer> _anim;
 };

@@ -3,8 +3,9 @@
 #include "engine/scene/Object.h"
 
 static constexpr const char* Names[] = {"Index1", "Middle1", "Ring1", "Thumb1"};
-// Of each joint, when it is bent all the way. Thumbs lie across.
-static constexpr float FingerDegrees[] = {80, 95, 60}, ThumbDegrees[] = {25, 45, 55};
+// Of each joint, when it is bent all the way: fingers towards the palm, thumbs along it and down.
+static constexpr float FingerDegrees[] = {80, 95, 60};
+static constexpr Vec3 ThumbDegrees[] = {{0, 40, 25}, {0, 10, 40}, {0, 0, 40}};
 
 void Fingers::Find(const Object& hand) {
     bool isRight = hand.Name().ends_with("_R");
@@ -19,16 +20,15 @@ void Fingers::Find(const Object& hand) {
     }
 }
 
-// Fingers point along x and bend towards the palm, which is below.
+// Those of right hands point along x, with the palm below.
 void Fingers::Bend(Vec3 amounts) {
     const float bends[] = {amounts.x, amounts.y, amounts.y, amounts.z};
-    for (size_t finger = 0; finger < _joints.size(); finger++) {
-        bool isThumb = finger == 3;
+    for (size_t finger = 0; finger < _joints.size(); finger++)
         for (int i = 0; i < Joints; i++) {
             if (!_joints[finger][i]) return;
-            float degrees = -_side * bends[finger] * (isThumb ? ThumbDegrees : FingerDegrees)[i];
-            Quat bend = isThumb ? Quat::Euler(0, -degrees, 0) : Quat::Euler(0, 0, degrees);
+            Vec3 degrees = finger == 3 ? ThumbDegrees[i] : Vec3{0, 0, FingerDegrees[i]};
+            degrees = degrees * (bends[finger] * _side);
+            Quat bend = Quat::Euler(0, degrees.y, -degrees.z);
             _joints[finger][i]->SetLocalRotation(i == 0 ? _rest[finger] * bend : bend);
         }
-    }
 }

@@ -11,11 +11,12 @@
 
 FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _swayDamper, _breatheSpeed,
        _breatheAmount, _bobMulti, _sprintBobMulti, _horizontalBobMulti, _sprintBobTransitionSpeed, _tiltSpeed,
-       _screenShakeMulti, _equipSpeed, _pickUpSpeedCurve, _pickUpSpeed)
+       _lookReturnSpeed, _screenShakeMulti, _equipSpeed, _pickUpSpeedCurve, _pickUpSpeed)
 
 // Others aren't told of less: breath, and the last of each swing.
 static constexpr float StillDistance = 0.005f, StillDegrees = 0.5f;
 static constexpr float TurnOfFullSway = 100; // degrees a second
+static constexpr float RollOfBob = 120;      // degrees for each metre to the side
 static constexpr float AimSpeed = 12;        // with which aiming calms it, of the way a second
 
 static Vec3 Limited(Vec3 offset, float most) {
@@ -101,10 +102,10 @@ void PlayerToolMovement::Bob() {
         SmoothDamp(_tiltRot, -legs.Input().x * _tool->TiltAmount(), _refTilt, _tiltSpeed, Time::Delta());
 }
 
-// It turns ahead of the view and stays there, except when one looks along it.
 void PlayerToolMovement::Look() {
-    Vec2 most = _tool->CanLookAround() && !_tool->IsAiming() ? _tool->MaxLookAmount() : Vec2();
-    _lookRot += _player->Camera()->LookInput() * _tool->LookSpeed();
+    if (!_tool->IsAiming()) _lookRot += _player->Camera()->LookInput() * _tool->LookSpeed();
+    Vec2 most = _tool->MaxLookAmount();
+    _lookRot = Lerp(_lookRot, Vec2(), _lookReturnSpeed * Time::Delta());
     _lookRot = {std::clamp(_lookRot.x, -most.x, most.x), std::clamp(_lookRot.y, -most.y, most.y)};
 }
 
@@ -114,7 +115,7 @@ void PlayerToolMovement::Sway() {
     Vec3 force = _tool->SwayRotForce();
     Vec3 position = Limited(Vec3{-turn.y, turn.x, 0} * _tool->SwayPosForce(), _tool->MaxSwayPos());
     Vec3 rotation = Limited(Vec3{-turn.x, -turn.y, turn.y} * force, _tool->MaxSwayRot());
-    rotation.z += _tiltRot;
+    rotation.z += _tiltRot - _bobPos.x * RollOfBob;
     position += _bobPos + _fallPos + Vec3::Up * _breathe;
 
     _sway.move = _sway.turn = {_swaySpring, _swayDamper};

@@ -70,12 +70,13 @@ private:
     Ref<Player> _player;
     Vec3 _holdPos{0.2f, -0.2f, 0.42f};         // where tools are held
     Vec3 _thirdPersonOffset{0, -0.12f, 0.05f}; // added for those who see the figure
-    float _swaySpring = 260, _swayDamper = 24; // with which it follows the hand
+    float _swaySpring = 260, _swayDamper = 20; // with which it follows the hand
     float _breatheSpeed = 0.3f;                // breaths a second
     float _breatheAmount = 0.003f;
-    float _bobMulti = 0.25f, _sprintBobMulti = 0.55f, _horizontalBobMulti = 1; // of the head's bob
+    float _bobMulti = 0.55f, _sprintBobMulti = 0.9f, _horizontalBobMulti = 1; // of the head's bob
     float _sprintBobTransitionSpeed = 6;
     float _tiltSpeed = 0.12f;
+    float _lookReturnSpeed = 6; // of the way back to the view's middle, a second
     float _screenShakeMulti = 0.5f;
     float _equipSpeed = 0.35f;                              // seconds to draw it
     Curve _pickUpSpeedCurve = Curve::EaseInOut(0, 0, 1, 1); // of the way to the hand

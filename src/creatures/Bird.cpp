@@ -14,6 +14,7 @@
 FIELDS(Bird, _foodTarget)
 
 static constexpr float CarryingForce = 25; // with which it draws its prey along, a second
+static constexpr float BankShare = 0.5f;   // how much it leans into a turn, for each radian a second
 static constexpr float DiveDepth = 4;      // below its usual height it calls more often
 static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
 
@@ -55,7 +56,9 @@ void Bird::OnDeath(bool isNews) {
 
 void Bird::FlyOn(Vec3 direction, float speed, FlightState state) {
     _speed = speed;
-    object.SetPose(object.Position() + direction * (speed * Time::Delta()), Quat::Look(direction));
+    Vec3 turn = (direction - object.Forward()) / std::max(Time::Delta(), 0.001f);
+    Quat rotation = Quat::Look(direction, Vec3::Up + turn * BankShare);
+    object.SetPose(object.Position() + direction * (speed * Time::Delta()), rotation);
     SetAnimState(state);
 }
 

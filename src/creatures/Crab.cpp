@@ -42,7 +42,11 @@ void Crab::ToggleGrounded(bool to) {
 // ---- Movement
 
 void Crab::UpdateMovement() {
-    if (!_isGrounded) return TurnUpright();
+    if (!_isGrounded) {
+        TurnUpright();
+        if (IsColliding() && IsStuck()) Jump(true); // it hangs in something
+        return;
+    }
     if (Rig()->Rotation().Up().y <= OnBackShare) {
         Jump(false);
         return ResetStuck();

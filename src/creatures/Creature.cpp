@@ -7,10 +7,10 @@
 #include "core/ServerSettings.h"
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
-#include "engine/recipes/Mesh.h"
 #include "engine/scene/Time.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
@@ -20,8 +20,8 @@
 
 FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
        _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier, _bossTimeInSeconds,
-       _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos, _eatRot, _dripMesh,
-       _enableOnShiny, _disableOnShiny, UseDrinkSound)
+       _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos, _eatRot,
+       UseDrinkSound)
 
 static constexpr float SleepSpeed = 0.15f; // of the dead; the living never come to rest
 
@@ -29,8 +29,6 @@ Creature::Creature() = default;
 Creature::~Creature() = default;
 
 int Creature::MaxHp() const { return ToInt(*ServerSettings::HealthMultiplier * static_cast<float>(_maxHp)); }
-
-Mesh* Creature::Mesh() const { return IsDrip() && _dripMesh ? _dripMesh : Item::Mesh(); }
 
 // ---- Coming and going
 
@@ -67,9 +65,8 @@ void Creature::OnClientStop() {
 }
 
 void Creature::ShowDrip() {
-    if (_dripMesh) BuildModel();
-    if (_enableOnShiny) _enableOnShiny->SetActive(true);
-    if (_disableOnShiny) _disableOnShiny->SetActive(false);
+    for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>())
+        renderer->SetMaterial(Assets::Load<Material>("Materials/Drip"));
 }
 
 bool Creature::FindGround() const {

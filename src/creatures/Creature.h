@@ -30,8 +30,6 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const { return _isDrip; } // of the rare variant
-    ::Mesh* Mesh() const override;
-    ::Mesh* DripMesh() const { return _dripMesh; }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
     Vec3 SideThatFloatsUp() const override { return -Vec3::Up; } // the belly of a dead fish
 
@@ -113,8 +111,6 @@ private:
     float _bloodSizeMulti = 1;
     int _fullnessToRestore = 20, _hpToRestore = 15; // when eaten well done
     Vec3 _eatPos, _eatRot;
-    ::Mesh* _dripMesh = nullptr;
-    Ref<Object> _enableOnShiny, _disableOnShiny; // what only one of the variants has
 
     // ---- State
     Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange}; // less than 0: it came dead

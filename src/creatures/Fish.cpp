@@ -68,19 +68,20 @@ void Fish::CancelMovement() {
     _isFlopping = false;
 }
 
-// ---- Looks, the same on every peer: only one knows when it flops, but all see it move
+// ---- Looks. Only one peer knows when it flops, but all see it move
+
+std::string_view Fish::CurClip() const {
+    if (IsHooked() || WaterManager::IsUnderWater(object.Position())) return "Swim";
+    return RigidbodySync()->FakeVelocity().Length() > FlopSpeed ? "Flop" : "Gasp";
+}
 
 void Fish::Animate() {
-    bool flops = RigidbodySync()->FakeVelocity().Length() > FlopSpeed && !IsHooked();
-    const char* clip = IsHooked() || WaterManager::IsUnderWater(object.Position()) ? "Swim" : "Gasp";
-    if (_anim->IsPlaying("Flop")) return;
-    if (flops) {
-        _anim->Play("Flop");
+    std::string_view clip = CurClip();
+    if (_anim->IsPlaying("Flop") || _anim->IsPlaying(clip)) return;
+    _anim->Play(clip);
+    if (clip == "Flop")
         AudioManager::PlayRandomClipAt("FishFlop_V", 1, 3, object.Position(), true, AudioDistance::Short,
                                        0.5f, 0.1f);
-    } else if (!_anim->IsPlaying(clip)) {
-        _anim->Play(clip);
-    }
 }
 
 void Fish::OnDeath(bool isNews) {

@@ -16,6 +16,8 @@ protected:
     virtual void InitializeMovement(); // a flop begins
     virtual void CancelMovement();     // and is over
 
+    virtual std::string_view CurClip() const; // what it is seen to do, on every peer
+
     bool IsInSea() const { return _isUnderwater; }
     bool JumpsOutOfWater() const { return _jumpOnWater && _isUnderwater; }
     float JumpForce() const { return _jumpForce; }

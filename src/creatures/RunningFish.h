@@ -9,6 +9,7 @@ protected:
 
     void UpdateMovement() override;
     void InitializeMovement() override; // another way to go
+    std::string_view CurClip() const override { return _isGrounded ? "DripWalk" : "DripIdle"; }
 
 private:
     // ---- Template

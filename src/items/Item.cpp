@@ -45,7 +45,7 @@ void Item::OnCreate() {
     }
     _model = object.Find("Model");
     _grab = object.Find("Grab");
-    BuildModel();
+    if (_mesh) BuildModel();
     for (Renderer* renderer : object.AllInChildren<Renderer>()) _parts.push_back(&renderer->object);
     for (Collider* collider : object.AllInChildren<Collider>())
         if (!collider->IsTrigger()) _parts.push_back(&collider->object);
@@ -57,13 +57,11 @@ void Item::OnCreate() {
 
 // The base template has the parts; the model gives them their shape.
 void Item::BuildModel() {
-    ::Mesh* mesh = Mesh();
-    if (!mesh) return;
-    if (auto* renderer = _model ? _model->Get<MeshRenderer>() : nullptr) renderer->SetMesh(mesh);
-    if (auto* collider = Get<MeshCollider>()) collider->SetMesh(mesh->Shared());
+    if (auto* renderer = _model ? _model->Get<MeshRenderer>() : nullptr) renderer->SetMesh(_mesh);
+    if (auto* collider = Get<MeshCollider>()) collider->SetMesh(_mesh->Shared());
     auto* reach = _grab ? _grab->Get<SphereCollider>() : nullptr;
     if (!reach) return;
-    const Bounds& bounds = mesh->GetBounds();
+    const Bounds& bounds = _mesh->GetBounds();
     reach->SetCenter(bounds.Center());
     reach->SetRadius(std::max(bounds.Extents().Length(), LeastGrabRadius));
 }

@@ -166,11 +166,11 @@ protected:
 
     virtual void WriteSave(SavedItem& saved) const;
     virtual bool PassesPlayers() const { return _playerWhoDropped.Untyped(); }
-    void BuildModel(); // again, when Mesh has changed
 
     Sync<float> _syncedRandomWeight{this, 0, 1};
 
 private:
+    void BuildModel();
     void UpdateLayer();
     void UpdateDamping();
     void ForgetThrower();

@@ -53,3 +53,18 @@ TEST_F(CreatureTest, WhatWasCarriedComesBackAsItWas) {
         EXPECT_TRUE(again.IsDripCreature);
     }
 }
+
+#include <iostream>
+TEST(Dbg, Island) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    for (int i = 0; i < 8; i++) {
+        game.Run(1.5f);
+        for (Item* item : *ItemManager::Items)
+            if (item->Get<Creature>() && item->Get<Creature>()->MaxHp() > 0) {
+                Vec3 p = item->object.Position();
+                std::cout << i << " " << item->object.Name() << " " << p.x << " " << p.y << " " << p.z << " alive " << item->IsAlive() << "\n";
+            }
+    }
+}

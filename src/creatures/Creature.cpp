@@ -5,6 +5,7 @@
 #include "core/SaveRecords.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "creatures/CreatureManager.h"
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -37,6 +38,11 @@ void Creature::OnCreate() {
     for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(0);
     _hp = MaxHp();
     _shownHp = _localHp = _hp;
+}
+
+void Creature::OnStep() {
+    Item::OnStep();
+    if (IsServer() && IsAlive() && CreatureManager::Instance) CreatureManager::Instance->CheckForSea(*this);
 }
 
 void Creature::ServerKillOnSpawn() {

@@ -76,6 +76,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStep() override;
     void OnServerStart() override;
     void OnClientStart() override;
     void OnClientStop() override;

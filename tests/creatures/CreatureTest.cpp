@@ -1,7 +1,15 @@
 #include "creatures/Creature.h"
 #include "core/SaveManager.h"
 #include "core/SaveRecords.h"
+#include "creatures/Bird.h"
+#include "creatures/CreatureManager.h"
+#include "engine/data/Asset.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Template.h"
+#include "fishing/BaitInfo.h"
 #include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
+#include "world/Island.h"
 
 struct CreatureTest : ItemTest {
     static Creature* Get(GameWorld& world, uint32_t id) { return static_cast<Creature*>(Find(world, id)); }
@@ -54,17 +62,58 @@ TEST_F(CreatureTest, WhatWasCarriedComesBackAsItWas) {
     }
 }
 
-#include <iostream>
-TEST(Dbg, Island) {
+TEST_F(CreatureTest, FishFlopBackToTheSea) {
+    uint32_t id = Spawn("mackerel", {6, Floor + 0.5f, 4});
+    auto distance = [&](GameWorld& world) {
+        return Distance(Get(world, id)->object.Position(), *Island::IslandPos);
+    };
+    float start = distance(host);
+    host.Run(8);
+    EXPECT_GT(distance(host), start + 1);
+    EXPECT_NEAR(distance(guest), distance(host), 0.5f);
+    Punch(guest, id, 1000);
+    host.Run(4);
+    EXPECT_TRUE(Get(host, id)->Rig()->IsAsleep());
+}
+
+TEST_F(CreatureTest, PiranhasBite) {
+    Spawn("piranha", Me(host).Position() + Vec3{1.5f, 0, 0});
+    EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 15));
+}
+
+TEST_F(CreatureTest, AGullStealsAFishUntilItIsShot) {
+    host.Enter();
+    SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("mackerel"));
+    uint32_t fish = ItemManager::SpawnSavedItem(dead, {5, Floor + 0.3f, 5}, Quat())->NetId();
+    uint32_t gull = Spawn("seagull", {0, Floor + 9, 0});
+    host.Run(0.5f);
+    ASSERT_TRUE(guest.Until([&] { return Find(guest, fish)->IsCarriedByBird(); }, 60));
+    guest.Run(1);
+    Vec3 prey = Find(guest, fish)->object.Position(), thief = Get(guest, gull)->object.Position();
+    EXPECT_LT(Distance(prey, thief), 1.5f);
+    Punch(guest, gull, 1000);
+    guest.Run(4);
+    EXPECT_FALSE(Find(guest, fish)->IsCarriedByBird());
+    EXPECT_LT(Get(guest, gull)->object.Position().y, Floor + 0.5f);
+    EXPECT_LT(Find(guest, fish)->object.Position().y, Floor + 0.5f);
+}
+
+TEST_F(CreatureTest, OneBossAtATimeBites) {
+    host.Enter();
+    const auto& carrot = Assets::Load<BaitInfo>("Baits/Carrot")->ItemWeights();
+    EXPECT_EQ(CreatureManager::Instance->GetRandomItem(carrot)->Name(), "Pufferfish");
+    Spawn("tuna", {0, Floor + 2, 8});
+    EXPECT_EQ(CreatureManager::Instance->GetRandomItem(carrot)->Name(), "Sardine");
+    EXPECT_EQ(CreatureManager::Instance->GetRandomItem({})->Name(), "Sardine");
+}
+
+TEST(IslandLifeTest, CrabsStayOnTheBeach) {
     GameWorld game;
     game.Host();
-    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
-    for (int i = 0; i < 8; i++) {
-        game.Run(1.5f);
-        for (Item* item : *ItemManager::Items)
-            if (item->Get<Creature>() && item->Get<Creature>()->MaxHp() > 0) {
-                Vec3 p = item->object.Position();
-                std::cout << i << " " << item->object.Name() << " " << p.x << " " << p.y << " " << p.z << " alive " << item->IsAlive() << "\n";
-            }
-    }
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
+    game.Run(60);
+    int onLand = 0;
+    for (const Item* item : *ItemManager::Items)
+        onLand += item->GetName() == "螃蟹" && item->IsAlive() && item->object.Position().y > -0.5f;
+    EXPECT_GE(onLand, 10); // of 12
 }

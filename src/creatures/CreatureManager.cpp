@@ -1,0 +1,81 @@
+#include "creatures/CreatureManager.h"
+#include "GameFramework/Setter.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "core/VantelUtils.h"
+#include "creatures/Creature.h"
+#include "engine/core/Log.h"
+#include "engine/net/Network.h"
+#include "fishing/Bait.h"
+#include "fishing/BaitInfo.h"
+#include "fishing/FishingRod.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+
+FIELDS(CreatureManager, _defaultFishable, _shinyCreatureChance, _minBaitLevel, _removeAliveFishLevel)
+
+void CreatureManager::OnCreate() {
+    Setter::SetSingleInstance(Instance, this);
+    Network::OnAfterTick().Add(this, [this] {
+        if (!Network::IsServer()) return;
+        for (const Ref<Bait>& bait : *Bait::BaitsUnderWater) TryToCatch(*bait);
+    });
+}
+
+// ---- Catches
+
+static bool IsBoss(const Template* item) {
+    auto* creature = item ? item->Get<Creature>() : nullptr;
+    return creature && creature->IsBoss();
+}
+
+static bool IsBossThere() {
+    return std::any_of(ItemManager::Items->begin(), ItemManager::Items->end(), [](const Item* item) {
+        auto* creature = item->Get<Creature>();
+        return creature && creature->IsBoss() && creature->IsAlive();
+    });
+}
+
+void CreatureManager::TryToCatch(Bait& bait) const {
+    if (bait.object.Position().y >= _minBaitLevel || bait.ServerItemOnBait()) return;
+    if (bait.FishingRod()->WasJustEquipped() || bait.TimeUnderWater() < bait.RandomizedCatchTime()) return;
+    bait.ResetTimeUnderWater();
+    const auto& weights = bait.Info()->ItemWeights();
+    // Bait for a boss draws nothing else.
+    if (!weights.empty() && IsBoss(weights.front().ItemToSpawn()) && IsBossThere()) return;
+    if (const Template* item = GetRandomItem(weights)) HookItem(*item, bait);
+}
+
+Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weights) const {
+    float total = 0;
+    for (const ItemInfoWeight& entry : weights) total += entry.Weight();
+    float chosen = GameInfo::Random->Float(0, total);
+    for (const ItemInfoWeight& entry : weights) {
+        chosen -= entry.Weight();
+        if (chosen <= 0)
+            return IsBoss(entry.ItemToSpawn()) && IsBossThere() ? _defaultFishable : entry.ItemToSpawn();
+    }
+    return _defaultFishable;
+}
+
+void CreatureManager::HookItem(const Template& kind, Bait& bait) const {
+    Object* copy =
+        Instantiate(&kind, bait.object.Position(), Quat(), Server::Instance->DynamicObjectsHolder());
+    auto* item = copy->Get<Item>();
+    if (auto* creature = copy->Get<Creature>(); creature && !creature->IsBoss())
+        if (GameInfo::Random->Int(0, 100) < _shinyCreatureChance) creature->SetDrip();
+    item->SetAttachedRod(bait.FishingRod());
+    bait.AddItemOnBait(item, true);
+    Network::Spawn(copy);
+    item->RigidbodySync()->ServerSetSyncedSimulator(bait.FishingRod()->Holder()->Owner());
+}
+
+// ---- The sea
+
+void CreatureManager::CheckForSea(Creature& creature) const {
+    if (creature.object.Position().y > _removeAliveFishLevel || creature.IsHooked()) return;
+    if (VantelUtils::TryMoveItemFromUnderLevel(creature)) return;
+    bool isSafe = creature.IsBoss() || creature.IgnoreDeathByWater() || creature.RigidbodySync()->OnBoat();
+    if (!isSafe) creature.DestroyItem(DestroyReason::Water);
+}

@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"
+#include "world/Island.h"
 #include "world/WaterManager.h"
 
 FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpVel, _stuckJumpForwardVel,
@@ -60,7 +61,8 @@ Vec3 Crab::WalkingAxis() const {
 }
 
 void Crab::Walk() {
-    if (WaterManager::IsUnderWater(Rig()->WorldCenterOfMass() + WalkingAxis() * LookAhead)) _way = -_way;
+    Vec3 ahead = Rig()->WorldCenterOfMass() + WalkingAxis() * LookAhead;
+    if (WaterManager::IsUnderWater(ahead) && Dot(WalkingAxis(), ahead - *Island::IslandPos) > 0) _way = -_way;
     Rig()->SetVelocity(
         MoveTowards(Rig()->Velocity(), WalkingAxis() * _moveSpeed, _moveAcceleration * Time::StepLength()));
 }

@@ -1,5 +1,7 @@
 #include "creatures/Crab.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "engine/animation/ClipPlayer.h"
@@ -12,11 +14,12 @@
 #include "world/WaterManager.h"
 
 FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpVel, _stuckJumpForwardVel,
-       _stuckJumpRadius, _stuckJumpTime, _antiUpsideDownForce, _animIdleName, _animWalkName, _walkSource,
-       _maxSoundVol, _soundLerpSpeed)
+       _stuckJumpRadius, _stuckJumpTime, _antiUpsideDownForce, _threatenDistance, _animIdleName,
+       _animWalkName, _animThreatenName, _walkSource, _maxSoundVol, _soundLerpSpeed)
 
 static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f; // of its up axis that points up
 static constexpr float LookAhead = 0.6f;                         // for the sea, in metres
+static constexpr float TurnSpeed = 6;                            // towards who annoys it, a second
 static constexpr float BoatJump = 2;                             // higher there
 
 void Crab::OnCreate() {
@@ -28,16 +31,37 @@ void Crab::OnCreate() {
 void Crab::OnStep() {
     Creature::OnStep();
     if (IsHooked()) return;
-    if (IsAlive()) ToggleGrounded(!Holder() && FindGround());
+    if (IsAlive()) {
+        _isGrounded = !Holder() && FindGround();
+        LookOut();
+        Animate();
+    }
     if (RigidbodySync()->IsSimulatedLocal() && (IsAlive() || MovesAfterDeath())) UpdateMovement();
 }
 
-void Crab::ToggleGrounded(bool to) {
-    if (to != std::exchange(_isGrounded, to) && _anim) _anim->Play(to ? _animWalkName : _animIdleName);
+// ---- The same on every peer
+
+void Crab::LookOut() {
+    Player* nearest = PlayerManager::GetNearestAlivePlayer(object.Position());
+    bool isNear = nearest && Distance(nearest->Position(), object.Position()) < _threatenDistance;
+    if (isNear && !_annoys)
+        AudioManager::PlayRandomClipAt("CrabSnip_V", 1, 2, object.Position(), true, AudioDistance::Short,
+                                       0.7f, 0.3f);
+    _annoys = isNear ? nearest : nullptr;
+}
+
+void Crab::Animate() {
+    const std::string& clip = !_isGrounded ? _animIdleName : _annoys ? _animThreatenName : _animWalkName;
+    if (_anim && !_anim->IsPlaying(clip)) _anim->Play(clip);
     if (!_walkSource) return;
-    float speed = RigidbodySync()->FakeVelocity().SqrLength();
-    float volume = to ? _maxSoundVol * Clamp01(speed) : 0;
+    float volume = _isGrounded ? _maxSoundVol * Clamp01(RigidbodySync()->FakeVelocity().SqrLength()) : 0;
     _walkSource->SetVolume(Lerp(_walkSource->Volume(), volume, _soundLerpSpeed * Time::StepLength()));
+}
+
+void Crab::OnDeath(bool isNews) {
+    Creature::OnDeath(isNews);
+    if (_anim) _anim->Play("Dead");
+    if (_walkSource) _walkSource->Stop();
 }
 
 // ---- Movement
@@ -52,8 +76,17 @@ void Crab::UpdateMovement() {
         Jump(false);
         return ResetStuck();
     }
+    if (_annoys) return Threaten();
     Walk();
     if (IsStuck()) Jump(true);
+}
+
+void Crab::Threaten() {
+    Vec3 way = _annoys->Position() - object.Position();
+    Quat facing = Quat::Look({way.x, 0, way.z});
+    Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), facing) * TurnSpeed);
+    Rig()->SetVelocity({0, Rig()->Velocity().y, 0});
+    ResetStuck();
 }
 
 Vec3 Crab::WalkingAxis() const {
@@ -96,11 +129,4 @@ void Crab::Jump(bool isStuck) {
         Rig()->AddTorque(Vec3::Up * velocity.y, ForceMode::VelocityChange);
     }
     Rig()->SetVelocity(velocity);
-}
-
-void Crab::OnDeath(bool isNews) {
-    Creature::OnDeath(isNews);
-    ToggleGrounded(false);
-    if (_anim) _anim->Play("Dead");
-    if (_walkSource) _walkSource->Stop();
 }

@@ -3,8 +3,10 @@
 
 class AudioSource;
 class ClipPlayer;
+class Player;
 
-// Walks about, mostly sideways, and turns back at the sea. Jumps when it is stuck or lies on its back.
+// Walks about, mostly sideways, and turns back at the sea. Whoever comes too near is shown its claws. Jumps when it is
+// stuck or lies on its back.
 class Crab : public Creature {
     COMPONENT(Crab, Creature)
 protected:
@@ -14,11 +16,12 @@ protected:
 
     // On the peer that simulates it.
     virtual void UpdateMovement();
-    // On every peer: whether its feet are on the ground.
-    virtual void ToggleGrounded(bool to);
 
 private:
     void Walk();
+    void Threaten();
+    void LookOut();
+    void Animate();
     void TurnUpright();
     void Jump(bool isStuck);
     Vec3 WalkingAxis() const;
@@ -32,13 +35,16 @@ private:
     float _stuckJumpVel = 5, _stuckJumpForwardVel = 5; // upwards, and where it was going
     float _stuckJumpRadius = 0.5f, _stuckJumpTime = 1; // so long within such a circle is stuck
     float _antiUpsideDownForce = 0.5f;
-    std::string _animIdleName = "Kick", _animWalkName = "Walk";
+    float _threatenDistance = 0;        // of players, in metres; 0: it minds nobody
+    std::string _animIdleName = "Kick"; // in the air
+    std::string _animWalkName = "Walk", _animThreatenName = "Threaten";
     Ref<AudioSource> _walkSource;
     float _maxSoundVol = 0.5f, _soundLerpSpeed = 3;
 
     // ---- State
     Ref<ClipPlayer> _anim;
-    float _way = 1; // or back
+    float _way = 1;      // or back
+    Ref<Player> _annoys; // is too near
     Vec3 _lastUnstuckPos;
     float _timeStuckInPlace = 0;
 };

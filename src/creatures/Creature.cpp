@@ -13,6 +13,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "fishing/FishingRod.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
@@ -127,6 +128,8 @@ void Creature::HealBoss(int toHeal) { _hp = _hp + toHeal; }
 void Creature::OnHealthChange(const int&, const int& next, bool asServer) {
     if (asServer || IsInitialReport()) return;
     bool wasAlive = IsAlive();
+    if (IsBoss() && next < Hp() && IsHooked() && AttachedRod()->IsHeldHere())
+        AttachedRod()->ReleaseItem(this);
     _shownHp = _localHp = next;
     if (IsBoss()) OnBossTakeDamage(next);
     if (wasAlive && IsDead()) OnDeath(true);

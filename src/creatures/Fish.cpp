@@ -47,7 +47,6 @@ void Fish::UpdateMovement() {
 }
 
 void Fish::InitializeMovement() {
-    if (Holder() && Holder()->IsOwner()) Drop(true); // it slips out of the hand
     _isFlopping = true;
     _timer = _motorTime;
     _turn = -_turn;

@@ -134,7 +134,7 @@ void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<Fishin
 // ---- On the host
 
 bool Item::CanBeHeldBy(const Player& player) const {
-    return !IsStopping() && !_isDestroying && !IsCarriedByBird() &&
+    return CanPickUp() && !IsStopping() && !_isDestroying && !IsCarriedByBird() &&
            (!SyncedHolder() || SyncedHolder() == &player) && player.Vitals()->IsAlive();
 }
 

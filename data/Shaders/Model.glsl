@@ -55,6 +55,9 @@ void main() {
     color *= hazy.w;
     shaded = vec4(color * SkyLight(normal), meshColor.a * _BaseColor.a);
     sunlit = color * SunLight(normal);
+#ifdef SWAYING
+    shaded.rgb += color * SunLight(-normal) * min(meshUv.y * 4.0, 0.4); // leaves and cloth let some of it through
+#endif
 #ifndef TEXTURED
     float shine = min(meshUv.x, 1.0);
     shaded.rgb = mix(shaded.rgb, color * 1.6, shine) + hazy.rgb;

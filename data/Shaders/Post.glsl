@@ -20,7 +20,8 @@ out vec4 pixel;
 
 float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.6, 0.1)); }
 
-// Finds the direction of an edge from the corners of the pixel, and mixes along it.
+// Finds the direction of an edge from the corners of the pixel, and mixes along it. Where there is none, a pixel that
+// stands out is a speck of something far away, and mixes with those around it.
 vec3 Smoothed() {
     vec2 step = 1.0 / pixels.xy;
     float a = texture(sceneColor, at + vec2(-0.5, -0.5) * step).g;
@@ -29,8 +30,8 @@ vec3 Smoothed() {
     float d = texture(sceneColor, at + vec2(0.5, 0.5) * step).g;
     vec2 along = vec2(c + d - a - b, a + c - b - d);
     float steep = max(abs(along.x), abs(along.y)), slant = min(abs(along.x), abs(along.y));
-    along *= clamp(steep * 20.0 - 1.0, 0.0, 1.0) / (slant + 0.02);
-    along = clamp(along, -2.0, 2.0) * 0.5 * step;
+    along = clamp(along / (slant + 0.02), -2.0, 2.0) * 0.5;
+    along = mix(vec2(0.45), along, clamp(steep * 20.0 - 1.0, 0.0, 1.0)) * step;
     return 0.5 * (texture(sceneColor, at - along).rgb + texture(sceneColor, at + along).rgb);
 }
 

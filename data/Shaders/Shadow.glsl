@@ -22,9 +22,10 @@ float SunShare() {
     float beyond = clamp((max(off.x, off.y) - 0.4) * 10.0, 0.0, 1.0);
     at.x = (at.x + (isNear ? 0.0 : 1.0 / shadow.w - 1.0)) * shadow.w;
 #ifdef SOFT_SHADOWS
-    // Two smoothed looks, apart in a direction that edges along the texels don't have.
-    vec3 aside = vec3(0.8 * shadow.z * shadow.w, 0.5 * shadow.z, 0.0);
-    float lit = 0.5 * (texture(shadowMap, at + aside) + texture(shadowMap, at - aside));
+    // Four smoothed looks around the place, turned against the texels so that their steps don't line up.
+    vec3 aside = vec3(1.3 * shadow.z * shadow.w, 0.5 * shadow.z, 0.0), across = vec3(-0.5 * shadow.z * shadow.w, 1.3 * shadow.z, 0.0);
+    float lit = 0.25 * (texture(shadowMap, at + aside) + texture(shadowMap, at - aside) +
+                        texture(shadowMap, at + across) + texture(shadowMap, at - across));
 #else
     float lit = texture(shadowMap, at);
 #endif

@@ -1,4 +1,5 @@
 #include "drive/Drive.h"
+#include "engine/core/Format.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -19,11 +20,13 @@ static double ProcessorSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-static void Visit(GameWorld& game, Drive& drive, const char* place) {
+static bool IsPlaying() { return *Player::LocalPlayer; }
+
+static void Visit(GameWorld& game, Drive& drive, const char* scene, const char* place) {
     Time::SetSteady(true);
     game.Host();
-    game.Until([] { return *Player::LocalPlayer; });
-    drive.Do(std::string("visit Gallery ") + place);
+    game.Until(IsPlaying);
+    drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
 }
 
@@ -35,29 +38,50 @@ static void GalleryStart(benchmark::State& state) {
         if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
         DrawOnlyForScreenshots();
         Drive drive(false);
-        Visit(game, drive, "Camp");
+        Visit(game, drive, "Gallery", "Camp");
         TakeScreenshot();
     }
 }
 BENCHMARK(GalleryStart)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
-// A player there: at most 33 ms on 8 cores that have nothing else to do, drawn without a graphics card.
-static void GalleryFrame(benchmark::State& state) {
-    static constexpr const char* Places[] = {"Camp", "Board", "Hearth", "Bay", "Lagoon", "Overview"};
-    const char* place = Places[state.range(0)];
-    GameWorld game;
+// A player there, and maybe a second one: at most 33 ms on 8 cores that have nothing else to do, drawn without a
+// graphics card.
+static void DrawFrames(benchmark::State& state, const char* scene, const char* place, int players) {
+    GameWorld game, guest;
+    game.Enter();
     if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
     Drive drive(false);
-    Visit(game, drive, place);
+    Visit(game, drive, scene, place);
+    if (players > 1) {
+        guest.Join();
+        guest.Until(IsPlaying);
+        game.Enter();
+    }
     for (int i = 0; i < 40; i++) drive.Frame(); // until coarse models for the distance are ready
-    drive.Do(std::string("visit Gallery ") + place);
+    drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
     for (auto _ : state) drive.Frame();
     FinishDrawing();
     state.SetLabel(place);
 }
+
+static void GalleryFrame(benchmark::State& state) {
+    static constexpr const char* Places[] = {"Camp", "Board", "Hearth", "Bay", "Lagoon", "Overview"};
+    DrawFrames(state, "Gallery", Places[state.range(0)], 1);
+}
 BENCHMARK(GalleryFrame)
     ->DenseRange(0, 5)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
+static void FirstIslandFrame(benchmark::State& state) {
+    static constexpr const char* Places[] = {"Jetty",   "Market", "Grove", "Lagoon",
+                                             "Hilltop", "Wreck",  "Reef"};
+    DrawFrames(state, "Island1", Places[state.range(0)], 2);
+}
+BENCHMARK(FirstIslandFrame)
+    ->DenseRange(0, 6)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
@@ -68,7 +92,7 @@ static void GalleryHeard(benchmark::State& state) {
     GameWorld game;
     if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
     Drive drive(true);
-    Visit(game, drive, "Camp");
+    Visit(game, drive, "Gallery", "Camp");
     Time::SetSteady(false);
     Mixer::OpenDevice();
     drive.Do("wait 2");

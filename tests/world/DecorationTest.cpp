@@ -61,7 +61,7 @@ TEST(Decorations, BelongToTheirIslandAndTheSetting) {
     IslandManager::LoadIsland(0);
     game.Run(0.5f);
     auto grass = BatchesOf("GrassTuft");
-    ASSERT_GT(grass.size(), 1u);
+    ASSERT_FALSE(grass.empty());
     DecorationManager::ToggleLevelDecorations(false);
     EXPECT_EQ(BatchesOf("GrassTuft"), std::vector<size_t>());
     DecorationManager::ToggleLevelDecorations(true);

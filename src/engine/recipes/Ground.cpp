@@ -5,12 +5,12 @@
 
 FIELDS(LandRecipe, at, width, height, level, form, rough, color, clear)
 FIELDS(PathRecipe, at, width, even)
-FIELDS(PlantRecipe, models, spacing, clumps, height, slope, scale, clear, lean, sink, solid)
+FIELDS(PlantRecipe, models, at, width, spacing, clumps, height, slope, scale, clear, lean, sink, solid)
 FIELDS(PlaceRecipe, model, at, turn, rise, scale, water, solid)
 FIELDS(TerrainRecipe, size, cell, seed, coast, ragged, shore, rough, land, paths, plants, places, beach,
        cliff, seabed, deep, wetSand, sand, grass, meadow, rock, path)
 
-static constexpr float PlaceWidth = 6; // where a single model stands, nothing else grows
+static constexpr float PlaceWidth = 6; // where a single solid model stands, nothing else grows
 
 // `place` is the nearest part of the line, and how far along it that is: 2.5 is half way from the third point on.
 static float DistanceTo(const std::vector<Vec2>& line, Vec2 at, float* place = nullptr) {
@@ -97,8 +97,12 @@ float Ground::ToClearing(Vec2 at, bool isSolid) const {
     for (const LandRecipe& land : _recipe.land)
         if (land.clear && isSolid) nearest = std::min(nearest, DistanceTo(land.at, at) - land.width / 2);
     for (const PlaceRecipe& place : _recipe.places)
-        nearest = std::min(nearest, Distance(place.at, at) - PlaceWidth / 2 * place.scale);
+        if (place.solid) nearest = std::min(nearest, Distance(place.at, at) - PlaceWidth / 2 * place.scale);
     return nearest;
+}
+
+bool Ground::IsHome(const PlantRecipe& plant, Vec2 at, float chance) {
+    return plant.at.empty() || DistanceTo(plant.at, at) < plant.width / 2 * (0.5f + 0.5f * chance);
 }
 
 Color Ground::ColorAt(Vec3 at, Vec3 normal) const {

@@ -9,6 +9,8 @@ public:
     float Height(Vec2 at) const;
     // Metres to the nearest path or building, or for what is solid also to the nearest cleared ground.
     float ToClearing(Vec2 at, bool isSolid) const;
+    // Whether a kind of plant is at home there. They grow thinner towards the edge; `chance` is 0 to 1.
+    static bool IsHome(const PlantRecipe& plant, Vec2 at, float chance);
     Color ColorAt(Vec3 at, Vec3 normal) const;
 
 private:

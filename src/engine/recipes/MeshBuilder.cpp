@@ -9,6 +9,7 @@
 #include <unordered_map>
 
 static constexpr float CreaseCosine = 0.6f; // smooth parts still have edges where sides meet more steeply
+static constexpr float SwayShare = 0.3f; // of its length that a thing with a sway of 1 gives way to the wind
 static constexpr int ShadeRays = 48;
 static constexpr Color ShadeColor{0.16f, 0.12f, 0.26f, 1}; // what light from all sides leaves in a corner
 
@@ -167,7 +168,7 @@ void Assembler::Draw(const Piece& piece) {
                         : part.along == MeshAxis::y ? &Vec3::y
                                                     : &Vec3::z;
     auto placeOf = [&](Vec3 p) { return size.*axis > 0 ? (p.*axis - bounds.min.*axis) / size.*axis : 0; };
-    float reach = std::max({bounds.max.Length(), bounds.min.Length(), 1e-3f});
+    Vec3 foot = matrix.Point(Vec3::Zero);
 
     Shape placed{{}, shape.triangles};
     for (Vec3 p : shape.points) placed.points.push_back(matrix.Point(p));
@@ -197,7 +198,7 @@ void Assembler::Draw(const Piece& piece) {
                                 : ColorAt(part, placeOf(part.bands ? middle : shape.points[corner]));
             if (!part.smooth) color = (color * tint).WithAlpha(color.a);
             vertex.color = ToPixel(color);
-            vertex.uv = {part.glow, part.sway * shape.points[corner].Length() / reach};
+            vertex.uv = {part.glow, part.sway * SwayShare * Distance(vertex.position, foot)};
             Bind(piece, vertex);
 
             drawn.push_back(vertex);

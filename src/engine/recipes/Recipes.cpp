@@ -10,7 +10,7 @@
 #include <cstring>
 
 // Part of the keys of kept results: one more whenever the same recipe gives another mesh or picture.
-static constexpr uint64_t Version = 2;
+static constexpr uint64_t Version = 3;
 static constexpr int MaxImageSize = 4096;
 
 namespace {

@@ -131,6 +131,7 @@ void Terrain::Grow(const TerrainRecipe& recipe, const Ground& ground) {
                 auto random = [&](int use) { return CellNoise(x, z, use, seed); };
                 Vec2 at{(static_cast<float>(x) + random(0)) * plant.spacing,
                         (static_cast<float>(z) + random(1)) * plant.spacing};
+                if (!Ground::IsHome(plant, at, random(5))) continue;
                 Vec3 normal = Normal(at.x, at.y);
                 float height = Height(at.x, at.y), slope = std::acos(std::min(normal.y, 1.0f)) * RadToDeg;
                 if (height < plant.height.x || height > plant.height.y || slope < plant.slope.x ||

@@ -27,6 +27,8 @@ struct PathRecipe {
 struct PlantRecipe {
     RECORD(PlantRecipe)
     std::vector<std::string> models; // one of them each time
+    std::vector<Vec2> at;            // only around this point or along this way, if given
+    float width = 30;                // of that surrounding
     float spacing = 10;              // metres from one to the next
     float clumps = 0;                // 0 spreads them evenly, towards 1 they stand in ever fewer groups
     Vec2 height{0.8f, 1000}, slope{0, 30}, scale{0.85f, 1.2f};

@@ -15,7 +15,8 @@ static TerrainRecipe SmallIsland() {
     yard.clear = true;
     recipe.land = {hill, yard};
     recipe.paths = {{{{15, 0}, {-10, 5}}}};
-    PlantRecipe trees{{"Models/Palm1", "Models/Palm2"}, 4};
+    PlantRecipe trees{{"Models/Palm1", "Models/Palm2"}};
+    trees.spacing = 4;
     trees.height = {1, 100};
     trees.solid = true;
     recipe.plants = {trees};
@@ -56,6 +57,19 @@ TEST(Terrain, PlantsStandOnDryGroundBesideTheWay) {
     EXPECT_GT(plants, 40u);
     ASSERT_EQ(island.Growths().size(), 2u);
     EXPECT_EQ(island.Growths()[1].poses.back().position, again.Growths()[1].poses.back().position);
+}
+
+TEST(Terrain, PlantsKeepToTheirHome) {
+    TerrainRecipe recipe = SmallIsland();
+    PlantRecipe flowers{{"Models/Flower"}, {{-25, -5}, {-15, -15}}, 12, 2};
+    recipe.plants = {flowers};
+    Terrain island(recipe);
+    ASSERT_EQ(island.Growths().size(), 1u);
+    EXPECT_GT(island.Growths()[0].poses.size(), 10u);
+    for (const Terrain::Pose& pose : island.Growths()[0].poses) {
+        float across = (pose.position.x + pose.position.z + 30) * std::sqrt(0.5f);
+        EXPECT_LE(std::abs(across), 6);
+    }
 }
 
 TEST(Terrain, AllIslandsOfTheGameAreInOrder) {

@@ -12,7 +12,7 @@ class SettingsPreset;
 class SoundClip;
 
 // From where a sound at a place can be heard, and how important it is.
-enum class AudioDistance : uint8_t { VeryShort, Short, Medium, Long };
+ENUM(AudioDistance, VeryShort, Short, Medium, Long)
 // What has a volume of its own. The names are also keys of the preferences; Gain is the microphone's.
 enum class VolumeType : uint8_t { Master, Music, FX, Proxy, Gain };
 enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };

@@ -63,6 +63,18 @@ void ItemCommands::DropAllItems(Connection sender, Ref<Player> player, Vec3 posi
         player->Inventory()->ServerDropAll(position, rotation);
 }
 
+// ---- Looks
+
+void ItemCommands::GrillItemInLava(Connection sender, Ref<Item> item) {
+    if (IsThere(item) && item->RigidbodySync()->SyncedSimulator() == sender && item->Cookness() <= 1)
+        item->CookWithlava();
+}
+
+void ItemCommands::SetItemSkin(Connection sender, Ref<Item> item, uint8_t toIndex) {
+    if (IsThere(item) && PlayerCommands::MayActFor(sender, item->SyncedHolder()))
+        item->ServerSetSkin(toIndex);
+}
+
 // ---- Bodies
 
 void ItemCommands::SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "audio/AudioImpactManager.h"
 #include "core/CombatCommands.h"
 #include "core/FishingCommands.h"
 #include "core/ItemCommands.h"
@@ -46,6 +47,7 @@ public:
     ServerCall<Ref<Player>, Ref<Item>> RemoveItemFromInventory{this, 15,
                                                                &ItemCommands::RemoveItemFromInventory};
     ServerCall<Ref<Player>, Vec3, Quat> DropAllItems{this, 16, &ItemCommands::DropAllItems};
+    ServerCall<Ref<Item>, uint8_t> PlayImpactSound{this, 17, &AudioImpactManager::RelayImpactSound};
     ServerCall<Ref<FishingRod>, Vec3, int, float> UpdateBaitPosAndLineLength{
         this, 18, &FishingCommands::UpdateBaitPosAndLineLength};
     ServerCall<Ref<FishingRod>> ReleaseItemFromBait{this, 19, &FishingCommands::ReleaseItemFromBait};
@@ -56,6 +58,8 @@ public:
     ServerCall<Ref<Tool>> InspectTool{this, 35, &ItemCommands::InspectTool};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
                                                                                 &CombatCommands::HitPlayer};
+    ServerCall<Ref<Item>> GrillItemInLava{this, 38, &ItemCommands::GrillItemInLava};
+    ServerCall<Ref<Item>, uint8_t> SetItemSkin{this, 39, &ItemCommands::SetItemSkin};
     ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};

@@ -1,17 +1,23 @@
 #include "core/VantelUtils.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
+#include "effects/DecalManager.h"
+#include "effects/ParticleManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 
 static constexpr float MinimumSimulatedDeltaTime = 1 / 30.0f; // springs burst in longer steps
 static constexpr float StationarySpeed = 0.1f;
 static constexpr float SkyHeight = 100;
+static constexpr float BloodReach = 2, BloodFall = 3; // metres to what it may land on
 
 Vec3 VantelUtils::GetAngularVelocityToTarget(Quat current, Quat target) {
     float degrees;
@@ -60,4 +66,61 @@ bool VantelUtils::TryMoveItemFromUnderLevel(Item& item) {
     if (item.RigidbodySync()->IsSimulatedLocal())
         item.RigidbodySync()->StartSimulateLocal(ground.point + Vec3::Up * item.ModelHeight(), Quat());
     return true;
+}
+
+// ---- Hits
+
+void VantelUtils::PlayBloodEffects(Vec3 point, Vec3 dir, int damage, float bloodSizeMultiplier,
+                                   bool useSmallBloodParticles, bool noDecals) {
+    if (!DecalManager::UseBlood) return;
+    ParticleManager::Play(useSmallBloodParticles ? "BloodSmall" : "Blood", point, Vec3::Up);
+    if (noDecals) return;
+    LayerMask level = GameInfo::Instance->LevelLayer;
+    Hit surface = Physics::Raycast(point, dir, BloodReach, level);
+    if (!surface) surface = Physics::Raycast(point, -Vec3::Up, BloodFall, level);
+    if (!surface) return;
+    Random& random = *GameInfo::Random;
+    float size = GameInfo::Instance->BloodDecalSizeMulti(static_cast<float>(damage)) * bloodSizeMultiplier;
+    DecalManager::SpawnDecal("BloodDecal" + std::to_string(random.Int(1, 4)), surface.point, surface.normal,
+                             size * random.Float(0.75f, 1.25f), 1);
+}
+
+static bool IsPunch(const Player* playerWhoHit) {
+    return playerWhoHit && !playerWhoHit->Holding()->HeldItem();
+}
+
+void VantelUtils::PlayCreatureHitEffects(Vec3 point, Vec3 dir, int damage, float bloodSizeMultiplier,
+                                         bool useSmallBloodParticles, bool isDead, int hp,
+                                         const Player* playerWhoHit) {
+    PlayBloodEffects(point, dir, damage, bloodSizeMultiplier, useSmallBloodParticles);
+    if (!playerWhoHit || IsPunch(playerWhoHit))
+        AudioManager::PlayClipAt("FishPunchHit", point, true, AudioDistance::VeryShort, 0.4f, 0.1f);
+    else
+        AudioManager::PlayRandomClipAt("KnifeHit_0", 1, 4, point, true, AudioDistance::VeryShort, 0.5f, 0.1f);
+    if (!isDead) PlayerUI::AddDamageNumber(point, damage, hp <= damage);
+}
+
+void VantelUtils::PlayDeadPlayerHitEffects(Vec3 point, Vec3 dir, int damage, const Player* playerWhoHit,
+                                           bool noDecals) {
+    bool isPunch = IsPunch(playerWhoHit);
+    PlayBloodEffects(point, dir, damage, 1, isPunch, noDecals);
+    if (isPunch)
+        AudioManager::PlayClipAt("FishPunchHit", point, true, AudioDistance::Short, 0.4f, 0.1f);
+    else
+        AudioManager::PlayRandomClipAt("TakeDamage_0", 1, 5, point, false, AudioDistance::Short, 0.5f, 0.1f);
+}
+
+void VantelUtils::PlayPlayerHitEffects(Vec3 point, Vec3 dir, int damage, const Player& player,
+                                       const Player* playerWhoHit, int health, DamageType type) {
+    if (IsPunch(playerWhoHit)) type = DamageType::Generic;
+    PlayBloodEffects(point, dir, damage, 1, type == DamageType::Generic);
+    if (type == DamageType::Bite)
+        AudioManager::PlayRandomPlayerClip("FishBite_V", 1, 2, &player, true, AudioDistance::Short, 1, 0.1f);
+    else if (type == DamageType::Penetration)
+        AudioManager::PlayRandomPlayerClip("TakeDamage_0", 1, 5, &player, false, AudioDistance::Short, 1,
+                                           0.1f);
+    else if (type == DamageType::Generic)
+        AudioManager::PlayPlayerClip("FishPunchHit", &player, true, AudioDistance::Short, 1, 0.1f);
+    if (health > 0 && playerWhoHit && !player.IsOwner())
+        PlayerUI::AddDamageNumber(point, damage, health <= damage);
 }

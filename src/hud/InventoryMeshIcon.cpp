@@ -98,6 +98,7 @@ void InventoryMeshIcon::Turn(float degrees) {
     MeshRenderer& model = *studio->model;
     model.SetMesh(_mesh);
     model.SetMaterial(_look ? _look->GetMaterial() : nullptr);
+    model.Values() = _look ? _look->Values() : ShaderValues();
     Quat rotation = Quat::AngleAxis(degrees, Vec3::Up) * _rotation;
     model.object.SetLocalPose(-(rotation * _mesh->GetBounds().Center()), rotation);
 

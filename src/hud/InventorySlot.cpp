@@ -17,7 +17,7 @@ void InventorySlot::OnCreate() {
 }
 
 void InventorySlot::SetItem(Item* item) {
-    if (item == _item && !item == _isEmpty) return; // the last one may be no more
+    if (item == _item && !item == _isEmpty) return UpdateLook(); // the last one may be no more
     _item = item;
     _isEmpty = !item;
     _itemText->SetText(item && !item->Mesh() ? item->GetName() : "");
@@ -26,9 +26,17 @@ void InventorySlot::SetItem(Item* item) {
         Tween::Scale(_picture, {}, VanishSeconds).Ease(Ease::InBack);
         return;
     }
-    _icon->Build(*item);
+    UpdateLook();
     _picture->SetLocalScale({});
     Tween::Scale(_picture, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
+}
+
+// It may be cooked or get a skin in the hand.
+void InventorySlot::UpdateLook() {
+    if (!_item) return;
+    Look look{_item, _item->Cookness(), _item->CurSkin()};
+    if (look == std::exchange(_shown, look)) return;
+    _icon->Build(*_item);
 }
 
 void InventorySlot::SetSelected(bool selected) {

@@ -20,6 +20,14 @@ protected:
     void OnCreate() override;
 
 private:
+    struct Look {
+        Ref<Item> item;
+        float cookness = 0;
+        uint8_t skin = 0;
+        bool operator==(const Look&) const = default;
+    };
+    void UpdateLook();
+
     Ref<Object> _slot;    // what rises when it is selected
     Ref<Object> _outline; // shows while it is
     Ref<Object> _picture;
@@ -27,5 +35,6 @@ private:
 
     Ref<InventoryMeshIcon> _icon;
     Ref<Item> _item;
+    Look _shown;
     bool _isEmpty = true, _isSelected = false;
 };

@@ -7,11 +7,12 @@
 #include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
+#include "hud/OnHitUI.h"
 #include "hud/PlayerKillScore.h"
 #include "player/Player.h"
 
 FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI, _itemUI, _heldItemUI,
-       _killScoreUI)
+       _killScoreUI, _onHitUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -76,4 +77,10 @@ void PlayerUI::HideSpecificItemInfo() { Tell(&PlayerUI::_heldItemUI, &HeldItemUI
 
 void PlayerUI::AddKillScore(const std::string& killed, int worth, const std::vector<Bonus>& bonuses) {
     Tell(&PlayerUI::_killScoreUI, &PlayerKillScore::AddKillScore, killed, worth, bonuses);
+}
+void PlayerUI::AddHitMarker(Vec3 pos, bool killed) {
+    Tell(&PlayerUI::_onHitUI, &OnHitUI::AddHitMarker, pos, killed);
+}
+void PlayerUI::AddDamageNumber(Vec3 pos, int damage, bool killed) {
+    Tell(&PlayerUI::_onHitUI, &OnHitUI::AddDamageNumber, pos, damage, killed);
 }

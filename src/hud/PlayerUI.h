@@ -7,6 +7,7 @@ class HeldItemUI;
 class IslandUI;
 class ItemUI;
 class Label;
+class OnHitUI;
 class Player;
 class PlayerKillScore;
 struct Bonus;
@@ -50,6 +51,9 @@ public:
     static void HideSpecificItemInfo();
     // What was killed, its worth, and why it counts more.
     static void AddKillScore(const std::string& killed, int worth, const std::vector<Bonus>& bonuses);
+    // The local player has hit something there.
+    static void AddHitMarker(Vec3 pos, bool killed);
+    static void AddDamageNumber(Vec3 pos, int damage, bool killed);
 
 private:
     template<class Part> static Part* Find(Ref<Part> PlayerUI::*part) {
@@ -70,4 +74,5 @@ private:
     Ref<ItemUI> _itemUI;
     Ref<HeldItemUI> _heldItemUI;
     Ref<PlayerKillScore> _killScoreUI;
+    Ref<OnHitUI> _onHitUI;
 };

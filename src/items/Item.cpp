@@ -1,8 +1,10 @@
 #include "items/Item.h"
+#include "audio/AudioImpactManager.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveRecords.h"
+#include "effects/VFXManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -13,18 +15,18 @@
 #include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemManager.h"
+#include "items/ItemSkin.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "world/WaterManager.h"
 
-FIELDS(Item, _id, _nameLocalized, _mesh, _cost, _worth, _weight, _modelHeight, _buoyancy, _ignoredBySeagulls,
-       _ignoredByMoneyNPC, _ignoredByCloseDots, IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot,
-       _drawAnimStartPos, _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount,
-       _inHandHolder, _outOfHandHolder)
+FIELDS(Item, _id, _nameLocalized, _mesh, _impactSoundType, _skinPreset, _cost, _worth, _weight, _modelHeight,
+       _buoyancy, _ignoredBySeagulls, _ignoredByMoneyNPC, _ignoredByCloseDots, IsQuestItem, _inventoryMeshRot,
+       _heldPos, _heldRot, _drawAnimStartPos, _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount,
+       _playerVelAmount, _inHandHolder, _outOfHandHolder)
 
-static constexpr float LeastMass = 0.3f;       // kg; lighter things tremble in a pile
-static constexpr float LeastGrabRadius = 0.2f; // small things can be grabbed as well
-static constexpr float MaxCookness = 2;
+static constexpr float LeastMass = 0.3f;                  // kg; lighter things tremble in a pile
+static constexpr float LeastGrabRadius = 0.2f;            // small things can be grabbed as well
 static constexpr float LightWeight = 1, HeavyWeight = 10; // kg; they splash in their own way
 static constexpr double DryTime = 1;    // seconds out of the water, before it counts as falling in again
 static constexpr float DryingSpeed = 5; // with which the drag of water ceases, a second
@@ -144,6 +146,8 @@ void Item::PlaySplash() const {
                        : _weight > HeavyWeight ? "ItemHitWaterHeavy_V"
                                                : "ItemHitWaterMedium_V";
     AudioManager::PlayRandomClipAt(clip, 1, 3, object.Position(), true, AudioDistance::Medium, 1, 0.1f);
+    Vec3 place = _rig->WorldCenterOfMass();
+    VFXManager::Play("WaterSplash", {place.x, WaterManager::GetWaterHeight(place), place.z});
 }
 
 // ---- Layers, which decide what it meets and how it is drawn
@@ -194,6 +198,7 @@ void Item::OnIsInteractableChange(const bool&, const bool& next, bool asServer) 
 }
 
 void Item::LocalHit(Object* hitTransform, Vec3 point, Vec3, Player* player, int, bool, Vec3 force, bool) {
+    AudioImpactManager::PlayExtraImpactSound(*this);
     if (!player || !player->IsOwner() || IsCarriedByBird()) return;
     auto* part = hitTransform ? hitTransform->Get<Body>() : nullptr;
     _rigSync->StartSimulateLocal();
@@ -222,6 +227,7 @@ void Item::WriteSave(SavedItem& saved) const {
 
 void Item::LoadFromSave(const SavedItem& saved) {
     _wasHeld = true;
-    _cookness = std::clamp(saved.Cookness, 0.0f, MaxCookness);
+    CookItem(saved.Cookness);
+    ServerSetSkin(saved.SkinIndex);
     if (saved.BettingMultiplier > 0) _bettingMultiplier = saved.BettingMultiplier;
 }

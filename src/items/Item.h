@@ -9,10 +9,12 @@ class Bird;
 class Body;
 class Collider;
 class FishingRod;
+class ImpactSoundType;
 class ItemExtraRigidbody;
 class Mesh;
 class Player;
 class RigidbodySync;
+class SkinPreset;
 struct Contact;
 struct HeldUses;
 struct InputContext;
@@ -50,6 +52,9 @@ public:
     bool IgnoredByMoneyNpc() const { return _ignoredByMoneyNPC; }
     bool IgnoredByCloseDots() const { return _ignoredByCloseDots; }
     bool IsQuestItem = false;
+    const ::ImpactSoundType* ImpactSoundType() const { return _impactSoundType; } // none: it makes no sound
+
+    const ::SkinPreset* SkinPreset() const { return _skinPreset; } // none: it has only the one look
 
     // ---- In the hands
     Vec3 HeldPos() const { return _heldPos; }
@@ -78,6 +83,7 @@ public:
     const Ref<Body>& Rig() const { return _rig; }
     const std::vector<Ref<ItemExtraRigidbody>>& ExtraRigs() const { return _extraRigs; } // all its bodies
     bool IsColliding() const;
+    double TimeOfLastImpact = -1; // that was heard
 
     // ---- Who has it
     static inline Static<Event<>> OnPickUpItem, OnHookItem; // by this peer's player
@@ -152,6 +158,11 @@ public:
     void DestroyItem(DestroyReason reason, uint8_t npcID = NoID);
     bool IsDestroying() const { return _isDestroying; }
 
+    // ---- Its look; host only
+    void CookItem(float amount); // it burns in the end
+    void CookWithlava();         // at once, and just right
+    void ServerSetSkin(uint8_t to);
+
     // ---- Saves
     // What is remembered of it; of none, that a hand is empty.
     static SavedItem ItemToSavedItem(uint8_t slot, const Item* item);
@@ -181,6 +192,10 @@ private:
     void GetAheadOfHost();
     bool IsAheadOfHost() const;
 
+    void OnCurSkinChange(const uint8_t& previous, const uint8_t& next, bool asServer);
+    void OnCooknessChange(const float& previous, const float& next, bool asServer);
+    void PlayLavaEffects();
+
     void PlaySplash() const;
     void PlayFarewell(DestroyReason reason) const;
     void ReceiveDestroyItem(DestroyReason reason, uint8_t npcID);
@@ -190,6 +205,8 @@ private:
     uint8_t _id = NoID;
     LocalizedString _nameLocalized;
     ::Mesh* _mesh = nullptr;
+    ::ImpactSoundType* _impactSoundType = nullptr;
+    ::SkinPreset* _skinPreset = nullptr;
     int _cost = 0, _worth = 0;
     float _weight = 1;       // kg
     float _modelHeight = -1; // less than 0: as its model has it
@@ -206,8 +223,8 @@ private:
     static inline Static<uint32_t> _pickUps{0}; // of all things, for two may be taken in one frame
 
     // ---- State
-    Sync<uint8_t> _curSkin{this, 1};
-    Sync<float> _cookness{this, 2};
+    Sync<uint8_t> _curSkin{this, 1, 0, &Item::OnCurSkinChange};
+    Sync<float> _cookness{this, 2, 0, &Item::OnCooknessChange};
     Sync<float> _killScoreMultiplier{this, 3, 1};
     Sync<Ref<FishingRod>> _rodAttachedTo{this, 4, {}, &Item::OnAttachedRodChange};
     Sync<Ref<Player>> _syncedHolder{this, 5, {}, &Item::OnSyncedHolderChange};
@@ -215,6 +232,7 @@ private:
     Sync<float> _bettingMultiplier{this, 7, 1};
     Sync<Ref<Bird>> _birdHolder{this, 8};
     ObserverCall<DestroyReason, uint8_t> ObserverDestroyItem{this, 0, &Item::ReceiveDestroyItem};
+    ObserverCall<> ObserversCookWithLavaEffects{this, 1, &Item::PlayLavaEffects};
 
     Ref<Body> _rig;
     Ref<::RigidbodySync> _rigSync;

@@ -1,5 +1,7 @@
 #include "audio/AudioManager.h"
 #include "core/RigidbodySync.h"
+#include "effects/ParticleManager.h"
+#include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
@@ -39,6 +41,7 @@ void Item::PlayFarewell(DestroyReason reason) const {
     Vec3 place = object.Position();
     switch (reason) {
     case DestroyReason::Default:
+        ParticleManager::Play("Smoke", place, Vec3::Up);
         return AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort, 0.25f, 0.1f);
     case DestroyReason::Water:
         return PlaySplash();
@@ -46,9 +49,11 @@ void Item::PlayFarewell(DestroyReason reason) const {
         if (_holder) AudioManager::PlayPlayerClip("Swallow", _holder, true, AudioDistance::Short, 1, 0.1f);
         return;
     case DestroyReason::KilledByBoss:
+        VFXManager::Play("SmallBloodExplosion", place);
         return AudioManager::PlayRandomClipAt("TakeDamage_0", 1, 5, place, false, AudioDistance::Medium, 1,
                                               0.1f);
     case DestroyReason::Volcano:
+        ParticleManager::Play("LavaPoof", place);
         return AudioManager::PlayClipAt("BONUS_WhaleInLava_01", place, false, AudioDistance::Long, 1, 0.1f);
     default:
         return;

@@ -17,7 +17,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnContactBegin(const Contact& contact) override { OnContact(contact); }
+    void OnContactBegin(const Contact& contact) override;
     void OnContactStay(const Contact& contact) override { OnContact(contact); }
 
 private:

@@ -6,10 +6,14 @@
 #include "core/SaveManager.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
+#include "effects/DecalManager.h"
+#include "effects/ParticleManager.h"
+#include "effects/VFXManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
@@ -45,7 +49,7 @@ const Drive::Command Drive::Commands[] = {
     {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},   {"key", 3, &Drive::Key},
     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
-    {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},
+    {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit}, {"effect", 3, &Drive::Effect},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -217,12 +221,30 @@ void Drive::Look(const Words& words) {
     Frame();
 }
 
+static Vec3 BeforePlayer(float distance) {
+    const Player& player = **Player::LocalPlayer;
+    return player.Position() + player.CurPlayerRot().Forward() * distance;
+}
+
 void Drive::Thing(const Words& words) {
     const Item* kind = GameInfo::GetSpawnable(words[1]);
     if (!kind) throw std::runtime_error("there is no thing of that name");
-    const Player& player = **Player::LocalPlayer;
-    Vec3 place = player.Position() + player.CurPlayerRot().Forward() * ThingDistance;
-    ItemManager::SpawnNewItem(kind, place, Quat());
+    ItemManager::SpawnNewItem(kind, BeforePlayer(ThingDistance), Quat());
+}
+
+void Drive::Effect(const Words& words) {
+    const std::string &kind = words[1], &name = words[2];
+    Vec3 place = BeforePlayer(words.size() > 3 ? Number(words[3]) : ThingDistance);
+    Hit ground = Physics::Raycast(place, -Vec3::Up, 100, GameInfo::Instance->LevelLayer);
+    if (kind == "particle")
+        ParticleManager::Play(name, place);
+    else if (kind == "visual")
+        VFXManager::Play(name, place);
+    else if (kind == "decal")
+        DecalManager::SpawnDecal(name, ground.point, ground.normal, 1, 0.1f);
+    else
+        throw std::runtime_error("an effect is a particle, a visual or a decal");
+    Frame();
 }
 
 void Drive::Hurt(const Words& words) {

@@ -36,6 +36,7 @@ private:
     void Look(const Words& words);
     void Thing(const Words& words);
     void Hurt(const Words& words);
+    void Effect(const Words& words);
     void Visit(const Words& words);
 
     void Run(float seconds);

@@ -105,5 +105,20 @@ Asset* Assets::Add(std::string_view path, const AssetKind& kind, std::unique_ptr
 bool ReadRecordAsset(const RecordType& type, void* record, const AssetFile& file) {
     Json json;
     ReadContext context(file.name);
-    return file.Parse(json) && type.Read(record, json, context);
+    return file.Parse(json) && ReadWithBase(type, record, json, context, file.name.substr(file.path.size()));
+}
+
+bool ReadWithBase(const RecordType& type, void* record, const Json& json, ReadContext& context,
+                  std::string_view suffix, int depth) {
+    static constexpr int Deepest = 4;
+    if (const Json& base = json["base"]; base.Exists()) {
+        std::string file = base.Text() + std::string(suffix);
+        if (depth == Deepest) return context.Report(base, "these are based on each other in a circle");
+        Json other;
+        if (!Assets::Read(file, other))
+            return context.Report(base, "there is no " + file + " that can be used");
+        ReadContext otherContext(file);
+        if (!ReadWithBase(type, record, other, otherContext, suffix, depth + 1)) return false;
+    }
+    return type.Read(record, json, context);
 }

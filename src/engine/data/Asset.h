@@ -98,3 +98,6 @@ public:                                                                         
 private:
 
 bool ReadRecordAsset(const RecordType& type, void* record, const AssetFile& file);
+// A file with a "base", which its record has as a field, only tells what is different from that other one.
+bool ReadWithBase(const RecordType& type, void* record, const Json& json, ReadContext& context,
+                  std::string_view suffix, int depth = 0);

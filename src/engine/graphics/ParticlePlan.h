@@ -17,6 +17,8 @@ struct ParticleBurst {
 class ParticlePlan : public Asset {
     RECORD_ASSET(ParticlePlan, ".particles.json")
 public:
+    std::string base; // another plan; this one tells what is different
+
     float duration = 1; // seconds in which particles are made
     bool loops = false;
     float rate = 0; // a second

@@ -7,9 +7,9 @@
 #include "engine/scene/Time.h"
 
 FIELDS(ParticleBurst, at, count)
-FIELDS(ParticlePlan, duration, loops, rate, bursts, most, shape, radius, angle, box, life, speed, size, turn,
-       spin, push, gravity, drag, rise, swirl, sizeOver, colors, colorOver, stretch, mesh, material, collides,
-       bounce, diesOnHit)
+FIELDS(ParticlePlan, base, duration, loops, rate, bursts, most, shape, radius, angle, box, life, speed, size,
+       turn, spin, push, gravity, drag, rise, swirl, sizeOver, colors, colorOver, stretch, mesh, material,
+       collides, bounce, diesOnHit)
 FIELDS(ParticleSystem, _plan, _playOnEnable)
 METHODS(ParticleSystem, Play, Stop)
 

@@ -18,6 +18,7 @@ public:
     Material& OwnMaterial();
     // Values that this renderer has in place of those of its material, whichever that is.
     ShaderValues& Values() { return _values; }
+    const ShaderValues& Values() const { return _values; }
 
     bool CastsShadow() const { return _castsShadow; }
     void SetCastsShadow(bool casts) { _castsShadow = casts; }

@@ -1,9 +1,9 @@
 #include "engine/sound/MusicRecipe.h"
 #include "engine/core/Format.h"
 #include "engine/core/Words.h"
+#include "engine/data/Asset.h"
 #include "engine/math/Math.h"
 #include "engine/sound/Effects.h"
-#include "engine/sound/RecipeBase.h"
 #include "engine/sound/SampleBuffer.h"
 #include <charconv>
 
@@ -106,7 +106,7 @@ float MusicRecipe::BeatsOf(size_t section) const {
 }
 
 bool MusicRecipe::Read(const Json& json, ReadContext& context) {
-    if (!ReadWithBase(json, context, *this, ".music.json")) return false;
+    if (!ReadWithBase(TypeInfo, this, json, context, ".music.json")) return false;
     int problems = context.problems;
     if (!(tempo >= 20 && tempo <= 600)) context.Report(json["tempo"], "must be from 20 to 600");
     if (sections.empty()) context.Report(json, "music needs sections");

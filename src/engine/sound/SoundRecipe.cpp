@@ -1,6 +1,6 @@
 #include "engine/sound/SoundRecipe.h"
+#include "engine/data/Asset.h"
 #include "engine/sound/Effects.h"
-#include "engine/sound/RecipeBase.h"
 #include "engine/sound/SampleBuffer.h"
 
 FIELDS(LayerRepeat, count, every, scatter, vary, pitch, gain)
@@ -12,7 +12,7 @@ static constexpr int LongestSound = 120;   // seconds
 static constexpr float LoudMoment = 0.05f; // as the ear needs it to tell how loud something is
 
 bool SoundRecipe::Read(const Json& json, ReadContext& context) {
-    if (!ReadWithBase(json, context, *this, ".sound.json")) return false;
+    if (!ReadWithBase(TypeInfo, this, json, context, ".sound.json")) return false;
     if (layers.empty()) return context.Report(json, "a sound needs layers");
     for (const SoundLayer& layer : layers)
         if (layer.wave < Wave::White && layer.pitch.keys.empty())

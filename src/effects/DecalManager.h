@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+#include <map>
+
+class Material;
+
+// Flat marks on the world by name: splats, scorches, holes. Of each kind there are so many; the next one takes the place
+// of the oldest.
+//     DecalManager::SpawnDecal("BloodDecal1", hit.point, hit.normal, 0.5f, 1);
+class DecalManager : public Component {
+    COMPONENT(DecalManager, Component)
+public:
+    struct DecalInfo {
+        RECORD(DecalInfo)
+        std::string Name;
+        Material* Picture = nullptr;
+        int Amount = 10;
+    };
+
+    // Grows to its size in metres within `scaleTime` seconds.
+    static void SpawnDecal(std::string_view decalName, Vec3 pos, Vec3 normal, float scale, float scaleTime);
+    static void ClearDecals();
+
+    // ---- What the player wants to see
+    static inline Static<bool> UseBlood{true}, UseDamageNumbers{true};
+    static void ToggleDecals(bool to);
+    static void ToggleBlood(bool to);
+    static void ToggleDamageNumbers(bool to) { UseDamageNumbers = to; }
+
+protected:
+    void OnCreate() override;
+
+private:
+    struct Pool {
+        std::vector<Ref<Object>> decals;
+        size_t next = 0;
+    };
+
+    static inline Static<Ref<DecalManager>> _instance;
+    static inline Static<bool> _hideDecals{false};
+
+    std::vector<DecalInfo> _decals;
+    std::map<std::string, Pool, std::less<>> _pools;
+};

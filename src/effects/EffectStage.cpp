@@ -1,0 +1,29 @@
+#include "effects/EffectStage.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/ParticleSystem.h"
+
+FIELDS(EffectStage)
+
+void EffectStage::OnCreate() {
+    for (Object* child : object.Children())
+        if (!_effects.emplace(child->Name(), Effect{child->Get<ParticleSystem>(), child->LocalRotation(), {}})
+                 .second)
+            LogError("{} has two effects named {}", object.Name(), child->Name());
+}
+
+void EffectStage::Show(std::string_view effect, Vec3 position, Vec3 direction) {
+    if (effect.empty()) return;
+    auto found = _effects.find(effect);
+    if (found == _effects.end()) return LogWarning("Could not find {} in {}", effect, object.Name());
+    Quat rotation = direction.SqrLength() > 0 ? Quat::Look(direction) : found->second.rotation;
+    found->second.wanted.push_back({position, rotation});
+}
+
+void EffectStage::OnLateFrame() {
+    for (auto& [name, effect] : _effects) {
+        if (effect.wanted.empty()) continue;
+        effect.system->object.SetPose(effect.wanted.front().position, effect.wanted.front().rotation);
+        effect.system->Play();
+        effect.wanted.erase(effect.wanted.begin());
+    }
+}

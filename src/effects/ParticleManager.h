@@ -1,0 +1,17 @@
+#pragma once
+#include "effects/EffectStage.h"
+#include "engine/core/World.h"
+
+// Puffs, drops and sparks by name, from World/Effects:
+//     ParticleManager::Play("Smoke", position, Vec3::Up);
+class ParticleManager : public EffectStage {
+    COMPONENT(ParticleManager, EffectStage)
+public:
+    static void Play(std::string_view type, Vec3 position, Vec3 direction = {});
+
+protected:
+    void OnCreate() override;
+
+private:
+    static inline Static<Ref<ParticleManager>> _instance;
+};

@@ -1,0 +1,91 @@
+#include "effects/ShaderManager.h"
+#include "GameFramework/Setter.h"
+#include "engine/graphics/GraphicsSettings.h"
+#include "engine/graphics/Renderer.h"
+#include "items/ItemSkin.h"
+
+FIELDS(ShaderManager, _mainLight, _sunsetRot)
+
+static const ShaderProperty SkinColor("_SkinColor"), PrimaryColor("_PrimaryColor"),
+    SecondColor("_SecondColor"), ThirdColor("_ThirdColor"), Cookness("_Cookness"),
+    SniperAimPos("_SniperAimPos"), SniperScale("_SniperScale"), ThinkingAlpha("_ThinkingAlpha"),
+    MapZoom("_MapZoom"), PlayerOffset("_PlayerOffset"), PlayerRotation("_PlayerRotation"),
+    RadarRotation("_RadarRotation");
+
+void ShaderManager::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    _mainLightOrgRot = _mainLight->LocalRotation();
+}
+
+void ShaderManager::ToggleSunset(bool sunset) {
+    if (!_instance) return;
+    Quat rotation = sunset ? Quat::Euler(_instance->_sunsetRot) : _instance->_mainLightOrgRot;
+    _instance->_mainLight->SetLocalRotation(rotation);
+}
+
+// ---- Renderers
+
+void ShaderManager::SetPlayerColors(Renderer& renderer, Vec3 skinColor, Vec3 primaryColor, Vec3 secondColor,
+                                    Vec3 thirdColor) {
+    renderer.Values().Set(SkinColor, skinColor);
+    renderer.Values().Set(PrimaryColor, primaryColor);
+    renderer.Values().Set(SecondColor, secondColor);
+    renderer.Values().Set(ThirdColor, thirdColor);
+}
+
+// Plain models cost less to draw, so that things only get the look that can change when they need it.
+static bool MakeChangeable(Renderer& renderer) {
+    if (renderer.GetMaterial() == &Material::Default())
+        renderer.SetMaterial(Assets::Load<Material>("Materials/Item"));
+    return renderer.GetMaterial()->Has(Cookness);
+}
+
+void ShaderManager::SetItemCookness(Renderer& renderer, float to) {
+    if (MakeChangeable(renderer)) renderer.Values().Set(Cookness, to);
+}
+
+void ShaderManager::ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer) {
+    static constexpr std::string_view Noises[] = {"_SKIN_TYPE_GRADIENT_NOISE", "_SKIN_TYPE_CHECKERBOARD",
+                                                  "_SKIN_TYPE_VORONOI"};
+    static constexpr std::string_view Surfaces[] = {
+        "_SKIN_AFFECTS_ONLY_METALLIC", "_SKIN_AFFECTS_ONLY_METALLIC_NOISE", "_SKIN_AFFECTS_EVERYTHING"};
+
+    if (!MakeChangeable(renderer)) return;
+    Material& material = renderer.OwnMaterial();
+    for (size_t i = 0; i < std::size(Noises); i++) {
+        material.keywords.Set(Noises[i], i == static_cast<size_t>(itemSkin.noiseType));
+        material.keywords.Set(Surfaces[i], i == static_cast<size_t>(itemSkin.skinAffects));
+    }
+    auto set = [&](std::string_view name, auto value) { material.Set(ShaderProperty(name), value); };
+    set("_Use_Skin", itemSkin.useSkin ? 1.0f : 0.0f);
+    set("_Rainbow_Skin", itemSkin.isRainbowSkin ? 1.0f : 0.0f);
+    set("_Color_Offset", itemSkin.colorOffset);
+    set("_Color_Offset_2", itemSkin.colorOffset2);
+    set("_Skin_Smooth_Step", itemSkin.skinSmoothStep);
+    set("_Skin_UV_Scale", itemSkin.skinUVScale);
+    set("_Skin_Noise_Scale", itemSkin.skinNoiseScale);
+    set("_Noise_Rotation", itemSkin.noiseRotation);
+    set("_UV_Rotation", itemSkin.uvRotation);
+    set("_MetallicMetallicness", itemSkin.metallicMetallicness);
+    set("_MetallicSmoothness", itemSkin.metallicSmoothness);
+    set("_PlasticMetallicness", itemSkin.plasticMetallicness);
+    set("_PlasticSmoothness", itemSkin.plasticSmoothness);
+}
+
+// ---- Over the picture
+
+void ShaderManager::UpdateVignette(float intensity, Color color) {
+    PostEffects::Now->vignette = intensity;
+    PostEffects::Now->vignetteColor = color;
+}
+
+void ShaderManager::UpdateSniperUI(Vec2 aimPos, float scale) {
+    Shader::Globals().Set(SniperAimPos, aimPos);
+    Shader::Globals().Set(SniperScale, scale);
+}
+
+void ShaderManager::SetThinkingAlpha(float to) { Shader::Globals().Set(ThinkingAlpha, to); }
+void ShaderManager::UpdateMapZoom(float zoom) { Shader::Globals().Set(MapZoom, zoom); }
+void ShaderManager::UpdatePlayerOffset(Vec2 offset) { Shader::Globals().Set(PlayerOffset, offset); }
+void ShaderManager::UpdatePlayerRotation(float rot) { Shader::Globals().Set(PlayerRotation, rot); }
+void ShaderManager::UpdateRadarRotation(float rot) { Shader::Globals().Set(RadarRotation, rot); }

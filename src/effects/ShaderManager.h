@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class Renderer;
+struct ItemSkin;
+
+// What the game tells shaders. Names of values are the same here and in data/Shaders.
+class ShaderManager : public Component {
+    COMPONENT(ShaderManager, Component)
+public:
+    // ---- A renderer's own look
+    // Of people: skin and clothes.
+    static void SetPlayerColors(Renderer& renderer, Vec3 skinColor, Vec3 primaryColor = {},
+                                Vec3 secondColor = {}, Vec3 thirdColor = {});
+    // Of things: 0 raw, 1 done, 2 burnt.
+    static void SetItemCookness(Renderer& renderer, float to);
+    static void ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer);
+
+    // ---- What lies over the picture
+    // Color that comes in from the edges, up to 3.
+    static void UpdateVignette(float intensity, Color color);
+    static void UpdateSniperUI(Vec2 aimPos, float scale);
+    static void SetThinkingAlpha(float to);
+
+    // ---- The map and the radar, in map units, degrees and turns
+    static void UpdateMapZoom(float zoom);
+    static void UpdatePlayerOffset(Vec2 offset);
+    static void UpdatePlayerRotation(float rot);
+    static void UpdateRadarRotation(float rot);
+
+    // A low sun colors sky, fog and sea.
+    static void ToggleSunset(bool sunset);
+
+protected:
+    void OnCreate() override;
+
+private:
+    static inline Static<Ref<ShaderManager>> _instance;
+
+    Ref<Object> _mainLight;
+    Vec3 _sunsetRot{6, 60, 0};
+    Quat _mainLightOrgRot;
+};

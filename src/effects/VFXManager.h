@@ -1,0 +1,17 @@
+#pragma once
+#include "effects/EffectStage.h"
+#include "engine/core/World.h"
+
+// Large effects of several parts by name, from World/Effects. They have names of their own, apart from the particles:
+//     VFXManager::Play("WaterExplosion", position);
+class VFXManager : public EffectStage {
+    COMPONENT(VFXManager, EffectStage)
+public:
+    static void Play(std::string_view type, Vec3 position, Vec3 direction = {});
+
+protected:
+    void OnCreate() override;
+
+private:
+    static inline Static<Ref<VFXManager>> _instance;
+};

@@ -1,0 +1,75 @@
+#include "hud/OnHitUI.h"
+#include "core/GameInfo.h"
+#include "effects/DecalManager.h"
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+FIELDS(OnHitUI, _hitMarkerTemplate, _damageTextTemplate, _totalHitMarkers, _totalDamageTexts, _damageTextRot,
+       _hitMarkerTime, _damageTextTime, _damageTextUpPos)
+
+static Color ColorOf(bool killed) { return killed ? GameInfo::Instance->RedColor : Color::White; }
+
+void OnHitUI::OnStart() {
+    Fill(_hitMarkers, *_hitMarkerTemplate, _totalHitMarkers);
+    Fill(_damageTexts, *_damageTextTemplate, _totalDamageTexts);
+    for (Sign& text : _damageTexts.signs) {
+        float tilt = GameInfo::Random->Float(-_damageTextRot, _damageTextRot);
+        text.object->SetLocalRotation(Quat::AngleAxis(tilt, Vec3::Forward));
+    }
+}
+
+void OnHitUI::Fill(Pool& pool, const Object& original, int count) {
+    for (int i = 0; i < count; i++) pool.signs.push_back({Instantiate(&original, original.Parent()), {}});
+}
+
+OnHitUI::Sign& OnHitUI::Pool::Next(Vec3 place) {
+    last = (last + 1) % signs.size();
+    signs[last].place = place;
+    return signs[last];
+}
+
+void OnHitUI::Pop(Sign& sign, float seconds) {
+    Object* object = sign.object;
+    Tween::Cancel(object);
+    object->SetLocalScale({});
+    object->SetActive(true);
+    Tween::Scale(object, Vec3::One, seconds).Ease(Ease::OutBack).OnDone([object = Ref(object), seconds] {
+        Tween::Scale(object, {}, seconds).Ease(Ease::InQuad).OnDone([object] { object->SetActive(false); });
+    });
+}
+
+void OnHitUI::AddHitMarker(Vec3 pos, bool killed) {
+    Sign& marker = _hitMarkers.Next(pos);
+    marker.object->Get<Graphic>()->SetColor(ColorOf(killed));
+    Pop(marker, _hitMarkerTime);
+}
+
+void OnHitUI::AddDamageNumber(Vec3 pos, int damage, bool killed) {
+    if (!DecalManager::UseDamageNumbers) return;
+    Sign& text = _damageTexts.Next(pos);
+    auto* label = text.object->Get<Label>();
+    label->SetText(std::to_string(damage));
+    label->SetColor(ColorOf(killed));
+    Pop(text, _damageTextTime);
+    Tween::Value(text.object, _damageTextUpPos.x, _damageTextUpPos.y, _damageTextTime, [&text](float rise) {
+        text.rise = rise;
+    }).Ease(Ease::OutBack);
+}
+
+void OnHitUI::OnLateFrame() {
+    for (Pool* pool : {&_hitMarkers, &_damageTexts})
+        for (Sign& sign : pool->signs)
+            if (sign.object->IsActive()) Follow(sign);
+}
+
+void OnHitUI::Follow(Sign& sign) const {
+    if (!GameInfo::CurCamera) return;
+    Vec3 pixel = GameInfo::CurCamera->ToScreen(sign.place);
+    if (pixel.z < 0) return sign.object->SetActive(false);
+    float unit = sign.object->GetInParents<Canvas>()->ScaleFactor();
+    Vec3 rise = sign.object->Up() * (sign.rise * unit);
+    sign.object->SetPosition({pixel.x + rise.x, pixel.y + rise.y, 0});
+}

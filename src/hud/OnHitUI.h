@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+// What tells the local player that a hit counted: a mark where it was, and the damage that rises from it. Of both there
+// are so many; the oldest ones give way.
+class OnHitUI : public Component {
+    COMPONENT(OnHitUI, Component)
+public:
+    static constexpr int LateOrder = 100; // the view has turned by then
+
+    void AddHitMarker(Vec3 pos, bool killed);
+    void AddDamageNumber(Vec3 pos, int damage, bool killed);
+
+protected:
+    void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    struct Sign {
+        Ref<Object> object;
+        Vec3 place; // in the world
+        float rise = 0;
+    };
+    struct Pool {
+        std::vector<Sign> signs;
+        size_t last = 0;
+        Sign& Next(Vec3 place);
+    };
+    static void Fill(Pool& pool, const Object& original, int count);
+    static void Pop(Sign& sign, float seconds);
+    void Follow(Sign& sign) const;
+
+    Ref<Object> _hitMarkerTemplate, _damageTextTemplate;
+    int _totalHitMarkers = 10, _totalDamageTexts = 20;
+    float _damageTextRot = 25; // degrees, at most
+    float _hitMarkerTime = 0.25f, _damageTextTime = 0.5f;
+    Vec2 _damageTextUpPos{20, 90}; // units above the hit, at first and at last
+
+    Pool _hitMarkers, _damageTexts;
+};

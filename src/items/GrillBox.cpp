@@ -1,0 +1,46 @@
+#include "items/GrillBox.h"
+#include "audio/AudioManager.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Tween.h"
+#include "engine/sound/AudioSource.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+
+FIELDS(GrillBox, _cookPerTick, _sizzlingSource, _fireSource, _sizzlingVol, _sizzlingVolTweenTime,
+       _smokeParticles, _grillParticles, _isUnlocked)
+
+void GrillBox::OnStart() {
+    if (std::exchange(_isUnlocked, false)) Unlock();
+}
+
+void GrillBox::Unlock() {
+    if (std::exchange(_isUnlocked, true)) return;
+    _smokeParticles->Play();
+    _grillParticles->Play();
+    _fireSource->Play();
+    AudioManager::PlayClipAt("Ignite", object.Position(), false, AudioDistance::VeryShort, 0.1f, 0.1f);
+}
+
+void GrillBox::OnTriggerStay(Collider& collider) {
+    Item* item = _isUnlocked ? ItemManager::Get(collider) : nullptr;
+    if (item && std::find(_items.begin(), _items.end(), item) == _items.end()) _items.push_back(item);
+}
+
+// Things with several colliders are reported more than once, and cook no faster for it.
+void GrillBox::OnStep() {
+    ToggleSizzle(!_items.empty());
+    if (Network::IsServer())
+        for (const Ref<Item>& item : _items)
+            if (item && !item->IsCarriedByBird()) item->CookItem(_cookPerTick);
+    _items.clear();
+}
+
+void GrillBox::ToggleSizzle(bool to) {
+    if (to == std::exchange(_isSizzling, to)) return;
+    Object* source = &_sizzlingSource->object;
+    Tween::Cancel(source);
+    Tween::Value(source, _sizzlingSource->Volume(), to ? _sizzlingVol : 0, _sizzlingVolTweenTime,
+                 [this](float volume) { _sizzlingSource->SetVolume(volume); })
+        .Ease(Ease::OutQuad);
+}

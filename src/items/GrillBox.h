@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class AudioSource;
+class Item;
+class ParticleSystem;
+
+// A fire that cooks what lies in its trigger. Every peer sees it burn; the host alone cooks.
+class GrillBox : public Component {
+    COMPONENT(GrillBox, Component)
+public:
+    // From now on it burns.
+    void Unlock();
+
+protected:
+    void OnStart() override;
+    void OnStep() override;
+    void OnTriggerStay(Collider& collider) override;
+
+private:
+    void ToggleSizzle(bool to);
+
+    float _cookPerTick = 0.025f; // for each physics step
+    Ref<AudioSource> _sizzlingSource, _fireSource;
+    float _sizzlingVol = 0.25f, _sizzlingVolTweenTime = 0.5f;
+    Ref<ParticleSystem> _smokeParticles, _grillParticles;
+    bool _isUnlocked = false;
+
+    std::vector<Ref<Item>> _items; // in it since the last step
+    bool _isSizzling = false;
+};

@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/data/Asset.h"
+
+ENUM(Rarity, Default, Common, Rare, Legendary)
+// What of a thing a skin colors: what looks like metal, the spots on that, or all of it.
+ENUM(SkinAffects, OnlyMetallic, OnlyMetallicNoise, Everything)
+ENUM(SkinNoise, GradientNoise, Checkerboard, Voronoi)
+
+// Another look for a thing. Shaders/Item.glsl says what the numbers do; as it is made, a skin changes nothing.
+struct ItemSkin {
+    RECORD(ItemSkin)
+    std::string Name;
+    Rarity rarity = Rarity::Default;
+
+    bool useSkin = false, isRainbowSkin = false;
+    Vec2 colorOffset, colorOffset2;
+    SkinAffects skinAffects = SkinAffects::OnlyMetallic;
+
+    SkinNoise noiseType = SkinNoise::GradientNoise;
+    Vec2 skinSmoothStep{0.4f, 0.6f};
+    float skinNoiseScale = 10, noiseRotation = 0;
+    float uvRotation = 0;
+    Vec2 skinUVScale = {1, 1};
+
+    float metallicMetallicness = 0, metallicSmoothness = 0;
+    float plasticMetallicness = 0, plasticSmoothness = 0;
+};
+
+// The looks of a kind of thing, in a file like data/Skins/Tools.skins.json. Saves and messages name one by its place; the
+// first is the one that everybody has.
+class SkinPreset : public Asset {
+    RECORD_ASSET(SkinPreset, ".skins.json")
+public:
+    const std::vector<ItemSkin>& Skins() const { return _skins; }
+
+private:
+    std::vector<ItemSkin> _skins;
+};

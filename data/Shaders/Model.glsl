@@ -44,7 +44,7 @@ vec3 Paint(vec3 key) {
 void main() {
     mat4x3 pose = MeshPose();
     place = MeshPlace(pose);
-#ifdef SWAYING
+#if defined(SWAYING) && !defined(TEXTURED)
     place += Wind(place, meshUv.y);
 #endif
     gl_Position = toClip * vec4(place, 1.0);

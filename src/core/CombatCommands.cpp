@@ -1,4 +1,6 @@
 #include "core/CombatCommands.h"
+#include "combat/ProjectileManager.h"
+#include "combat/Weapon.h"
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "core/ServerSettings.h"
@@ -10,6 +12,7 @@
 static constexpr int MaxDamage = 99999;
 static constexpr float MostKillScore = 50; // that all bonuses together can reach
 static constexpr float LongestReach = 50;  // of what can hurt a player, in metres
+static constexpr float FastestShot = 2000; // m/s
 
 // A client may report harm to its own player, and what the things do that it simulates.
 static bool MayHaveSeenHarm(Connection sender, const Player& victim) {
@@ -42,4 +45,37 @@ void CombatCommands::SetItemMultiplier(Connection sender, Ref<Item> item, float 
     auto* creature = item && !item->IsStopping() ? item->Get<Creature>() : nullptr;
     if (!creature || !creature->Killer() || !PlayerCommands::MayActFor(sender, creature->Killer())) return;
     if (multiplier >= 1 && multiplier <= MostKillScore) creature->SetKillscoreMultiplier(multiplier);
+}
+
+// ---- Shots
+
+// Only the gun in one's own hands shoots.
+static bool MayShoot(Connection sender, const Ref<Player>& owner, const WeaponInfo& weapon, Vec3 pos) {
+    return PlayerCommands::MayActFor(sender, owner) && PlayerCommands::IsInWorld(pos) &&
+           (!weapon.Weapon || weapon.Weapon->SyncedHolder() == owner);
+}
+static bool IsPossible(Vec3 velocity) { return velocity.Length() < FastestShot; }
+
+void CombatCommands::AddProjectile(Connection sender, Ref<Player> owner, const WeaponInfo& weapon,
+                                   uint32_t tick, uint32_t id, Vec3 pos, Vec3 velocity) {
+    if (MayShoot(sender, owner, weapon, pos) && IsPossible(velocity))
+        ProjectileManager::Instance->ObserverAddProjectile(owner, weapon, tick, id, pos, velocity);
+}
+
+void CombatCommands::AddProjectiles(Connection sender, Ref<Player> owner, const WeaponInfo& weapon,
+                                    uint32_t tick, uint32_t id, Vec3 pos,
+                                    const std::vector<Vec3>& velocities) {
+    bool isPossible = velocities.size() <= ProjectileManager::MostAtOnce &&
+                      std::all_of(velocities.begin(), velocities.end(), IsPossible);
+    if (isPossible && MayShoot(sender, owner, weapon, pos))
+        ProjectileManager::Instance->ObserverAddProjectiles(owner, weapon, tick, id, pos, velocities);
+}
+
+void CombatCommands::ProjectileHitDynamic(Connection sender, Connection shooter, uint32_t id) {
+    if (sender == shooter) ProjectileManager::Instance->ObserverProjectileHitDynamic(shooter, id);
+}
+
+void CombatCommands::ReloadWeapon(Connection sender, Ref<Weapon> weapon) {
+    if (weapon && !weapon->IsStopping() && PlayerCommands::MayActFor(sender, weapon->SyncedHolder()))
+        weapon->ObserverReload();
 }

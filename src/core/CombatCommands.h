@@ -7,6 +7,8 @@
 class Creature;
 class Item;
 class Player;
+class Weapon;
+struct WeaponInfo;
 
 // The host's answers to what clients say about fights. Whoever sees a hit reports it; a refused report changes nothing.
 class CombatCommands {
@@ -18,4 +20,12 @@ public:
                             Vec3 hitPoint, Vec3 dir);
     // The killer's peer tells how much more the kill is worth.
     static void SetItemMultiplier(Connection sender, Ref<Item> item, float multiplier);
+
+    // ---- Shots, which everyone simulates; the number is one of the shooter's own
+    static void AddProjectile(Connection sender, Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick,
+                              uint32_t id, Vec3 pos, Vec3 velocity);
+    static void AddProjectiles(Connection sender, Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick,
+                               uint32_t id, Vec3 pos, const std::vector<Vec3>& velocities);
+    static void ProjectileHitDynamic(Connection sender, Connection shooter, uint32_t id);
+    static void ReloadWeapon(Connection sender, Ref<Weapon> weapon);
 };

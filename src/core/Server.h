@@ -1,5 +1,6 @@
 #pragma once
 #include "audio/AudioImpactManager.h"
+#include "combat/WeaponInfo.h"
 #include "core/CombatCommands.h"
 #include "core/FishingCommands.h"
 #include "core/ItemCommands.h"
@@ -54,6 +55,12 @@ public:
     ServerCall<Ref<FishingRod>, float, bool> UpdateRodPullBack{this, 20, &FishingCommands::UpdateRodPullBack};
     ServerCall<Ref<Creature>, Ref<Player>, int, Vec3, Vec3> HitCreature{this, 21,
                                                                         &CombatCommands::HitCreature};
+    ServerCall<Ref<Player>, WeaponInfo, uint32_t, uint32_t, Vec3, Vec3> AddProjectile{
+        this, 22, &CombatCommands::AddProjectile};
+    ServerCall<Ref<Player>, WeaponInfo, uint32_t, uint32_t, Vec3, std::vector<Vec3>> AddProjectiles{
+        this, 23, &CombatCommands::AddProjectiles};
+    ServerCall<Connection, uint32_t> ProjectileHitDynamic{this, 24, &CombatCommands::ProjectileHitDynamic};
+    ServerCall<Ref<Weapon>> ReloadWeapon{this, 25, &CombatCommands::ReloadWeapon};
     ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
     ServerCall<Ref<Tool>> InspectTool{this, 35, &ItemCommands::InspectTool};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,

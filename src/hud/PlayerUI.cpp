@@ -9,10 +9,11 @@
 #include "hud/ItemUI.h"
 #include "hud/OnHitUI.h"
 #include "hud/PlayerKillScore.h"
+#include "hud/WeaponUI.h"
 #include "player/Player.h"
 
 FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI, _itemUI, _heldItemUI,
-       _killScoreUI, _onHitUI)
+       _killScoreUI, _onHitUI, _weaponUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -83,4 +84,12 @@ void PlayerUI::AddHitMarker(Vec3 pos, bool killed) {
 }
 void PlayerUI::AddDamageNumber(Vec3 pos, int damage, bool killed) {
     Tell(&PlayerUI::_onHitUI, &OnHitUI::AddDamageNumber, pos, damage, killed);
+}
+
+void PlayerUI::ToggleSniperUI(bool to) { Tell(&PlayerUI::_weaponUI, &WeaponUI::ToggleSniperUI, to); }
+void PlayerUI::SetSniperUI(Vec3 position, float posWeight, float scale) {
+    Tell(&PlayerUI::_weaponUI, &WeaponUI::SetSniperUI, position, posWeight, scale);
+}
+void PlayerUI::ShowInspectInfo(Item* item, const std::string& description) {
+    Tell(&PlayerUI::_weaponUI, &WeaponUI::ShowInspectText, item, description);
 }

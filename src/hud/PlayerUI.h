@@ -5,11 +5,13 @@
 class CanvasGroup;
 class HeldItemUI;
 class IslandUI;
+class Item;
 class ItemUI;
 class Label;
 class OnHitUI;
 class Player;
 class PlayerKillScore;
+class WeaponUI;
 struct Bonus;
 struct LookAtPrompt;
 
@@ -54,6 +56,10 @@ public:
     // The local player has hit something there.
     static void AddHitMarker(Vec3 pos, bool killed);
     static void AddDamageNumber(Vec3 pos, int damage, bool killed);
+    // The view through a scope: see WeaponUI.h.
+    static void ToggleSniperUI(bool to);
+    static void SetSniperUI(Vec3 position, float posWeight, float scale);
+    static void ShowInspectInfo(Item* item, const std::string& description);
 
 private:
     template<class Part> static Part* Find(Ref<Part> PlayerUI::*part) {
@@ -75,4 +81,5 @@ private:
     Ref<HeldItemUI> _heldItemUI;
     Ref<PlayerKillScore> _killScoreUI;
     Ref<OnHitUI> _onHitUI;
+    Ref<WeaponUI> _weaponUI;
 };

@@ -1,4 +1,5 @@
 #include "player/PlayerCamera.h"
+#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
@@ -9,6 +10,7 @@
 #include "player/Player.h"
 #include "player/PlayerDeathCam.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
 
 FIELDS(PlayerCamera, _player, _cam, _tiltSpeed, _walkTiltAmount, _fallTiltSpeed, _fallTiltAmount,
@@ -182,7 +184,11 @@ void PlayerCamera::ToggleThirdPerson(bool enabled) {
 // One turns more slowly while zoomed in.
 void PlayerCamera::UpdateFov() {
     static constexpr float Damping = 0.1f;
-    _curFov = SmoothDamp(_curFov, _origFov, _refFovVel, Damping, Time::Delta());
+    const Item* held = _player->Holding()->HeldItem();
+    const auto* gun = held ? held->Get<Weapon>() : nullptr;
+    bool isZoomed = gun && gun->IsAds();
+    _curFov = SmoothDamp(_curFov, isZoomed ? gun->AdsFov() : _origFov, _refFovVel,
+                         isZoomed ? gun->AdsSpeedDamping() : Damping, Time::Delta());
     _cam->SetFov(_curFov);
     _sensMulti = _curFov / _origFov;
 }

@@ -11,9 +11,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "frontend/touch/MobileInputBridge.h"
+#include "items/Tool.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
+#include "player/PlayerHolding.h"
 #include "world/SpawnManager.h"
 #include "world/SurfaceManager.h"
 #include "world/WaterManager.h"
@@ -196,7 +198,10 @@ void PlayerMovement::PlayStep() const {
 
 void PlayerMovement::UpdateSprinting() {
     bool wants = _sprintInput || (MobileInputBridge::Instance && MobileInputBridge::Instance->SprintEnabled);
-    _sprinting = wants && _moveInput != Vec2() && (_grounded || _sprinting) && !_isSwimming;
+    const Item* held = _player->Holding()->HeldItem();
+    const auto* tool = held ? held->Get<Tool>() : nullptr;
+    bool isAiming = tool && tool->IsAiming();
+    _sprinting = wants && _moveInput != Vec2() && (_grounded || _sprinting) && !_isSwimming && !isAiming;
 }
 
 void PlayerMovement::UpdateMoveSpeed() {

@@ -78,6 +78,28 @@ static const HostileCommand commands[] = {
     {"make what one hasn't killed precious",
      [](Server& s, const Known& k) { s.SetItemMultiplier(k.creature, 40); }},
     {"make a thing precious", [](Server& s, const Known& k) { s.SetItemMultiplier(k.lying, 40); }},
+    {"shoot as another",
+     [](Server& s, const Known& k) {
+         s.AddProjectile(k.host, {}, 0, 0, {}, {1, 0, 0});
+     }},
+    {"shoot for nobody",
+     [](Server& s, const Known&) {
+         s.AddProjectile({}, {}, 0, 0, {}, {1, 0, 0});
+     }},
+    {"shoot with what never was",
+     [](Server& s, const Known& k) {
+         s.AddProjectile(k.own, {.ProjectileType = 200, .ShootVFX = "\n<b>"}, ~0u, ~0u, {}, {1, 0, 0});
+     }},
+    {"shoot from nowhere",
+     [](Server& s, const Known& k) {
+         s.AddProjectile(k.own, {}, 0, 0, {Nan, Far, 0}, {Far, 0, 0});
+     }},
+    {"shoot without end",
+     [](Server& s, const Known& k) {
+         s.AddProjectiles(k.own, {}, 0, 0, {}, std::vector<Vec3>(5000, Vec3{0, 0, 1}));
+     }},
+    {"end another's shot", [](Server& s, const Known&) { s.ProjectileHitDynamic(HostsClient, 0); }},
+    {"load nothing", [](Server& s, const Known&) { s.ReloadWeapon({}); }},
 
     {"take from another", [](Server& s, const Known& k) { s.SetItemHolder(k.held, k.own, {}); }},
     {"let another drop it", [](Server& s, const Known& k) { s.SetItemHolder(k.held, {}, {}); }},

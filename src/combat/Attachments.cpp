@@ -1,0 +1,114 @@
+#include "combat/Attachments.h"
+#include "combat/Attachment.h"
+#include "combat/LaserSight.h"
+#include "combat/Weapon.h"
+#include "core/SaveRecords.h"
+#include "engine/core/Format.h"
+#include "items/AttachmentInfo.h"
+
+FIELDS(BulletUpgrade, Damage, Cost)
+FIELDS(Attachments, _sights, _barrelAttachments, _bulletUpgrades, _defaultAmmoPerMag, _extendedAmmoPerMag,
+       _laserSight, _extendedMag)
+
+const ::Sight& Attachments::CurSight() const { return *_sights.at(_syncedSight); }
+const ::BarrelAttachment& Attachments::CurBarrel() const {
+    return *_barrelAttachments.at(_syncedBarrelAttachment);
+}
+
+// ---- Looks
+
+void Attachments::ShowFitted() {
+    auto show = [](const auto& parts, size_t fitted) {
+        for (size_t i = 0; i < parts.size(); i++) parts[i]->object.SetActive(i == fitted);
+    };
+    show(_sights, _syncedSight);
+    show(_barrelAttachments, _syncedBarrelAttachment);
+    if (_laserSight) _laserSight->object.SetActive(_syncedLaserSight);
+    if (_extendedMag) _extendedMag->object.SetActive(_syncedExtendedMag);
+}
+
+void Attachments::OnFittedChange() {
+    if (_weapon) _weapon->OnAttachmentsChange();
+    ShowFitted();
+}
+
+// ---- What fits
+
+const Attachment* Attachments::Find(const AttachmentInfo* info) const {
+    if (!info) return nullptr;
+    for (const Ref<::Sight>& sight : _sights)
+        if (sight->Info == info) return sight;
+    for (const Ref<::BarrelAttachment>& barrel : _barrelAttachments)
+        if (barrel->Info == info) return barrel;
+    if (_laserSight && _laserSight->Info == info) return _laserSight;
+    return _extendedMag && _extendedMag->Info == info ? _extendedMag.Get() : nullptr;
+}
+
+bool Attachments::IsFitted(const Attachment* part) const {
+    if (!part) return false;
+    return part == &CurSight() || part == &CurBarrel() || (part == _laserSight && _syncedLaserSight) ||
+           (part == _extendedMag && _syncedExtendedMag);
+}
+
+int Attachments::GetAttachmentCost(const AttachmentInfo* info) const {
+    const Attachment* part = Find(info);
+    return part ? part->Cost : 0;
+}
+
+const BulletUpgrade* Attachments::GetNextBulletUpgrade(uint8_t max) const {
+    size_t next = _syncedBulletIndex + 1u;
+    return next <= max && next < _bulletUpgrades.size() ? &_bulletUpgrades[next] : nullptr;
+}
+
+std::string Attachments::GetAttachmentInfo() const {
+    std::string text =
+        Format("<b>{}</b> {}\n<b>{}</b> {}\n\n", AmmoPerMag(), LocalizationManager::AmmoLocalized(), Damage(),
+               LocalizationManager::DamageLocalized());
+    bool isFirst = true;
+    for (const Attachment* part :
+         std::initializer_list<const Attachment*>{&CurSight(), &CurBarrel(), _laserSight, _extendedMag}) {
+        if (!IsFitted(part) || !part->Info) continue;
+        if (std::exchange(isFirst, false))
+            text += Format("<b>{}</b>", LocalizationManager::AttachmentsLocalized());
+        text += "\n" + part->Info->NameLocalized();
+    }
+    return text;
+}
+
+// ---- On the host
+
+void Attachments::SetAttachment(const AttachmentInfo* info) {
+    const Attachment* part = Find(info);
+    if (!part || IsFitted(part)) return;
+    for (size_t i = 0; i < _sights.size(); i++)
+        if (part == _sights[i]) _syncedSight = static_cast<uint8_t>(i);
+    for (size_t i = 0; i < _barrelAttachments.size(); i++)
+        if (part == _barrelAttachments[i]) _syncedBarrelAttachment = static_cast<uint8_t>(i);
+    if (part == _laserSight) _syncedLaserSight = true;
+    if (part == _extendedMag) _syncedExtendedMag = true;
+}
+
+void Attachments::UpgradeBullets() {
+    if (GetNextBulletUpgrade(UINT8_MAX)) _syncedBulletIndex = static_cast<uint8_t>(_syncedBulletIndex + 1);
+}
+
+// A gun may have had more parts when it was saved.
+template<class Parts> static uint8_t Known(uint8_t saved, const Parts& parts) {
+    return saved < parts.size() ? saved : 0;
+}
+
+void Attachments::LoadFromSave(const SavedItem& saved) {
+    _syncedSight = Known(saved.Sight, _sights);
+    _syncedBarrelAttachment = Known(saved.BarrelAttachment, _barrelAttachments);
+    _syncedBulletIndex = Known(saved.AmmoType, _bulletUpgrades);
+    _syncedExtendedMag = saved.ExtendedMag && _extendedMag;
+    _syncedLaserSight = saved.LaserSight && _laserSight;
+}
+
+void Attachments::WriteSave(SavedItem& saved) const {
+    saved.Sight = _syncedSight;
+    saved.BarrelAttachment = _syncedBarrelAttachment;
+    saved.AmmoType = _syncedBulletIndex;
+    saved.ExtendedMag = _syncedExtendedMag;
+    saved.LaserSight = _syncedLaserSight;
+}

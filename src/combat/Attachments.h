@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/net/NetComponent.h"
+
+class Attachment;
+class AttachmentInfo;
+class BarrelAttachment;
+class LaserSight;
+class Sight;
+class Weapon;
+struct SavedItem;
+
+struct BulletUpgrade {
+    RECORD(BulletUpgrade)
+    int Damage = 10, Cost = 0;
+};
+
+// What a gun is fitted with: one sight, one barrel and one kind of bullets, perhaps a laser and a larger magazine. The
+// template lists what there is for it, beginning with what it comes with; the host fits the rest.
+class Attachments : public NetComponent {
+    COMPONENT(Attachments, NetComponent)
+public:
+    void InitAttachments(::Weapon* weapon) { _weapon = weapon; }
+
+    // ---- What is fitted
+    const ::Sight& CurSight() const;
+    const ::BarrelAttachment& CurBarrel() const;
+    const BulletUpgrade& GetCurBulletUpgrade() const { return _bulletUpgrades.at(_syncedBulletIndex); }
+    int Damage() const { return GetCurBulletUpgrade().Damage; }
+    int AmmoPerMag() const { return _syncedExtendedMag ? _extendedAmmoPerMag : _defaultAmmoPerMag; }
+
+    // ---- In shops
+    bool CanAttach(const AttachmentInfo* info) const { return Find(info); }
+    bool HasAttachment(const AttachmentInfo* info) const { return IsFitted(Find(info)); }
+    int GetAttachmentCost(const AttachmentInfo* info) const; // 0 when it doesn't fit
+    // None at the last one, or when the present one has that place.
+    const BulletUpgrade* GetNextBulletUpgrade(uint8_t max) const;
+    std::string GetAttachmentInfo() const; // to be read when one has a closer look
+
+    // ---- Host only
+    void SetAttachment(const AttachmentInfo* info);
+    void UpgradeBullets();
+    void LoadFromSave(const SavedItem& saved);
+    void WriteSave(SavedItem& saved) const;
+
+protected:
+    void OnCreate() override { ShowFitted(); }
+    void OnClientStart() override { ShowFitted(); }
+
+private:
+    template<class T> void OnChange(const T&, const T&, bool asServer) {
+        if (asServer == IsServer()) OnFittedChange();
+    }
+    void OnFittedChange();
+    void ShowFitted();
+    const Attachment* Find(const AttachmentInfo* info) const;
+    bool IsFitted(const Attachment* part) const;
+
+    // ---- Template
+    std::vector<Ref<::Sight>> _sights;
+    std::vector<Ref<::BarrelAttachment>> _barrelAttachments;
+    std::vector<BulletUpgrade> _bulletUpgrades;
+    int _defaultAmmoPerMag = 1, _extendedAmmoPerMag = 1;
+    Ref<::LaserSight> _laserSight;
+    Ref<Attachment> _extendedMag;
+
+    // ---- State: places in those lists
+    Sync<uint8_t> _syncedSight{this, 0, 0, &Attachments::OnChange<uint8_t>};
+    Sync<uint8_t> _syncedBarrelAttachment{this, 1, 0, &Attachments::OnChange<uint8_t>};
+    Sync<uint8_t> _syncedBulletIndex{this, 2};
+    Sync<bool> _syncedExtendedMag{this, 3, false, &Attachments::OnChange<bool>};
+    Sync<bool> _syncedLaserSight{this, 4, false, &Attachments::OnChange<bool>};
+
+    Ref<::Weapon> _weapon;
+};

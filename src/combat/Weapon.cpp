@@ -1,0 +1,326 @@
+#include "combat/Weapon.h"
+#include "combat/Attachment.h"
+#include "combat/Attachments.h"
+#include "combat/ProjectileManager.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/Server.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "hud/PlayerUI.h"
+#include "items/HeldUses.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerMovement.h"
+#include "player/PlayerSkills.h"
+#include "player/PlayerToolMovement.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringShootAnim, _noQueueingShots,
+       _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _sprintPos,
+       _sprintRot, _sprintSpeed, _fireAudioSeq, _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq,
+       _hasLastFireAnim, _hasLastReloadAnim, _reloadAmmoRefillPercentage, _casingParticle,
+       _casingParticleDelay)
+
+static constexpr float SightReach = 1000;    // metres, to what the crosshair is on
+static constexpr float MuzzleDepth = 0.1f;   // in front of the muzzle, that nothing may stand in
+static constexpr float ThroughScope = 0.9f;  // raised so far, a gun with a scope shoots where the eye looks
+static constexpr Vec3 Nowhere{0, -10000, 0}; // shots from there hit nothing
+
+void Weapon::OnCreate() {
+    Tool::OnCreate();
+    _attachments->InitAttachments(this);
+    _ammo = _attachments->AmmoPerMag();
+    _weaponInfo.Weapon = this;
+}
+
+int Weapon::Damage() const { return _attachments->Damage(); }
+float Weapon::AdsFov() const { return _attachments->CurSight().AdsFov; }
+float Weapon::AdsSpeedDamping() const { return _attachments->CurSight().AdsSpeedDamping; }
+float Weapon::AimSwayMulti() const { return _attachments->CurSight().AimSwayMulti; }
+HeldUses Weapon::Uses() const { return {.hint = "HeldToolHint", .whileHeld = "Attack", .canAim = _canAds}; }
+
+bool Weapon::IsFiring() const { return Anim().IsPlaying("Fire") || Anim().IsPlaying("FireLast"); }
+bool Weapon::HasCooldown() const {
+    return Time::Now() < _readyAt || (_noShootingDuringShootAnim && IsFiring());
+}
+
+// ---- Input
+
+void Weapon::PrimaryInput(const InputContext&) {
+    if (!Holder()) return;
+    _holdingFireInput = true;
+    if (!HasCooldown())
+        Shoot();
+    else
+        _queuedShoot = !_noQueueingShots;
+}
+
+void Weapon::ReloadInput(const InputContext&) {
+    if (_isReloading || _ammo == _attachments->AmmoPerMag()) return;
+    if (HasCooldown() || IsFiring())
+        _queueReload = true;
+    else
+        LocalReload();
+}
+
+void Weapon::InspectInput(const InputContext&) {
+    if (!Anim().IsPlaying("Idle") && (Anim().IsPlaying() || _isAds)) return;
+    PlayInspectAnim(true);
+    PlayerUI::ShowInspectInfo(this, _attachments->GetAttachmentInfo());
+}
+
+void Weapon::OnFrame() {
+    if (!IsFiring()) _disabledBeforeShootAnim = false;
+    if (_isReloading) ContinueReload();
+    if (!IsHeldHere()) return;
+    HoldForSprint();
+    if (_queueReload && !HasCooldown() && !IsFiring())
+        LocalReload();
+    else if ((_fullAuto && _holdingFireInput) || _queuedShoot)
+        Shoot();
+}
+
+// ---- Shooting
+
+void Weapon::Shoot() {
+    if (HasCooldown() || _isReloading || _ammo == 0) return;
+    _queuedShoot = false;
+    Recoil();
+    PlayerSkills::OnAttack(_timeBetweenShots);
+    _ammo--;
+    _queueReload = _ammo == 0; // as soon as it has been worked
+    if (_ammo > 0) _readyAt = Time::Now() + _timeBetweenShots;
+    ShootEffects(true);
+    Launch();
+}
+
+void Weapon::Recoil() {
+    const BarrelAttachment& barrel = _attachments->CurBarrel();
+    float side = GameInfo::Random->Float(-1, 1);
+    Vec2 screen{side * barrel.ScreenRecoilAmount.x, barrel.ScreenRecoilAmount.y};
+    Holder()->Camera()->Recoil(screen);
+    Holder()->Movement()->Knockback(-Holder()->CamObject()->Forward() * _recoilKnockback);
+
+    PlayerToolMovement& hands = *Holder()->ToolMovement();
+    hands.Recoil(screen * barrel.WeaponRecoilMulti);
+    float turn = Lerp(1.0f, barrel.AdsRecoilRotMulti, _aimPercent);
+    float push = Lerp(1.0f, barrel.AdsRecoilPosMulti, _aimPercent);
+    Vec3 position = barrel.ModelRecoilPos;
+    Vec2 rotation = barrel.ModelRecoilRot * turn;
+    hands.AddRotToRecoilRig({-rotation.y, rotation.x * side, -rotation.x * side});
+    hands.AddPosToRecoilRig(Vec3{position.x * side, position.y, -position.z} * push);
+}
+
+void Weapon::Launch() {
+    const Object& muzzle = *_attachments->CurBarrel().FirePoint;
+    const Object& eyes = *Holder()->CamObject();
+    Vec3 origin = muzzle.Position(), direction = GetCrosshairDirection(origin);
+    if (_attachments->CurSight().UseSniperUI && _aimPercent > ThroughScope) {
+        origin = eyes.Position() + eyes.Forward() * _modelForwardLength;
+        direction = eyes.Forward();
+    }
+    if (HitWithMuzzle(muzzle, direction)) origin = Nowhere;
+    float spread = _spread * _attachments->CurBarrel().SpreadMulti;
+    std::vector<Vec3> velocities;
+    for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
+        velocities.push_back(Quat::Euler(GameInfo::Random->InUnitSphere() * spread) * direction * _projSpeed);
+    if (velocities.size() > 1)
+        ProjectileManager::Instance->AddProjectiles(Holder(), _weaponInfo, origin, velocities);
+    else
+        ProjectileManager::Instance->AddProjectile(Holder(), _weaponInfo, origin, velocities.front());
+}
+
+// From the muzzle to what the crosshair is on.
+Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
+    const Object& eyes = *Holder()->CamObject();
+    Hit hit = Physics::Raycast(eyes.Position(), eyes.Forward(), SightReach,
+                               GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
+    Vec3 way = eyes.Position() + eyes.Forward() * (hit ? hit.distance : SightReach) - origin;
+    return way.SqrLength() > 0 ? way.Normalized() : eyes.Forward();
+}
+
+// What the muzzle is stuck in is hit by all that leaves it, and nothing else is.
+bool Weapon::HitWithMuzzle(const Object& muzzle, Vec3 direction) const {
+    Vec3 end = muzzle.Position() + muzzle.Forward() * MuzzleDepth;
+    Hit hit = Physics::Linecast(Holder()->CamObject()->Position(), end,
+                                GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
+    if (!hit) return false;
+    int damage = ProjectileManager::GetProjectileDamage(_weaponInfo, false);
+    Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object);
+    Item* item = ItemManager::Get(*hit.collider);
+    for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++) {
+        if (player)
+            player->Vitals()->LocalHit(hit.point, Holder(), damage,
+                                       direction * GameInfo::Instance->PlayerKillForce, false);
+        if (item)
+            item->LocalHit(hit.object, hit.point, direction, Holder(), damage, true,
+                           direction * _weaponInfo.ProjectileForce, false);
+    }
+    return true;
+}
+
+void Weapon::ShootEffects(bool fromLocal) {
+    if (!IsHeldHere())
+        _ammo = std::max(_ammo - 1, 0);
+    else if (!fromLocal)
+        return;
+    const BarrelAttachment& barrel = _attachments->CurBarrel();
+    barrel.Flash();
+    AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
+    AudioManager::PlayRandomPlayerClip(
+        barrel.FireSound(), 1, barrel.FireSoundCount, Holder(), false,
+        barrel.UseMediumSoundDistance ? AudioDistance::Medium : AudioDistance::Long, barrel.FireSoundVolume,
+        std::clamp(_timeBetweenShots * 0.9f, 0.0f, 0.2f));
+    AfterShootEffects();
+}
+
+void Weapon::AfterShootEffects() {
+    if (_casingParticle)
+        Tween::Delay(&_casingParticle->object, _casingParticleDelay,
+                     [casing = _casingParticle] { casing->Emit(1); });
+    AudioSequenceManager::PlayPlayerSequence(_ammo > 0 ? _fireAudioSeq : _fireLastAudioSeq, Holder(),
+                                             &object);
+    Anim().Play(_ammo == 0 && _hasLastFireAnim ? "FireLast" : "Fire");
+}
+
+// ---- Loading
+
+void Weapon::LocalReload() {
+    Reload();
+    Server::Instance->ReloadWeapon(this);
+}
+
+void Weapon::ReceiveReload() {
+    if (!IsHeldHere()) Reload(); // who holds it has begun already
+}
+
+void Weapon::Reload() {
+    bool isLast = _hasLastReloadAnim && _ammo == 0;
+    _reloadClip = isLast ? "ReloadLast" : "Reload";
+    Anim().Play(_reloadClip);
+    AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
+    AudioSequenceManager::PlayPlayerSequence(isLast ? _reloadLastAudioSeq : _reloadAudioSeq, Holder(),
+                                             &object);
+    _reloadAmmoRefilled = _queueReload = false;
+    _isReloading = true;
+}
+
+void Weapon::ContinueReload() {
+    TryRefillAmmo();
+    if (Anim().IsPlaying(_reloadClip)) return;
+    _isReloading = false;
+}
+
+// The magazine is in before the gun is back in place.
+void Weapon::TryRefillAmmo() {
+    if (_reloadAmmoRefilled || Anim().Progress(_reloadClip) < _reloadAmmoRefillPercentage) return;
+    _ammo = _attachments->AmmoPerMag();
+    _reloadAmmoRefilled = true;
+}
+
+// ---- In the hands
+
+void Weapon::OnPickUp() {
+    Tool::OnPickUp();
+    if (_disabledBeforeShootAnim)
+        AfterShootEffects();
+    else
+        PlayIdleAnim();
+    if (IsHeldHere()) SetRecoilSprings();
+}
+
+void Weapon::OnDrop() {
+    _disabledBeforeShootAnim = _noShootingDuringShootAnim && IsFiring();
+    if (std::exchange(_isReloading, false)) {
+        TryRefillAmmo();
+        _queueReload = !_reloadAmmoRefilled;
+    }
+    _holdingFireInput = _holdingAdsInput = _queuedShoot = _isAds = false;
+    _aimPercent = _refAim = 0;
+    AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
+    ToggleSniperUI(false);
+    Tool::OnDrop();
+}
+
+void Weapon::HoldForSprint() {
+    const PlayerMovement& legs = *Holder()->Movement();
+    PlayerToolMovement& hands = *Holder()->ToolMovement();
+    bool isSprinting = legs.Sprinting() && legs.Grounded();
+    auto approach = [&](Vec3 now, Vec3 target, Vec3& velocity) {
+        return SmoothDamp(now, isSprinting ? target : Vec3(), velocity, _sprintSpeed, Time::Delta());
+    };
+    hands.SetSprintPos(approach(hands.SprintPos(), _sprintPos, _refSprintPos));
+    hands.SetSprintRot(approach(hands.SprintRot(), _sprintRot, _refSprintRot));
+}
+
+void Weapon::SetRecoilSprings() {
+    const BarrelAttachment& barrel = _attachments->CurBarrel();
+    float stiffness = _isAds ? barrel.AdsRecoilSpringMulti : 1;
+    Holder()->ToolMovement()->SetRecoilSprings({stiffness * barrel.RecoilSpringPos, barrel.RecoilDamperPos},
+                                               {stiffness * barrel.RecoilSpringRot, barrel.RecoilDamperRot});
+}
+
+void Weapon::OnAttachmentsChange() {
+    if (!IsHeldHere()) return;
+    _holdingAdsInput = false;
+    ToggleSniperUI(false);
+    SetRecoilSprings();
+}
+
+// ---- Aiming
+
+void Weapon::OnLateFrame() {
+    if (_canAds && IsHeldHere()) Aim();
+}
+
+void Weapon::SetHoldingAdsInput(bool isHolding) {
+    _holdingAdsInput = isHolding;
+    PlayerSkills::OnADSChange(isHolding);
+}
+
+void Weapon::Aim() {
+    bool isAds = _holdingAdsInput && !_isReloading && !(_noShootingDuringShootAnim && IsFiring());
+    const Sight& sight = _attachments->CurSight();
+    _aimPercent = SmoothDamp(_aimPercent, isAds ? 1.0f : 0.0f, _refAim, sight.AdsSpeedDamping, Time::Delta());
+    Holder()->ToolMovement()->SetAimPos(sight.AdsPos * Clamp01(_aimPercent));
+    if (sight.UseSniperUI) LookThroughScope(sight);
+    if (std::exchange(_isAds, isAds) == isAds) return;
+    SetRecoilSprings();
+    AudioManager::PlayPlayerClip(isAds ? "AdsIn" : "AdsOut", Holder(), true, AudioDistance::VeryShort, 1,
+                                 0.25f);
+    if (isAds && !IsFiring()) PlayIdleAnim();
+}
+
+void Weapon::LookThroughScope(const Sight& sight) {
+    float closeness = Clamp01(InverseLerp(sight.SniperUiAimPercent, 1, _aimPercent));
+    ToggleSniperUI(closeness > 0);
+    if (closeness > 0)
+        PlayerUI::SetSniperUI(sight.SniperUiPos->Position(), sight.SniperUiPosCurve(closeness),
+                              Lerp(sight.SniperUiScale, 1.0f, closeness));
+}
+
+void Weapon::ToggleSniperUI(bool to) {
+    if (std::exchange(_showsSniperUI, to) == to) return;
+    PlayerUI::ToggleSniperUI(to);
+    object.Find("Model")->SetActive(!to); // the eye is behind it
+}
+
+// ---- Saves
+
+void Weapon::LoadFromSave(const SavedItem& saved) {
+    Tool::LoadFromSave(saved);
+    _attachments->LoadFromSave(saved);
+    _ammo = _attachments->AmmoPerMag();
+}
+
+void Weapon::WriteSave(SavedItem& saved) const {
+    Tool::WriteSave(saved);
+    _attachments->WriteSave(saved);
+}

@@ -1,0 +1,106 @@
+#include "hud/WeaponUI.h"
+#include "core/GameInfo.h"
+#include "effects/ShaderManager.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/math/Math.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
+#include "items/Item.h"
+
+FIELDS(WeaponUI, _sniperUI, _sniperLinesHolder, _horizontalSniperLine, _verticalSniperLine,
+       _weaponInspectHolder, _inspectedNameText, _descriptionText)
+
+static constexpr float FadeSeconds = 0.25f;
+static constexpr float OpenSeconds = 4;
+static constexpr float Margins = 62; // above, below and between
+
+// ---- Scope
+
+void WeaponUI::ToggleSniperUI(bool to) {
+    if (std::exchange(_isShowingSniperUI, to) == to) return;
+    PlayerUI::ToggleBossCanvas(!to);
+    Object* overlay = &_sniperUI->object;
+    overlay->SetActive(true);
+    Tween::Cancel(overlay);
+    Tween::Value(overlay, _sniperUI->Alpha(), to ? 1.0f : 0.0f, FadeSeconds, [this](float alpha) {
+        _sniperUI->SetAlpha(alpha);
+    }).Ease(Ease::OutQuart);
+}
+
+void WeaponUI::SetSniperUI(Vec3 position, float posWeight, float scale) {
+    if (!GameInfo::CurCamera) return;
+    Vec2 screen = Canvas::ScreenSize();
+    Vec3 seen = GameInfo::CurCamera->ToScreen(position);
+    Vec2 place = Lerp(Vec2{seen.x, seen.y}, screen * 0.5f, posWeight);
+    _sniperLinesHolder->object.SetPosition({place.x, place.y, 0});
+    float pixel = 1 / _sniperLinesHolder->GetCanvas()->ScaleFactor();
+    _horizontalSniperLine->SetSizeDelta({_horizontalSniperLine->SizeDelta().x, pixel});
+    _verticalSniperLine->SetSizeDelta({pixel, _verticalSniperLine->SizeDelta().y});
+    ShaderManager::UpdateSniperUI({place.x / screen.x, place.y / screen.y}, scale);
+}
+
+// ---- A closer look
+
+void WeaponUI::ShowInspectText(Item* item, const std::string& extraDescription) {
+    _inspectedItem = item;
+    _extraDescription = extraDescription;
+    WriteItemTexts();
+    _weaponInspectHolder->object.SetActive(true);
+    Resize(0, 1, Ease::OutBack);
+    StayOpen();
+}
+
+void WeaponUI::StayOpen() {
+    Tween::Delay(&_weaponInspectHolder->object, OpenSeconds, [this] { HideInspectInfo(); });
+}
+
+void WeaponUI::HideInspectInfo() {
+    _inspectedItem = nullptr;
+    Resize(1, 0, Ease::OutQuad);
+}
+
+void WeaponUI::WriteItemTexts() {
+    const Item& item = *_inspectedItem;
+    _shownWorth = item.TotalWorth();
+    _shownCookness = item.Cookness();
+    _inspectedNameText->SetText(item.GetName());
+    std::string text = item.IsQuestItem
+                           ? LocalizationManager::QuestItemLocalized()
+                           : Format("{}: {}", LocalizationManager::WorthLocalized(), _shownWorth);
+    if (_shownCookness > 0)
+        text += Format("\n{0}: {1:0.##}x", LocalizationManager::CookingLocalized(),
+                       GameInfo::Instance->CooknessWorthCurve(_shownCookness));
+    if (!_extraDescription.empty()) text += "\n\n" + _extraDescription;
+    _descriptionText->SetText(text);
+}
+
+float WeaponUI::TextHeight() const {
+    auto height = [](const Label& label) { return label.LayoutHeight(label.GetRect().Size().x).preferred; };
+    return height(*_inspectedNameText) + height(*_descriptionText) + Margins;
+}
+
+// Both as shares of what its texts need.
+void WeaponUI::Resize(float from, float to, Ease ease) {
+    Object* panel = &_weaponInspectHolder->object;
+    Tween::Cancel(panel);
+    Tween::Value(
+        panel, from, to, FadeSeconds,
+        [this](float share) {
+            _weaponInspectHolder->SetSizeDelta({_weaponInspectHolder->SizeDelta().x, TextHeight() * share});
+        })
+        .Ease(ease)
+        .OnDone([panel, to] { panel->SetActive(to > 0); });
+}
+
+void WeaponUI::OnFrame() {
+    const Item* item = _inspectedItem;
+    if (!item || (item->TotalWorth() == _shownWorth && item->Cookness() == _shownCookness)) return;
+    float before = TextHeight();
+    WriteItemTexts();
+    if (before == TextHeight()) return;
+    Resize(before / TextHeight(), 1, Ease::OutQuad);
+    StayOpen();
+}

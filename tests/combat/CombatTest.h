@@ -1,0 +1,28 @@
+#pragma once
+#include "combat/Attachments.h"
+#include "combat/Weapon.h"
+#include "engine/input/InputActions.h"
+#include "items/ItemTest.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerVitals.h"
+
+// A host and a guest on the course, the host with a gun in hand.
+struct CombatTest : ItemTest {
+    static constexpr float Standing = Floor + 0.9f;
+    uint32_t gun = 0;
+
+    void Arm(const char* kind, GameWorld& owner) {
+        gun = Spawn(kind, {0, Floor + 1, 3});
+        host.Run(0.2f);
+        Take(owner, gun);
+        host.Run(1);
+    }
+    Weapon& Gun(GameWorld& world) { return static_cast<Weapon&>(*Find(world, gun)); }
+
+    static void Stand(GameWorld& world, Vec3 position, float yaw = 0) {
+        Me(world).LocalTeleport(position, yaw, true);
+        world.Run(0.5f);
+    }
+    void Pull(GameWorld& world) { Gun(world).PrimaryInput({}); }
+    void Release(GameWorld& world) { Gun(world).PrimaryInputCancel({}); }
+};

@@ -1,0 +1,79 @@
+#include "combat/CombatTest.h"
+#include "engine/physics/Collider.h"
+
+using WeaponTest = CombatTest;
+
+TEST_F(WeaponTest, AutomaticFireEmptiesTheMagazineAndLoadsAgain) {
+    Arm("submachinegun", host);
+    Weapon& weapon = Gun(host);
+    int full = weapon.Ammo();
+    Pull(host);
+    host.Run(0.5f);
+    EXPECT_NEAR(full - weapon.Ammo(), 6, 1); // every 0.08 s, and a frame each
+    EXPECT_EQ(Gun(guest).Ammo(), Gun(host).Ammo());
+    ASSERT_TRUE(host.Until([&] { return weapon.Ammo() == 0; }));
+    Release(host);
+    ASSERT_TRUE(host.Until([&] { return weapon.Ammo() == full; }, 4));
+    host.Run(1);
+    EXPECT_EQ(weapon.Ammo(), full);
+    EXPECT_EQ(Gun(guest).Ammo(), full);
+}
+
+TEST_F(WeaponTest, AnEarlyPullOfTheTriggerCountsOnce) {
+    Arm("revolver", host);
+    Weapon& weapon = Gun(host);
+    for (int i = 0; i < 3; i++) {
+        Pull(host);
+        Release(host);
+    }
+    EXPECT_EQ(weapon.Ammo(), 5);
+    host.Run(2);
+    EXPECT_EQ(weapon.Ammo(), 4);
+}
+
+TEST_F(WeaponTest, ShotsHurtWhoTheyHitOnEitherSide) {
+    for (GameWorld* shooter : {&host, &guest}) {
+        GameWorld& victim = shooter == &host ? guest : host;
+        Stand(*shooter, {0, Standing, -8});
+        Stand(victim, {0, Standing, 4});
+        Arm("pistol", *shooter);
+        int before = Me(victim).Vitals()->Health();
+        Pull(*shooter);
+        host.Run(1);
+        EXPECT_LT(Me(victim).Vitals()->Health(), before);
+        Find(*shooter, gun)->Drop(true);
+        host.Run(0.5f);
+    }
+}
+
+TEST_F(WeaponTest, AThingThatIsHitFliesOffForEverybody) {
+    Stand(guest, {0, Standing, 0});
+    Stand(host, {20, Standing, -20});
+    Arm("shotgun", guest);
+    uint32_t crate = Place("crate", {0, Floor + 0.5f, 5});
+    Vec3 before = Find(host, crate)->object.Position();
+    Me(guest).Camera()->AddTouchLook({0, -12});
+    guest.Run(0.1f);
+    Pull(guest);
+    guest.Run(1.5f);
+    Vec3 after = Find(host, crate)->object.Position();
+    EXPECT_GT(after.z, before.z + 0.2f);
+    EXPECT_LT(Distance(after, Find(guest, crate)->object.Position()), 0.1f);
+}
+
+TEST_F(WeaponTest, AMuzzleInAWallHitsNothingBehindIt) {
+    Stand(host, {0, Standing, 0});
+    Stand(guest, {0, Standing, 3});
+    Arm("rifle", host);
+    host.Enter();
+    Object* wall = Object::Create("Wall");
+    wall->SetLayer(Layers::Find("Level"));
+    wall->SetPosition({0, Floor + 1, 0.7f});
+    wall->Add<BoxCollider>()->SetSize({4, 4, 0.2f});
+    int before = Me(guest).Vitals()->Health(), ammo = Gun(host).Ammo();
+    Pull(host);
+    Release(host);
+    host.Run(0.5f);
+    EXPECT_EQ(Gun(host).Ammo(), ammo - 1);
+    EXPECT_EQ(Me(guest).Vitals()->Health(), before);
+}

@@ -15,12 +15,17 @@ static constexpr uint8_t Boat = 255;                // among the items that have
 void SaveManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
 void SaveManager::OnStart() { LoadLocal(); }
 
+// The steps that times are saved in, and when they begin.
+using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+static constexpr std::chrono::sys_days YearOne = std::chrono::year(1) / 1 / 1;
+
 static int64_t UtcTicks() {
-    using namespace std::chrono;
-    constexpr sys_days YearOne = year(1) / 1 / 1;
-    auto now = system_clock::now().time_since_epoch();
-    return duration_cast<duration<int64_t, std::ratio<1, 10'000'000>>>(now).count() -
-           duration_cast<seconds>(YearOne.time_since_epoch()).count() * 10'000'000;
+    auto now = std::chrono::system_clock::now().time_since_epoch();
+    return (std::chrono::duration_cast<Ticks>(now) - YearOne.time_since_epoch()).count();
+}
+
+std::time_t SaveManager::ToTime(int64_t lastSave) {
+    return std::chrono::floor<std::chrono::seconds>(Ticks(lastSave) + YearOne.time_since_epoch()).count();
 }
 
 // One part of the game that fails mustn't keep the rest from being saved.
@@ -67,10 +72,17 @@ bool SaveManager::CreateServer(const std::string& name, bool useSteam, bool isPu
     save.UseSteam = useSteam;
     save.IsPublic = isPublic;
     save.Difficulty = difficulty;
-    SaveSystem::SaveServer(name, WriteJson(save));
     ServerSaves->push_back(save);
     CurServerSave = std::move(save);
+    StoreServer();
     return true;
+}
+
+void SaveManager::StoreServer() {
+    if (!CurServerSave) return;
+    for (ServerSaveObject& listed : *ServerSaves)
+        if (listed.Name == CurServerSave->Name) listed = **CurServerSave;
+    SaveSystem::SaveServer(CurServerSave->Name, WriteJson(**CurServerSave));
 }
 
 void SaveManager::DeleteServer() {

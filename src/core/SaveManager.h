@@ -1,6 +1,7 @@
 #pragma once
 #include "core/SaveSource.h"
 #include "engine/scene/Component.h"
+#include <ctime>
 #include <optional>
 
 // What the game remembers: the player's profile, and the worlds, which belong to their hosts. It keeps the records and
@@ -21,6 +22,7 @@ public:
     static void SelectIndependentSave(ServerSaveObject save) { CurServerSave = std::move(save); }
     // Stores a new world and chooses it. False, and nothing happens, when no world can have that name.
     static bool CreateServer(const std::string& name, bool useSteam, bool isPublic, Difficulty difficulty);
+    static void StoreServer();  // the chosen one's record, as the menu has changed it
     static void DeleteServer(); // the chosen one's file
     // The world as it is now, on its host. A save that the player asked for is announced.
     static void SaveServer(bool autoSave);
@@ -34,6 +36,7 @@ public:
 
     static void OnServerLoaded(); // play begins
     static float GetTotalPlaytime();
+    static std::time_t ToTime(int64_t lastSave);
 
     // ---- Profile
     static bool HasLocalSave() { return static_cast<bool>(_curLocalSave); }

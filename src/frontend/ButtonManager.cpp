@@ -2,27 +2,30 @@
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
-#include "GameFramework/UI/TopCanvasManager.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
+#include "core/SaveSystem.h"
 #include "core/SteamManager.h"
 #include "engine/app/App.h"
+#include "engine/core/Log.h"
+#include "engine/input/Clipboard.h"
 #include "engine/scene/Methods.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
+#include "frontend/CanvasManager.h"
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
 #include "frontend/OceanSaveView.h"
 #include "frontend/Options.h"
 #include "frontend/PauseManager.h"
+#include "frontend/SavedServersView.h"
+#include "frontend/WorldRows.h"
+#include <charconv>
 
-FIELDS(ButtonManager, HostGameButtonGroup, _namingPanel, _serverNameField, _createServerButton,
-       _difficultyText)
-METHODS(ButtonManager, StartOrContinueGame, CloseNaming, CreateNewServer, ChangeDifficultyButton,
-        JoinLocalLobbyButton, OpenOptions, ShowTip)
-
-static constexpr int Difficulties = 3;
+FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _serverNameField,
+       _lobbyIDField, _createServerButton, _joinByIDButton)
+METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, CreateNewServer, OpenFriends,
+        JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ClosePanel, ShowTip)
 
 void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
@@ -30,10 +33,9 @@ void ButtonManager::OnStart() {
     Options::ApplyAll();
     _serverNameField->OnChanged.Add(this, [this](const std::string&) { OnServerNameChange(); });
     _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
-    ShowDifficulty();
+    _lobbyIDField->OnChanged.Add(this, [this](const std::string&) { OnLobbyIDInputFieldChange(); });
+    SaveManager::OnServerSaved->Add(this, [this](const ServerSaveObject&) { ShowTip("Saved"); });
 }
-
-void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }
 
 // ---- Worlds
 
@@ -43,6 +45,8 @@ void ButtonManager::StartOrContinueGame() {
     HostGameButtonGroup->SetActive(true);
     OceanSaveView::Show(*HostGameButtonGroup);
 }
+
+void ButtonManager::ShowSavedServers() { _savedServers->Show(); }
 
 void ButtonManager::ResetStartRequest() {
     if (Instance) Instance->_startingGame = false;
@@ -61,8 +65,9 @@ static bool IsNameTaken(const std::string& name) {
 }
 
 bool ButtonManager::BeginCreateServer(const std::string& saveName) {
-    // Without multiplayer on other devices, worlds are for one player and whoever joins here.
-    if (IsNameTaken(saveName) || !SaveManager::CreateServer(saveName, false, false, _selectedDifficulty)) {
+    const ServerSaveObject& plan = WorldRow::NewWorld;
+    if (IsNameTaken(saveName) ||
+        !SaveManager::CreateServer(saveName, plan.UseSteam, plan.IsPublic, plan.Difficulty)) {
         ShowTip("WorldNameRefused");
         return false;
     }
@@ -73,8 +78,8 @@ bool ButtonManager::BeginCreateServer(const std::string& saveName) {
 void ButtonManager::LoadServerButton() {
     if (!SaveManager::CurServerSave || _startingGame) return;
     _startingGame = true;
-    HostGameButtonGroup->SetActive(false);
-    _namingPanel->SetActive(false);
+    while (CanvasManager::CloseMenuPanel()) {
+    }
     SaveManager::OnServerLoaded();
     SteamManager::CreateLobby();
 }
@@ -83,6 +88,8 @@ void ButtonManager::DeleteServerButton() {
     SaveManager::DeleteServer();
     SaveManager::LoadAllServers();
 }
+
+void ButtonManager::SaveServerButton() { SaveManager::SaveServer(false); }
 
 // ---- A world with a name
 
@@ -94,10 +101,11 @@ void ButtonManager::OpenNaming() {
     _serverNameField->Activate();
 }
 
-void ButtonManager::CloseNaming() { _namingPanel->SetActive(false); }
-
 void ButtonManager::OnServerNameChange() {
-    _createServerButton->SetInteractable(!IsNameTaken(_serverNameField->Text()));
+    const std::string& name = _serverNameField->Text();
+    // Without a name it can be pressed, and says that one is missing.
+    _createServerButton->SetInteractable(IsBlank(name) ||
+                                         (SaveSystem::IsServerName(name) && !IsNameTaken(name)));
 }
 
 void ButtonManager::CreateNewServer() {
@@ -105,22 +113,41 @@ void ButtonManager::CreateNewServer() {
     BeginCreateServer(_serverNameField->Text());
 }
 
-void ButtonManager::ChangeDifficultyButton(bool toNext) {
-    int next = static_cast<int>(_selectedDifficulty) + (toNext ? 1 : Difficulties - 1);
-    _selectedDifficulty = static_cast<Difficulty>(next % Difficulties);
-    ShowDifficulty();
-}
-
-void ButtonManager::ShowDifficulty() {
-    static constexpr std::string_view names[Difficulties] = {"Easy", "Normal", "Hard"};
-    _difficultyText->SetText(LocalizationManager::Text(names[static_cast<int>(_selectedDifficulty)]));
-}
-
 // ---- Sessions
+
+void ButtonManager::OpenFriends() {
+    _friendsPanel->SetActive(true);
+    OnLobbyIDInputFieldChange();
+}
 
 void ButtonManager::JoinLocalLobbyButton() {
     ShowTip("LookingForHost");
     ConnectionManager::Instance->JoinOfflineLobby();
+}
+
+static std::optional<uint64_t> ParseLobbyID(const std::string& text) {
+    uint64_t id = 0;
+    const char* end = text.data() + text.size();
+    auto [stop, error] = std::from_chars(text.data(), end, id);
+    return error == std::errc() && stop == end ? std::optional(id) : std::nullopt;
+}
+
+void ButtonManager::OnLobbyIDInputFieldChange() {
+    _joinByIDButton->SetInteractable(ParseLobbyID(_lobbyIDField->Text()).has_value());
+}
+
+void ButtonManager::JoinByIDButton() {
+    if (auto id = ParseLobbyID(_lobbyIDField->Text()))
+        SteamManager::JoinLobby(*id);
+    else
+        LogInfo("ID not parseable");
+}
+
+void ButtonManager::CopyLobbyIDButton() {
+    Clipboard::Set(std::to_string(SteamManager::CurrentLobbyID.m_SteamID));
+}
+void ButtonManager::InviteFriendButton() {
+    SteamFriends::ActivateGameOverlayInviteDialog(SteamManager::CurrentLobbyID);
 }
 
 void ButtonManager::MainMenuButton() {
@@ -133,16 +160,9 @@ void ButtonManager::QuitButton() {
                        App::Quit);
 }
 
+// ---- Screens
+
 void ButtonManager::OpenOptions() { PauseManager::OpenOptionsFromUI(); }
-
 void ButtonManager::BackOrCloseButton() { PauseManager::TogglePause(false); }
-
-bool ButtonManager::CloseFrontPanel() {
-    if (CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip()) return true;
-    for (const Ref<Object>& panel : {_namingPanel, HostGameButtonGroup}) {
-        if (!panel->IsActive()) continue;
-        panel->SetActive(false);
-        return true;
-    }
-    return false;
-}
+void ButtonManager::ClosePanel() { CanvasManager::CloseMenuPanel(); }
+void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }

@@ -1,10 +1,9 @@
 #pragma once
-#include "core/Difficulty.h"
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
 class Button;
-class Label;
+class SavedServersView;
 class TextField;
 
 // What the main menu's buttons do.
@@ -15,31 +14,34 @@ public:
 
     // ---- Worlds
     void StartOrContinueGame(); // shows them
+    void ShowSavedServers();    // all of them, and what there is to know about each
     void CreateAutomaticSave(); // and plays it
     void LoadServerButton();    // plays the chosen one
     void DeleteServerButton();  // the chosen one
+    void SaveServerButton();    // the one that is played
     // Plays a new world. A name that no world can have is refused with a tip, and false.
     bool BeginCreateServer(const std::string& saveName);
     static void ResetStartRequest();
 
     // ---- The panel for a world with a name
     void OpenNaming();
-    void CloseNaming();
     void CreateNewServer();
     void OnServerNameChange();
-    void ChangeDifficultyButton(bool toNext);
 
     // ---- Sessions
+    void OpenFriends();
     void JoinLocalLobbyButton(); // that of somebody else on this device
-    void MainMenuButton();       // leaves it
+    void JoinByIDButton();
+    void OnLobbyIDInputFieldChange();
+    void CopyLobbyIDButton();
+    void InviteFriendButton();
+    void MainMenuButton(); // leaves it
     void QuitButton();
 
+    // ---- Screens
     void OpenOptions();       // or closes them
     void BackOrCloseButton(); // ends the pause
-    // For Escape: a question or a panel of the menu; false when none is open.
-    bool CloseFrontPanel();
-
-    // For ways that aren't open yet.
+    void ClosePanel();        // the question or panel in front
     void ShowTip(const std::string& key);
 
 protected:
@@ -47,13 +49,10 @@ protected:
     void OnStart() override;
 
 private:
-    void ShowDifficulty();
-
     Ref<Object> HostGameButtonGroup; // the panel with the worlds
-    Ref<Object> _namingPanel;
-    Ref<TextField> _serverNameField;
-    Ref<Button> _createServerButton;
-    Ref<Label> _difficultyText;
-    Difficulty _selectedDifficulty = Difficulty::Default;
+    Ref<SavedServersView> _savedServers;
+    Ref<Object> _namingPanel, _friendsPanel;
+    Ref<TextField> _serverNameField, _lobbyIDField;
+    Ref<Button> _createServerButton, _joinByIDButton;
     bool _startingGame = false; // a world was asked for since the menu was opened
 };

@@ -43,6 +43,16 @@ void CanvasManager::ToggleMenuUI(bool enabled, bool instant) {
     for (const Ref<Object>& panel : _instance->_allMainMenuButtons) panel->SetActive(false);
 }
 
+bool CanvasManager::CloseMenuPanel() {
+    if (!_instance) return false;
+    const auto& panels = _instance->_allMainMenuButtons;
+    auto front =
+        std::find_if(panels.rbegin(), panels.rend(), [](const auto& panel) { return panel->IsActive(); });
+    if (front == panels.rend()) return false;
+    (*front)->SetActive(false);
+    return true;
+}
+
 void CanvasManager::ToggleBlackscreen(bool to, bool instant, float duration) {
     if (!_instance) return;
     Picture* screen = _instance->_blackScreen;

@@ -13,6 +13,8 @@ class CanvasManager : public Component {
 public:
     // Also closes whatever was open in the menu.
     static void ToggleMenuUI(bool enabled, bool instant);
+    // The one in front; false when none is open.
+    static bool CloseMenuPanel();
     static void ToggleBlackscreen(bool to, bool instant, float duration = 3);
     // What stays on the screen during play and in the menu.
     static void TogglePermaCanvas(bool to);
@@ -27,7 +29,7 @@ private:
 
     static inline Static<Ref<CanvasManager>> _instance;
     Ref<CanvasGroup> _mainMenuCanvas, _permaCanvas;
-    std::vector<Ref<Object>> _allMainMenuButtons; // what can be open in the menu
+    std::vector<Ref<Object>> _allMainMenuButtons; // what can be open in the menu, the front one last
     Ref<Label> _steamRelayText, _versionText;
     Ref<Picture> _underwaterImage, _blackScreen;
 };

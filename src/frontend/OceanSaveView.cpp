@@ -58,6 +58,15 @@ void OceanSaveView::Show(Object& host) {
     (view ? view : host.Add<OceanSaveView>())->Draw();
 }
 
+void OceanSaveView::OnLateFrame() {
+    const auto& chosen = *SaveManager::CurServerSave; // maybe in the list of all worlds
+    if (chosen && chosen->Name != selected) {
+        selected = chosen->Name;
+        Draw();
+    }
+    Fit();
+}
+
 void OceanSaveView::Draw() {
     if (card) {
         card->object.SetActive(false);
@@ -129,8 +138,12 @@ void OceanSaveView::DrawButtons(size_t worlds) {
         AddPaleButton(panel, Text("DeleteWorld"), {-350, -267}, {300, 78}, [this] { ConfirmDelete(); });
     OceanUI::AssetIcon(remove->object, "TrashOption", {-110, 0}, {42, 42});
     for (Button* button : {start, remove}) button->SetInteractable(!selected.empty());
-    AddPaleButton(panel, Text("NameWorld"), {330, 290}, {250, 64},
+    AddPaleButton(panel, Text("NameWorld"), {335, 290}, {220, 64},
                   [] { ButtonManager::Instance->OpenNaming(); });
+    AddPaleButton(panel, Text("SavedServers"), {90, 290}, {220, 64}, [this] {
+        SaveManager::SelectServer(selected);
+        ButtonManager::Instance->ShowSavedServers();
+    })->SetInteractable(worlds > 0);
 
     if (worlds <= CardsOnPage) return;
     for (int by : {-1, 1}) {

@@ -11,7 +11,7 @@ public:
     static void Show(Object& host);
 
 protected:
-    void OnLateFrame() override { Fit(); }
+    void OnLateFrame() override;
 
 private:
     void Draw();

@@ -49,10 +49,12 @@ void NumberRow::OnTyped(const std::string& text) {
 
 void SwitchRow::OnCreate() {
     OptionRow::OnCreate();
-    _toggle->OnChanged.Add(this, [this](bool on) { Options::Set(_option, on); });
+    _toggle->OnChanged.Add(this, [this](bool on) { Switch(on); });
 }
 
-void SwitchRow::Show() { _toggle->SetOnSilently(Options::Get(_option)); }
+void SwitchRow::Show() { _toggle->SetOnSilently(IsOn()); }
+bool SwitchRow::IsOn() const { return Options::Get(_option); }
+void SwitchRow::Switch(bool on) { Options::Set(_option, on); }
 
 // ---- Choices
 

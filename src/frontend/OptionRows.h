@@ -46,6 +46,10 @@ protected:
     void OnCreate() override;
     void Show() override;
 
+    // Of the option, unless a row switches something else.
+    virtual bool IsOn() const;
+    virtual void Switch(bool on);
+
 private:
     Ref<Toggle> _toggle;
 };

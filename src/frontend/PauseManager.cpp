@@ -1,25 +1,37 @@
 #include "frontend/PauseManager.h"
 #include "GameFramework/Setter.h"
+#include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
+#include "core/SaveManager.h"
 #include "core/Server.h"
+#include "core/SteamManager.h"
 #include "engine/input/InputActions.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "frontend/ButtonManager.h"
+#include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
 #include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 
-FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton)
+FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton, _serverTab,
+       _saveButton, _copyLobbyIDButton, _inviteFriendButton)
 
 static InputBlock paused([] { return *PauseManager::IsPaused; });
 
 void PauseManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
-    for (Button* button : {_closeButton.Get(), _backButton.Get()})
-        button->OnClicked.Add(this, [] { TogglePause(false); });
-    _mainMenuButton->OnClicked.Add(this, [] { ButtonManager::Instance->MainMenuButton(); });
-    _quitButton->OnClicked.Add(this, [] { ButtonManager::Instance->QuitButton(); });
+    auto bind = [this](const Ref<Button>& button, void (ButtonManager::*action)()) {
+        button->OnClicked.Add(this, [action] { ((*ButtonManager::Instance)->*action)(); });
+    };
+    bind(_closeButton, &ButtonManager::BackOrCloseButton);
+    bind(_backButton, &ButtonManager::BackOrCloseButton);
+    bind(_mainMenuButton, &ButtonManager::MainMenuButton);
+    bind(_quitButton, &ButtonManager::QuitButton);
+    bind(_saveButton, &ButtonManager::SaveServerButton);
+    bind(_copyLobbyIDButton, &ButtonManager::CopyLobbyIDButton);
+    bind(_inviteFriendButton, &ButtonManager::InviteFriendButton);
 }
 
 void PauseManager::OnStart() {
@@ -38,9 +50,14 @@ void PauseManager::OnPause() {
     if (!IsPaused) Preferences::Save();
     if (Server::Instance && Player::LocalPlayer)
         Server::Instance->SetIsAfk(Player::LocalPlayer, IsPaused, true);
-    _pauseHolder->SetActive(IsPaused);
+    bool hasLobby = SteamManager::CurrentLobbyID != CSteamID::Nil;
+    _copyLobbyIDButton->object.SetActive(hasLobby && SaveManager::CurServerSave &&
+                                         SaveManager::CurServerSave->IsPublic);
+    _inviteFriendButton->object.SetActive(hasLobby);
+    _serverTab->SetActive(Server::Instance && Server::Instance->IsServer());
     _mainMenuButton->object.SetActive(!MainMenuManager::IsInMenu);
     _quitButton->object.SetActive(MainMenuManager::IsInMenu);
+    _pauseHolder->SetActive(IsPaused);
 }
 
 void PauseManager::OpenOptionsFromUI() {
@@ -49,5 +66,7 @@ void PauseManager::OpenOptionsFromUI() {
 
 // Whatever lies in front is closed first.
 void PauseManager::PauseInput() {
-    if (!MainMenuManager::IsStartingGame && !ButtonManager::Instance->CloseFrontPanel()) TogglePause();
+    bool hasClosed =
+        CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
+    if (!hasClosed && !MainMenuManager::IsStartingGame) TogglePause();
 }

@@ -4,15 +4,19 @@
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "core/ServerSettings.h"
 #include "engine/core/Log.h"
 #include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
 #include "frontend/OceanSaveView.h"
 #include "frontend/PauseManager.h"
+#include "frontend/SavedServersView.h"
+#include "frontend/WorldRows.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
@@ -131,4 +135,37 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     EXPECT_TRUE(PauseManager::IsPaused);
     press();
     EXPECT_FALSE(PauseManager::IsPaused);
+}
+
+// Steps its text to the next choice.
+template<class Row> static void ClickNext(const Object& screen) {
+    screen.GetInChildren<Row>()->object.Find("Next")->template Get<Button>()->Click();
+}
+
+TEST(Menu, KeepsWhatIsChosenForEachWorld) {
+    GameWorld game;
+    SaveManager::CreateServer("海边", false, false, Difficulty::Default);
+    SaveManager::CreateServer("山上", false, false, Difficulty::Default);
+    ButtonManager::Instance->StartOrContinueGame();
+    SaveManager::SelectServer("海边");
+    ButtonManager::Instance->ShowSavedServers();
+    Object& list = Scenes::FindFirst<SavedServersView>()->object;
+    ClickNext<DifficultyRow>(list);
+    ClickNext<MultiplayerModeRow>(list);
+    SaveManager::LoadAllServers();
+    SaveManager::SelectServer("山上");
+    EXPECT_EQ(SaveManager::CurServerSave->Difficulty, Difficulty::Default);
+    SaveManager::SelectServer("海边");
+    EXPECT_EQ(SaveManager::CurServerSave->Difficulty, Difficulty::Hard);
+    EXPECT_TRUE(SaveManager::CurServerSave->UseSteam);
+
+    ButtonManager::Instance->LoadServerButton();
+    ASSERT_TRUE(game.Until(IsPlaying));
+    EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
+    PauseManager::TogglePause(true);
+    Object& options = Scenes::FindFirst<PauseManager>()->object;
+    options.Find("Holder/Options/UpperButtonHolder/ServerButton")->Get<Button>()->Click();
+    ClickNext<DifficultyRow>(options);
+    game.Run(0.2f);
+    EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Easy);
 }

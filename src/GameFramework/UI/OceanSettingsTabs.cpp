@@ -1,9 +1,6 @@
 #include "GameFramework/UI/OceanSettingsTabs.h"
 #include "GameFramework/UI/OceanUI.h"
-#include "GameFramework/UI/OceanUISprites.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 
 FIELDS(OceanSettingsTabs, _tabs, _pages)
 
@@ -12,11 +9,15 @@ void OceanSettingsTabs::OnStart() {
     Show(_tabs.front());
 }
 
+void OceanSettingsTabs::OnEnable() {
+    if (_shown && !_shown->object.IsSwitchedOn()) Show(_tabs.front()); // its tab was taken away meanwhile
+}
+
 void OceanSettingsTabs::Show(const Ref<Button>& shown) {
+    _shown = shown;
     for (size_t i = 0; i < _tabs.size(); i++) {
         bool isShown = _tabs[i] == shown;
-        OceanUISprites::Apply(_tabs[i]->Get<Picture>(), isShown ? "blue" : "pale");
-        _tabs[i]->object.GetInChildren<Label>()->SetColor(isShown ? Color::White : OceanUI::Ink);
+        OceanUI::Highlight(*_tabs[i], isShown);
         _pages[i]->SetActive(isShown);
     }
 }

@@ -8,10 +8,12 @@ class OceanSettingsTabs : public Component {
     COMPONENT(OceanSettingsTabs, Component)
 protected:
     void OnStart() override;
+    void OnEnable() override;
 
 private:
     void Show(const Ref<Button>& tab);
 
     std::vector<Ref<Button>> _tabs;
     std::vector<Ref<Object>> _pages;
+    Ref<Button> _shown;
 };

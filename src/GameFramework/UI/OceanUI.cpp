@@ -75,6 +75,11 @@ void OceanUI::StrongText(Label& text) {
     return button;
 }
 
+void OceanUI::Highlight(::Button& button, bool on) {
+    OceanUISprites::Apply(button.Get<Picture>(), on ? "blue" : "pale");
+    button.object.GetInChildren<Label>(true)->SetColor(on ? Color::White : Ink);
+}
+
 void OceanUI::Frame(Object& root, const std::string& title, int icon) {
     if (root.Find(HeaderName)) return;
     auto* image = root.Get<Picture>();

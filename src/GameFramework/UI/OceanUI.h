@@ -33,6 +33,8 @@ public:
     // Blue or golden, and named after its title. "×" is the round one that closes things.
     static ::Button* Button(Object& parent, const std::string& title, Vec2 position, Vec2 size,
                             std::function<void()> action, bool gold = false);
+    // Of several buttons, the one whose page or thing is shown: blue, and not pale.
+    static void Highlight(::Button& button, bool on);
     // Makes a panel a window with a header. Icons are those of GuideUIStyle; some titles bring their own.
     static void Frame(Object& root, const std::string& title, int icon);
     // A picture of the folder GuideUI.

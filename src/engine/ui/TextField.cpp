@@ -1,5 +1,6 @@
 #include "engine/ui/TextField.h"
 #include "engine/core/Utf8.h"
+#include "engine/input/Clipboard.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
 
@@ -120,6 +121,11 @@ void TextField::OnKey(Key key, bool shift, bool control) {
     } else if (key == Key("a") && control) {
         _anchor = 0;
         MoveCaret(_text.size(), true);
+    } else if ((key == Key("c") || key == Key("x")) && control) {
+        Clipboard::Set(_text.substr(first, last - first));
+        if (key == Key("x")) Replace(first, last, "");
+    } else if (key == Key("v") && control) {
+        Replace(first, last, Clipboard::Get());
     } else if (key == Key("enter") || key == Key("numpadEnter")) {
         OnSubmit(_text);
         Deactivate();

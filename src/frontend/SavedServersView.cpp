@@ -1,0 +1,56 @@
+#include "frontend/SavedServersView.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "core/SaveManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include <ctime>
+
+FIELDS(SavedServersView, _savedServerButtons, _buttonTemplate, _info, _nameText, _lastPlayedText,
+       _playtimeText, _islandText)
+
+void SavedServersView::Show() {
+    object.SetActive(true);
+    UpdateSavedServerButtons();
+    _info->SetActive(false);
+    if (SaveManager::CurServerSave) SelectServer(SaveManager::CurServerSave->Name);
+}
+
+void SavedServersView::UpdateSavedServerButtons() {
+    for (Object* button : _savedServerButtons->Children()) Destroy(button);
+    std::vector<ServerSaveObject> worlds = SaveManager::ServerSaves;
+    std::stable_sort(worlds.begin(), worlds.end(),
+                     [](const auto& a, const auto& b) { return a.LastSave > b.LastSave; });
+    for (const ServerSaveObject& world : worlds) {
+        Object* button = Instantiate(_buttonTemplate, &*_savedServerButtons);
+        button->SetName(world.Name);
+        button->GetInChildren<Label>()->SetText(world.Name);
+        button->Get<Button>()->OnClicked.Add(this, [this, name = world.Name] { SelectServer(name); });
+    }
+}
+
+void SavedServersView::SelectServer(const std::string& name) {
+    SaveManager::SelectServer(name);
+    for (Object* button : _savedServerButtons->Children())
+        OceanUI::Highlight(*button->Get<Button>(), button->Name() == name);
+    _info->SetActive(false); // its rows read the chosen world when they appear
+    _info->SetActive(true);
+    ShowInfo(**SaveManager::CurServerSave);
+}
+
+void SavedServersView::ShowInfo(const ServerSaveObject& world) {
+    _nameText->SetText(world.Name);
+    std::time_t lastPlayed = SaveManager::ToTime(world.LastSave);
+    std::tm date{};
+    localtime_r(&lastPlayed, &date);
+    _lastPlayedText->SetText(Format(LocalizationManager::Text("LastPlayed"), date.tm_mon + 1, date.tm_mday,
+                                    date.tm_hour, date.tm_min));
+    auto seconds = static_cast<int>(world.Playtime);
+    int hours = seconds / 3600 % 24; // whole days aren't shown
+    _playtimeText->SetText(Format("{0}{1}{2:D2}{3}{4:D2}{5}", hours, LocalizationManager::HoursLocalized(),
+                                  seconds / 60 % 60, LocalizationManager::MinutesLocalized(), seconds % 60,
+                                  LocalizationManager::SecondsLocalized()));
+    _islandText->SetText(Format("{}", world.SpawnedIsland + 1));
+}

@@ -62,16 +62,13 @@ const BulletUpgrade* Attachments::GetNextBulletUpgrade(uint8_t max) const {
 
 std::string Attachments::GetAttachmentInfo() const {
     std::string text =
-        Format("<b>{}</b> {}\n<b>{}</b> {}\n\n", AmmoPerMag(), LocalizationManager::AmmoLocalized(), Damage(),
+        Format("<b>{}</b> {}\n<b>{}</b> {}", AmmoPerMag(), LocalizationManager::AmmoLocalized(), Damage(),
                LocalizationManager::DamageLocalized());
-    bool isFirst = true;
+    std::string parts;
     for (const Attachment* part :
-         std::initializer_list<const Attachment*>{&CurSight(), &CurBarrel(), _laserSight, _extendedMag}) {
-        if (!IsFitted(part) || !part->Info) continue;
-        if (std::exchange(isFirst, false))
-            text += Format("<b>{}</b>", LocalizationManager::AttachmentsLocalized());
-        text += "\n" + part->Info->NameLocalized();
-    }
+         std::initializer_list<const Attachment*>{&CurSight(), &CurBarrel(), _laserSight, _extendedMag})
+        if (IsFitted(part) && part->Info) parts += "\n" + part->Info->NameLocalized();
+    if (!parts.empty()) text += Format("\n\n<b>{}</b>{}", LocalizationManager::AttachmentsLocalized(), parts);
     return text;
 }
 

@@ -190,17 +190,22 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
     if (projectile.IsLocal && !isLevel && !type.IsHitScan)
         Server::Instance->ProjectileHitDynamic(projectile.Shooter, projectile.Id);
     Vec3 direction = projectile.Velocity.Normalized();
-    if (Item* item = ItemManager::Get(*hit.collider))
-        item->LocalHit(hit.object, hit.point, direction, projectile.Owner, projectile.Damage, true,
-                       direction * projectile.Force, false);
-    else if (isLevel && hit.point.y < WaterManager::WaterHeight())
+    Hurt(hit, direction, projectile.Owner, projectile.Damage, projectile.Force, projectile.FromNpc);
+    if (isLevel && hit.point.y < WaterManager::WaterHeight())
         HitWater(projectile, hit.point);
     else if (isLevel || game.BoatLayer.Has(layer))
         LandProjectile(type, hit, direction);
-    if (!projectile.IsLocal) return;
-    if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
-        player->Vitals()->LocalHit(hit.point, projectile.Owner, projectile.Damage,
-                                   direction * game.PlayerKillForce, projectile.FromNpc);
+}
+
+void ProjectileManager::Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, int damage, float force,
+                             bool fromNpc) {
+    const GameInfo& game = **GameInfo::Instance;
+    if (Item* item = ItemManager::Get(*hit.collider))
+        item->LocalHit(hit.object, hit.point, direction, shooter, damage, true, direction * force, false);
+    else if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
+        player->Vitals()->LocalHit(hit.point, shooter, damage, direction * game.PlayerKillForce, fromNpc);
+    else if (game.NpcLayer.Has(hit.collider->object.Layer()))
+        VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, shooter, true);
 }
 
 // Where its way led through the surface.

@@ -40,6 +40,9 @@ public:
     void AddProjectiles(Player* owner, const WeaponInfo& weaponInfo, Vec3 pos,
                         const std::vector<Vec3>& velocities);
     void Clear();
+    // What a shot does to whom it hits. Every peer that sees it may say so; only the shooter's own does harm.
+    static void Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, int damage, float force,
+                     bool fromNpc = false);
 
     // ---- Host to all: the shooter, what it shot, in which tick, the first number, from where and how fast
     ObserverCall<Ref<Player>, WeaponInfo, uint32_t, uint32_t, Vec3, Vec3> ObserverAddProjectile{

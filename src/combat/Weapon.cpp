@@ -3,7 +3,6 @@
 #include "combat/Attachments.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
-#include "core/PlayerManager.h"
 #include "core/Server.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -14,13 +13,11 @@
 #include "engine/scene/Tween.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
-#include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerSkills.h"
 #include "player/PlayerToolMovement.h"
-#include "player/PlayerVitals.h"
 
 FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringShootAnim, _noQueueingShots,
        _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _sprintPos,
@@ -153,16 +150,8 @@ bool Weapon::HitWithMuzzle(const Object& muzzle, Vec3 direction) const {
                                 GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
     if (!hit) return false;
     int damage = ProjectileManager::GetProjectileDamage(_weaponInfo, false);
-    Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object);
-    Item* item = ItemManager::Get(*hit.collider);
-    for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++) {
-        if (player)
-            player->Vitals()->LocalHit(hit.point, Holder(), damage,
-                                       direction * GameInfo::Instance->PlayerKillForce, false);
-        if (item)
-            item->LocalHit(hit.object, hit.point, direction, Holder(), damage, true,
-                           direction * _weaponInfo.ProjectileForce, false);
-    }
+    for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
+        ProjectileManager::Hurt(hit, direction, Holder(), damage, _weaponInfo.ProjectileForce);
     return true;
 }
 

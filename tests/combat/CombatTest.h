@@ -2,6 +2,7 @@
 #include "combat/Attachments.h"
 #include "combat/Weapon.h"
 #include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"

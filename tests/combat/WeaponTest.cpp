@@ -1,5 +1,8 @@
 #include "combat/CombatTest.h"
+#include "creatures/Creature.h"
+#include "engine/graphics/InstancedRenderer.h"
 #include "engine/physics/Collider.h"
+#include "world/InstanceManager.h"
 
 using WeaponTest = CombatTest;
 
@@ -76,4 +79,43 @@ TEST_F(WeaponTest, AMuzzleInAWallHitsNothingBehindIt) {
     host.Run(0.5f);
     EXPECT_EQ(Gun(host).Ammo(), ammo - 1);
     EXPECT_EQ(Me(guest).Vitals()->Health(), before);
+}
+
+TEST_F(WeaponTest, EveryoneSeesTheSameShotsInTheAir) {
+    Stand(guest, {20, Standing, -20});
+    Arm("shotgun", host);
+    Me(host).Camera()->AddTouchLook({0, 30});
+    host.Run(0.1f);
+    Pull(host);
+    host.Run(0.3f);
+    std::vector<Vec3> seen[2];
+    for (GameWorld* world : {&host, &guest}) {
+        world->Enter();
+        const auto* tracers =
+            Scenes::FindObject("Instances")->Get<InstanceManager>()->GetInstanceType("Tracer");
+        ASSERT_EQ(tracers->Batches.size(), 1);
+        for (const Mat4& pose : tracers->Batches[0]->Poses())
+            seen[world == &guest].push_back(pose.Point(Vec3::Zero));
+    }
+    ASSERT_EQ(seen[0].size(), 8);
+    ASSERT_EQ(seen[1].size(), 8);
+    for (int i = 0; i < 8; i++) EXPECT_LT(Distance(seen[0][i], seen[1][i]), 8); // a few ticks of their way
+}
+
+TEST_F(WeaponTest, AGuestKillsAnAnimal) {
+    Stand(guest, {0, Standing, 0});
+    Stand(host, {20, Standing, -20});
+    Arm("shotgun", guest);
+    uint32_t crab = Place("crab", {0, Floor + 0.5f, 3});
+    ASSERT_TRUE(Find(host, crab)->IsAlive());
+    for (int shot = 0; shot < 2; shot++) {
+        Vec3 way = Find(guest, crab)->object.Position() - Me(guest).CamObject()->Position();
+        Vec3 wanted = Quat::Look(way).ToEuler(), is = Me(guest).CamObject()->Euler();
+        Me(guest).Camera()->AddTouchLook({DeltaAngle(is.y, wanted.y), -DeltaAngle(is.x, wanted.x)});
+        guest.Run(0.1f);
+        Pull(guest);
+        guest.Run(0.5f);
+    }
+    EXPECT_FALSE(Find(host, crab)->IsAlive());
+    EXPECT_FALSE(Find(guest, crab)->IsAlive());
 }

@@ -7,6 +7,7 @@
 #include "creatures/Creature.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerPunching.h"
 #include "player/PlayerVitals.h"
 
 static constexpr int MaxDamage = 99999;
@@ -39,6 +40,10 @@ void CombatCommands::HitCreature(Connection sender, Ref<Creature> creature, Ref<
     if (!playerWhoHit || !PlayerCommands::MayActFor(sender, playerWhoHit)) return;
     creature->ServerChangeHp(damage, playerWhoHit);
     creature->ObserverHit(playerWhoHit, hitPoint, dir, damage);
+}
+
+void CombatCommands::Punch(Connection sender, Ref<Player> player, bool right) {
+    if (PlayerCommands::MayActFor(sender, player)) player->Punching()->ObserverStartPunching(right);
 }
 
 void CombatCommands::SetItemMultiplier(Connection sender, Ref<Item> item, float multiplier) {

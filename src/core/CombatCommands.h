@@ -18,6 +18,8 @@ public:
                           DamageType type, Ref<Player> playerWhoHit);
     static void HitCreature(Connection sender, Ref<Creature> creature, Ref<Player> playerWhoHit, int damage,
                             Vec3 hitPoint, Vec3 dir);
+    // Everyone else sees the blow.
+    static void Punch(Connection sender, Ref<Player> player, bool right);
     // The killer's peer tells how much more the kill is worth.
     static void SetItemMultiplier(Connection sender, Ref<Item> item, float multiplier);
 

@@ -25,12 +25,13 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerPunching.h"
 #include "player/PlayerToolMovement.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player, _movement, _inventory, _holding, _hands, _toolMovement, _vitals, _dying, _deathCam, _camera,
-       _other, _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects,
+FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement, _vitals, _dying, _deathCam,
+       _camera, _other, _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects,
        _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;

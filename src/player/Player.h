@@ -15,6 +15,7 @@ class PlayerHands;
 class PlayerHolding;
 class PlayerInventory;
 class PlayerMovement;
+class PlayerPunching;
 class PlayerToolMovement;
 class PlayerUI;
 class PlayerVitals;
@@ -39,6 +40,7 @@ public:
     const Ref<PlayerInventory>& Inventory() const { return _inventory; }
     const Ref<PlayerHolding>& Holding() const { return _holding; }
     const Ref<PlayerHands>& Hands() const { return _hands; }
+    const Ref<PlayerPunching>& Punching() const { return _punching; }
     const Ref<PlayerToolMovement>& ToolMovement() const { return _toolMovement; }
     const Ref<PlayerVitals>& Vitals() const { return _vitals; }
     const Ref<PlayerDying>& Dying() const { return _dying; }
@@ -109,6 +111,7 @@ private:
     Ref<PlayerInventory> _inventory;
     Ref<PlayerHolding> _holding;
     Ref<PlayerHands> _hands;
+    Ref<PlayerPunching> _punching;
     Ref<PlayerToolMovement> _toolMovement;
     Ref<PlayerVitals> _vitals;
     Ref<PlayerDying> _dying;

@@ -7,12 +7,15 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerPunching.h"
 
 FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayWithItemWhenThrowTime,
        _restPos, _restRot, _restBends, _followHeadSpeed, _elbowPos, _armLength)
 
 static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; to its middle, from the wrist
 static constexpr float OneHandWidth = 0.22f;                       // wider things need both hands
+static constexpr Vec3 Fist{1, 1, 0.9f};
+static constexpr float FistSpeed = 3; // it is closed when a blow has gone a third of its way
 static constexpr Vec3 HoldingBends{0.35f, 0.35f, 0.2f};
 
 void PlayerHands::OnStart() {
@@ -110,10 +113,14 @@ void PlayerHands::Place(Side& side) {
     Pose target = RestPose(side);
     if (isHolding) target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
     Pose pose = Lerp(eyes * side.from, target, way);
+    Vec3 bends = Lerp(side.fromBends, isHolding ? side.gripBends : _restBends, way);
+    if (float blow = _player->Punching()->Way(side.sign > 0); blow > 0 && !isHolding) {
+        pose = Lerp(pose, eyes * _player->Punching()->Target(side.sign > 0), blow);
+        bends = Lerp(bends, Fist, blow * FistSpeed);
+    }
     side.bone->SetPose(pose.position, pose.rotation);
     side.holdAmount = isHolding ? way : 1 - way;
-    Vec3 bends = isHolding ? side.gripBends : _restBends;
-    side.fingerBends = Lerp(side.fromBends, bends, way);
+    side.fingerBends = bends;
     side.fingers.Bend(side.fingerBends);
     PointForearm(side);
 }

@@ -101,6 +101,10 @@ static const HostileCommand commands[] = {
     {"end another's shot", [](Server& s, const Known&) { s.ProjectileHitDynamic(HostsClient, 0); }},
     {"load nothing", [](Server& s, const Known&) { s.ReloadWeapon({}); }},
 
+    {"punch for nobody", [](Server& s, const Known&) { s.Punch({}, true); }},
+    {"swing nothing", [](Server& s, const Known&) { s.UpdateHeldToolPosRot({}, {}, {}); }},
+    {"look at nothing", [](Server& s, const Known&) { s.InspectTool({}); }},
+
     {"take from another", [](Server& s, const Known& k) { s.SetItemHolder(k.held, k.own, {}); }},
     {"let another drop it", [](Server& s, const Known& k) { s.SetItemHolder(k.held, {}, {}); }},
     {"give to another", [](Server& s, const Known& k) { s.SetItemHolder(k.lying, k.host, k.held); }},
@@ -126,9 +130,7 @@ static const HostileCommand commands[] = {
     {"simulate nothing", [](Server& s, const Known& k) { s.SetSyncedSimulator({}, k.own->Owner()); }},
     {"give back what one never had", [](Server& s, const Known& k) { s.HandOverItemSimulation(k.held); }},
     {"move what the host simulates",
-     [](Server& s, const Known& k) {
-         s.UpdateItemPosRot(k.lying, k.own->Owner(), {{1, 50, 1}});
-     }},
+     [](Server& s, const Known& k) { s.UpdateItemPosRot(k.lying, k.own->Owner(), {{1, 50, 1}}); }},
     {"move it as the host",
      [](Server& s, const Known& k) { s.UpdateItemPosRot(k.lying, HostsClient, {{1, 50, 1}}); }},
     {"move it far away",

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/math/Curve.h"
+#include "engine/math/Pose.h"
+#include "engine/net/NetComponent.h"
+
+class Player;
+struct InputContext;
+
+// Fights with bare fists, right and left in turn, as long as the button is held. Each peer swings the fists itself when
+// it hears of a blow, and sees what they meet.
+class PlayerPunching : public NetComponent {
+    COMPONENT(PlayerPunching, NetComponent)
+public:
+    float Range() const { return _range; } // metres
+
+    // For the hands: how far each fist is on its way (0 to 1), and where that ends, in the view's space.
+    float Way(bool right) const;
+    Pose Target(bool right) const;
+
+    ObserverCall<bool> ObserverStartPunching{this, 0, &PlayerPunching::StartPunching, {.skipOwner = true}};
+
+protected:
+    void OnFrame() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    struct Fist {
+        bool isAttacking = false;
+        float way = 0;
+        float reach = 0; // metres ahead, where it stops at what it meets
+    };
+
+    void OnAttack(const InputContext&);
+    bool MayPunch() const;
+    bool HasFreeFist() const;
+    void StartPunching(bool right);
+    void Advance(Fist& fist);
+    void HitTarget();
+
+    // ---- Template; metres and seconds
+    Ref<Player> _player;
+    float _range = 2.2f, _hitRadius = 0.25f;
+    int _damage = 4;
+    float _force = 700;                               // newtons in one step
+    float _armLength = 0.72f, _hitOffsetDist = 0.1f;  // the fist ends before the surface
+    float _moveForwardSpeed = 7, _returnSpeed = 4.5f; // ways a second
+    Curve _moveForwardCurve = Curve::EaseInOut(0, 0, 1, 1);
+    std::string _levelHitSound = "Soft_1";
+    float _levelHitSoundVol = 0.5f;
+
+    // ---- State
+    Fist _fists[2]; // right and left
+    bool _lastWasRight = false;
+    bool _queuedPunch = false;
+};

@@ -1,0 +1,50 @@
+#include "player/Strike.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/ServerSettings.h"
+#include "engine/physics/Collider.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+
+static constexpr int MostInTheWay = 16;
+static constexpr int DeadlyDamage = 99999;
+
+static Hit FindItem(const Object& eyes, float range, float radius) {
+    Hit hits[MostInTheWay];
+    Vec3 from = eyes.Position();
+    for (Hit& hit : Physics::SphereCastAll(hits, from, radius, eyes.Forward(), range,
+                                           GameInfo::Instance->ItemPartLayer, Triggers::Ignore)) {
+        const Item* item = ItemManager::Get(*hit.collider);
+        if (!item || !item->IsInteractable()) continue;
+        if (hit.distance == 0) hit.point = hit.collider->ClosestPoint(from); // it was there from the start
+        if (!Physics::Linecast(from, hit.point, GameInfo::Instance->LevelLayer, Triggers::Ignore)) return hit;
+    }
+    return {};
+}
+
+Hit Strike::Find(const Player& attacker, float range, float radius) {
+    const Object& eyes = *attacker.CamObject();
+    if (Hit item = FindItem(eyes, range, radius)) return item;
+    const GameInfo& info = **GameInfo::Instance;
+    LayerMask layers = info.LevelLayer | info.PlayerLayers | info.BoatLayer | info.NpcLayer;
+    Hit hits[MostInTheWay];
+    for (const Hit& hit :
+         Physics::RaycastAll(hits, eyes.Position(), eyes.Forward(), range, layers, Triggers::Ignore))
+        if (PlayerManager::GetPlayerFromBodyPart(&hit.collider->object) != &attacker) return hit;
+    return {};
+}
+
+void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
+    if (!hit.collider) return;
+    if (ServerSettings::OneShotEnabled()) damage = DeadlyDamage;
+    Vec3 direction = attacker.CamObject()->Forward();
+    if (Item* item = ItemManager::Get(*hit.collider)) {
+        Vec3 push = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force;
+        item->LocalHit(hit.object, hit.point, direction, &attacker, damage, false, push, false);
+    } else if (Player* player = PlayerManager::GetPlayerFromBodyPart(&hit.collider->object)) {
+        Vec3 push = direction * GameInfo::Instance->PlayerKillForce;
+        player->Vitals()->LocalHit(hit.point, &attacker, damage, push, false);
+    }
+}

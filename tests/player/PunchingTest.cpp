@@ -1,0 +1,87 @@
+#include "core/ServerSettings.h"
+#include "creatures/Creature.h"
+#include "engine/input/RawInput.h"
+#include "engine/physics/Collider.h"
+#include "items/ItemTest.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerHands.h"
+#include "player/PlayerVitals.h"
+
+static constexpr float Eyes = 1.6f; // above the ground
+
+// The host's player looks along z, with his own hands.
+struct PunchingTest : ItemTest {
+    void SetUp() override {
+        ItemTest::SetUp();
+        Me(host).LocalTeleport({0, Floor + 0.9f, 0}, 0, false);
+        Me(guest).LocalTeleport({0, Floor + 0.9f, -3}, 0, false);
+        host.Run(0.5f);
+        host.Enter();
+        gamepad = RawInput::AddGamepad("Test", false);
+    }
+    void Punch(float seconds = GameWorld::FrameSeconds) {
+        host.Enter();
+        RawInput::SetGamepad(gamepad, {.rightTrigger = 1});
+        host.Run(seconds);
+        host.Enter();
+        RawInput::SetGamepad(gamepad, {});
+        host.Run(0.5f);
+    }
+    Object* PutWall(float z) {
+        host.Enter();
+        Object* wall = Object::Create("Wall");
+        wall->SetLayer(Layers::Find("Level"));
+        wall->SetPosition({0, Floor + 1, z});
+        wall->Add<BoxCollider>()->SetSize({3, 2, 0.1f});
+        return wall;
+    }
+    InputDevice* gamepad = nullptr;
+};
+
+TEST_F(PunchingTest, HitsWhatIsInFrontButNothingBehindAWall) {
+    uint32_t id = Spawn("crab", {0, Floor + Eyes, 1.4f});
+    auto* crab = Find(host, id)->Get<Creature>();
+    crab->RigidbodySync()->Freeze(true);
+    int life = crab->Hp();
+    Object* wall = PutWall(0.9f);
+    Punch();
+    EXPECT_EQ(crab->Hp(), life);
+    host.Enter();
+    wall->SetPosition({0, Floor + 1, 1.8f}); // behind it
+    host.Run(0.1f);
+    Punch();
+    EXPECT_LT(crab->Hp(), life);
+}
+
+TEST_F(PunchingTest, FriendsAreHurtOnlyWhereThatIsAllowed) {
+    Me(guest).LocalTeleport({0, Floor + 0.9f, 1.3f}, 180, false);
+    host.Run(0.5f);
+    for (bool isAllowed : {false, true}) {
+        host.Enter();
+        ServerSettings::Instance->ToggleFriendlyFire(isAllowed);
+        host.Run(0.3f);
+        Punch();
+        EXPECT_EQ(Me(guest).Vitals()->Health() < 100, isAllowed);
+    }
+}
+
+TEST_F(PunchingTest, OthersSeeRightAndLeftFistInTurn) {
+    guest.Enter();
+    const PlayerHands& hands = *PlayerManager::OtherPlayers->front()->Hands();
+    Vec3 rest[2] = {hands.HandBone(true)->Position(), hands.HandBone(false)->Position()},
+         farthest[2] = {rest[0], rest[1]};
+    bool rightWasFirst = false;
+    host.Enter();
+    RawInput::SetGamepad(gamepad, {.rightTrigger = 1});
+    for (int i = 0; i < 50; i++) {
+        host.Run(GameWorld::FrameSeconds);
+        guest.Enter();
+        for (int side : {0, 1}) {
+            Vec3 place = hands.HandBone(side == 0)->Position();
+            if (place.z > farthest[side].z) farthest[side] = place;
+        }
+        rightWasFirst |= farthest[0].z > rest[0].z + 0.2f && farthest[1].z < rest[1].z + 0.1f;
+    }
+    EXPECT_TRUE(rightWasFirst);
+    EXPECT_GT(farthest[1].z, rest[1].z + 0.2f);
+}

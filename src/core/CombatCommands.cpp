@@ -1,6 +1,8 @@
 #include "core/CombatCommands.h"
+#include "combat/Melee.h"
 #include "combat/ProjectileManager.h"
 #include "combat/Weapon.h"
+#include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "core/ServerSettings.h"
@@ -81,6 +83,9 @@ void CombatCommands::ProjectileHitDynamic(Connection sender, Connection shooter,
 }
 
 void CombatCommands::ReloadWeapon(Connection sender, Ref<Weapon> weapon) {
-    if (weapon && !weapon->IsStopping() && PlayerCommands::MayActFor(sender, weapon->SyncedHolder()))
-        weapon->ObserverReload();
+    if (ItemCommands::IsInHandOf(sender, weapon)) weapon->ObserverReload();
+}
+
+void CombatCommands::MeleeAttack(Connection sender, Ref<Melee> weapon, bool fromOtherSide) {
+    if (ItemCommands::IsInHandOf(sender, weapon)) weapon->ObserverStartAttacking(fromOtherSide);
 }

@@ -6,6 +6,7 @@
 
 class Creature;
 class Item;
+class Melee;
 class Player;
 class Weapon;
 struct WeaponInfo;
@@ -30,4 +31,5 @@ public:
                                uint32_t id, Vec3 pos, const std::vector<Vec3>& velocities);
     static void ProjectileHitDynamic(Connection sender, Connection shooter, uint32_t id);
     static void ReloadWeapon(Connection sender, Ref<Weapon> weapon);
+    static void MeleeAttack(Connection sender, Ref<Melee> weapon, bool fromOtherSide);
 };

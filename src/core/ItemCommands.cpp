@@ -95,7 +95,7 @@ void ItemCommands::UpdateItemPosRot(Connection sender, Ref<Item> item, Connectio
 
 // ---- Tools
 
-static bool IsInHandOf(Connection sender, const Ref<Tool>& tool) {
+bool ItemCommands::IsInHandOf(Connection sender, const Ref<Tool>& tool) {
     return IsThere(tool) && PlayerCommands::MayActFor(sender, tool->SyncedHolder());
 }
 

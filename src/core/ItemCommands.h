@@ -25,9 +25,13 @@ public:
 
     static void SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator);
     static void HandOverItemSimulation(Connection sender, Ref<Item> item);
-    // What is told of a tool in the sender's hand, in the space of its view.
+
+    // ---- Tools in the sender's hand
+    static bool IsInHandOf(Connection sender, const Ref<Tool>& tool);
+    // In the space of its view.
     static void UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation);
     static void InspectTool(Connection sender, Ref<Tool> tool);
+
     static void GrillItemInLava(Connection sender, Ref<Item> item);
     static void SetItemSkin(Connection sender, Ref<Item> item, uint8_t toIndex);
     static void UpdateItemPosRot(Connection sender, Ref<Item> item, Connection simulator, BodyPose pose);

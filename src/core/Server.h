@@ -63,6 +63,7 @@ public:
     ServerCall<Ref<Weapon>> ReloadWeapon{this, 25, &CombatCommands::ReloadWeapon};
     ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
     ServerCall<Ref<Player>, bool> Punch{this, 33, &CombatCommands::Punch};
+    ServerCall<Ref<Melee>, bool> MeleeAttack{this, 34, &CombatCommands::MeleeAttack};
     ServerCall<Ref<Tool>> InspectTool{this, 35, &ItemCommands::InspectTool};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
                                                                                 &CombatCommands::HitPlayer};

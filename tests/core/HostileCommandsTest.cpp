@@ -99,6 +99,7 @@ static const HostileCommand commands[] = {
          s.AddProjectiles(k.own, {}, 0, 0, {}, std::vector<Vec3>(5000, Vec3{0, 0, 1}));
      }},
     {"end another's shot", [](Server& s, const Known&) { s.ProjectileHitDynamic(HostsClient, 0); }},
+    {"swing nothing", [](Server& s, const Known&) { s.MeleeAttack({}, false); }},
     {"load nothing", [](Server& s, const Known&) { s.ReloadWeapon({}); }},
 
     {"punch for nobody", [](Server& s, const Known&) { s.Punch({}, true); }},

@@ -1,0 +1,55 @@
+#pragma once
+#include "items/Tool.h"
+
+struct SharpnessUpgrade {
+    RECORD(SharpnessUpgrade)
+    int Damage = 10, Cost = 0;
+};
+
+// A blade, an axe, an oar: swung as long as the button is held. Each peer swings it when it hears of the blow, and sees
+// what it meets. Needs the clip "Swing"; with "SwingBack" every other blow comes from the other side.
+class Melee : public Tool {
+    COMPONENT(Melee, Tool)
+public:
+    float Range() const { return _range; } // metres
+    uint8_t SharpnessIndex() const { return _syncedSharpnessIndex; }
+    const SharpnessUpgrade& GetCurSharpness() const { return _sharpnessUpgrades.at(_syncedSharpnessIndex); }
+    // None at the last one, or when the present one has that place.
+    const SharpnessUpgrade* GetNextSharpnessUpgrade(uint8_t max) const;
+    void UpgradeSharpness(); // host only
+
+    HeldUses Uses() const override;
+    void PrimaryInput(const InputContext&) override { _holdingAttackInput = _queuedAttack = true; }
+    void PrimaryInputCancel(const InputContext&) override { _holdingAttackInput = false; }
+    void InspectInput(const InputContext&) override;
+
+    ObserverCall<bool> ObserverStartAttacking{this, 3, &Melee::ReceiveAttack};
+
+    void OnDrop() override;
+    void LoadFromSave(const SavedItem& saved) override;
+
+protected:
+    void OnFrame() override;
+    void WriteSave(SavedItem& saved) const override;
+
+private:
+    bool CanAttack() const;
+    void StartAttacking(bool fromOtherSide);
+    void ReceiveAttack(bool fromOtherSide);
+    void HitTarget();
+
+    // ---- Template
+    float _range = 2.2f, _hitRadius = 0.25f; // metres
+    float _force = 900;                      // newtons in one step, on things
+    std::vector<SharpnessUpgrade> _sharpnessUpgrades;
+    // Shares of the clip: when it hits, and from when on the next blow may follow.
+    float _hitPercent = 0.35f, _nextAttackPercent = 0.6f;
+    std::string _swingSound = "PunchSwoosh", _levelHitSound = "Metal_1";
+    float _swingVol = 0.25f, _levelHitSoundVol = 1;
+
+    // ---- State
+    Sync<uint8_t> _syncedSharpnessIndex{this, 9};
+    std::string_view _swing; // the clip of the last blow
+    bool _isAttacking = false, _comesFromOtherSide = true;
+    bool _holdingAttackInput = false, _queuedAttack = false;
+};

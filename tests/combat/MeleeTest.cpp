@@ -1,0 +1,71 @@
+#include "combat/Melee.h"
+#include "combat/CombatTest.h"
+#include "core/SaveRecords.h"
+#include "engine/physics/Collider.h"
+
+struct MeleeTest : CombatTest {
+    Melee& Blade(GameWorld& world) { return static_cast<Melee&>(*Find(world, gun)); }
+    void Swing(GameWorld& world, float seconds) {
+        Blade(world).PrimaryInput({});
+        world.Run(seconds);
+        Blade(world).PrimaryInputCancel({});
+        world.Run(1);
+    }
+};
+
+TEST_F(MeleeTest, BladesHurtWhoStandsBeforeThemButNotThroughWalls) {
+    for (GameWorld* attacker : {&host, &guest}) {
+        GameWorld& victim = attacker == &host ? guest : host;
+        Stand(*attacker, {0, Standing, 0});
+        Stand(victim, {0, Standing, 1.5f});
+        Arm("fireaxe", *attacker);
+        int before = Me(victim).Vitals()->Health();
+        Swing(*attacker, 0.1f);
+        int after = Me(victim).Vitals()->Health();
+        EXPECT_LT(after, before);
+
+        Object* walls[2];
+        for (GameWorld* world : {&host, &guest}) {
+            world->Enter();
+            Object*& wall = walls[world == &guest];
+            wall = Object::Create("Wall");
+            wall->SetLayer(Layers::Find("Level"));
+            wall->SetPosition({0, Floor + 1, 0.75f});
+            wall->Add<BoxCollider>()->SetSize({4, 4, 0.1f});
+        }
+        Swing(*attacker, 0.1f);
+        EXPECT_EQ(Me(victim).Vitals()->Health(), after);
+        for (GameWorld* world : {&host, &guest}) {
+            world->Enter();
+            Destroy(walls[world == &guest]);
+        }
+        Find(*attacker, gun)->Drop(true);
+        host.Run(0.5f);
+    }
+}
+
+TEST_F(MeleeTest, GoOnAsLongAsTheButtonIsHeld) {
+    Stand(host, {0, Standing, 0});
+    Stand(guest, {0, Standing, 1.5f});
+    Arm("knife", host);
+    int before = Me(guest).Vitals()->Health();
+    Swing(host, 0.02f);
+    int once = before - Me(guest).Vitals()->Health();
+    EXPECT_GT(once, 0);
+    Swing(host, 1.3f);
+    EXPECT_GE(before - Me(guest).Vitals()->Health(), 4 * once);
+}
+
+TEST_F(MeleeTest, SharpnessGrowsAndIsRemembered) {
+    Arm("knife", host);
+    int damage = Blade(host).GetCurSharpness().Damage;
+    Blade(host).UpgradeSharpness();
+    EXPECT_GT(Blade(host).GetCurSharpness().Damage, damage);
+    SavedItem saved = Item::ItemToSavedItem(0, &Blade(host));
+    Item* again = ItemManager::SpawnSavedItem(saved, {0, Floor + 1, 5}, Quat());
+    EXPECT_EQ(static_cast<Melee*>(again)->SharpnessIndex(), 1);
+    while (Blade(host).GetNextSharpnessUpgrade(255)) Blade(host).UpgradeSharpness();
+    int last = Blade(host).SharpnessIndex();
+    Blade(host).UpgradeSharpness();
+    EXPECT_EQ(Blade(host).SharpnessIndex(), last);
+}

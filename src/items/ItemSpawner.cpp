@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "world/IslandGround.h"
 #include "world/SpawnUtils.h"
 
 FIELDS(ItemSpawner, _isActive, _itemToSpawn, _spawnBox, _maxItemsSpawned, _spawnCount, _spawnDelay,
@@ -23,7 +24,7 @@ void ItemSpawner::OnDestroy() {
 }
 
 Routine ItemSpawner::Work() {
-    co_await Until([] { return static_cast<bool>(Server::Instance); });
+    co_await Until([] { return Server::Instance && !IslandGround::IsBuilding; });
     while (_isActive && !(_onlySpawnOnce && _hasSpawned)) {
         if (!_spawnInstant || _hasSpawned) co_await Seconds{_spawnDelay};
         SpawnBatch();

@@ -3,6 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/recipes/Mesh.h"
 #include "engine/recipes/Terrain.h"
+#include "engine/scene/Time.h"
 #include "world/IslandGround.h"
 
 FIELDS(DecorationManager::DecorationType, InstanceName, MeshSize, Density, PositionRandomness,
@@ -15,8 +16,10 @@ static constexpr float RayHeight = 100;
 Routine DecorationManager::Decorate() {
     co_await Until([] { return !IslandGround::IsBuilding; });
     Random random(1); // the same on all machines
-    for (DecorationType& type : _decorationTypes)
+    for (DecorationType& type : _decorationTypes) {
         type.SplitBatches = Strew(type, object.Position(), _minHeight, random);
+        if (!Time::IsSteady()) co_await NextFrame{}; // no frame takes long
+    }
     TakeGrowths();
     _batchesSplit = true;
     SendBatchesToInstanceManager(true);

@@ -1,3 +1,4 @@
+#include "drive/Drive.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
@@ -5,6 +6,7 @@
 #include "world/IslandManager.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
+#include <malloc.h>
 
 static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
 
@@ -19,6 +21,30 @@ static void FrameOnTheFirstIsland(benchmark::State& bench) {
     for (auto _ : bench) FrameLoop::Run(GameWorld::FrameSeconds);
 }
 BENCHMARK(FrameOnTheFirstIsland)->Unit(benchmark::kMicrosecond);
+
+// Five minutes on foot, from place to place: afterwards there is as much memory in use as after the first one.
+static void WalkOnTheFirstIsland(benchmark::State& bench) {
+    GameWorld game;
+    game.Host();
+    game.Until(IsPlaying);
+    Drive drive(false);
+    auto walk = [&](int minutes) {
+        for (int i = 0; i < minutes * 2; i++)
+            for (const char* place : {"Jetty", "Market", "Grove", "Lagoon", "Wreck"}) {
+                drive.Do(std::string("visit Island1 ") + place);
+                drive.Do("key w 4");
+                drive.Do("look 150 0");
+                drive.Do("key w 2");
+            }
+        struct mallinfo2 memory = mallinfo2();
+        return static_cast<double>(memory.uordblks + memory.hblkhd) / 1024;
+    };
+    for (auto _ : bench) {
+        double before = walk(1);
+        bench.counters["more memory (kB)"] = walk(4) - before;
+    }
+}
+BENCHMARK(WalkOnTheFirstIsland)->Iterations(1)->Unit(benchmark::kSecond);
 
 // At most 1 s, and no frame of it over 100 ms.
 static void ChangeOfTheIsland(benchmark::State& bench) {

@@ -36,6 +36,7 @@ void PauseManager::OnCreate() {
 
 void PauseManager::OnStart() {
     InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { PauseInput(); });
+    InputActions::Get("ScreenBack").OnPerformed.Add(this, [this](const InputContext&) { BackInput(); });
     TogglePause(false);
 }
 
@@ -64,9 +65,15 @@ void PauseManager::OpenOptionsFromUI() {
     if (_instance) TogglePause();
 }
 
+static bool CloseFront() {
+    return CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
+}
+
 // Whatever lies in front is closed first.
 void PauseManager::PauseInput() {
-    bool hasClosed =
-        CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
-    if (!hasClosed && !MainMenuManager::IsStartingGame) TogglePause();
+    if (!CloseFront() && !MainMenuManager::IsStartingGame) TogglePause();
+}
+
+void PauseManager::BackInput() {
+    if (!CloseFront() && IsPaused) TogglePause(false);
 }

@@ -23,6 +23,7 @@ protected:
 private:
     void OnPause();
     void PauseInput();
+    void BackInput(); // only ever closes
 
     static inline Static<Ref<PauseManager>> _instance;
     Ref<Object> _pauseHolder;

@@ -11,6 +11,7 @@
 #include "effects/VFXManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/Screenshot.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
@@ -50,6 +51,7 @@ const Drive::Command Drive::Commands[] = {
     {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
     {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit}, {"effect", 3, &Drive::Effect},
+    {"pad", 3, &Drive::Pad},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -208,6 +210,32 @@ void Drive::Key(const Words& words) {
     RawInput::SetKey(key, true);
     Run(Number(words[2]));
     RawInput::SetKey(key, false);
+    Frame();
+}
+
+static void Hold(GamepadState& state, size_t control) {
+    static constexpr Vec2 Ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+    if (control >= GamepadControl::RightStick)
+        state.rightStick = Ways[control - GamepadControl::RightStick];
+    else if (control >= GamepadControl::LeftStick)
+        state.leftStick = Ways[control - GamepadControl::LeftStick];
+    else if (control >= GamepadControl::LeftTrigger)
+        (control == GamepadControl::LeftTrigger ? state.leftTrigger : state.rightTrigger) = 1;
+    else
+        state.Set(static_cast<GamepadButton>(control), true);
+}
+
+void Drive::Pad(const Words& words) {
+    GamepadState state;
+    for (size_t i = 1; i + 1 < words.size(); i++) {
+        auto controls = DeviceControl::Find("<Gamepad>/" + words[i]);
+        if (controls.size() != 1) throw std::runtime_error("a gamepad has no \"" + words[i] + "\"");
+        Hold(state, controls[0].index);
+    }
+    if (!_gamepad) _gamepad = RawInput::AddGamepad("Gamepad", false);
+    RawInput::SetGamepad(_gamepad, state);
+    Run(Number(words.back()));
+    RawInput::SetGamepad(_gamepad, {});
     Frame();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/Vector.h"
+#include "engine/input/InputDevice.h"
 #include <functional>
 #include <string>
 #include <vector>
@@ -29,6 +29,7 @@ private:
     void Tap(const Words& words);
     void Drag(const Words& words);
     void Key(const Words& words);
+    void Pad(const Words& words);
     void Type(const Words& words);
     void State(const Words& words);
     void Shot(const Words& words);
@@ -46,4 +47,5 @@ private:
     struct Command;
     static const Command Commands[];
     bool _isRealTime;
+    Ref<InputDevice> _gamepad;
 };

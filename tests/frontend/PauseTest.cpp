@@ -1,3 +1,4 @@
+#include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
@@ -36,6 +37,22 @@ TEST(Pause, StopsThePlayerAndNotTheWorld) {
     EXPECT_FALSE(player.IsAfk());
     EXPECT_TRUE(PlayerUI::BossCanvasActive());
     EXPECT_TRUE(IsStored("Fish"));
+}
+
+TEST(Pause, AGamepadOpensAndClosesIt) {
+    GameWorld game;
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    auto press = [&](GamepadButton button) {
+        GamepadState state;
+        state.Set(button, true);
+        RawInput::SetGamepad(gamepad, state);
+        RawInput::SetGamepad(gamepad, {});
+        game.Run(0.1f);
+        return *PauseManager::IsPaused;
+    };
+    EXPECT_FALSE(press(GamepadButton::East));
+    EXPECT_TRUE(press(GamepadButton::Start));
+    EXPECT_FALSE(press(GamepadButton::East));
 }
 
 TEST(Pause, EndsWithTheWorld) {

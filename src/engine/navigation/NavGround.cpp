@@ -5,6 +5,7 @@
 
 static constexpr float CellsPerRadius = 2;
 static constexpr int MostAgents = 64;
+static constexpr int MostSearched = 8192; // polygons; enough from end to end of an overgrown island
 static constexpr float LargestAgent = 1;
 static constexpr unsigned short Walkable = 1;
 static constexpr int MostPolygons = 256, MostCorners = 128; // of a way
@@ -123,7 +124,7 @@ std::unique_ptr<NavGround> NavGround::Build(const std::vector<Vec3>& corners, co
     ground->mesh = MakeMesh(polygons, config, settings);
     ground->query.reset(dtAllocNavMeshQuery());
     ground->crowd.reset(dtAllocCrowd());
-    if (!ground->mesh || dtStatusFailed(ground->query->init(ground->mesh.get(), 2048)) ||
+    if (!ground->mesh || dtStatusFailed(ground->query->init(ground->mesh.get(), MostSearched)) ||
         !ground->crowd->init(MostAgents, LargestAgent, ground->mesh.get()))
         return nullptr;
     return ground;

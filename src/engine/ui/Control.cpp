@@ -150,13 +150,20 @@ public:
         bool moves = move.Direction().Length() > 0.5f;
         if (moves && !*wasMoving) Move(move.Direction());
         *wasMoving = moves;
-        Control* control = Control::Focused();
-        if (submit.IsPressed() && !*wasSubmitting && control && IsWithinReach(*control))
-            Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
+        if (submit.IsPressed() && !*wasSubmitting) Submit();
         *wasSubmitting = submit.IsPressed();
     }
 
 private:
+    // What can't be seen can't be meant: first the focus goes to what is there.
+    static void Submit() {
+        Control* control = Control::Focused();
+        if (control && IsWithinReach(*control))
+            Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
+        else
+            Move({0, -1});
+    }
+
     static void Move(Vec2 direction) {
         Control* from = Control::Focused();
         if (from && !IsWithinReach(*from)) from = nullptr;

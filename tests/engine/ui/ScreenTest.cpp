@@ -240,7 +240,8 @@ TEST_F(ScreenTest, KeysReachOnlyWhatNothingCovers) {
     press(Key("enter"));
     EXPECT_EQ(used, "2");
     AddButton(cover, {300, 300}, {100, 50})->OnClicked.Add(canvas, [&] { used += "answer"; });
-    press(Key("leftArrow"));
+    press(Key("enter"));
+    EXPECT_EQ(used, "2") << "first it must be seen where the focus is";
     press(Key("enter"));
     EXPECT_EQ(used, "2answer");
 }

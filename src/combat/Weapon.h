@@ -18,6 +18,7 @@ public:
     bool IsAds() const { return _isAds; } // aims down its sights
     bool IsAiming() const override { return _isAds; }
     float AimSwayMulti() const override;
+    float AimReach() const override { return 60; }
     const Ref<::Attachments>& Attachments() const { return _attachments; }
     int Damage() const;
     float AdsFov() const;

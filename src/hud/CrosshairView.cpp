@@ -1,23 +1,31 @@
 #include "hud/CrosshairView.h"
 #include "GameFramework/UI/OceanUI.h"
-#include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
 
 FIELDS(CrosshairView, _normalColor, _lockedColor, _barSize, _gap, _lockedScale, _animationSpeed)
 
+// White bars must show on white sand.
+static constexpr Color EdgeColor{OceanUI::Ink.r, OceanUI::Ink.g, OceanUI::Ink.b, 0.45f};
+static constexpr float EdgeWidth = 3;
+
+static Picture* AddBar(const char* name, Object& parent, Vec2 position, Vec2 size) {
+    auto* bar = Object::Create(name, &parent)->Add<Picture>();
+    OceanUI::Place(bar->GetRect(), position, size);
+    bar->SetTakesPointer(false);
+    return bar;
+}
+
 void CrosshairView::OnCreate() {
     _mark = Object::Create("Mark", &object);
     OceanUI::Place(ScreenRect::Of(*_mark), {}, {64, 64});
     for (Vec2 way : {Vec2{0, 1}, Vec2{0, -1}, Vec2{-1, 0}, Vec2{1, 0}}) {
-        auto* bar = Object::Create(Format("Bar{}", _bars.size()), _mark)->Add<Picture>();
-        bool isUpright = way.x == 0;
-        OceanUI::Place(bar->GetRect(), way * (_gap + _barSize.y / 2),
-                       isUpright ? _barSize : Vec2{_barSize.y, _barSize.x});
-        bar->SetColor(_normalColor);
-        bar->SetTakesPointer(false);
-        _bars.push_back(bar);
+        Vec2 size = way.x == 0 ? _barSize : Vec2{_barSize.y, _barSize.x};
+        Picture* edge = AddBar("Edge", *_mark, way * (_gap + _barSize.y / 2), size + Vec2{1, 1} * EdgeWidth);
+        edge->SetColor(EdgeColor);
+        _bars.push_back(AddBar("Bar", edge->object, {}, size));
+        _bars.back()->SetColor(_normalColor);
     }
 }
 

@@ -68,6 +68,9 @@ public:
         return _overridePlayerVelAmount ? std::optional(_playerVelAmount) : std::nullopt;
     }
 
+    // So far one can attack with it, in metres; 0 with what is no weapon.
+    virtual float AimReach() const { return 0; }
+
     Vec3 InventoryMeshRot() const { return _inventoryMeshRot; } // in pictures of it
 
     // ---- This one

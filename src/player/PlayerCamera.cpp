@@ -8,12 +8,13 @@
 #include "engine/scene/Time.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
+#include "player/PlayerAimAssist.h"
 #include "player/PlayerDeathCam.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
 
-FIELDS(PlayerCamera, _player, _cam, _tiltSpeed, _walkTiltAmount, _fallTiltSpeed, _fallTiltAmount,
+FIELDS(PlayerCamera, _player, _cam, _aimAssist, _tiltSpeed, _walkTiltAmount, _fallTiltSpeed, _fallTiltAmount,
        _screenShakeRotMulti, _thirdPersonDistance, _thirdPersonShoulderOffset, _thirdPersonHeightOffset,
        _thirdPersonCollisionRadius, _thirdPersonSmoothSpeed, _controllerLookSpeed, _controllerDeadZone,
        _controllerResponseExponent, _controllerLookSmoothTime, _headBobSpeed, _headBobMinVelocity,
@@ -45,6 +46,7 @@ void PlayerCamera::OnFrame() {
     BobHead();
     Tilt();
     TurnByRecoil();
+    TurnToTarget();
     SetCamPosRot();
     UpdateFov();
 }
@@ -110,6 +112,10 @@ void PlayerCamera::TurnByRecoil() {
     Vec2 kick = _recoilCur - previous;
     _rot += Vec2{-kick.y, kick.x};
     _rot.x = std::clamp(_rot.x, -90.0f, 90.0f);
+}
+
+void PlayerCamera::TurnToTarget() {
+    _rot += _aimAssist->GetRotationDelta(_cam->object.Position(), _rot, _lookInput);
 }
 
 // ---- What steps and falls do to the view

@@ -6,6 +6,7 @@
 
 class Camera;
 class Player;
+class PlayerAimAssist;
 struct InputContext;
 
 // The owner's eyes: turns by drags and sticks, bobs with the steps, leans, shakes and kicks, in first or third person.
@@ -66,6 +67,7 @@ private:
     void TurnByStick();
     void Turn(Vec2 rightAndUp);
     void TurnByRecoil();
+    void TurnToTarget();
     void BobHead();
     void Tilt();
     Vec3 ThirdPersonPosition(Quat rotation);
@@ -77,6 +79,7 @@ private:
     // ---- Template
     Ref<Player> _player;
     Ref<Camera> _cam;
+    Ref<PlayerAimAssist> _aimAssist;
     float _walkTiltAmount = 1, _tiltSpeed = 0.15f;         // roll of a side step, degrees and seconds
     float _fallTiltAmount = 0.25f, _fallTiltSpeed = 0.08f; // pitch of each m/s up or down
     float _screenShakeRotMulti = 10;

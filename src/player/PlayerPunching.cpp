@@ -1,6 +1,7 @@
 #include "player/PlayerPunching.h"
 #include "audio/AudioManager.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "engine/input/InputActions.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Time.h"
@@ -75,9 +76,11 @@ void PlayerPunching::HitTarget() {
     Hit hit = Strike::Find(*_player, _range, _hitRadius);
     if (!hit) return;
     Strike::Deal(hit, *_player, _damage, _force);
-    bool isAlive = hit.collider->object.Tag() == "Player" || ItemManager::Get(*hit.collider);
-    AudioManager::PlayClipAt(isAlive ? "FishPunchHit" : _levelHitSound, hit.point, true,
-                             AudioDistance::VeryShort, isAlive ? 1 : _levelHitSoundVol, 0.1f);
+    const Item* item = ItemManager::Get(*hit.collider);
+    if (item && !item->Get<Creature>()) return; // things sound by themselves
+    bool isFlesh = item || hit.collider->object.Tag() == "Player";
+    AudioManager::PlayClipAt(isFlesh ? "FishPunchHit" : _levelHitSound, hit.point, true,
+                             AudioDistance::VeryShort, isFlesh ? 1 : _levelHitSoundVol, 0.1f);
 }
 
 float PlayerPunching::Way(bool right) const { return _moveForwardCurve(_fists[right ? 0 : 1].way); }

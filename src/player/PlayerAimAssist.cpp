@@ -1,0 +1,147 @@
+#include "player/PlayerAimAssist.h"
+#include "core/GameInfo.h"
+#include "creatures/Creature.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/storage/Preferences.h"
+#include "hud/CrosshairView.h"
+#include "items/ItemManager.h"
+#include "items/Tool.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerPunching.h"
+#include "player/PlayerToolMovement.h"
+
+FIELDS(PlayerAimAssist, _player, _meleeAcquirePadding, _adsAcquireAngle, _hipAcquireAngle,
+       _trackingBreakAngle, _targetScanInterval, _trackingSharpness, _maxRotationSpeed)
+
+static constexpr const char *Enabled = "AimAssistEnabled", *Sharpness = "AimAssistTrackingSharpness",
+                            *Speed = "AimAssistMaxRotationSpeed";
+static constexpr double EngageDelay = 0.5, Cooldown = 1; // seconds
+// So many degrees free the view again; slow corrections don't, for as many are forgiven each second.
+static constexpr float FreeingTurn = 5;
+static constexpr float Unseen = -2; // less than any cosine
+static constexpr float DistanceWeight = 0.1f;
+
+// ---- Settings
+
+bool PlayerAimAssist::IsEnabled() { return Preferences::GetInt(Enabled, 1) != 0; }
+
+void PlayerAimAssist::SetEnabled(bool enabled) {
+    Preferences::SetInt(Enabled, enabled);
+    Preferences::Save();
+}
+
+void PlayerAimAssist::SetStrength(float strength) { _strength = std::clamp(strength, 0.0f, 10.0f); }
+void PlayerAimAssist::SetTrackingSharpness(float to) { Preferences::SetFloat(Sharpness, std::max(to, 0.0f)); }
+void PlayerAimAssist::SetMaxRotationSpeed(float to) { Preferences::SetFloat(Speed, std::max(to, 0.0f)); }
+
+// Files can hold anything.
+static float Setting(const char* key, float otherwise) {
+    float value = Preferences::GetFloat(key, otherwise);
+    return std::isfinite(value) && value >= 0 ? value : otherwise;
+}
+
+// ---- What there is to aim with
+
+bool PlayerAimAssist::IsAiming() const {
+    const Tool* tool = _player->ToolMovement()->CurrentTool();
+    return tool && tool->IsAiming();
+}
+
+// None with nothing to attack with.
+float PlayerAimAssist::Reach() const {
+    if (_player->BlockInputs()) return 0;
+    const Item* held = _player->Holding()->HeldItem();
+    return held ? held->AimReach() : _player->Punching()->Range() + _meleeAcquirePadding;
+}
+
+void PlayerAimAssist::ShowCrosshair(bool isArmed) {
+    _crosshair->SetVisible(isArmed && !IsAiming());
+    _crosshair->SetLocked(_target.Untyped());
+}
+
+void PlayerAimAssist::OnCreate() {
+    _crosshair = Instantiate(Assets::Load<Template>("UI/Crosshair"))->Get<CrosshairView>();
+}
+
+void PlayerAimAssist::OnDisable() {
+    if (_crosshair) Destroy(&_crosshair->object);
+}
+
+// ---- Each frame
+
+Vec2 PlayerAimAssist::GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput) {
+    View view{cameraPosition, Quat::Euler(rotation.x, rotation.y, 0).Forward()};
+    bool isArmed = Reach() > 0;
+    _resistance = std::max(_resistance - FreeingTurn * Time::RealDelta(), 0.0f) + lookInput.Length();
+    if (!isArmed || Strength() == 0)
+        Interrupt(0);
+    else if (_target && _resistance > FreeingTurn)
+        Interrupt(Cooldown);
+    else if (_target && Alignment(view, *_target) < std::cos(_trackingBreakAngle * DegToRad))
+        Interrupt(0);
+    else if (!_target && Time::Real() >= _pausedUntil)
+        Engage(view);
+    ShowCrosshair(isArmed);
+    return _target ? Track(view, rotation) : Vec2();
+}
+
+void PlayerAimAssist::Interrupt(double cooldown) {
+    _target = _candidate = nullptr;
+    _nextScan = 0;
+    _pausedUntil = std::max(_pausedUntil, Time::Real() + cooldown);
+}
+
+// The cosine of the angle between the creature and the middle of the view, if one can aim at it.
+float PlayerAimAssist::Alignment(const View& view, const Creature& creature) const {
+    if (creature.IsDead() || creature.IsStopping() || !creature.IsRunning()) return Unseen;
+    Vec3 place = creature.Rig()->WorldCenterOfMass(), way = place - view.position;
+    if (way.Length() > Reach()) return Unseen;
+    LayerMask walls = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
+    float alignment = Dot(view.forward, way.Normalized());
+    if (alignment < std::cos(_trackingBreakAngle * DegToRad)) return Unseen; // saves a look
+    return Physics::Linecast(view.position, place, walls, Triggers::Ignore) ? Unseen : alignment;
+}
+
+// Rather the one in the middle than the nearest.
+Creature* PlayerAimAssist::FindBestTarget(const View& view) const {
+    float least = std::cos((IsAiming() ? _adsAcquireAngle : _hipAcquireAngle) * DegToRad), reach = Reach();
+    Creature* best = nullptr;
+    float bestScore = 0;
+    for (const Item* item : *ItemManager::Items) {
+        auto* creature = item->Get<Creature>();
+        float alignment = creature ? Alignment(view, *creature) : Unseen;
+        if (alignment < least) continue;
+        float nearness = Distance(view.position, creature->object.Position()) / reach;
+        float score = (1 - alignment) / (1 - least) + DistanceWeight * nearness * nearness;
+        if (best && score >= bestScore) continue;
+        best = creature;
+        bestScore = score;
+    }
+    return best;
+}
+
+void PlayerAimAssist::Engage(const View& view) {
+    if (Time::Real() < _nextScan) return;
+    _nextScan = Time::Real() + _targetScanInterval;
+    Creature* found = FindBestTarget(view);
+    if (found != _candidate) {
+        _candidate = found;
+        _candidateSince = Time::Real();
+    } else if (found && Time::Real() >= _candidateSince + EngageDelay) {
+        _target = found;
+        _resistance = 0;
+    }
+}
+
+Vec2 PlayerAimAssist::Track(const View& view, Vec2 rotation) const {
+    Vec3 wanted = Quat::Look(_target->Rig()->WorldCenterOfMass() - view.position).ToEuler();
+    Vec2 turn{DeltaAngle(rotation.x, wanted.x), DeltaAngle(rotation.y, wanted.y)};
+    turn = turn * (1 - std::exp(-Strength() * Setting(Sharpness, _trackingSharpness) * Time::Delta()));
+    float most = Strength() * Setting(Speed, _maxRotationSpeed) * Time::Delta(), length = turn.Length();
+    return length > most ? turn * (most / length) : turn;
+}

@@ -1,0 +1,46 @@
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "engine/math/Math.h"
+#include "engine/storage/Preferences.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/PlayerAimAssist.h"
+#include "player/PlayerTest.h"
+
+// A crab hangs three metres away, some degrees to the right of the middle.
+struct AimAssistTest : PlayerTest {
+    static constexpr float Angle = 12;
+
+    void SetUp() override {
+        PlayerTest::SetUp();
+        Place({0, Standing, 0});
+        Vec3 way = Quat::Euler(0, Angle, 0) * Vec3{0, 0, 3};
+        Vec3 eyes = Me().CamObject()->Position();
+        Item* crab = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("crab"), eyes + way, Quat());
+        crab->RigidbodySync()->Freeze(true);
+    }
+    static float Yaw() { return DeltaAngle(0, Me().CamObject()->Euler().y); }
+};
+
+TEST_F(AimAssistTest, FollowsWhatIsNearTheMiddleUntilThePlayerLooksElsewhere) {
+    game.Run(0.45f);
+    EXPECT_NEAR(Yaw(), 0, 0.1f);
+    game.Run(0.5f);
+    EXPECT_NEAR(Yaw(), Angle, 1);
+    for (int i = 0; i < 5; i++) {
+        Me().Camera()->AddTouchLook({-2, 0});
+        game.Run(GameWorld::FrameSeconds);
+    }
+    float yaw = Yaw();
+    EXPECT_LT(yaw, Angle - 3);
+    game.Run(0.9f);
+    EXPECT_NEAR(Yaw(), yaw, 0.1f);
+    game.Run(1);
+    EXPECT_NEAR(Yaw(), Angle, 1);
+}
+
+TEST_F(AimAssistTest, LeavesThoseAloneWhoDontWantIt) {
+    PlayerAimAssist::SetEnabled(false);
+    game.Run(2);
+    EXPECT_NEAR(Yaw(), 0, 0.1f);
+}

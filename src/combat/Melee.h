@@ -11,7 +11,7 @@ struct SharpnessUpgrade {
 class Melee : public Tool {
     COMPONENT(Melee, Tool)
 public:
-    float Range() const { return _range; } // metres
+    float AimReach() const override { return _range; }
     uint8_t SharpnessIndex() const { return _syncedSharpnessIndex; }
     const SharpnessUpgrade& GetCurSharpness() const { return _sharpnessUpgrades.at(_syncedSharpnessIndex); }
     // None at the last one, or when the present one has that place.

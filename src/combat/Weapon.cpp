@@ -20,10 +20,9 @@
 #include "player/PlayerToolMovement.h"
 
 FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringShootAnim, _noQueueingShots,
-       _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _sprintPos,
-       _sprintRot, _sprintSpeed, _fireAudioSeq, _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq,
-       _hasLastFireAnim, _hasLastReloadAnim, _reloadAmmoRefillPercentage, _casingParticle,
-       _casingParticleDelay)
+       _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _fireAudioSeq,
+       _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq, _hasLastFireAnim, _hasLastReloadAnim,
+       _reloadAmmoRefillPercentage, _casingParticle, _casingParticleDelay)
 
 static constexpr float SightReach = 1000;    // metres, to what the crosshair is on
 static constexpr float MuzzleDepth = 0.1f;   // in front of the muzzle, that nothing may stand in
@@ -77,7 +76,6 @@ void Weapon::OnFrame() {
     if (!IsFiring()) _disabledBeforeShootAnim = false;
     if (_isReloading) ContinueReload();
     if (!IsHeldHere()) return;
-    HoldForSprint();
     if (_queueReload && !HasCooldown() && !IsFiring())
         LocalReload();
     else if ((_fullAuto && _holdingFireInput) || _queuedShoot)
@@ -236,17 +234,6 @@ void Weapon::OnDrop() {
     AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
     ToggleSniperUI(false);
     Tool::OnDrop();
-}
-
-void Weapon::HoldForSprint() {
-    const PlayerMovement& legs = *Holder()->Movement();
-    PlayerToolMovement& hands = *Holder()->ToolMovement();
-    bool isSprinting = legs.Sprinting() && legs.Grounded();
-    auto approach = [&](Vec3 now, Vec3 target, Vec3& velocity) {
-        return SmoothDamp(now, isSprinting ? target : Vec3(), velocity, _sprintSpeed, Time::Delta());
-    };
-    hands.SetSprintPos(approach(hands.SprintPos(), _sprintPos, _refSprintPos));
-    hands.SetSprintRot(approach(hands.SprintRot(), _sprintRot, _refSprintRot));
 }
 
 void Weapon::SetRecoilSprings() {

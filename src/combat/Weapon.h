@@ -73,7 +73,6 @@ private:
     void Aim();
     void LookThroughScope(const Sight& sight);
     void ToggleSniperUI(bool to);
-    void HoldForSprint();
 
     // ---- Template
     Ref<::Attachments> _attachments;
@@ -88,8 +87,6 @@ private:
     int _projectileCountPerShot = 1;
     float _recoilKnockback = 0;    // m/s
     float _modelForwardLength = 1; // from the eye to where shots through a scope begin
-    Vec3 _sprintPos, _sprintRot;
-    float _sprintSpeed = 0.1f; // seconds
     AudioSequence _fireAudioSeq, _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq;
     bool _hasLastFireAnim = false, _hasLastReloadAnim = false;
     float _reloadAmmoRefillPercentage = 0.9f; // of the clip
@@ -106,5 +103,4 @@ private:
     bool _disabledBeforeShootAnim = false; // laid aside before it was worked
     bool _isAds = false, _showsSniperUI = false;
     float _aimPercent = 0, _refAim = 0;
-    Vec3 _refSprintPos, _refSprintRot;
 };

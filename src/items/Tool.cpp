@@ -6,8 +6,8 @@
 #include "player/Player.h"
 #include "player/PlayerToolMovement.h"
 
-FIELDS(Tool, _swayPosForce, _swayRotForce, _maxSwayPos, _maxSwayRot, _tiltAmount, _fallForce, _lookSpeed,
-       _maxLookAmount)
+FIELDS(Tool, _swayPosForce, _swayRotForce, _maxSwayPos, _maxSwayRot, _tiltAmount, _fallForce, _sprintPos,
+       _sprintRot, _lookSpeed, _maxLookAmount)
 
 void Tool::OnCreate() {
     Item::OnCreate();

@@ -24,6 +24,8 @@ public:
     float MaxSwayRot() const { return _maxSwayRot; }
     float TiltAmount() const { return _tiltAmount; } // degrees to the side of a step
     float FallForce() const { return _fallForce; }   // metres for each m/s up or down
+    Vec3 SprintPos() const { return _sprintPos; }    // how it is held while one sprints, against the usual
+    Vec3 SprintRot() const { return _sprintRot; }
     // It may turn ahead of the view, by a share of what that turns, and is turned by shots; never farther than this.
     float LookSpeed() const { return _lookSpeed; }
     Vec2 MaxLookAmount() const { return _maxLookAmount; } // pitch and yaw
@@ -55,6 +57,7 @@ private:
     float _maxSwayPos = 0.04f, _maxSwayRot = 10;
     float _tiltAmount = 4;
     float _fallForce = 0.012f;
+    Vec3 _sprintPos{-0.02f, -0.07f, -0.04f}, _sprintRot{18, -22, 10};
     float _lookSpeed = 0;
     Vec2 _maxLookAmount{6, 4};
 

@@ -15,8 +15,8 @@
 #include "player/PlayerPunching.h"
 #include "player/PlayerToolMovement.h"
 
-FIELDS(PlayerAimAssist, _player, _meleeAcquirePadding, _adsAcquireAngle, _hipAcquireAngle,
-       _trackingBreakAngle, _targetScanInterval, _trackingSharpness, _maxRotationSpeed)
+FIELDS(PlayerAimAssist, _player, _acquirePadding, _adsAcquireAngle, _hipAcquireAngle, _trackingBreakAngle,
+       _targetScanInterval, _trackingSharpness, _maxRotationSpeed)
 
 static constexpr const char *Enabled = "AimAssistEnabled", *Sharpness = "AimAssistTrackingSharpness",
                             *Speed = "AimAssistMaxRotationSpeed";
@@ -56,7 +56,8 @@ bool PlayerAimAssist::IsAiming() const {
 float PlayerAimAssist::Reach() const {
     if (_player->BlockInputs()) return 0;
     const Item* held = _player->Holding()->HeldItem();
-    return held ? held->AimReach() : _player->Punching()->Range() + _meleeAcquirePadding;
+    float range = held ? held->AimReach() : _player->Punching()->Range();
+    return range > 0 ? range + _acquirePadding : 0;
 }
 
 void PlayerAimAssist::ShowCrosshair(bool isArmed) {

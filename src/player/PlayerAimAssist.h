@@ -44,7 +44,7 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    float _meleeAcquirePadding = 2.5f; // metres that fists and blades see farther than they reach
+    float _acquirePadding = 2.5f;                       // metres that one sees farther than one reaches
     float _adsAcquireAngle = 26, _hipAcquireAngle = 18; // degrees from the middle, along sights and otherwise
     float _trackingBreakAngle = 55;
     float _targetScanInterval = 0.1f;                       // seconds

@@ -1,8 +1,11 @@
 #include "player/PlayerToolMovement.h"
+#include "core/GameInfo.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Physics.h"
+#include "engine/recipes/Mesh.h"
 #include "engine/scene/Time.h"
 #include "items/Tool.h"
 #include "player/Player.h"
@@ -17,7 +20,10 @@ FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _
 static constexpr float StillDistance = 0.005f, StillDegrees = 0.5f;
 static constexpr float TurnOfFullSway = 100; // degrees a second
 static constexpr float RollOfBob = 120;      // degrees for each metre to the side
-static constexpr float AimSpeed = 12;        // with which aiming calms it, of the way a second
+static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f, LongestLowered = 1.1f,
+                       LoweredHand = 0.22f; // metres
+static constexpr float GiveWayTime = 0.08f; // seconds
+static constexpr float AimSpeed = 12;       // with which aiming calms it, of the way a second
 
 static Vec3 Limited(Vec3 offset, float most) {
     float length = offset.Length();
@@ -44,7 +50,7 @@ void PlayerToolMovement::SetTool(Tool* tool) {
     _sway.rotation = {};
     _recoil.position = _recoil.velocity = _recoil.angularVelocity = {};
     _recoil.rotation = {};
-    _aimPos = _sprintPos = _sprintRot = _fallPos = {};
+    _aimPos = _fallPos = {};
     _lookRot = {};
     _fakeItemVel = _fakeItemAngVel = {};
 }
@@ -79,6 +85,7 @@ void PlayerToolMovement::OnLateFrame() {
         Bob();
         Look();
         Sway();
+        GiveWay();
         MeasureVelocity(before);
     } else {
         FollowOwner();
@@ -93,8 +100,9 @@ void PlayerToolMovement::Breathe() {
 
 void PlayerToolMovement::Bob() {
     const PlayerMovement& legs = *_player->Movement();
+    bool isSprinting = legs.Sprinting() && legs.Grounded() && !_tool->IsAiming();
     _curSprintPercent =
-        Lerp(_curSprintPercent, legs.Sprinting() ? 1.0f : 0.0f, _sprintBobTransitionSpeed * Time::Delta());
+        Lerp(_curSprintPercent, isSprinting ? 1.0f : 0.0f, _sprintBobTransitionSpeed * Time::Delta());
     Vec3 bob = _player->Camera()->BobPos() * Lerp(_bobMulti, _sprintBobMulti, _curSprintPercent);
     _bobPos = {bob.x * _horizontalBobMulti, bob.y, 0};
     _fallPos = Vec3::Up * (legs.Grounded() ? 0 : -_player->Camera()->VelY() * _tool->FallForce());
@@ -119,8 +127,9 @@ void PlayerToolMovement::Sway() {
     position += _bobPos + _fallPos + Vec3::Up * _breathe;
 
     _sway.move = _sway.turn = {_swaySpring, _swayDamper};
-    _sway.targetPosition = position * _curAimMulti + _sprintPos + _aimPos + _shakePos;
-    _sway.targetRotation = Quat::Euler(rotation * _curAimMulti + _sprintRot);
+    _sway.targetPosition =
+        position * _curAimMulti + _tool->SprintPos() * _curSprintPercent + _aimPos + _shakePos;
+    _sway.targetRotation = Quat::Euler(rotation * _curAimMulti + _tool->SprintRot() * _curSprintPercent);
     _sway.Advance(Time::Delta());
     _recoil.Advance(Time::Delta());
 
@@ -128,6 +137,24 @@ void PlayerToolMovement::Sway() {
     Quat look = Quat::Euler(_lookRot.x, _lookRot.y, 0);
     Pose hand{look * (rest.position + _sway.position), look * _sway.rotation};
     _pose = hand * Pose{_recoil.position, _recoil.rotation * rest.rotation};
+}
+
+// Before a wall it is drawn back and lowered, as far as it takes to fit; what would touch the ground is raised.
+void PlayerToolMovement::GiveWay() {
+    if (!_tool->Mesh()) return;
+    const GameInfo& info = **GameInfo::Instance;
+    float length = _tool->Mesh()->GetBounds().max.z, reach = _pose.position.z + length;
+    Pose eyes = Eyes();
+    Hit wall = Physics::Raycast(eyes.position, eyes.rotation.Forward(), reach + WallGap,
+                                info.LevelLayer | info.BoatLayer, Triggers::Ignore);
+    float lack = wall ? reach + WallGap - wall.distance : 0;
+    _lackOfRoom = SmoothDamp(_lackOfRoom, lack, _refLackOfRoom, GiveWayTime, Time::Delta());
+    float room = reach - _lackOfRoom;
+    _pose.position.z = std::min(_pose.position.z, std::max(room - LeastAhead, NearestHand));
+    float ahead = std::clamp((room - _pose.position.z) / length, 0.0f, 1.0f);
+    _pose.position.y -= (1 - ahead) * LoweredHand;
+    float down = std::acos(ahead) * RadToDeg * (length < LongestLowered ? 1.0f : -1.0f);
+    _pose.rotation = Quat::Euler(down, 0, 0) * _pose.rotation;
 }
 
 void PlayerToolMovement::MeasureVelocity(const Pose& before) {

@@ -27,10 +27,6 @@ public:
 
     // ---- What tools add to it, while this peer's player has them
     void SetAimPos(Vec3 position) { _aimPos = position; }
-    void SetSprintPos(Vec3 position) { _sprintPos = position; }
-    void SetSprintRot(Vec3 degrees) { _sprintRot = degrees; }
-    Vec3 SprintPos() const { return _sprintPos; }
-    Vec3 SprintRot() const { return _sprintRot; }
     // A shot turns it, to the right and up, and kicks it in the hand, where springs hold it.
     void Recoil(Vec2 recoil);
     void AddPosToRecoilRig(Vec3 metres) { _recoil.position += metres; }
@@ -57,6 +53,7 @@ private:
     void Sway();
     void Bob();
     void Look();
+    void GiveWay();
     void FollowOwner();
     void MeasureVelocity(const Pose& before);
     Pose Eyes() const;
@@ -74,7 +71,7 @@ private:
     float _breatheSpeed = 0.3f;                // breaths a second
     float _breatheAmount = 0.003f;
     float _bobMulti = 0.55f, _sprintBobMulti = 0.9f, _horizontalBobMulti = 1; // of the head's bob
-    float _sprintBobTransitionSpeed = 6;
+    float _sprintBobTransitionSpeed = 9;
     float _tiltSpeed = 0.12f;
     float _lookReturnSpeed = 6; // of the way back to the view's middle, a second
     float _screenShakeMulti = 0.5f;
@@ -91,11 +88,12 @@ private:
 
     // ---- State of the owner
     Spring6 _sway, _recoil;
-    Vec3 _bobPos, _fallPos, _aimPos, _sprintPos, _sprintRot, _shakePos;
+    Vec3 _bobPos, _fallPos, _aimPos, _shakePos;
     Vec2 _lookRot;
     float _tiltRot = 0, _refTilt = 0;
     float _curAimMulti = 1, _curSprintPercent = 0;
     float _breathe = 0;
+    float _lackOfRoom = 0, _refLackOfRoom = 0; // metres before a wall
     Vec3 _fakeItemVel, _fakeItemAngVel;
     Pose _told;
 

@@ -14,8 +14,8 @@
 #include "world/WaterManager.h"
 
 FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpVel, _stuckJumpForwardVel,
-       _stuckJumpRadius, _stuckJumpTime, _antiUpsideDownForce, _threatenDistance, _animIdleName,
-       _animWalkName, _animThreatenName, _walkSource, _maxSoundVol, _soundLerpSpeed)
+       _stuckJumpRadius, _stuckJumpTime, _antiUpsideDownForce, _threatenDistance, _walkSource, _maxSoundVol,
+       _soundLerpSpeed)
 
 static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f; // of its up axis that points up
 static constexpr float LookAhead = 0.6f;                         // for the sea, in metres
@@ -51,7 +51,7 @@ void Crab::LookOut() {
 }
 
 void Crab::Animate() {
-    const std::string& clip = !_isGrounded ? _animIdleName : _annoys ? _animThreatenName : _animWalkName;
+    const char* clip = !_isGrounded ? "Kick" : _annoys ? "Threaten" : "Walk";
     if (_anim && !_anim->IsPlaying(clip)) _anim->Play(clip);
     if (!_walkSource) return;
     float volume = _isGrounded ? _maxSoundVol * Clamp01(RigidbodySync()->FakeVelocity().SqrLength()) : 0;

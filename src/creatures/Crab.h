@@ -35,9 +35,7 @@ private:
     float _stuckJumpVel = 5, _stuckJumpForwardVel = 5; // upwards, and where it was going
     float _stuckJumpRadius = 0.5f, _stuckJumpTime = 1; // so long within such a circle is stuck
     float _antiUpsideDownForce = 0.5f;
-    float _threatenDistance = 0;        // of players, in metres; 0: it minds nobody
-    std::string _animIdleName = "Kick"; // in the air
-    std::string _animWalkName = "Walk", _animThreatenName = "Threaten";
+    float _threatenDistance = 0; // of players, in metres; 0: it minds nobody
     Ref<AudioSource> _walkSource;
     float _maxSoundVol = 0.5f, _soundLerpSpeed = 3;
 

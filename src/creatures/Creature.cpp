@@ -5,6 +5,7 @@
 #include "core/SaveRecords.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "core/VantelUtils.h"
 #include "creatures/CreatureManager.h"
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
@@ -18,6 +19,7 @@
 #include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerSkills.h"
 
 FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
@@ -87,12 +89,23 @@ bool Creature::FindGround() const {
 void Creature::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
                         bool rangedHit, Vec3 force, bool fromNpc) {
     if (!IsBoss()) Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
-    if (IsDead() || !player || !player->IsOwner()) return;
-    if (rangedHit && IsHeadHit(point))
-        damage = ToInt(RoundHalfEven(static_cast<float>(damage) * GameInfo::Instance->HeadShotDamageMulti));
+    if (IsAlive()) {
+        if (!player || !player->IsOwner()) return;
+        if (rangedHit && IsHeadHit(point))
+            damage =
+                ToInt(RoundHalfEven(static_cast<float>(damage) * GameInfo::Instance->HeadShotDamageMulti));
+        ReportHit(point, dir, player, damage, rangedHit, fromNpc);
+    }
+    PlayHitEffects(point, dir, damage, !rangedHit, player);
+}
+
+void Creature::ReportHit(Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit, bool fromNpc) {
     Server::Instance->HitCreature(this, player, damage, point, dir);
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
-    if (_localHp > 0 && _localHp <= damage && !fromNpc) ScoreKill(point, damage, rangedHit);
+    PlayerUI::AddHitMarker(point, _localHp <= damage);
+    // What the host said last may be older than this kill.
+    if (_localHp <= damage && !fromNpc && !std::exchange(_localIsDead, true))
+        ScoreKill(point, damage, rangedHit);
     _localHp -= damage;
     LocalHitsTaken++;
 }
@@ -106,14 +119,31 @@ void Creature::ScoreKill(Vec3 point, int damage, bool rangedHit) {
     PlayerSkills::OnKill(1);
 }
 
+void Creature::PlayHitEffects(Vec3 point, Vec3 dir, int damage, bool isMelee, const Player* player) const {
+    VantelUtils::PlayCreatureHitEffects(point, dir, damage, _bloodSizeMulti, isMelee || _smallBloodParticles,
+                                        IsDead(), Hp(), player);
+}
+
 bool Creature::IsHeadHit(Vec3 point) const { return object.ToLocal(point).z > _headPos; }
 
 void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
 
 // ---- Hits, as everyone else hears of them
 
-void Creature::ReceiveHit(Ref<Player>, Vec3, Vec3, int) {}
-void Creature::ReceiveExplosionHit(Ref<Player>, Vec3, int) {}
+void Creature::ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage) {
+    if (playerWhoHit && playerWhoHit->IsOwner()) return; // who did it has seen it
+    bool isMelee = !playerWhoHit || !playerWhoHit->Holding()->HeldItem();
+    PlayHitEffects(point, dir, damage, isMelee, playerWhoHit);
+}
+
+void Creature::ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage) {
+    Vec3 place = object.Position();
+    if (player && player->IsOwner()) {
+        AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+        PlayerUI::AddHitMarker(place, Hp() <= damage);
+    }
+    PlayHitEffects(place, dir, damage, false, player);
+}
 
 // ---- Life, on the host
 

@@ -29,7 +29,7 @@ public:
     int Hp() const { return _shownHp; } // as this peer knows it
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
-    bool IsDrip() const { return _isDrip; } // of the rare variant
+    bool IsDrip() const override { return _isDrip; }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
     Vec3 SideThatFloatsUp() const override { return -Vec3::Up; } // the belly of a dead fish
 
@@ -94,7 +94,9 @@ private:
     void ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage);
     void ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage);
     void ShowDrip();
+    void ReportHit(Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit, bool fromNpc);
     void ScoreKill(Vec3 point, int damage, bool rangedHit);
+    void PlayHitEffects(Vec3 point, Vec3 dir, int damage, bool isMelee, const Player* player) const;
 
     // ---- Template
     ::BossType _bossType = ::BossType::None;
@@ -117,8 +119,8 @@ private:
     Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange}; // less than 0: it came dead
     Sync<bool> _isDrip{this, 10};
     int _shownHp = 0;
-    int _localHp = 0; // ahead of the host, after this player's hits
-    bool _localIsDead = false;
+    int _localHp = 0;          // ahead of the host, after this player's hits
+    bool _localIsDead = false; // its kill has been counted here
     Ref<Player> _killer;
     double _lastTimeDamagedByImpact = -1;
 };

@@ -172,7 +172,8 @@ void Item::Hover() {
                                               if (item) Player::LocalPlayer->Holding()->TryPickUpFromUI(item);
                                           }}},
                              .target = &object,
-                             .item = this});
+                             .item = this,
+                             .isDrip = IsDrip()});
 }
 
 void Item::UnHover() {

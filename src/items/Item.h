@@ -127,6 +127,7 @@ public:
     virtual bool CanPickUp() const { return true; }
     virtual bool CanBeStored() const { return true; } // in an inventory
     virtual bool IsAlive() const { return false; }
+    virtual bool IsDrip() const { return false; } // of a rare variant
     // Nobody else may simulate it now.
     virtual bool StaysWithHost() const { return IsCarriedByBird(); }
 

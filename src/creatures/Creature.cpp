@@ -9,6 +9,7 @@
 #include "creatures/CreatureManager.h"
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
+#include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -132,8 +133,7 @@ void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
 
 void Creature::ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage) {
     if (playerWhoHit && playerWhoHit->IsOwner()) return; // who did it has seen it
-    bool isMelee = !playerWhoHit || !playerWhoHit->Holding()->HeldItem();
-    PlayHitEffects(point, dir, damage, isMelee, playerWhoHit);
+    PlayHitEffects(point, dir, damage, !playerWhoHit || !playerWhoHit->Holding()->HeldGun(), playerWhoHit);
 }
 
 void Creature::ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage) {
@@ -176,7 +176,19 @@ void Creature::OnDeath(bool isNews) {
 
 HeldUses Creature::Uses() const { return {.hint = IsAlive() ? "" : "HeldCreatureHint", .whileHeld = "Eat"}; }
 
-void Creature::InspectInput(const InputContext&) { OnInspectedCreature(); }
+// Its weight, by how much that differs from others, and what its death was worth.
+void Creature::InspectInput(const InputContext&) {
+    using Texts = LocalizationManager;
+    float weight = RandomizedWeight(), difference = std::abs(weight - 1) * 100;
+    std::string text =
+        Format("{0}: {1:0.###} {2}", Texts::WeightLocalized(), Weight() * weight, Texts::KilogramLocalized());
+    if (weight != 1)
+        text += Format(" <color=grey>({0}{1:0.##})%</color>", weight > 1 ? "+" : "-", difference);
+    text += Format("\n{0}: {1:0.##}x", Texts::KillscoreLocalized(), KillScoreMultiplier());
+    if (_isEndangered) text += "\n\n" + Texts::EndangeredSpeciesLocalized();
+    PlayerUI::ShowInspectInfo(this, text);
+    OnInspectedCreature();
+}
 
 // ---- Saves
 

@@ -1,9 +1,11 @@
 #include "creatures/KillScoreCalculator.h"
+#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "creatures/Creature.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerSkills.h"
 #include "player/PlayerVitals.h"
@@ -66,6 +68,11 @@ static void AddOverkill(Bonuses& bonuses, int hpLeft) {
     if (hpLeft < OverKillHp) bonuses.push_back({Texts::OverkillLocalized(), 1.25f});
 }
 
+static void AddLastBullet(Bonuses& bonuses) {
+    const Weapon* gun = Player::LocalPlayer->Holding()->HeldGun();
+    if (gun && gun->Ammo() == 0) bonuses.push_back({Texts::LastBulletLocalized(), 1.25f});
+}
+
 static void AddFinally(Bonuses& bonuses) {
     if (PlayerSkills::Finally()) bonuses.push_back({Texts::FinallyLocalized(), 1.1f});
 }
@@ -102,6 +109,7 @@ Bonuses KillScoreCalculator::GetRangedBonuses(const Creature& creature, Vec3 hit
     if (creature.Hp() == creature.MaxHp() && damage >= creature.Hp())
         bonuses.push_back({Texts::OneShotOneKillLocalized(), 1.25f});
     if (!creature.IsBoss()) AddOverkill(bonuses, creature.Hp() - damage);
+    AddLastBullet(bonuses);
     AddFinally(bonuses);
     AddKillsteal(bonuses, creature);
     return Finish(std::move(bonuses), true);
@@ -123,6 +131,7 @@ Bonuses KillScoreCalculator::GetRangedPlayerBonuses(const Player& hitPlayer, int
     AddDistance(bonuses, hitPlayer.Position());
     AddAerials(bonuses, hitPlayer.Position());
     AddOverkill(bonuses, hitPlayer.Vitals()->Health() - damage);
+    AddLastBullet(bonuses);
     AddFinally(bonuses);
     return Finish(std::move(bonuses), true);
 }

@@ -190,8 +190,7 @@ void PlayerCamera::ToggleThirdPerson(bool enabled) {
 // One turns more slowly while zoomed in.
 void PlayerCamera::UpdateFov() {
     static constexpr float Damping = 0.1f;
-    const Item* held = _player->Holding()->HeldItem();
-    const auto* gun = held ? held->Get<Weapon>() : nullptr;
+    const Weapon* gun = _player->Holding()->HeldGun();
     bool isZoomed = gun && gun->IsAds();
     _curFov = SmoothDamp(_curFov, isZoomed ? gun->AdsFov() : _origFov, _refFovVel,
                          isZoomed ? gun->AdsSpeedDamping() : Damping, Time::Delta());

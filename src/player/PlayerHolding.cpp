@@ -1,4 +1,5 @@
 #include "player/PlayerHolding.h"
+#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
@@ -30,6 +31,8 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _itemDrawStartPos)
 
 static constexpr int MostInReach = 64; // of all things around
+
+Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
 
 void PlayerHolding::SetHeldItem(Item* item) {
     if (item == _heldItem) return;

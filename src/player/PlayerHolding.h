@@ -5,6 +5,7 @@
 class Interactable;
 class Item;
 class Player;
+class Weapon;
 struct InputContext;
 
 // A player's hands. On every peer they know what is in them. On the owner's they find what the player looks at, take it,
@@ -16,6 +17,7 @@ public:
     static constexpr int LateOrder = 10; // the view has bobbed by then
 
     const Ref<Item>& HeldItem() const { return _heldItem; }
+    Weapon* HeldGun() const;      // none if it is something else
     void SetHeldItem(Item* item); // by the inventory, which knows best
     // Where things are drawn from, against the player.
     Vec3 ItemDrawStartPos() const { return _itemDrawStartPos; }

@@ -1,4 +1,5 @@
 #include "core/CombatCommands.h"
+#include "combat/Explosive.h"
 #include "combat/Melee.h"
 #include "combat/ProjectileManager.h"
 #include "combat/Weapon.h"
@@ -88,4 +89,12 @@ void CombatCommands::ReloadWeapon(Connection sender, Ref<Weapon> weapon) {
 
 void CombatCommands::MeleeAttack(Connection sender, Ref<Melee> weapon, bool fromOtherSide) {
     if (ItemCommands::IsInHandOf(sender, weapon)) weapon->ObserverStartAttacking(fromOtherSide);
+}
+
+// Who holds it lights it; one's own shots set off any.
+void CombatCommands::ActivateExplosive(Connection sender, Ref<Explosive> explosive, uint32_t tick,
+                                       bool forced, bool instant, Ref<Player> playerWhoForced) {
+    if (!explosive || explosive->IsStopping()) return;
+    if (PlayerCommands::MayActFor(sender, forced ? playerWhoForced : explosive->SyncedHolder()))
+        explosive->ObserverActivate(tick, forced, instant, playerWhoForced);
 }

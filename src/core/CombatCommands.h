@@ -5,6 +5,7 @@
 #include "engine/net/Connection.h"
 
 class Creature;
+class Explosive;
 class Item;
 class Melee;
 class Player;
@@ -32,4 +33,6 @@ public:
     static void ProjectileHitDynamic(Connection sender, Connection shooter, uint32_t id);
     static void ReloadWeapon(Connection sender, Ref<Weapon> weapon);
     static void MeleeAttack(Connection sender, Ref<Melee> weapon, bool fromOtherSide);
+    static void ActivateExplosive(Connection sender, Ref<Explosive> explosive, uint32_t tick, bool forced,
+                                  bool instant, Ref<Player> playerWhoForced);
 };

@@ -1,4 +1,5 @@
 #include "core/Server.h"
+#include "combat/Explosive.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
 #include "creatures/Creature.h"

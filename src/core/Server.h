@@ -67,6 +67,8 @@ public:
     ServerCall<Ref<Tool>> InspectTool{this, 35, &ItemCommands::InspectTool};
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer{this, 36,
                                                                                 &CombatCommands::HitPlayer};
+    ServerCall<Ref<Explosive>, uint32_t, bool, bool, Ref<Player>> ActivateExplosive{
+        this, 37, &CombatCommands::ActivateExplosive};
     ServerCall<Ref<Item>> GrillItemInLava{this, 38, &ItemCommands::GrillItemInLava};
     ServerCall<Ref<Item>, uint8_t> SetItemSkin{this, 39, &ItemCommands::SetItemSkin};
     ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};

@@ -16,6 +16,7 @@ class Player;
 class RigidbodySync;
 class SkinPreset;
 struct Contact;
+struct ExplosionInfo;
 struct HeldUses;
 struct InputContext;
 struct SavedItem;
@@ -138,6 +139,7 @@ public:
     // From the peer that saw the hit. Creatures mind the damage, everything else the force.
     virtual void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
                           bool rangedHit, Vec3 force, bool fromNpc);
+    virtual const ExplosionInfo* GetExplosionInfo() const { return nullptr; } // of what can explode
     // One of its bodies touches something, while nobody holds it.
     virtual void OnCollision(const Contact&) {}
 

@@ -99,6 +99,7 @@ static const HostileCommand commands[] = {
          s.AddProjectiles(k.own, {}, 0, 0, {}, std::vector<Vec3>(5000, Vec3{0, 0, 1}));
      }},
     {"end another's shot", [](Server& s, const Known&) { s.ProjectileHitDynamic(HostsClient, 0); }},
+    {"blow up nothing", [](Server& s, const Known& k) { s.ActivateExplosive({}, 0, true, true, k.own); }},
     {"swing nothing", [](Server& s, const Known&) { s.MeleeAttack({}, false); }},
     {"load nothing", [](Server& s, const Known&) { s.ReloadWeapon({}); }},
 
@@ -120,10 +121,7 @@ static const HostileCommand commands[] = {
     {"strip another", [](Server& s, const Known& k) { s.RemoveItemFromInventory(k.host, k.held); }},
     {"strip another as oneself", [](Server& s, const Known& k) { s.RemoveItemFromInventory(k.own, k.held); }},
     {"empty another's pockets", [](Server& s, const Known& k) { s.DropAllItems(k.host, {}, {}); }},
-    {"empty pockets far away",
-     [](Server& s, const Known& k) {
-         s.DropAllItems(k.own, {Far, 0, 0}, {});
-     }},
+    {"empty pockets far away", [](Server& s, const Known& k) { s.DropAllItems(k.own, {Far, 0, 0}, {}); }},
 
     {"simulate what another holds",
      [](Server& s, const Known& k) { s.SetSyncedSimulator(k.held, k.own->Owner()); }},

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/data/Record.h"
+#include "engine/math/Vector.h"
+
+// What a blast is like, from the template of what explodes.
+struct ExplosionInfo {
+    RECORD(ExplosionInfo)
+    int Damage = 100;
+    float DamageRadius = 3.5f, ForceRadius = 5; // metres; nothing happens beyond the latter
+    float ItemForce = 1000;                     // newtons in one step
+    float PlayerForce = 50;                     // of the body of who dies by it
+    bool HasUnderwaterExplosion = true;         // in the sea it throws up fish, and spares swimmers
+    Vec2 UnderwaterFishMinMax{3, 5};            // that many, without the latter
+    bool OnlyExplodeOnce = true;                // and is gone
+
+    std::string ExplosionParticleName = "Explosion", ExplosionSoundName = "Explosion";
+    float ExplosionSoundVol = 2.5f;
+    float ScreenShakeAmount = 40;
+};

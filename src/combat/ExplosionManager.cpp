@@ -1,0 +1,174 @@
+#include "combat/ExplosionManager.h"
+#include "GameFramework/Setter.h"
+#include "audio/AudioManager.h"
+#include "combat/Explosive.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "core/ServerSettings.h"
+#include "creatures/Creature.h"
+#include "creatures/CreatureManager.h"
+#include "creatures/KillScoreCalculator.h"
+#include "effects/ParticleManager.h"
+#include "effects/VFXManager.h"
+#include "engine/core/Format.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/text/Markup.h"
+#include "hud/PlayerUI.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+#include "world/WaterManager.h"
+
+FIELDS(ExplosionInfo, Damage, DamageRadius, ForceRadius, ItemForce, PlayerForce, HasUnderwaterExplosion,
+       UnderwaterFishMinMax, OnlyExplodeOnce, ExplosionParticleName, ExplosionSoundName, ExplosionSoundVol,
+       ScreenShakeAmount)
+FIELDS(ExplosionManager, _explodableItemWeights)
+
+static constexpr int MostInReach = 128;
+static constexpr float CreatureShare = 0.05f; // of its own health, that a creature loses besides
+static constexpr float KillMultiplier = 1.25f;
+static constexpr int PlayerWorth = 100;
+
+// One explosion and whom it has reached: each once, however many parts they have.
+struct ExplosionManager::Blast {
+    Item& item;
+    const ExplosionInfo& info;
+    Ref<Player> attacker;
+    Vec3 center;
+    bool isUnderwater;
+    std::vector<const Object*> reached;
+    std::vector<Creature*> hurt, killed;
+
+    bool IsFirst(const Object& object) {
+        if (std::find(reached.begin(), reached.end(), &object) != reached.end()) return false;
+        reached.push_back(&object);
+        return true;
+    }
+};
+
+void ExplosionManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
+
+// ---- On the host
+
+void ExplosionManager::ServerExplode(Item& item, const ExplosionInfo& info, Player* attacker) {
+    Vec3 center = item.object.Position();
+    bool isUnderwater = info.HasUnderwaterExplosion && WaterManager::IsUnderWater(center);
+    Blast blast{item, info, attacker, center, isUnderwater, {&item.object}, {}, {}};
+    if (isUnderwater) Instance->ThrowUpFish(blast);
+    Hit hits[MostInReach];
+    for (const Hit& hit : Physics::OverlapSphere(
+             hits, center, info.ForceRadius, GameInfo::Instance->AffectedByExplosionLayer, Triggers::Ignore))
+        Reach(blast, hit);
+    for (Creature* creature : blast.hurt)
+        creature->ObserverExplosionHit(attacker, creature->object.Position() - center, info.Damage);
+    Instance->TellKills(blast);
+    Instance->ObserverExplode(&item, center);
+    if (info.OnlyExplodeOnce) Network::Despawn(&item.object);
+}
+
+void ExplosionManager::ThrowUpFish(Blast& blast) const {
+    Random& random = *GameInfo::Random;
+    Vec2 least = blast.info.UnderwaterFishMinMax;
+    int count = random.Int(static_cast<int>(least.x), static_cast<int>(least.y));
+    for (int i = 0; i < count; i++) {
+        Vec3 way = random.InUnitSphere() * (blast.info.ForceRadius / 2);
+        Vec3 place = blast.center + Vec3{way.x, 0, way.z};
+        place.y = WaterManager::GetWaterHeight(place);
+        Object* fish =
+            Instantiate(CreatureManager::Instance->GetRandomItem(_explodableItemWeights), place,
+                        Quat::Euler(0, random.Float(0, 360), 0), Server::Instance->DynamicObjectsHolder());
+        if (auto* creature = fish->Get<Creature>()) {
+            creature->ServerKillOnSpawn();
+            blast.killed.push_back(creature);
+        }
+        Network::Spawn(fish);
+        blast.reached.push_back(fish);
+        Vec3 outwards = Vec3{way.x, 0, way.z}.Normalized();
+        auto* item = fish->Get<Item>();
+        item->RigidbodySync()->StartSimulateLocal();
+        item->Rig()->SetVelocity(outwards * 1.5f + Vec3::Up * random.Float(5, 8));
+    }
+}
+
+void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
+    const ExplosionInfo& info = blast.info;
+    Vec3 way = hit.collider->object.Position() - blast.center;
+    if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object)) {
+        if (blast.isUnderwater || way.Length() > info.DamageRadius || !blast.IsFirst(player->object)) return;
+        bool isKill = blast.attacker && blast.attacker != player && player->Vitals()->IsAlive() &&
+                      player->Vitals()->Health() <= info.Damage && ServerSettings::UseFriendlyFire();
+        Server::Instance->HitPlayer(player, info.Damage, way.Normalized() * info.PlayerForce,
+                                    player->Position(), DamageType::NoEffect, blast.attacker);
+        if (isKill)
+            Instance->SendExplosionKills(blast.attacker->Owner(), EscapeMarkup(player->SteamName()),
+                                         PlayerWorth);
+        return;
+    }
+    Item* item = ItemManager::Get(*hit.collider);
+    if (!item || !blast.IsFirst(item->object)) return;
+    auto* creature = item->Get<Creature>();
+    if (creature && creature->IsAlive()) HurtCreature(blast, *creature, way.Length());
+    item->RigidbodySync()->StartSimulateLocal();
+    if (auto* explosive = item->Get<Explosive>())
+        explosive->ForceExplode(blast.attacker, false);
+    else if (!creature || !creature->IsBoss())
+        item->Rig()->AddForce((way + Vec3::Up * 2).Normalized() * info.ItemForce);
+}
+
+void ExplosionManager::HurtCreature(Blast& blast, Creature& creature, float distance) {
+    if (distance > blast.info.DamageRadius) return;
+    int damage = blast.info.Damage + static_cast<int>(static_cast<float>(creature.MaxHp()) * CreatureShare);
+    if (creature.Hp() <= damage) blast.killed.push_back(&creature);
+    creature.ServerChangeHp(damage, blast.attacker);
+    blast.hurt.push_back(&creature);
+}
+
+// "2x Sardine, Tuna", and what all of them are worth.
+void ExplosionManager::TellKills(const Blast& blast) const {
+    std::vector<std::pair<std::string, int>> kinds;
+    int worth = 0;
+    for (Creature* creature : blast.killed) {
+        std::string name = creature->GetName();
+        auto kind =
+            std::find_if(kinds.begin(), kinds.end(), [&](auto& known) { return known.first == name; });
+        if (kind == kinds.end()) kind = kinds.insert(kind, {name, 0});
+        kind->second++;
+        worth += creature->TotalWorth();
+        creature->SetKillscoreMultiplier(KillMultiplier);
+    }
+    if (kinds.empty() || !blast.attacker) return;
+    std::string text;
+    for (auto& [name, count] : kinds) {
+        if (!text.empty()) text += ", ";
+        text += count > 1 ? Format("{}x {}", count, name) : name;
+    }
+    SendExplosionKills(blast.attacker->Owner(), text, worth);
+}
+
+// ---- On every peer
+
+void ExplosionManager::ReceiveExplosionKills(const std::string& killed, int worth) {
+    PlayerUI::AddKillScore(killed, worth, KillScoreCalculator::GetExplosionBonuses());
+}
+
+void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
+    const ExplosionInfo* info = item ? item->GetExplosionInfo() : nullptr;
+    if (!info) return;
+    float water = WaterManager::GetWaterHeight(pos);
+    if (info->HasUnderwaterExplosion && pos.y < water) {
+        VFXManager::Play("WaterExplosion", {pos.x, water, pos.z});
+        AudioManager::PlayRandomClipAt("ExplosionUnderwater_V", 1, 3, pos, false, AudioDistance::Long,
+                                       info->ExplosionSoundVol, 0.2f);
+        return;
+    }
+    ParticleManager::Play(info->ExplosionParticleName, pos);
+    if (Physics::Raycast(pos, -Vec3::Up, 1, GameInfo::Instance->LevelLayer))
+        ParticleManager::Play("Ashes", pos);
+    AudioManager::PlayClipAt(info->ExplosionSoundName, pos, true, AudioDistance::Long,
+                             info->ExplosionSoundVol, 0.2f);
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "combat/ExplosionInfo.h"
+#include "items/Item.h"
+
+class ParticleSystem;
+
+// Something with a fuse. Who holds it lights it; shots set it off at once, and blasts nearby after a moment. Every peer
+// burns the fuse, the host ends it.
+class Explosive : public Item {
+    COMPONENT(Explosive, Item)
+public:
+    HeldUses Uses() const override;
+    void PrimaryInput(const InputContext&) override;
+    void InspectInput(const InputContext&) override;
+    void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit,
+                  Vec3 force, bool fromNpc) override;
+
+    // From the peer that saw the reason.
+    void ForceExplode(Player* playerWhoForced, bool instant);
+    const ExplosionInfo* GetExplosionInfo() const override { return &_explosionInfo; }
+
+    // Since which tick; whether it was forced, and at once; by whom.
+    ObserverCall<uint32_t, bool, bool, Ref<Player>> ObserverActivate{this, 2, &Explosive::ReceiveActivate};
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnStep() override;
+
+private:
+    void Activate(bool forced, bool instant, Player* playerWhoForced);
+    void ReceiveActivate(uint32_t tick, bool forced, bool instant, const Ref<Player>& playerWhoForced);
+
+    // ---- Template
+    bool _activatable = true;
+    float _activatedExplosionDelay = 4, _forcedExplosionDelay = 0.3f; // seconds
+    Ref<ParticleSystem> _fuse; // moves along the fuse while it burns; a light and a sound may stand below it
+    Vec3 _fuseEnd;
+    std::string _activateSoundName = "Ignite";
+    float _activateSoundVol = 1;
+    ExplosionInfo _explosionInfo;
+
+    // ---- State
+    bool _isActivated = false, _hasExploded = false;
+    float _timeUntilExplosion = 0;
+    Vec3 _fuseOrigPos;
+    Ref<Player> _playerWhoForcedExplosion;
+};

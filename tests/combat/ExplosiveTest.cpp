@@ -1,0 +1,58 @@
+#include "combat/Explosive.h"
+#include "combat/CombatTest.h"
+#include "creatures/Creature.h"
+
+struct ExplosiveTest : CombatTest {
+    Explosive& Bomb(GameWorld& world, uint32_t id) { return static_cast<Explosive&>(*Find(world, id)); }
+    bool IsGone(uint32_t id) { return !Find(host, id) && !Find(guest, id); }
+};
+
+TEST_F(ExplosiveTest, AGuestLightsDynamiteAndItKillsWhatIsNear) {
+    Stand(host, {20, Standing, -20});
+    Stand(guest, {-20, Standing, -20});
+    uint32_t near = Place("crab", {1.5f, Floor + 0.3f, 0}), far = Place("crab", {12, Floor + 0.3f, 12});
+    uint32_t stick = Place("dynamite", {-20, Floor + 0.3f, -19});
+    Take(guest, stick);
+    guest.Run(0.5f);
+    Bomb(guest, stick).PrimaryInput({});
+    guest.Run(0.5f);
+    Find(guest, stick)->Drop(true);
+    guest.Run(0.2f);
+    Vec3 beside = Find(host, near)->object.Position() + Vec3{0, 0.3f, 0.5f};
+    Find(host, stick)->RigidbodySync()->StartSimulateLocal(beside, Quat());
+    host.Run(2.8f);
+    EXPECT_FALSE(IsGone(stick)); // the fuse burns for 4 seconds
+    EXPECT_TRUE(Find(host, near)->IsAlive());
+    host.Run(1);
+    EXPECT_TRUE(IsGone(stick));
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_FALSE(Find(*world, near)->IsAlive());
+        EXPECT_TRUE(Find(*world, far)->IsAlive());
+    }
+}
+
+TEST_F(ExplosiveTest, AShotSetsItOffAtOnceAndItsNeighbourAfterAMoment) {
+    Stand(host, {20, Standing, -20});
+    uint32_t first = Place("dynamite", {0, Floor + 0.3f, 0}),
+             second = Place("dynamite", {2, Floor + 0.3f, 0});
+    Bomb(host, first).ForceExplode(&Me(host), true);
+    host.Run(0.1f);
+    EXPECT_FALSE(Find(host, first));
+    EXPECT_TRUE(Find(host, second));
+    host.Run(0.5f);
+    EXPECT_TRUE(IsGone(second));
+}
+
+TEST_F(ExplosiveTest, UnderWaterItThrowsUpFishAndSparesSwimmers) {
+    uint32_t stick = Spawn("dynamite", {50, -1, 0});
+    Stand(guest, {51, 0, 0});
+    int health = Me(guest).Vitals()->Health();
+    Find(host, stick)->RigidbodySync()->StartSimulateLocal({50, -1, 0}, Quat());
+    Bomb(host, stick).ForceExplode(&Me(host), true);
+    host.Run(0.2f);
+    host.Enter();
+    int fish = 0;
+    for (const Ref<Item>& item : *ItemManager::Items) fish += item->Get<Creature>() && !item->IsAlive();
+    EXPECT_TRUE(fish == 3 || fish == 4) << fish;
+    EXPECT_EQ(Me(guest).Vitals()->Health(), health);
+}

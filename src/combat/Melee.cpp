@@ -17,7 +17,7 @@ FIELDS(SharpnessUpgrade, Damage, Cost)
 FIELDS(Melee, _range, _hitRadius, _force, _sharpnessUpgrades, _hitPercent, _nextAttackPercent, _swingSound,
        _levelHitSound, _swingVol, _levelHitSoundVol)
 
-HeldUses Melee::Uses() const { return {.hint = "HeldToolHint", .whileHeld = "Attack"}; }
+HeldUses Melee::Uses() const { return {.hint = "HeldToolHint"}; }
 
 void Melee::InspectInput(const InputContext&) {
     if (_isAttacking) return;

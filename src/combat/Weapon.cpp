@@ -40,7 +40,9 @@ int Weapon::Damage() const { return _attachments->Damage(); }
 float Weapon::AdsFov() const { return _attachments->CurSight().AdsFov; }
 float Weapon::AdsSpeedDamping() const { return _attachments->CurSight().AdsSpeedDamping; }
 float Weapon::AimSwayMulti() const { return _attachments->CurSight().AimSwayMulti; }
-HeldUses Weapon::Uses() const { return {.hint = "HeldToolHint", .whileHeld = "Attack", .canAim = _canAds}; }
+HeldUses Weapon::Uses() const {
+    return {.hint = "HeldToolHint", .canAim = _canAds, .canReload = _ammo < _attachments->AmmoPerMag()};
+}
 
 bool Weapon::IsFiring() const { return Anim().IsPlaying("Fire") || Anim().IsPlaying("FireLast"); }
 bool Weapon::HasCooldown() const {

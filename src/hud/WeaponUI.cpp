@@ -14,6 +14,7 @@ FIELDS(WeaponUI, _sniperUI, _sniperLinesHolder, _horizontalSniperLine, _vertical
        _weaponInspectHolder, _inspectedNameText, _descriptionText)
 
 static constexpr float FadeSeconds = 0.25f;
+static constexpr float LeaveScopeSeconds = 0.08f; // or one would see the gun through its own scope
 static constexpr float OpenSeconds = 4;
 static constexpr float Margins = 62; // above, below and between
 
@@ -25,9 +26,9 @@ void WeaponUI::ToggleSniperUI(bool to) {
     Object* overlay = &_sniperUI->object;
     overlay->SetActive(true);
     Tween::Cancel(overlay);
-    Tween::Value(overlay, _sniperUI->Alpha(), to ? 1.0f : 0.0f, FadeSeconds, [this](float alpha) {
-        _sniperUI->SetAlpha(alpha);
-    }).Ease(Ease::OutQuart);
+    Tween::Value(overlay, _sniperUI->Alpha(), to ? 1.0f : 0.0f, to ? FadeSeconds : LeaveScopeSeconds,
+                 [this](float alpha) { _sniperUI->SetAlpha(alpha); })
+        .Ease(Ease::OutQuart);
 }
 
 void WeaponUI::SetSniperUI(Vec3 position, float posWeight, float scale) {

@@ -10,5 +10,6 @@ struct HeldUses {
     std::string_view secondary;    // secondary input
     bool reelsIn = false;          // the secondary button gives primary input instead
     bool canAim = false;           // secondary input, switched on and off
+    bool canReload = false;
     std::optional<float> progress; // 0..1, shown around the secondary button
 };

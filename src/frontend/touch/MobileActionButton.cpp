@@ -14,7 +14,7 @@
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
        _description, _use)
 
-static constexpr int Roles = static_cast<int>(MobileInputButton::Aim) + 1;
+static constexpr int Roles = static_cast<int>(MobileInputButton::Reload) + 1;
 static Static<std::array<Ref<MobileActionButton>, Roles>> buttons;
 
 void MobileActionButton::OnCreate() {
@@ -42,6 +42,7 @@ void MobileActionButton::RefreshFishingButtons() {
     offer(MobileInputButton::Drop, held ? "Drop" : "");
     offer(MobileInputButton::Inspect, held ? "Inspect" : "");
     offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");
+    offer(MobileInputButton::Reload, uses.canReload ? "Reload" : "");
     offer(MobileInputButton::UseHold, uses.whileHeld);
     if (MobileActionButton* rod = offer(MobileInputButton::Secondary, uses.secondary)) {
         rod->_reelsIn = uses.reelsIn;

@@ -56,6 +56,9 @@ void MobileInputBridge::SetButton(MobileInputButton input, bool pressed) {
     case MobileInputButton::Inspect:
         state.Set(GamepadButton::DpadUp, pressed);
         break;
+    case MobileInputButton::Reload:
+        state.Set(GamepadButton::RightStick, pressed);
+        break;
     case MobileInputButton::Jump:
         return Jump(pressed);
     }

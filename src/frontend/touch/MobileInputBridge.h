@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 
 // What buttons on the screen do.
-ENUM(MobileInputButton, Primary, Secondary, Jump, Interact, Drop, Inspect, ReelIn, UseHold, Aim)
+ENUM(MobileInputButton, Primary, Secondary, Jump, Interact, Drop, Inspect, ReelIn, UseHold, Aim, Reload)
 
 // The controls on the screen move a gamepad that doesn't exist, and the game's actions listen to it as to any other. Real
 // gamepads are heard beside it. While a bridge is there, keys only act through the buttons that they press

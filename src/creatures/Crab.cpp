@@ -19,12 +19,14 @@ FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpV
 
 static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f; // of its up axis that points up
 static constexpr float LookAhead = 0.6f;                         // for the sea, in metres
-static constexpr float TurnSpeed = 6;                            // towards who annoys it, a second
-static constexpr float BoatJump = 2;                             // higher there
+static constexpr float HomeRadius = 9;
+static constexpr float TurnSpeed = 6; // of the way, a second
+static constexpr float BoatJump = 2;  // higher there
 
 void Crab::OnCreate() {
     Creature::OnCreate();
     _anim = object.GetInChildren<ClipPlayer>();
+    _home = object.Position();
     _way = GameInfo::Random->Chance(0.5f) ? 1.0f : -1.0f;
 }
 
@@ -32,7 +34,7 @@ void Crab::OnStep() {
     Creature::OnStep();
     if (IsHooked()) return;
     if (IsAlive()) {
-        _isGrounded = !Holder() && FindGround();
+        FindGround();
         LookOut();
         Animate();
     }
@@ -72,10 +74,7 @@ void Crab::UpdateMovement() {
         if (IsColliding() && IsStuck()) Jump(true); // it hangs in something
         return;
     }
-    if (Rig()->Rotation().Up().y <= OnBackShare) {
-        Jump(false);
-        return ResetStuck();
-    }
+    if (Rig()->Rotation().Up().y <= OnBackShare) return Jump(false);
     if (_annoys) return Threaten();
     Walk();
     if (IsStuck()) Jump(true);
@@ -83,8 +82,7 @@ void Crab::UpdateMovement() {
 
 void Crab::Threaten() {
     Vec3 way = _annoys->Position() - object.Position();
-    Quat facing = Quat::Look({way.x, 0, way.z});
-    Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), facing) * TurnSpeed);
+    TurnTo(Quat::Look({way.x, 0, way.z}, _groundNormal));
     Rig()->SetVelocity({0, Rig()->Velocity().y, 0});
     ResetStuck();
 }
@@ -93,9 +91,21 @@ Vec3 Crab::WalkingAxis() const {
     return (_walkSideways ? Rig()->Rotation().Right() : Rig()->Rotation().Forward()) * _way;
 }
 
-void Crab::Walk() {
+void Crab::TurnTo(Quat rotation) {
+    Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), rotation) *
+                              TurnSpeed);
+}
+
+bool Crab::LeavesItsBeach() const {
     Vec3 ahead = Rig()->WorldCenterOfMass() + WalkingAxis() * LookAhead;
-    if (WaterManager::IsUnderWater(ahead) && Dot(WalkingAxis(), ahead - *Island::IslandPos) > 0) _way = -_way;
+    if (WaterManager::IsUnderWater(ahead)) return Dot(WalkingAxis(), ahead - *Island::IslandPos) > 0;
+    return Distance(ahead, _home) > HomeRadius && Dot(WalkingAxis(), ahead - _home) > 0;
+}
+
+void Crab::Walk() {
+    Quat rotation = Rig()->Rotation();
+    TurnTo(Quat::FromTo(rotation.Up(), _groundNormal) * rotation); // flat on the ground
+    if (LeavesItsBeach()) _way = -_way;
     Rig()->SetVelocity(
         MoveTowards(Rig()->Velocity(), WalkingAxis() * _moveSpeed, _moveAcceleration * Time::StepLength()));
 }
@@ -121,6 +131,7 @@ void Crab::ResetStuck() {
 }
 
 void Crab::Jump(bool isStuck) {
+    ResetStuck();
     float strength = RigidbodySync()->OnBoat() ? BoatJump : 1;
     Vec3 velocity = Rig()->Velocity();
     velocity.y = strength * (isStuck ? _stuckJumpVel : _jumpVel);

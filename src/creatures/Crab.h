@@ -22,9 +22,11 @@ private:
     void Threaten();
     void LookOut();
     void Animate();
+    void TurnTo(Quat rotation);
     void TurnUpright();
     void Jump(bool isStuck);
     Vec3 WalkingAxis() const;
+    bool LeavesItsBeach() const;
     bool IsStuck();
     void ResetStuck();
 
@@ -41,6 +43,7 @@ private:
 
     // ---- State
     Ref<ClipPlayer> _anim;
+    Vec3 _home;          // where it began
     float _way = 1;      // or back
     Ref<Player> _annoys; // is too near
     Vec3 _lastUnstuckPos;

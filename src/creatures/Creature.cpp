@@ -79,10 +79,12 @@ void Creature::ShowDrip() {
         renderer->SetMaterial(Assets::Load<Material>("Materials/Drip"));
 }
 
-bool Creature::FindGround() const {
-    LayerMask ground = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
-    return static_cast<bool>(
-        Physics::Raycast(Rig()->WorldCenterOfMass(), -Vec3::Up, _groundCheckDist, ground, Triggers::Ignore));
+void Creature::FindGround() {
+    LayerMask layers = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
+    Hit ground =
+        Physics::Raycast(Rig()->WorldCenterOfMass(), -Vec3::Up, _groundCheckDist, layers, Triggers::Ignore);
+    _isGrounded = static_cast<bool>(ground);
+    _groundNormal = ground ? ground.normal : Vec3::Up;
 }
 
 // ---- Hits, on the attacker's peer

@@ -86,8 +86,10 @@ protected:
     virtual void OnDeath(bool isNews);
 
     bool MovesAfterDeath() const { return _hasCustomMovement; }
-    bool FindGround() const;  // below its middle
-    bool _isGrounded = false; // of those that walk
+    // Of those that walk: what is below their middle.
+    void FindGround();
+    bool _isGrounded = false;
+    Vec3 _groundNormal = Vec3::Up;
 
 private:
     void OnHealthChange(const int& previous, const int& next, bool asServer);

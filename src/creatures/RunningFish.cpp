@@ -12,7 +12,8 @@
 FIELDS(RunningFish, _runSpeed, _rotSpeed, _maxRandomRot, _randomRotTime)
 
 void RunningFish::OnStep() {
-    if (IsAlive()) _isGrounded = !Holder() && !IsHooked() && FindGround();
+    if (IsAlive()) FindGround();
+    _isGrounded &= !IsHooked();
     Fish::OnStep();
 }
 
@@ -20,7 +21,7 @@ void RunningFish::UpdateMovement() {
     if (!_isGrounded) return;
     _curRotTime -= Time::StepLength();
     if (_curRotTime <= 0) InitializeMovement();
-    Quat facing = Quat::Look(_targetDir);
+    Quat facing = Quat::Look(_targetDir, _groundNormal);
     Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), facing) * _rotSpeed);
     Vec3 run = object.Forward() * _runSpeed;
     Rig()->SetVelocity({run.x, Rig()->Velocity().y, run.z});

@@ -7,7 +7,7 @@
 class WorldRow : public ChoiceRow {
     COMPONENT(WorldRow, ChoiceRow)
 public:
-    static inline Static<ServerSaveObject> NewWorld{{.UseSteam = true}}; // what it will be like
+    static inline Static<ServerSaveObject> NewWorld{[] { return ServerSaveObject{.UseSteam = true}; }}; // what it will be like
 
 protected:
     static constexpr int Count = 3;

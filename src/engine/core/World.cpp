@@ -3,10 +3,7 @@
 
 static World* current = nullptr;
 
-static std::vector<StaticBase*>& Statics() {
-    static std::vector<StaticBase*> statics;
-    return statics;
-}
+static size_t places = 0;
 
 static std::vector<void (*)()>& Endings() {
     static std::vector<void (*)()> endings;
@@ -24,7 +21,7 @@ World::~World() {
     while (!_created.empty()) {
         Value& value = _values[_created.back()];
         _created.pop_back();
-        value.owner->Destroy(std::exchange(value.data, nullptr));
+        value.kind->destroy(std::exchange(value.data, nullptr));
     }
     current = previous;
 }
@@ -38,20 +35,18 @@ void World::MakeCurrent() { current = this; }
 
 void World::EndSession() {
     for (size_t i = 0; i < _values.size(); i++)
-        if (_values[i].data && _values[i].owner->_endsWithSession) _values[i].owner->Reset(_values[i].data);
+        if (Value value = _values[i]; value.data && value.kind->reset)
+            value.kind->reset(*value.owner, value.data);
 }
 
-StaticBase::StaticBase(bool endsWithSession) : _index(Statics().size()), _endsWithSession(endsWithSession) {
-    Statics().push_back(this);
-}
-
-void* StaticBase::Data() const {
+void* StaticBase::Data(const StaticKind& kind) const {
     World& world = World::Current();
-    if (_index >= world._values.size()) world._values.resize(Statics().size());
-    if (!world._values[_index].data) {
-        void* data = Create(); // may itself use other statics
-        world._values[_index] = {data, this};
-        world._created.push_back(_index);
+    if (!_place) _place = ++places;
+    if (_place > world._values.size()) world._values.resize(places);
+    if (!world._values[_place - 1].data) {
+        void* data = kind.create(*this); // may itself use other statics
+        world._values[_place - 1] = {data, this, &kind};
+        world._created.push_back(_place - 1);
     }
-    return world._values[_index].data;
+    return world._values[_place - 1].data;
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include <concepts>
 #include <memory>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -24,6 +25,7 @@ private:
     struct Value {
         void* data = nullptr;
         const class StaticBase* owner = nullptr;
+        const struct StaticKind* kind = nullptr;
     };
     std::vector<Value> _values;
     std::vector<size_t> _created; // destroyed in the opposite order
@@ -35,33 +37,35 @@ public:
     explicit AtWorldEnd(void (*run)());
 };
 
+struct StaticKind {
+    void* (*create)(const class StaticBase&);
+    void (*destroy)(void* data);
+    void (*reset)(const StaticBase&, void* data); // none for what outlives a session
+};
+
 class StaticBase {
 protected:
-    explicit StaticBase(bool endsWithSession);
-    ~StaticBase() = default;
-    void* Data() const;
+    constexpr StaticBase() = default;
+    void* Data(const StaticKind& kind) const;
 
 private:
     friend class World;
-    virtual void* Create() const = 0;
-    virtual void Destroy(void* data) const = 0;
-    virtual void Reset(void* data) const = 0;
-
-    size_t _index;
-    bool _endsWithSession;
+    mutable size_t _place = 0; // in each world's list, from its first use on
 };
 
 // A value that each running game has once, made on first use. Reads and writes like a plain one:
 //     static inline Static<int> Count{5};                 Count = Count + 1;
 //     static inline Static<Ref<Server>> Instance;         if (Instance) Instance->Close();
+// Many headers have some, so they are constants to the compiler, and cost only those sources that use them.
 template<class T, bool EndsWithSession = false> class Static : StaticBase {
-public:
-    Static() : StaticBase(EndsWithSession) {}
-    explicit Static(T initial)
-        : StaticBase(EndsWithSession), _initial(new T(std::move(initial))),
-          _copy([](const T& value) { return new T(value); }) {}
+    static constexpr bool IsPlain = std::is_scalar_v<T>;
+    using Initial = std::conditional_t<IsPlain, T, T (*)()>; // a function that makes other ones
 
-    T& operator*() const { return *static_cast<T*>(Data()); }
+public:
+    constexpr Static() = default;
+    constexpr explicit Static(Initial initial) : _initial(initial) {}
+
+    T& operator*() const { return *static_cast<T*>(Data(Kind)); }
     operator T&() const { return **this; }
     explicit operator bool() const requires std::constructible_from<bool, T&> {
         return static_cast<bool>(**this);
@@ -81,15 +85,27 @@ public:
     decltype(auto) operator()(Args&&... args) const { return (**this)(std::forward<Args>(args)...); }
 
 private:
-    void* Create() const override { return _copy ? _copy(*_initial) : new T(); }
-    void Destroy(void* data) const override { delete static_cast<T*>(data); }
-    void Reset(void* data) const override {
-        if constexpr (EndsWithSession)
-            *static_cast<T*>(data) = std::move(*std::unique_ptr<T>(static_cast<T*>(Create())));
+    static void* Create(const StaticBase& self) {
+        const Initial& initial = static_cast<const Static&>(self)._initial;
+        if constexpr (IsPlain)
+            return new T(initial);
+        else
+            return initial ? new T(initial()) : new T();
     }
+    static void Destroy(void* data) { delete static_cast<T*>(data); }
+    static void Reset(const StaticBase& self, void* data) {
+        std::unique_ptr<T> fresh(static_cast<T*>(Create(self)));
+        *static_cast<T*>(data) = std::move(*fresh);
+    }
+    static constexpr auto ResetOrNone() -> void (*)(const StaticBase&, void*) {
+        if constexpr (EndsWithSession)
+            return &Reset;
+        else
+            return nullptr;
+    }
+    static constexpr StaticKind Kind{&Create, &Destroy, ResetOrNone()};
 
-    std::unique_ptr<const T> _initial;
-    T* (*_copy)(const T&) = nullptr;
+    Initial _initial{};
 };
 
 // The same, but it returns to its initial value when a network session ends, so nothing leaks into the next

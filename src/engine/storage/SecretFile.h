@@ -4,7 +4,7 @@
 
 // Values by key in one encrypted file of the data folder. Only this installation reads it, and nobody changes
 // it unnoticed: a damaged file is reported and its backup used. One object for each file.
-//     static Static<SecretFile> purse{SecretFile("effect")};
+//     static Static<SecretFile> purse{[] { return SecretFile("effect"); }};
 //     purse->Write("PlayerStats", stats);
 class SecretFile {
 public:

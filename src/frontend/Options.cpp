@@ -1,11 +1,13 @@
 #include "frontend/Options.h"
 #include "audio/AudioManager.h"
+#include "effects/DecalManager.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/LocalizationManager.h"
 #include "player/PlayerCamera.h"
+#include "world/DecorationManager.h"
 #include <cmath>
 
 static constexpr std::string_view Resolution = "Resolution";
@@ -53,6 +55,8 @@ static const Option options[] = {
     {"InvertX", 0, [](float on) { PlayerCamera::SetInvertX(on); }, {}, OffOn},
     {"InvertY", 0, [](float on) { PlayerCamera::SetInvertY(on); }, {}, OffOn},
     {"ViewBobbing", 1, [](float on) { PlayerCamera::SetViewBobbing(on); }, {}, OffOn},
+    {"Blood", 1, [](float on) { DecalManager::ToggleBlood(on); }, {}, OffOn},
+    {"DamageNumbers", 1, [](float on) { DecalManager::ToggleDamageNumbers(on); }, {}, OffOn},
     {"Language", Chinese, [](float) {}, {}, {Chinese}},
 
     {"Master", 0.5f, &SetVolume<VolumeType::Master>, {0, 1}},
@@ -66,6 +70,8 @@ static const Option options[] = {
     {"RenderQuality", 1, &SetRenderQuality, {}, Three},
     {"ShadowQuality", 2, &SetShadows, {}, Three},
     {"AmbientOcclusion", 0, [](float on) { GraphicsSettings::Now->ambientOcclusion = on; }, {}, OffOn},
+    {"Decorations", 1, [](float on) { DecorationManager::ToggleLevelDecorations(on); }, {}, OffOn},
+    {"Decals", 1, [](float on) { DecalManager::ToggleDecals(on); }, {}, OffOn},
     {"WindowMode", 1, &SetWindowMode, {}, Three},
 };
 

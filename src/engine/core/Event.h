@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
+#include <algorithm>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -34,6 +35,10 @@ public:
         _list = std::move(next);
     }
     void Clear() { _list = nullptr; }
+    bool HasListeners() const {
+        return _list &&
+               std::any_of(_list->begin(), _list->end(), [](const Entry& entry) { return entry.owner; });
+    }
 
     void operator()(Args... args) const {
         auto list = _list; // handlers may change the event or destroy what holds it

@@ -32,13 +32,14 @@ void Crab::OnCreate() {
 
 void Crab::OnStep() {
     Creature::OnStep();
-    if (IsHooked()) return;
     if (IsAlive()) {
         FindGround();
+        _isGrounded &= !IsHooked();
         LookOut();
         Animate();
     }
-    if (RigidbodySync()->IsSimulatedLocal() && (IsAlive() || MovesAfterDeath())) UpdateMovement();
+    bool isFree = RigidbodySync()->IsSimulatedLocal() && !IsHooked();
+    if (isFree && (IsAlive() || MovesAfterDeath())) UpdateMovement();
 }
 
 // ---- The same on every peer

@@ -177,6 +177,7 @@ public:
     void PrimaryInputCancel(const InputContext&) override { story += "- "; }
     void SecondaryInput(const InputContext&) override { story += "secondary "; }
     void SecondaryInputCanceled(const InputContext&) override { story += "-- "; }
+    void ReloadInput(const InputContext&) override { story += "reload "; }
 };
 } // namespace
 FIELDS(Rod)
@@ -218,6 +219,10 @@ TEST_F(TouchTest, ButtonsDoWhatTheThingInTheHandsOffers) {
     EXPECT_EQ(rod.story, "-- ");
     press("PrimaryActionButton");
     EXPECT_EQ(rod.story, "-- primary up - ");
+
+    offer({.canReload = true});
+    press("ReloadButton");
+    EXPECT_EQ(rod.story, "reload up ");
 }
 
 // ---- Places

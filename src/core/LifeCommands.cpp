@@ -1,11 +1,13 @@
 #include "core/LifeCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
+#include "creatures/Creature.h"
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerEating.h"
 #include "player/PlayerVitals.h"
 
 static int HealthOf(const Ref<Player>& player) { return player ? player->Vitals()->Health() : -1; }
@@ -40,4 +42,15 @@ void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 dea
         return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
     for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
+}
+
+void LifeCommands::ToggleEatCreature(Connection sender, Ref<Player> player, bool isEating) {
+    if (PlayerCommands::MayActFor(sender, player)) player->Eating()->ServerSetEating(isEating);
+}
+
+void LifeCommands::FinishEatingCreature(Connection sender, Ref<Creature> creature, Ref<Player> player) {
+    if (!PlayerCommands::MayActFor(sender, player) || HealthOf(player) <= 0) return;
+    if (creature && !creature->IsStopping() && !creature->IsDestroying() && creature->IsDead() &&
+        creature->SyncedHolder() == player)
+        player->Eating()->ServerFeed(*creature);
 }

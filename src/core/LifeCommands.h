@@ -3,10 +3,11 @@
 #include "engine/math/Quat.h"
 #include "engine/net/Connection.h"
 
+class Creature;
 class DeadPlayer;
 class Player;
 
-// The host's answers to those who want the dead back.
+// The host's answers to those who want the dead back, and to who eats.
 class LifeCommands {
 public:
     // Where the body lies; for the dead himself, and for who carries him.
@@ -15,4 +16,8 @@ public:
                                                  float percent);
     // At the spawn point. When nobody is alive any more, everyone begins anew.
     static void RespawnPlayer(Connection sender, Ref<Player> player, Vec3 deathPos, Quat deathRot);
+
+    // Meals: everyone sees them, and their end feeds.
+    static void ToggleEatCreature(Connection sender, Ref<Player> player, bool isEating);
+    static void FinishEatingCreature(Connection sender, Ref<Creature> creature, Ref<Player> player);
 };

@@ -72,6 +72,9 @@ public:
     ServerCall<Ref<Item>> GrillItemInLava{this, 38, &ItemCommands::GrillItemInLava};
     ServerCall<Ref<Item>, uint8_t> SetItemSkin{this, 39, &ItemCommands::SetItemSkin};
     ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};
+    ServerCall<Ref<Creature>, Ref<Player>> FinishEatingCreature{this, 41,
+                                                                &LifeCommands::FinishEatingCreature};
+    ServerCall<Ref<Player>, bool> ToggleEatCreature{this, 42, &LifeCommands::ToggleEatCreature};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

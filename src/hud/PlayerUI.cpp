@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/PauseManager.h"
+#include "hud/DeathPanel.h"
 #include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
@@ -11,9 +12,10 @@
 #include "hud/PlayerKillScore.h"
 #include "hud/WeaponUI.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
 
-FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _islandUI, _itemUI, _heldItemUI,
-       _killScoreUI, _onHitUI, _weaponUI)
+FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _islandUI, _itemUI,
+       _heldItemUI, _killScoreUI, _onHitUI, _weaponUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -26,7 +28,11 @@ void PlayerUI::Show(Ref<CanvasGroup> PlayerUI::*canvas, bool visible) {
     if (CanvasGroup* group = Find(canvas)) group->SetAlpha(visible && !IsCovered() ? 1 : 0);
 }
 
-void PlayerUI::ToggleMainCanvas(bool to) { Show(&PlayerUI::_mainCanvas, to && Player::LocalPlayer); }
+void PlayerUI::ToggleMainCanvas(bool to) {
+    const Player* player = *Player::LocalPlayer;
+    Show(&PlayerUI::_mainCanvas, to && player && !player->Dying()->IsDead());
+}
+
 void PlayerUI::ToggleFXCanvas(bool to) { Show(&PlayerUI::_fxCanvas, to); }
 void PlayerUI::ToggleBossCanvas(bool to) { Show(&PlayerUI::_bossCanvas, to); }
 
@@ -50,6 +56,14 @@ Label* PlayerUI::CanvasTextTemplate() { return _instance->_canvasTextTemplate; }
 bool PlayerUI::BossCanvasActive() { return _instance->_bossCanvas->Alpha() == 1; }
 
 // ---- Panels
+
+void PlayerUI::ToggleDeathUI(bool to) {
+    ToggleMainCanvas(!to);
+    if (to)
+        Tell(&PlayerUI::_deathPanel, &DeathPanel::Open);
+    else
+        Tell(&PlayerUI::_deathPanel, &DeathPanel::Close);
+}
 
 void PlayerUI::ToggleIslandWarning(bool to) {
     Tell(&PlayerUI::_islandUI, &IslandUI::ToggleIslandWarning, to);

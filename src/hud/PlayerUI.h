@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
+class DeathPanel;
 class HeldItemUI;
 class IslandUI;
 class Item;
@@ -40,6 +41,7 @@ public:
     static bool BossCanvasActive();
 
     // ---- Panels
+    static void ToggleDeathUI(bool to); // in place of all that only the living need
     static void ToggleIslandWarning(bool to);
     static void ShowToast(const std::string& text);
     // What the player looks at: see LookAtPrompt.h.
@@ -76,6 +78,7 @@ private:
 
     Ref<CanvasGroup> _mainCanvas, _fxCanvas, _bossCanvas;
     Ref<Label> _canvasTextTemplate;
+    Ref<DeathPanel> _deathPanel;
     Ref<IslandUI> _islandUI;
     Ref<ItemUI> _itemUI;
     Ref<HeldItemUI> _heldItemUI;

@@ -8,8 +8,8 @@
 #include "engine/scene/Tween.h"
 #include "items/Item.h"
 #include "player/Player.h"
+#include "player/PlayerEating.h"
 
-static constexpr Vec3 MouthPos{0, -0.12f, 0.1f}; // in the space of a player's view
 static constexpr float VolcanoDepth = 5;
 
 // How long it takes to go, in seconds.
@@ -80,6 +80,7 @@ void Item::GoToMouth(float seconds) {
     Vec3 start = _playerWhoDropped->CamObject()->ToLocal(object.Position());
     Tween::Value(&object, 0, 1, seconds, [this, start](float share) {
         if (_playerWhoDropped)
-            object.SetPosition(_playerWhoDropped->CamObject()->ToWorld(Lerp(start, MouthPos, share)));
+            object.SetPosition(
+                _playerWhoDropped->CamObject()->ToWorld(Lerp(start, PlayerEating::MouthPos, share)));
     }).Ease(Ease::OutQuad);
 }

@@ -13,7 +13,7 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
 
-FIELDS(DeadPlayer, _randomAngVelForcesAmount, _resurrectSpeed, _slapHandAnim, _slapTimes)
+FIELDS(DeadPlayer, _randomAngVelForcesAmount, _resurrectSpeed, _mouthLower, _slapHandAnim, _slapTimes)
 
 std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
 

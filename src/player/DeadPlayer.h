@@ -9,6 +9,7 @@ class DeadPlayer : public Item {
     COMPONENT(DeadPlayer, Item)
 public:
     const Ref<::Player>& Player() const { return _player.Get().Get(); }
+    Object* MouthLower() const { return _mouthLower; }
     float ResurrectPercent() const { return _resurrectPercent; }
 
     std::string GetName() const override;
@@ -41,8 +42,9 @@ private:
     void ShowSlaps(float percent);
 
     // ---- Template
-    float _randomAngVelForcesAmount = 6;               // with which the limbs fly, in radians a second
-    float _resurrectSpeed = 0.25f;                     // a second
+    float _randomAngVelForcesAmount = 6; // with which the limbs fly, in radians a second
+    float _resurrectSpeed = 0.25f;       // a second
+    Ref<Object> _mouthLower;
     Ref<ClipPlayer> _slapHandAnim;                     // its time is how far the revival has come
     std::vector<float> _slapTimes{0.2f, 0.42f, 0.75f}; // when the hand hits
 

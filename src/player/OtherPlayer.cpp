@@ -1,7 +1,6 @@
 #include "player/OtherPlayer.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
-#include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Math.h"
@@ -11,11 +10,13 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 #include "player/Player.h"
+#include "player/PlayerBody.h"
+#include "player/PlayerLegs.h"
 #include "player/PlayerMovement.h"
 #include "world/WaterManager.h"
 #include <algorithm>
 
-FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _animator, _otherPlayerCanvasHolder, _nameText,
+FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _model, _otherPlayerCanvasHolder, _nameText,
        _groundCheckDist)
 
 // A glide lasts longer than it takes the next pose to come, so that one that is a little late makes no halt.
@@ -44,7 +45,7 @@ void OtherPlayer::OnFrame() {
     Crouch();
     CheckGround();
     EstimateVelocity();
-    Animate();
+    CheckWater();
     HideFromWithin();
 }
 
@@ -85,6 +86,8 @@ void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
     _from = _received = Pose::Of(ToBoat(position), rotation);
     _velocity = {};
     _velSamples.clear();
+    _player->Body()->Reset();
+    _player->Legs()->Reset();
 }
 
 // ---- The name over its head
@@ -134,16 +137,13 @@ Vec3 OtherPlayer::FlatLocalVelocity() const { return _transform->Rotation().Inve
 void OtherPlayer::HideFromWithin() {
     Camera* camera = Camera::Main();
     bool isWithin = camera && Distance(camera->object.Position(), _camProxy->Position()) < HeadRoom;
-    _animator->Get<Renderer>()->SetEnabled(!isWithin);
+    _model->SetEnabled(!isWithin);
 }
 
-void OtherPlayer::Animate() {
-    bool isSwimming = !_grounded && WaterManager::IsUnderWater(_transform->Position());
-    bool wasSwimming = std::exchange(_isSwimming, isSwimming);
-    if (isSwimming && !wasSwimming && !_onBoat && !IsOwner())
+void OtherPlayer::CheckWater() {
+    bool wasSwimming =
+        std::exchange(_isSwimming, !_grounded && WaterManager::IsUnderWater(_transform->Position()));
+    if (_isSwimming && !wasSwimming && !_onBoat && !IsOwner())
         AudioManager::PlayRandomClipAt("ItemHitWaterMedium_V", 1, 3, _transform->Position(), true,
                                        AudioDistance::Short, 1, 0.5f);
-    _animator->SetFloat("Speed", FlatVelocity().Length());
-    _animator->SetBool("Swimming", isSwimming);
-    _animator->SetBool("Falling", !_grounded && !isSwimming);
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/net/NetComponent.h"
 
-class Animator;
 class CapsuleCollider;
 class Label;
 class Player;
+class Renderer;
 
 // A player as all others see it: glides after the poses that its owner sends, and works out from what is seen how it
 // moves, for legs and body. The owner's own figure in third person uses the latter too.
@@ -17,6 +17,8 @@ public:
     // ---- As seen
     bool Grounded() const { return _grounded; }
     bool OnBoat() const { return _onBoat; }
+    bool IsSwimming() const { return _isSwimming; }
+    float CrouchPercent() const { return _curCrouchPercent; }
     Vec3 Velocity() const { return _velocity; } // against the boat while on it
     Vec3 FlatVelocity() const { return {_velocity.x, 0, _velocity.z}; }
     Vec3 FlatLocalVelocity() const;
@@ -55,13 +57,13 @@ private:
     void Crouch();
     void CheckGround();
     void EstimateVelocity();
-    void Animate();
+    void CheckWater();
     void HideFromWithin();
 
     Ref<Player> _player;
     Ref<Object> _transform, _camProxy;
     Ref<CapsuleCollider> _col;
-    Ref<Animator> _animator;
+    Ref<Renderer> _model;
     Ref<Object> _otherPlayerCanvasHolder; // turns to whoever looks
     Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;

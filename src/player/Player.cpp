@@ -17,22 +17,29 @@
 #include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
+#include "player/PlayerBody.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
 #include "player/PlayerDeathCam.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerEating.h"
 #include "player/PlayerHands.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerLegs.h"
+#include "player/PlayerMouth.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerPunching.h"
+#include "player/PlayerScreenShake.h"
 #include "player/PlayerToolMovement.h"
+#include "player/PlayerUnderwater.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement, _vitals, _dying, _deathCam,
-       _camera, _other, _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects,
-       _disableWhenLocal, _disableWhenOther)
+FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement, _playerEating, _playerMouth,
+       _playerScreenShake, _underwater, _vitals, _dying, _deathCam, _camera, _other, _playerBody, _playerLegs,
+       _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects, _disableWhenLocal,
+       _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 static constexpr int LongestName = 12; // characters
@@ -146,7 +153,7 @@ void Player::ToggleThirdPersonVisual(bool visible) {
     Toggle(_otherObjects, visible);
     for (const Ref<Object>& object : _otherObjects) {
         if (!object) continue;
-        for (Body* body : object->AllInChildren<Body>()) body->SetEnabled(false);
+        for (::Body* body : object->AllInChildren<::Body>()) body->SetEnabled(false);
         for (Collider* collider : object->AllInChildren<Collider>()) collider->SetEnabled(false);
         for (Canvas* canvas : object->AllInChildren<Canvas>()) canvas->SetEnabled(false);
     }
@@ -159,6 +166,11 @@ std::string Player::SteamName() const {
 // ---- Where it is
 
 Vec3 Player::Position() const { return _body->Position(); }
+
+Pose Player::Eyes() const {
+    bool isBehind = IsOwner() && _camera->ThirdPersonEnabled();
+    return {isBehind ? _camera->CamPosNoEffects() : _head->Position(), _head->Rotation()};
+}
 
 Vec3 Player::Velocity() const { return IsOwner() ? _movement->Velocity() : _other->Velocity(); }
 

@@ -1,23 +1,29 @@
 #pragma once
 #include "core/Appearance.h"
 #include "engine/core/World.h"
-#include "engine/math/Quat.h"
+#include "engine/math/Pose.h"
 #include "engine/net/NetComponent.h"
 
 class Body;
 class Camera;
 class OtherPlayer;
+class PlayerBody;
 class PlayerCamera;
 class PlayerColDetector;
 class PlayerDeathCam;
 class PlayerDying;
+class PlayerEating;
 class PlayerHands;
 class PlayerHolding;
 class PlayerInventory;
+class PlayerLegs;
+class PlayerMouth;
 class PlayerMovement;
 class PlayerPunching;
+class PlayerScreenShake;
 class PlayerToolMovement;
 class PlayerUI;
+class PlayerUnderwater;
 class PlayerVitals;
 struct ServerSaveObject;
 
@@ -42,13 +48,19 @@ public:
     const Ref<PlayerHands>& Hands() const { return _hands; }
     const Ref<PlayerPunching>& Punching() const { return _punching; }
     const Ref<PlayerToolMovement>& ToolMovement() const { return _toolMovement; }
+    const Ref<PlayerEating>& Eating() const { return _playerEating; }
+    const Ref<PlayerMouth>& Mouth() const { return _playerMouth; }
     const Ref<PlayerVitals>& Vitals() const { return _vitals; }
     const Ref<PlayerDying>& Dying() const { return _dying; }
     const Ref<PlayerDeathCam>& DeathCam() const { return _deathCam; }
+    const Ref<PlayerScreenShake>& ScreenShake() const { return _playerScreenShake; } // the owner's
+    const Ref<PlayerUnderwater>& Underwater() const { return _underwater; }          // the owner's
     const Ref<PlayerCamera>& Camera() const { return _camera; }
     const Ref<OtherPlayer>& Other() const { return _other; }
+    const Ref<PlayerBody>& Body() const { return _playerBody; }
+    const Ref<PlayerLegs>& Legs() const { return _playerLegs; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
-    const Ref<Body>& Rigidbody() const { return _rigidbody; } // the owner's; moved by Movement
+    const Ref<::Body>& Rigidbody() const { return _rigidbody; } // the owner's; moved by Movement
 
     // ---- Where it is, on whatever peer
     Object* Transform() const { return _body; }         // the middle of the body
@@ -58,6 +70,7 @@ public:
     const Ref<::Camera>& CurCam() const { return _curCam; }
     void SetCurCam(::Camera* camera);
     Vec3 Position() const;
+    Pose Eyes() const;     // and the way it looks, also while its owner sees it from behind
     Vec3 Velocity() const; // on the boat: against it
     // Also the body that others see.
     bool IsBody(const Object& part) const;
@@ -113,13 +126,19 @@ private:
     Ref<PlayerHands> _hands;
     Ref<PlayerPunching> _punching;
     Ref<PlayerToolMovement> _toolMovement;
+    Ref<PlayerEating> _playerEating;
+    Ref<PlayerMouth> _playerMouth;
+    Ref<PlayerScreenShake> _playerScreenShake;
+    Ref<PlayerUnderwater> _underwater;
     Ref<PlayerVitals> _vitals;
     Ref<PlayerDying> _dying;
     Ref<PlayerDeathCam> _deathCam;
     Ref<PlayerCamera> _camera;
     Ref<OtherPlayer> _other;
+    Ref<PlayerBody> _playerBody;
+    Ref<PlayerLegs> _playerLegs;
     Ref<PlayerColDetector> _playerColDetector;
-    Ref<Body> _rigidbody;
+    Ref<::Body> _rigidbody;
     Ref<Object> _transform; // the owner's body
     Ref<PlayerUI> _ui;
     // There for the owner, and for everyone else.

@@ -9,10 +9,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "hud/DeathPanel.h"
+#include "hud/PlayerUI.h"
 #include "player/DeadPlayer.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
+#include "player/PlayerBuffManager.h"
 #include "player/PlayerDeathCam.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
@@ -90,7 +93,10 @@ void PlayerDying::DeathEffects() {
     _lastDeadPlayerPos = _player->Position();
     _lastDeadPlayerRot = _player->CurPlayerRot().ToEuler().y;
     if (IsOwner()) {
+        PlayerBuffManager::Instance()->ClearAllBuffs();
         _player->DeathCam()->EnableDeathCam();
+        PlayerUI::ToggleDeathUI(true);
+        _advancedReviveRewardsPending = false;
         _player->Inventory()->ApplySlot(-1, true);
     }
     if (Item* item = _player->Holding()->HeldItem()) item->Drop(false);
@@ -113,6 +119,9 @@ void PlayerDying::ResurrectEffect(bool respawned) {
     _player->Transform()->SetActive(!IsOwner() || Player::LocalPlayerEnabled);
     if (IsOwner()) {
         _player->DeathCam()->DisableDeathCam();
+        PlayerUI::ToggleDeathUI(false);
+        if (std::exchange(_advancedReviveRewardsPending, false))
+            DeathPanel::ApplyAdvancedReviveRewards(*_player);
         _player->LocalTeleport(place, yaw, true);
     } else {
         _player->Other()->Teleport(place, {0, yaw});
@@ -141,11 +150,12 @@ void PlayerDying::RequestNormalRespawnFromUI() {
     if (Server::Instance) Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
 }
 
-void PlayerDying::RequestInPlaceResurrect() {
+void PlayerDying::RequestInPlaceResurrect(bool healToFull) {
     LogInfo("[BossRevive] RequestInPlaceResurrect IsDead={0} deadPlayer={1} server={2}", _isDead,
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead || !_deadPlayer)
         return LogWarning("[BossRevive] RequestInPlaceResurrect blocked: not dead or missing corpse.");
     if (!Server::Instance) return LogWarning("[BossRevive] RequestInPlaceResurrect blocked: no Server.");
+    _advancedReviveRewardsPending = healToFull;
     Server::Instance->ResurrectPlayer(_player, _deadPlayer);
 }

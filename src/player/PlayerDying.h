@@ -19,8 +19,8 @@ public:
     // ---- Owner only
     // Begins anew at the island's spawn point; what was in the pockets lies where the body was.
     void RequestNormalRespawnFromUI();
-    // Gets up where the body lies.
-    void RequestInPlaceResurrect();
+    // Gets up where the body lies, on request with all that DeathPanel grants.
+    void RequestInPlaceResurrect(bool healToFull);
 
     // ---- When this peer hears of it
     void DeathEffects();
@@ -47,6 +47,7 @@ private:
     float _standingHeight = 0.9f; // of the middle of a player over the ground
 
     bool _isDead = false;
+    bool _advancedReviveRewardsPending = false;
     double _timeOfDeath = 0;
     Ref<::DeadPlayer> _deadPlayer;
     Vec3 _lastDeadPlayerPos;

@@ -83,25 +83,20 @@ void PlayerHands::OnLateFrame() {
 }
 
 void PlayerHands::MoveRest() {
-    float yaw = Eyes().rotation.ToEuler().y;
+    float yaw = _player->Eyes().rotation.ToEuler().y;
     _yaw += DeltaAngle(_yaw, yaw) * Clamp01(_followHeadSpeed * Time::Delta());
-}
-
-Pose PlayerHands::Eyes() const {
-    const Object& view = *_player->CamObject();
-    bool isBehind = _player->IsOwner() && _player->Camera()->ThirdPersonEnabled();
-    return {isBehind ? _player->Camera()->CamPosNoEffects() : view.Position(), view.Rotation()};
 }
 
 static Vec3 Mirrored(Vec3 place, float sign) { return {place.x * sign, place.y, place.z}; }
 
 Pose PlayerHands::RestPose(const Side& side) const {
     Quat turn = Quat::Euler(_restRot.x, _restRot.y * side.sign, _restRot.z * side.sign);
-    return Pose{Eyes().position, Quat::Euler(0, _yaw, 0)} * Pose{Mirrored(_restPos, side.sign), turn};
+    return Pose{_player->Eyes().position, Quat::Euler(0, _yaw, 0)} *
+           Pose{Mirrored(_restPos, side.sign), turn};
 }
 
 void PlayerHands::Place(Side& side) {
-    Pose eyes = Eyes(), now{side.bone->Position(), side.bone->Rotation()};
+    Pose eyes = _player->Eyes(), now{side.bone->Position(), side.bone->Rotation()};
     bool isHolding = side.grip && side.grip->IsActive();
     if (std::exchange(side.isHolding, isHolding) != isHolding) {
         side.from = eyes.Inverse() * now;
@@ -127,7 +122,7 @@ void PlayerHands::Place(Side& side) {
 
 void PlayerHands::PointForearm(Side& side) {
     if (!side.forearm) return;
-    Vec3 wrist = side.bone->Position(), elbow = Eyes() * Mirrored(_elbowPos, side.sign);
+    Vec3 wrist = side.bone->Position(), elbow = _player->Eyes() * Mirrored(_elbowPos, side.sign);
     // Its bone points to the hand along x, as the arms of a figure do.
     Vec3 along = (wrist - elbow).Normalized() * side.sign;
     side.forearm->SetPose(wrist, Quat::FromTo(Vec3::Right, along));

@@ -54,7 +54,6 @@ private:
     void Place(Side& side);
     void PointForearm(Side& side);
     Pose RestPose(const Side& side) const;
-    Pose Eyes() const;
 
     // ---- Template; metres, seconds and degrees, for the right hand
     Ref<Player> _player;

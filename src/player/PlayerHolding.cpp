@@ -18,6 +18,7 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerEating.h"
 #include "player/PlayerHands.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
@@ -190,11 +191,6 @@ void PlayerHolding::OnStep() {
     LookAt(item, item || _player->BlockInputs() ? nullptr : ScanForInteractable());
 }
 
-Vec3 PlayerHolding::HoldAnchor() const {
-    return _player->Rigidbody()->Position() + Vec3::Up * _player->Camera()->CamHeight() +
-           _player->CamObject()->Rotation() * _jointTargetTargetOffset;
-}
-
 static Vec3 Limited(Vec3 velocity, float most) {
     float speed = velocity.Length();
     return speed > most ? velocity * (most / speed) : velocity;
@@ -205,19 +201,22 @@ void PlayerHolding::FollowHoldPose() {
     Body& body = *item.Rig();
     if (body.IsKinematic()) return;
     _curHoldPercent = std::min(_curHoldPercent + _pickUpSpeed * Time::StepLength(), 1.0f);
-    Quat view = _player->CamObject()->Rotation();
     float drawnBack = _isHoldingDrop ? _dropForcePosOffsetSpeedCurve(_curDropForce) * _dropForcePosOffset : 0;
-    Vec3 anchor = HoldAnchor(), target = anchor + view * (item.HeldPos() - Vec3::Forward * drawnBack);
+    Pose view{_player->Rigidbody()->Position() + Vec3::Up * _player->Camera()->CamHeight(),
+              _player->CamObject()->Rotation()};
+    Pose held{_jointTargetTargetOffset + item.HeldPos() - Vec3::Forward * drawnBack,
+              Quat::Euler(item.HeldRot())};
+    Pose target = view * _player->Eating()->TowardsMouth(held);
 
     bool mayBeStuck = Time::Now() - _timeOfPickUp >= _timeUntilAllowUnstuck;
-    if (mayBeStuck && Distance(body.Position(), anchor) > _maxItemDistToUnstuck) {
+    if (mayBeStuck && Distance(body.Position(), target.position) > _maxItemDistToUnstuck) {
         item.RigidbodySync()->ZeroVelocity();
-        return item.RigidbodySync()->TeleportToPosRot(target, body.Rotation());
+        return item.RigidbodySync()->TeleportToPosRot(target.position, body.Rotation());
     }
-    Vec3 pull = (target - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent);
+    Vec3 pull = (target.position - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent);
     Vec3 velocity =
         Limited(pull, _maxItemMoveSpeed) + _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
-    Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), view * Quat::Euler(item.HeldRot())) *
+    Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), target.rotation) *
                 (_itemRotateToHoldRotSpeed * _curHoldPercent);
     bool isColliding = item.IsColliding();
     body.SetVelocity(isColliding ? Limited(velocity, _maxItemMoveSpeedWhenColliding) : velocity);
@@ -226,7 +225,8 @@ void PlayerHolding::FollowHoldPose() {
 
 // What is in the hands goes up and down with the view. Only the picture does: physics knows nothing of it.
 void PlayerHolding::OnLateFrame() {
-    if (!_heldItem || !IsOwner() || _heldItem->Rig()->IsKinematic()) return;
+    if (!_heldItem) return;
+    if (!IsOwner() || _heldItem->Rig()->IsKinematic()) return _heldItem->SetBobOffset({});
     float target = _player->Movement()->Sprinting() ? _bobSprintMulti : 1;
     _curSprintPercent = Lerp(_curSprintPercent, target, _bobSprintMultiSpeed * Time::Delta());
     Vec3 bob = _player->Camera()->BobPos() * (_heldItem->HoldBobMulti() * _curSprintPercent);

@@ -52,7 +52,6 @@ private:
     void LookAt(Item* item, Interactable* interactable);
 
     void FollowHoldPose();
-    Vec3 HoldAnchor() const;
 
     // ---- Template; metres and seconds
     Ref<Player> _player;

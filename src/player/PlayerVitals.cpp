@@ -8,6 +8,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
+#include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 
@@ -57,9 +58,15 @@ void PlayerVitals::ServerResetVitals() {
     _syncedPoison = 0;
 }
 
+// Everyone has his own favours.
+int PlayerVitals::MaxHealth() const {
+    return IsOwner() ? PlayerBuffManager::Instance()->GetMaxHealth(BaseMaxHealth) : BaseMaxHealth;
+}
+
 // ---- With the ticks
 
 void PlayerVitals::TickUpdate() {
+    if (Health() > MaxHealth()) _syncedHealth = MaxHealth(); // a favour has ended
     Digest();
     Starve();
     Regenerate();
@@ -107,7 +114,8 @@ void PlayerVitals::LocalHit(Vec3 point, Player* playerWhoHit, int damage, Vec3 f
 
 // Who is away can't be hurt, unless he only hides behind the pause screen.
 bool PlayerVitals::MayBeHurt() const {
-    return IsServer() && IsAlive() && !PlayerManager::InGodMode &&
+    bool isInvincible = IsOwner() && PlayerBuffManager::Instance()->HasBuff(PlayerBuffType::Invincibility);
+    return IsServer() && IsAlive() && !PlayerManager::InGodMode && !isInvincible &&
            (!_player->IsAfk() || _player->AfkFromPause());
 }
 

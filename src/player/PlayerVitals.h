@@ -13,7 +13,7 @@ public:
 
     int Health() const { return _syncedHealth; }
     int Fullness() const { return _syncedFullness; }
-    int MaxHealth() const { return BaseMaxHealth; }
+    int MaxHealth() const; // with what favours the player
     bool IsAlive() const { return Health() > 0; }
 
     // ---- To be shown, 0..1

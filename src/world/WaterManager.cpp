@@ -10,6 +10,7 @@
 #include "engine/scene/Time.h"
 #include "frontend/CanvasManager.h"
 #include "player/Player.h"
+#include "player/PlayerUnderwater.h"
 
 FIELDS(WaterManager, _itemMinForce, _itemAngularVelocity, _itemWaterMaxVelocity, _itemBouyancy,
        _itemWaterDrag, _itemAngularWaterDrag, _boatWaterForce, _waterMat, _mainWater, _tileSize, _underWater)
@@ -113,4 +114,5 @@ void WaterManager::SetUnderWater(bool isUnderWater) {
     if (isUnderWater) _aboveWater = Environment::Now;
     Environment::Now = isUnderWater ? _underWater : _aboveWater;
     CanvasManager::ToggleUnderwaterImage(isUnderWater);
+    if (Player::LocalPlayer) Player::LocalPlayer->Underwater()->SetSoundsPlaying(isUnderWater);
 }

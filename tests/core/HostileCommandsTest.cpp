@@ -71,6 +71,9 @@ static const HostileCommand commands[] = {
     {"hurt without end", [](Server& s, const Known& k) { Hit(s, k.host, 1 << 30, k.own); }},
     {"hurt nobody", [](Server& s, const Known& k) { Hit(s, {}, 10, k.own); }},
 
+    {"eat what lives", [](Server& s, const Known& k) { s.FinishEatingCreature(k.creature, k.own); }},
+    {"eat for another", [](Server& s, const Known& k) { s.ToggleEatCreature(k.host, true); }},
+    {"eat nothing", [](Server& s, const Known& k) { s.FinishEatingCreature({}, k.own); }},
     {"hit a creature in another's name",
      [](Server& s, const Known& k) { s.HitCreature(k.creature, k.host, 1, {}, {}); }},
     {"heal a creature", [](Server& s, const Known& k) { s.HitCreature(k.creature, k.own, -1, {}, {}); }},

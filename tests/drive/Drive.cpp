@@ -10,6 +10,7 @@
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/core/Format.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
@@ -45,13 +46,13 @@ struct Drive::Command {
 };
 
 const Drive::Command Drive::Commands[] = {
-    {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until}, {"world", 2, &Drive::World},
-    {"join", 1, &Drive::Join},   {"leave", 1, &Drive::Leave}, {"click", 2, &Drive::Click},
-    {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},   {"key", 3, &Drive::Key},
-    {"type", 2, &Drive::Type},   {"state", 1, &Drive::State}, {"shot", 2, &Drive::Shot},
-    {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},   {"thing", 2, &Drive::Thing},
-    {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit}, {"effect", 3, &Drive::Effect},
-    {"pad", 3, &Drive::Pad},
+    {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until},       {"world", 2, &Drive::World},
+    {"join", 1, &Drive::Join},   {"leave", 1, &Drive::Leave},       {"click", 2, &Drive::Click},
+    {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},         {"key", 3, &Drive::Key},
+    {"type", 2, &Drive::Type},   {"state", 1, &Drive::State},       {"shot", 2, &Drive::Shot},
+    {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},         {"thing", 2, &Drive::Thing},
+    {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
+    {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -204,9 +205,16 @@ void Drive::Drag(const Words& words) {
           Screen::Flip({Number(words[3]), Number(words[4])}), Number(words[5]));
 }
 
+static Key FindKey(const std::string& name) {
+    Key key = Key::Find(name);
+    if (!key) throw std::runtime_error("there is no key \"" + name + "\"");
+    return key;
+}
+
+void Drive::HoldKey(const Words& words) { RawInput::SetKey(FindKey(words[1]), true); }
+
 void Drive::Key(const Words& words) {
-    ::Key key = ::Key::Find(words[1]);
-    if (!key) throw std::runtime_error("there is no key \"" + words[1] + "\"");
+    ::Key key = FindKey(words[1]);
     RawInput::SetKey(key, true);
     Run(Number(words[2]));
     RawInput::SetKey(key, false);
@@ -290,6 +298,18 @@ void Drive::Shot(const Words& words) {
     Image picture = TakeScreenshot();
     if (picture.pixels.empty()) throw std::runtime_error("this machine draws no pictures");
     if (!picture.SavePng(words[1])) throw std::runtime_error("the picture can't be saved");
+}
+
+// Of the player, as others see him, from some side, height and distance.
+void Drive::Portrait(const Words& words) {
+    Player& player = **Player::LocalPlayer;
+    Quat from = Quat::Euler(Number(words[3]), player.CurPlayerRot().ToEuler().y + 180 + Number(words[2]), 0);
+    Object* eyes = Object::Create("Portrait");
+    eyes->SetPose(player.Position() - from.Forward() * Number(words[4]), from);
+    eyes->Add<Camera>()->SetOrder(1);
+    Frame();
+    Shot(words);
+    Destroy(eyes);
 }
 
 void Drive::Sound(const Words& words) {

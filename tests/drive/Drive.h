@@ -28,11 +28,13 @@ private:
     void Click(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
+    void HoldKey(const Words& words);
     void Key(const Words& words);
     void Pad(const Words& words);
     void Type(const Words& words);
     void State(const Words& words);
     void Shot(const Words& words);
+    void Portrait(const Words& words);
     void Sound(const Words& words);
     void Look(const Words& words);
     void Thing(const Words& words);

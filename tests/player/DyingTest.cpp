@@ -53,7 +53,7 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
     Kill(dead);
     EXPECT_EQ(ItemManager::Items->size(), 1u);
 
-    Me(guest).Dying()->RequestInPlaceResurrect();
+    Me(guest).Dying()->RequestInPlaceResurrect(false);
     host.Run(0.5f);
     for (GameWorld* world : {&host, &guest, &late}) {
         EXPECT_FALSE(Seen(*world, dead).Dying()->IsDead());

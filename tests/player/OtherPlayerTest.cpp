@@ -1,7 +1,7 @@
 #include "player/OtherPlayer.h"
 #include "core/PlayerManager.h"
-#include "engine/animation/Animator.h"
 #include "engine/net/Network.h"
+#include "player/PlayerBody.h"
 #include "player/PlayerTest.h"
 
 // What a guest sees of the host's player.
@@ -50,15 +50,30 @@ TEST_F(OtherPlayerTest, HasTheNameThatItsOwnerGave) {
     EXPECT_EQ(Seen().SteamName(), "一二三四五六七八九十一二");
 }
 
-TEST_F(OtherPlayerTest, MovesItsLimbsAsItGoes) {
-    auto figure = [this] { return Seen().Other()->object.GetInChildren<Animator>()->State(); };
+TEST_F(OtherPlayerTest, StepsWithoutSlidingAndFoldsItsLegsInTheAir) {
+    const Object& hips = *Seen().Body()->LowerBody();
+    const Object* feet[] = {hips.Find("LegUpper_R/LegLower_R/Foot_R"),
+                            hips.Find("LegUpper_L/LegLower_L/Foot_L")};
     Stick({0, 1}, 1);
-    EXPECT_EQ(figure(), "Run");
+    int planted[2] = {}, swinging[2] = {};
+    for (int frame = 0; frame < 60; frame++) {
+        Vec3 before[] = {feet[0]->Position(), feet[1]->Position()};
+        game.Run(GameWorld::FrameSeconds);
+        for (int i = 0; i < 2; i++) {
+            float speed = Distance(feet[i]->Position(), before[i]) / GameWorld::FrameSeconds;
+            planted[i] += speed < 1;
+            swinging[i] += speed > 5;
+        }
+    }
+    for (int i = 0; i < 2; i++) {
+        EXPECT_GT(planted[i], 5);
+        EXPECT_GT(swinging[i], 15);
+    }
+    Stick({}, 1);
+    EXPECT_NEAR(feet[0]->Position().y, Floor + 0.09f, 0.03f);
     Press(GamepadButton::South);
     game.Run(0.3f);
-    EXPECT_EQ(figure(), "Fall");
-    Stick({}, 1.5f);
-    EXPECT_EQ(figure(), "Stand");
+    for (const Object* foot : feet) EXPECT_GT(foot->Position().y - hips.Position().y, -0.7f);
 }
 
 TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {

@@ -129,9 +129,10 @@ void IK::TurnTowardsPole() {
 }
 
 void IK::Apply() {
+    Quat tip = object.Rotation();
     for (size_t i = 0; i < _bones.size(); i++) {
         if (i > 0) SetPositionRootSpace(*_bones[i], _positions[i]);
-        if (i + 1 == _bones.size()) return;
+        if (i + 1 == _bones.size()) return object.SetRotation(tip);
         Quat turn = Quat::FromTo(_startDirectionSucc[i], _positions[i + 1] - _positions[i]);
         SetRotationRootSpace(*_bones[i], turn * _startRotationBone[i].Inverse());
     }

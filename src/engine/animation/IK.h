@@ -3,7 +3,7 @@
 
 // Sits on the tip of a limb and bends the bones above it so that the tip reaches a target, going back and forth between
 // the tip and the first bone. The root is what the first bone hangs on: the limb is solved in its space, or in the
-// world's if there is none, and rests while the target stands still there.
+// world's if there is none, and rests while the target stands still there. The tip stays turned as it is.
 class IK : public Component {
     COMPONENT(IK, Component)
 public:

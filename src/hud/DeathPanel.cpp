@@ -1,0 +1,63 @@
+#include "hud/DeathPanel.h"
+#include "core/PlayerManager.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "player/Player.h"
+#include "player/PlayerBuffManager.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint, _secondsToRealize)
+
+static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecond = 2;
+
+static bool PlaysAlone() { return PlayerManager::Players->size() == 1; }
+
+static PlayerDying* DeadPlayersDying() {
+    Player* player = *Player::LocalPlayer;
+    return player && player->Dying()->IsDead() ? player->Dying().Get() : nullptr;
+}
+
+void DeathPanel::OnCreate() {
+    _normalReviveButton->OnClicked.Add(this, &DeathPanel::OnNormalReviveClicked);
+    _advancedReviveButton->OnClicked.Add(this, &DeathPanel::OnAdvancedReviveClicked);
+}
+
+void DeathPanel::Open() { Show(); }
+
+void DeathPanel::Close() {
+    StopRoutines();
+    _root->SetActive(false);
+}
+
+Routine DeathPanel::Show() {
+    co_await Seconds{_secondsToRealize};
+    bool alone = PlaysAlone();
+    _advancedReviveButton->object.SetActive(alone);
+    _hint->SetText(LocalizationManager::Text(alone ? "DeathHintAlone" : "DeathHintTogether"));
+    _root->SetActive(true);
+}
+
+void DeathPanel::OnNormalReviveClicked() {
+    PlayerDying* dying = DeadPlayersDying();
+    if (!dying) return LogWarning("[BossRevive] Normal revive blocked.");
+    LogInfo("[BossRevive] Normal revive request respawn.");
+    dying->RequestNormalRespawnFromUI();
+}
+
+void DeathPanel::OnAdvancedReviveClicked() {
+    PlayerDying* dying = DeadPlayersDying();
+    if (!dying) return LogWarning("[BossRevive] Ads revive blocked: no local player, or not dead.");
+    if (!PlaysAlone()) return LogWarning("[BossRevive] Ads revive blocked: ads disabled.");
+    LogInfo("[BossRevive] Request in-place resurrect.");
+    dying->RequestInPlaceResurrect(true);
+}
+
+void DeathPanel::ApplyAdvancedReviveRewards(Player& player) {
+    PlayerBuffManager& buffs = *PlayerBuffManager::Instance();
+    buffs.ApplyBuff(PlayerBuffType::MaxHealthBoost, RewardSeconds, MaxHealthBonus);
+    buffs.ApplyBuff(PlayerBuffType::HealthRegen, RewardSeconds, HealthPerSecond);
+    player.Vitals()->HealToFullMax();
+}

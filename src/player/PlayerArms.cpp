@@ -1,0 +1,68 @@
+#include "player/PlayerArms.h"
+#include "engine/animation/IK.h"
+#include "engine/math/Math.h"
+#include "engine/math/Pose.h"
+#include "engine/scene/Time.h"
+#include "items/Item.h"
+#include "player/OtherPlayer.h"
+#include "player/Player.h"
+#include "player/PlayerBody.h"
+#include "player/PlayerHands.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerLegs.h"
+
+FIELDS(PlayerArms, _player, _chest, _shoulderHeight, _ikRight, _ikLeft, _standing, _running, _falling,
+       _runningVel, _swing, _strokeStretched, _strokeDrawnIn, _strokeWidth, _reach, _speed)
+
+void PlayerArms::OnCreate() {
+    _right.fingers.Find(_ikRight->object);
+    _left.fingers.Find(_ikLeft->object);
+}
+
+void PlayerArms::OnLateFrame() {
+    Vec3 wayIntoReach = WayIntoReach();
+    if (Item* held = _player->Holding()->HeldItem()) held->SetBobOffset(wayIntoReach);
+    Move(_right, *_ikRight, wayIntoReach);
+    Move(_left, *_ikLeft, wayIntoReach);
+}
+
+// What is held before the eyes can be farther away than the arms are long. Its picture then comes to the hands.
+Vec3 PlayerArms::WayIntoReach() const {
+    const PlayerHands& hands = *_player->Hands();
+    Vec3 shoulders = _chest->ToWorld(Vec3::Up * _shoulderHeight), longest;
+    for (bool right : {true, false}) {
+        Vec3 way = hands.HandBone(right)->Position() - shoulders;
+        float excess = (way.Length() - _reach) * hands.HoldAmount(right);
+        if (excess > longest.Length()) longest = way.Normalized() * -excess;
+    }
+    return longest;
+}
+
+// As if both were right hands.
+Vec3 PlayerArms::FreeHandPos(bool right) const {
+    const OtherPlayer& seen = *_player->Other();
+    if (seen.IsSwimming()) {
+        float angle = _player->Body()->Stroke() * 2 * Pi;
+        return Lerp(_strokeStretched, _strokeDrawnIn, (1 - std::cos(angle)) / 2) +
+               Vec3::Right * (std::max(std::sin(angle), 0.0f) * _strokeWidth);
+    }
+    if (!seen.Grounded()) return _falling;
+    Vec3 place = Lerp(_standing, _running, seen.FlatVelocity().Length() / _runningVel);
+    return place - Vec3::Forward * (_player->Legs()->FootAhead(right) * _swing);
+}
+
+void PlayerArms::Move(Side& side, IK& arm, Vec3 wayIntoReach) {
+    side.freePos = Lerp(side.freePos, FreeHandPos(side.isRight), _speed * Time::Delta());
+    Vec3 place = side.freePos;
+    if (!side.isRight) place.x *= -1;
+    Quat space = _player->Other()->IsSwimming() ? _chest->Rotation() : _player->CurPlayerRot();
+    Pose free{_chest->ToWorld(Vec3::Up * _shoulderHeight) + space * place, arm.object.Parent()->Rotation()};
+
+    const PlayerHands& hands = *_player->Hands();
+    const Object& holding = *hands.HandBone(side.isRight);
+    Pose pose =
+        Lerp(free, {holding.Position() + wayIntoReach, holding.Rotation()}, hands.HoldAmount(side.isRight));
+    arm.Target->SetPosition(pose.position);
+    arm.object.SetRotation(pose.rotation);
+    side.fingers.Bend(hands.FingerBends(side.isRight));
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include "engine/scene/Component.h"
+#include "player/Fingers.h"
+
+class IK;
+class Player;
+
+// Lets a figure's hands hold what its player does. Free ones swing against the legs, balance in the air and pull through
+// water.
+class PlayerArms : public Component {
+    COMPONENT(PlayerArms, Component)
+public:
+    static constexpr int LateOrder = 40; // feet have moved
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    struct Side {
+        bool isRight;
+        Vec3 freePos{}; // where the hand would be without anything in it
+        Fingers fingers{};
+    };
+
+    Vec3 FreeHandPos(bool right) const;
+    Vec3 WayIntoReach() const;
+    void Move(Side& side, IK& arm, Vec3 wayIntoReach);
+
+    // ---- Template; metres from between the shoulders, for the right hand
+    Ref<Player> _player;
+    Ref<Object> _chest;
+    float _shoulderHeight = 0.2f; // over its joint
+    Ref<IK> _ikRight, _ikLeft;
+    Vec3 _standing{0.26f, -0.46f, 0.04f}, _running{0.21f, -0.3f, 0.16f}, _falling{0.5f, -0.1f, 0.12f};
+    float _runningVel = 5;
+    float _swing = 0.45f; // against the foot of that side
+    Vec3 _strokeStretched{0.08f, 0.46f, 0.04f},
+        _strokeDrawnIn{0.16f, -0.12f, 0.2f}; // in water, along the body
+    float _strokeWidth = 0.2f;
+    float _reach = 0.45f; // of a slightly bent arm
+    float _speed = 16;    // of the way, a second
+
+    Side _right{true}, _left{false};
+};

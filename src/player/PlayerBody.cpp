@@ -1,0 +1,72 @@
+#include "player/PlayerBody.h"
+#include "core/VantelUtils.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "player/OtherPlayer.h"
+#include "player/Player.h"
+#include "player/PlayerLegs.h"
+
+FIELDS(PlayerBody, _player, _lowerBody, _head, _eyes, _bendAmount, _bendSpeed, _bodyBobAmount, _bodyBobSpeed,
+       _bodyTurnSpeed, _bodyTurnDamping, _headSpeed, _headDamping, _steepestLook, _crouchBend, _crouchShift,
+       _swimBend, _fullSwimSpeed, _strokesASecond)
+
+void PlayerBody::OnCreate() {
+    _origBodyPos = _lowerBody->LocalPosition();
+    for (size_t i = 0; i < _eyes.size(); i++) _origEyeRots[i] = _eyes[i]->LocalRotation();
+}
+
+// ---- What it is on its way to
+
+static float SwimPercent(const OtherPlayer& seen, float fullSpeed) {
+    return Clamp01(seen.Velocity().Length() / fullSpeed);
+}
+
+Quat PlayerBody::Bend() const {
+    const OtherPlayer& seen = *_player->Other();
+    if (seen.IsSwimming())
+        return Quat::Euler(Lerp(_swimBend.x, _swimBend.y, SwimPercent(seen, _fullSwimSpeed)), 0, 0);
+    Vec3 velocity = seen.FlatLocalVelocity();
+    float crouch = seen.Grounded() ? seen.CrouchPercent() * _crouchBend : 0;
+    return Quat::Euler(velocity.z * _bendAmount + crouch, 0, -velocity.x * _bendAmount);
+}
+
+Vec3 PlayerBody::Shift() const {
+    const OtherPlayer& seen = *_player->Other();
+    return seen.Grounded() ? _crouchShift * seen.CrouchPercent() : Vec3();
+}
+
+// ---- On the way
+
+void PlayerBody::OnLateFrame() {
+    const OtherPlayer& seen = *_player->Other();
+    float seconds = Time::Delta();
+    bool isNew = std::exchange(_isNew, false);
+    float share = isNew ? 1 : Clamp01(_bendSpeed * seconds);
+    _bendRot = Slerp(_bendRot, Bend(), share);
+    _bendPos = Lerp(_bendPos, Shift(), share);
+    _bob =
+        Lerp(_bob, _player->Legs()->BodyBobDownPercent() * _bodyBobAmount, Clamp01(_bodyBobSpeed * seconds));
+    float pace = Lerp(_strokesASecond.x, _strokesASecond.y, SwimPercent(seen, _fullSwimSpeed));
+    _stroke = seen.IsSwimming() ? Repeat(_stroke + pace * seconds, 1) : 0;
+
+    Quat facing = _player->CurPlayerRot();
+    if (isNew) {
+        _swayRot = facing;
+        _headRot = _player->CamObject()->Rotation();
+        _swayAngVel = _headAngVel = {};
+    }
+    VantelUtils::SimulateSpringRotation(_swayRot, _swayAngVel, facing, _bodyTurnSpeed, _bodyTurnDamping);
+    _lowerBody->SetLocalPosition(_origBodyPos + _bendPos - Vec3::Up * _bob);
+    _lowerBody->SetRotation(_swayRot * _bendRot);
+    TurnHead();
+}
+
+void PlayerBody::TurnHead() {
+    const Object& view = *_player->CamObject();
+    Vec3 angles = view.Euler();
+    Quat target =
+        Quat::Euler(std::clamp(DeltaAngle(0, angles.x), -_steepestLook, _steepestLook), angles.y, 0);
+    VantelUtils::SimulateSpringRotation(_headRot, _headAngVel, target, _headSpeed, _headDamping);
+    _head->SetRotation(_headRot);
+    for (size_t i = 0; i < _eyes.size(); i++) _eyes[i]->SetRotation(view.Rotation() * _origEyeRots[i]);
+}

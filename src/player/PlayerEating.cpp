@@ -1,0 +1,98 @@
+#include "player/PlayerEating.h"
+#include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "creatures/Creature.h"
+#include "effects/ParticleManager.h"
+#include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(PlayerEating, _player, _ownMouthPos, _eatSpeed, _stopEatPercent, _eatSoundPercent, _moveCurve,
+       _eatSoundSource, _eatSound, _drinkSound)
+
+static Creature* FoodIn(const PlayerHolding& hands) {
+    return dynamic_cast<Creature*>(hands.HeldItem().Get());
+}
+
+void PlayerEating::OnClientStart() {
+    if (IsOwner()) InputActions::Get("PlayerLeftClick").OnPerformed.Add(this, &PlayerEating::OnEatInput);
+}
+
+void PlayerEating::OnClientStop() { InputActions::RemoveAll(this); }
+
+// ---- Beginning and end
+
+void PlayerEating::OnEatInput(const InputContext&) {
+    Creature* food = FoodIn(*_player->Holding());
+    if (!food || !food->IsDead() || _localIsEating || _player->BlockInputs()) return;
+    _localIsEating = true;
+    _curFood = food;
+    Server::Instance->ToggleEatCreature(_player, true);
+}
+
+void PlayerEating::OnEatingChange(const bool&, const bool& next, bool asServer) {
+    if (asServer || IsOwner()) return;
+    if (!next) return StopEating();
+    _localIsEating = true;
+    _curFood = FoodIn(*_player->Holding());
+}
+
+void PlayerEating::StopEating() {
+    if (!std::exchange(_localIsEating, false)) return;
+    _curFood = nullptr;
+    _eatPercent = std::min(_eatPercent, _stopEatPercent);
+    _eatSoundSource->Stop();
+    if (IsOwner() && Server::Instance) Server::Instance->ToggleEatCreature(_player, false);
+}
+
+// ---- In between
+
+void PlayerEating::OnFrame() {
+    if (_curFood != _player->Holding()->HeldItem()) _curFood = nullptr;
+    if (!_curFood && IsOwner()) StopEating();
+    if (_localIsEating)
+        Chew();
+    else
+        _eatPercent = std::max(_eatPercent - _eatSpeed * Time::Delta(), 0.0f);
+    if (_curFood && !IsOwner())
+        _curFood->RigidbodySync()->SetOverride(_moveCurve(_eatPercent),
+                                               _player->Eyes() * (MouthPos + _curFood->EatPos()));
+}
+
+void PlayerEating::Chew() {
+    if (_eatPercent >= 1) return; // the host is about to take it away
+    _eatPercent += _eatSpeed * Time::Delta();
+    Vec3 mouth = _player->Eyes() * (IsOwner() ? _ownMouthPos : MouthPos);
+    _eatSoundSource->object.SetPosition(mouth);
+    if (_eatPercent >= _eatSoundPercent && !_eatSoundSource->IsPlaying()) {
+        _eatSoundSource->SetClip(_curFood && _curFood->UseDrinkSound ? _drinkSound : _eatSound);
+        _eatSoundSource->Play();
+        ParticleManager::Play("Spit", mouth, _player->Eyes().rotation.Forward());
+    }
+    if (_eatPercent >= 1 && IsOwner()) Swallow();
+}
+
+void PlayerEating::Swallow() {
+    OnCreatureEaten();
+    Server::Instance->FinishEatingCreature(_curFood, _player);
+}
+
+Pose PlayerEating::TowardsMouth(const Pose& held) const {
+    if (!_curFood) return held;
+    Pose eaten{_ownMouthPos + _curFood->EatPos(), Quat::Euler(_curFood->EatRot())};
+    return Lerp(held, eaten, _moveCurve(_eatPercent));
+}
+
+// ---- What it does
+
+void PlayerEating::ServerFeed(Creature& food) {
+    float share = GameInfo::Instance->CooknessEatCurve(food.Cookness());
+    _player->Vitals()->RestoreFullness(ToInt(share * static_cast<float>(food.FullnessToRestore())));
+    _player->Vitals()->Heal(ToInt(share * static_cast<float>(food.HpToRestore())));
+    food.DestroyItem(DestroyReason::Eating);
+}

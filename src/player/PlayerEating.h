@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/math/Curve.h"
+#include "engine/math/Pose.h"
+#include "engine/net/NetComponent.h"
+
+class AudioSource;
+class Creature;
+class Player;
+class SoundClip;
+struct InputContext;
+
+// Lets a player eat the dead animal, or the food, in his hands: one press, and it goes to his mouth until it is gone. The
+// host then feeds him. Everyone sees and hears him eat.
+class PlayerEating : public NetComponent {
+    COMPONENT(PlayerEating, NetComponent)
+public:
+    static inline Static<Event<>> OnCreatureEaten;   // by this peer's player
+    static constexpr Vec3 MouthPos{0, -0.12f, 0.1f}; // in the space of a player's view
+
+    float EatPercent() const { return _eatPercent; } // of the meal, as this peer sees it
+    // Where food is now that would be held like that, in the view's space: on its way to the mouth.
+    Pose TowardsMouth(const Pose& held) const;
+
+    // ---- Host only
+    void ServerSetEating(bool isEating) { _isEating = isEating; }
+    void ServerFeed(Creature& food);
+
+protected:
+    void OnFrame() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    void OnEatInput(const InputContext&);
+    void OnEatingChange(const bool& previous, const bool& next, bool asServer);
+    void StopEating();
+    void Chew();
+    void Swallow();
+
+    // ---- Template
+    Ref<Player> _player;
+    Vec3 _ownMouthPos{0, -0.25f, 0.36f}; // where the eater still sees what he eats
+    float _eatSpeed = 0.5f;              // meals a second
+    float _stopEatPercent = 0.4f;        // left of one that was interrupted, at most
+    float _eatSoundPercent = 0.2f;       // it has reached the mouth
+    Curve _moveCurve{{{0, 0}, {0.2f, 1}}};
+    Ref<AudioSource> _eatSoundSource;
+    SoundClip *_eatSound = nullptr, *_drinkSound = nullptr;
+
+    // ---- State
+    Sync<bool> _isEating{this, 0, false, &PlayerEating::OnEatingChange};
+    bool _localIsEating = false;
+    Ref<Creature> _curFood;
+    float _eatPercent = 0;
+};

@@ -1,0 +1,190 @@
+#include "player/PlayerLegs.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "engine/animation/IK.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/OtherPlayer.h"
+#include "player/Player.h"
+#include "player/PlayerBody.h"
+#include "world/SurfaceManager.h"
+
+FIELDS(PlayerLegs::Gait, Ahead, Planted, StepSpeed, Overlap, Height)
+FIELDS(PlayerLegs, _player, _rightLeg, _leftLeg, _spaceBetweenFeet, _minStepDist, _maxLegLengthAllowed, _walk,
+       _sprint, _walkVel, _sprintVel, _stepHeightCurve, _stepMoveCurve, _landingStepSpeed, _jumpLerpSpeed,
+       _leadingJumpFoot, _otherJumpFoot, _kickStretched, _kickDrawnIn, _pointedFoot, _footRotSpeed)
+
+static constexpr double LongJump = 0.25;  // seconds, after which the other foot leads
+static constexpr float KneeHeight = 0.3f; // from which the ground under a foot is looked for
+static constexpr float SprintStepVolume = 0.15f, WalkStepVolume = 0.075f, SlowStepVolume = 0.03f;
+
+static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
+static Vec3 ForSide(Vec3 ofRight, float side) { return {ofRight.x * side, ofRight.y, ofRight.z}; }
+
+void PlayerLegs::OnLateFrame() {
+    const OtherPlayer& seen = *_player->Other();
+    FollowBoat();
+    ChooseGait();
+    if (seen.Grounded()) {
+        Probe(_right);
+        Probe(_left);
+        if (std::exchange(_isNew, false)) {
+            for (Foot* foot : {&_right, &_left}) foot->position = foot->nextPos, foot->step = 1;
+        } else if (std::exchange(_isJumping, false)) {
+            Land();
+        }
+        _timeOfLastGrounded = Time::Now();
+        Walk(_right, _left);
+        Walk(_left, _right);
+    } else {
+        _isJumping = true;
+        Hang(_right);
+        Hang(_left);
+    }
+    Place(_right, *_rightLeg);
+    Place(_left, *_leftLeg);
+}
+
+// ---- Places: feet on deck ride along
+
+Vec3 PlayerLegs::ToStoragePosition(Vec3 world) const {
+    return _positionSpace ? _positionSpace->ToLocal(world) : world;
+}
+Vec3 PlayerLegs::ToWorldPosition(Vec3 stored) const {
+    return _positionSpace ? _positionSpace->ToWorld(stored) : stored;
+}
+
+void PlayerLegs::FollowBoat() {
+    Object* space = _player->Other()->OnBoat() ? (*Player::VisualBoat).Get() : nullptr;
+    if (_positionSpace == space) return;
+    Vec3* stored[] = {&_right.position, &_right.lastStepPos, &_left.position, &_left.lastStepPos};
+    for (Vec3* position : stored) *position = ToWorldPosition(*position);
+    _positionSpace = space;
+    for (Vec3* position : stored) *position = ToStoragePosition(*position);
+}
+
+// ---- On the ground
+
+void PlayerLegs::ChooseGait() {
+    float pace = InverseLerp(_walkVel, _sprintVel, _player->Other()->VelMag());
+    auto at = [&](float Gait::*value) { return Lerp(_walk.*value, _sprint.*value, pace); };
+    _gait = {at(&Gait::Ahead), at(&Gait::Planted), at(&Gait::StepSpeed), at(&Gait::Overlap),
+             at(&Gait::Height)};
+}
+
+// Where the foot would come down now.
+void PlayerLegs::Probe(Foot& foot) const {
+    Vec3 hips = _player->Body()->LowerBody()->Position(), place = _player->Position();
+    place += _player->CurPlayerRot().Right() * (foot.side * _spaceBetweenFeet) +
+             Flat(_player->Other()->Velocity()) * _gait.Ahead;
+    place.y = hips.y + KneeHeight;
+    Hit ground = Physics::Raycast(place, -Vec3::Up, _maxLegLengthAllowed + KneeHeight,
+                                  GameInfo::Instance->LegStepOnLayers, Triggers::Ignore);
+    foot.hasGround = ground && Distance(ground.point, hips) < _maxLegLengthAllowed;
+    if (!foot.hasGround) return;
+    foot.nextPos = ToStoragePosition(ground.point);
+    foot.groundNormal = ground.normal;
+}
+
+void PlayerLegs::Walk(Foot& foot, const Foot& other) {
+    if (foot.step < 1) return AnimateStep(foot);
+    Vec3 hips = _player->Body()->LowerBody()->Position();
+    if (!foot.hasGround) {
+        if (Distance(ToWorldPosition(foot.position), hips) > _maxLegLengthAllowed) Hang(foot);
+    } else if (WantsToStep(foot, other)) {
+        _rightLeads = &foot == &_right;
+        foot.lastStepPos = foot.position;
+        foot.step = 0;
+    }
+}
+
+bool PlayerLegs::WantsToStep(const Foot& foot, const Foot& other) const {
+    float way = Distance(foot.position, foot.nextPos);
+    return other.step >= std::min(_gait.Overlap, 1.0f) && way >= Distance(other.position, other.nextPos) &&
+           way > std::max(_minStepDist, _gait.Planted * _player->Other()->VelMag());
+}
+
+void PlayerLegs::AnimateStep(Foot& foot) {
+    foot.step += (_isLanding ? _landingStepSpeed : _gait.StepSpeed) * Time::Delta();
+    if (!foot.hasGround) return Hang(foot);
+    if (foot.step >= 1) {
+        foot.step = 1;
+        foot.position = foot.nextPos;
+        _isLanding = false;
+        return PlayStep(foot);
+    }
+    foot.position = Lerp(foot.lastStepPos, foot.nextPos, _stepMoveCurve(foot.step));
+    if (!_isLanding) foot.position.y += _stepHeightCurve(foot.step) * _gait.Height;
+}
+
+// One's own steps are heard as the view bobs.
+void PlayerLegs::PlayStep(const Foot& foot) const {
+    if (_player->IsOwner()) return;
+    float speed = _player->Other()->VelMag();
+    Vec3 place = ToWorldPosition(foot.position);
+    Hit ground = Physics::Raycast(place + Vec3::Up * 0.1f, -Vec3::Up, 0.2f,
+                                  GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
+    AudioManager::PlayRandomClipAt(
+        SurfaceManager::GetStepSound(ground ? &ground.collider->object : nullptr, place), 1,
+        GameInfo::Instance->StepSoundCount, place, true, AudioDistance::VeryShort,
+        speed <= _walkVel      ? SlowStepVolume
+        : _gait.Overlap < 0.7f ? SprintStepVolume
+                               : WalkStepVolume,
+        0.1f);
+}
+
+float PlayerLegs::BodyBobDownPercent() const {
+    if (!_player->Other()->Grounded() || _player->Other()->VelMag() < _walkVel / 2) return 0;
+    return Clamp01(std::abs(_right.step - 0.5f) + std::abs(_left.step - 0.5f));
+}
+
+float PlayerLegs::FootAhead(bool right) const {
+    return Dot(ToWorldPosition((right ? _right : _left).position) - _player->Position(),
+               _player->CurPlayerRot().Forward());
+}
+
+// ---- In air and water
+
+void PlayerLegs::Land() {
+    if (Time::Now() > _timeOfLastGrounded + LongJump) _rightLeads = !_rightLeads;
+    _isLanding = true;
+    for (Foot* foot : {&_right, &_left}) {
+        foot->lastStepPos = foot->position;
+        foot->step = 0;
+    }
+}
+
+void PlayerLegs::Hang(Foot& foot) {
+    Vec3 moved = ToWorldPosition(foot.position) + _player->Other()->Velocity() * Time::Delta();
+    float share = std::exchange(_isNew, false) ? 1 : Clamp01(_jumpLerpSpeed * Time::Delta());
+    foot.position = ToStoragePosition(Lerp(moved, HangingPos(foot), share));
+    foot.groundNormal = Vec3::Up;
+}
+
+Vec3 PlayerLegs::HangingPos(const Foot& foot) const {
+    const PlayerBody& body = *_player->Body();
+    Vec3 place = (&foot == &_right) == _rightLeads ? _leadingJumpFoot : _otherJumpFoot;
+    if (_player->Other()->IsSwimming())
+        place = Lerp(_kickStretched, _kickDrawnIn, std::sin(body.Stroke() * Pi));
+    return body.LowerBody()->ToWorld(ForSide(place, foot.side));
+}
+
+// ---- The legs
+
+void PlayerLegs::Place(const Foot& foot, IK& leg) {
+    const Object& hips = *_player->Body()->LowerBody();
+    Vec3 place = ToWorldPosition(foot.position);
+    Quat flat = hips.Rotation();
+    float pointed = 1;
+    if (_player->Other()->Grounded()) {
+        flat = Quat::Look(ProjectOnPlane(_player->CurPlayerRot().Forward(), foot.groundNormal),
+                          foot.groundNormal);
+        pointed = _stepHeightCurve(foot.step);
+    }
+    Quat rotation = flat * Quat::Euler(pointed * _pointedFoot, 0, 0);
+    Object& model = leg.object;
+    model.SetRotation(Slerp(model.Rotation(), rotation, _footRotSpeed * Time::Delta()));
+    leg.Target->SetPosition(place);
+}

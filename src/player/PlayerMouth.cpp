@@ -1,0 +1,43 @@
+#include "player/PlayerMouth.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "player/DeadPlayer.h"
+#include "player/Player.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerEating.h"
+
+FIELDS(PlayerMouth, _player, _mouthLower, _mouthMoveMaxDegrees, _mouthMoveSpeed, _bitesAMeal, _minVol,
+       _minDelayToChangeMouth, _rmsDiffToChangeMouth)
+
+static constexpr float Silence = -80; // decibels
+
+void PlayerMouth::OnCreate() { _origMouthRot = _mouthLower->LocalRotation(); }
+
+void PlayerMouth::OnFrame() {
+    float opening = _player->Eating()->EatPercent() > 0 ? Chewing() : Speaking();
+    _curOpening = Lerp(_curOpening, opening, _mouthMoveSpeed * Time::Delta());
+    const Ref<DeadPlayer>& body = _player->Dying()->DeadPlayer();
+    Object& jaw = body ? *body->MouthLower() : *_mouthLower;
+    jaw.SetLocalRotation(_origMouthRot * Quat::Euler(_curOpening * _mouthMoveMaxDegrees, 0, 0));
+}
+
+float PlayerMouth::Chewing() const {
+    return (1 - std::cos(_player->Eating()->EatPercent() * _bitesAMeal * 2 * Pi)) / 2;
+}
+
+void PlayerMouth::SetSamples(std::span<const float> samples) {
+    float rms = AudioManager::GetRms(samples);
+    _changeMouth |= std::abs(rms - std::exchange(_prevRms, rms)) > _rmsDiffToChangeMouth;
+    _curVol = InverseLerp(Silence, 0, AudioManager::GetDecibel(samples));
+}
+
+float PlayerMouth::Speaking() {
+    if (_changeMouth && Time::Now() >= _timeOfChangeMouth + _minDelayToChangeMouth) {
+        _timeOfChangeMouth = Time::Now();
+        _syllable = GameInfo::Random->Float(0.2f, 1);
+        _changeMouth = false;
+    }
+    return InverseLerp(_minVol, 1, _curVol) * _syllable;
+}

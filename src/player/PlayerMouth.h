@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/math/Quat.h"
+#include "engine/scene/Component.h"
+#include <span>
+
+class Player;
+
+// Moves a player's jaw: he chews what he eats, and speaks as loudly as his voice is heard, even when he lies dead.
+class PlayerMouth : public Component {
+    COMPONENT(PlayerMouth, Component)
+public:
+    // A piece of his voice, as it is being played.
+    void SetSamples(std::span<const float> samples);
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    float Speaking();
+    float Chewing() const;
+
+    // ---- Template
+    Ref<Player> _player;
+    Ref<Object> _mouthLower;
+    float _mouthMoveMaxDegrees = 24, _mouthMoveSpeed = 22;
+    float _bitesAMeal = 6;
+    float _minVol = 0.4f; // less isn't speech
+    float _minDelayToChangeMouth = 0.08f, _rmsDiffToChangeMouth = 0.02f;
+
+    // ---- State
+    Quat _origMouthRot;
+    float _curOpening = 0; // of the mouth, 0 to 1
+    float _curVol = 0, _prevRms = 0;
+    float _syllable = 1; // how far the present one opens it
+    double _timeOfChangeMouth = 0;
+    bool _changeMouth = false;
+};

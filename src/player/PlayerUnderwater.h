@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/math/Curve.h"
+#include "engine/scene/Component.h"
+
+class AudioSource;
+
+// What the owner hears with the ears under water.
+class PlayerUnderwater : public Component {
+    COMPONENT(PlayerUnderwater, Component)
+public:
+    void SetSoundsPlaying(bool shouldPlay); // he is under water now, or no longer
+
+private:
+    Routine Fade(bool in);
+
+    // ---- Template; seconds
+    Ref<AudioSource> _loopSound;
+    std::string _introSoundName = "UnderwaterIn", _outroSoundName = "UnderwaterOut";
+    float _introSoundVolume = 1, _outroSoundVolume = 1, _loopSoundVolume = 1;
+    float _loopStartDelay = 0, _loopStopDelay = 0;
+    float _loopFadeInTime = 1, _loopFadeOutTime = 0.4f;
+
+    bool _shouldPlaySounds = false;
+};

@@ -3,9 +3,12 @@
 #include "frontend/LocalizationManager.h"
 #include "hud/VitalBar.h"
 #include "player/Player.h"
+#include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
 
-FIELDS(VitalsUI, _health, _fullness, _poison, _fire)
+FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire)
+
+static constexpr float NoticeableAir = 0.97f; // not with each wave
 
 void VitalsUI::OnFrame() {
     const Player* player = *Player::LocalPlayer;
@@ -20,6 +23,9 @@ void VitalsUI::OnFrame() {
             Format(LocalizationManager::Text("FullnessValue"), _shownFullness, PlayerVitals::MaxFullness));
     _health->SetPercent(vitals.HealthPercent());
     _fullness->SetPercent(vitals.FullnessPercent());
+    float air = player->Movement()->AirPercent();
+    _air->SetPercent(air);
+    _air->SetVisible(air < NoticeableAir);
     _poison->SetPercent(vitals.PoisonPercent());
     _fire->SetPercent(vitals.FirePercent());
     _poison->SetVisible(vitals.PoisonPercent() > 0);

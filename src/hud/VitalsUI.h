@@ -3,13 +3,13 @@
 
 class VitalBar;
 
-// How the player is: health and fullness, and poison and fire as long as they last.
+// How the player is: health and fullness, breath while the head is under water, poison and fire as long as they last.
 class VitalsUI : public Component {
     COMPONENT(VitalsUI, Component)
 protected:
     void OnFrame() override;
 
 private:
-    Ref<VitalBar> _health, _fullness, _poison, _fire;
+    Ref<VitalBar> _health, _fullness, _air, _poison, _fire;
     int _shownHealth = -1, _shownMax = -1, _shownFullness = -1; // in the texts
 };

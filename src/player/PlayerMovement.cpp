@@ -301,13 +301,15 @@ void PlayerMovement::PlaySplash() const {
 
 void PlayerMovement::Drown() {
     bool isDue = Time::Now() >= _timeOfLastDamage + SecondsBetweenGulps;
-    if (TimeUnderWater() < _underwaterDamageDelay || !isDue || !Server::Instance) return;
+    if (AirPercent() > 0 || !isDue || !Server::Instance) return;
     _timeOfLastDamage = Time::Now();
     Server::Instance->HitPlayer(_player, _damageFromWater, {}, {}, DamageType::NoEffect, nullptr);
 }
 
-float PlayerMovement::TimeUnderWater() const {
-    return _timeWentUnderWater < 0 ? 0 : static_cast<float>(Time::Now() - _timeWentUnderWater);
+float PlayerMovement::AirPercent() const {
+    if (_timeWentUnderWater < 0) return 1;
+    return Clamp01(1 - static_cast<float>(Time::Now() - _timeWentUnderWater) /
+                           std::max(_underwaterDamageDelay, 0.01f));
 }
 
 // ---- Jumps and pushes

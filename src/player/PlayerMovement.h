@@ -30,8 +30,8 @@ public:
     Object* CurGroundTransform() const { return _curGround; } // none in the air
     Vec3 CurFeetWorldPos() const { return _curFeetWorldPos; }
     void PlayStep() const; // on what is below the feet
-    // Seconds that the head has been under water; 0 above.
-    float TimeUnderWater() const;
+    // Left in the lungs, from 1 above water to 0, where drowning begins.
+    float AirPercent() const;
 
     // ---- How any player crouches, and what slope one can stand on
     float SlipAngle() const { return _slipAngle; }

@@ -75,12 +75,12 @@ TEST_F(PlayerMovementTest, StaysDownUnderALowCeiling) {
     EXPECT_NEAR(Position().y, Standing, 0.01f);
 }
 
-TEST_F(PlayerMovementTest, SwimsAndKnowsHowLongItsHeadIsUnderWater) {
+TEST_F(PlayerMovementTest, SwimsAndKnowsHowMuchAirItHas) {
     const PlayerMovement& movement = *Me().Movement();
     Place({0, 4, 35});
-    ASSERT_TRUE(game.Until([&] { return movement.TimeUnderWater() > 2; }));
+    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() < 0.8f; }));
     EXPECT_TRUE(movement.IsSwimming());
-    EXPECT_NEAR(movement.Velocity().y, -1, 0.1f); // sinks slowly
+    EXPECT_NEAR(movement.Velocity().y, -0.5f, 0.1f); // sinks slowly
     float strokes[8];
     for (float& stroke : strokes) {
         Press(GamepadButton::South);
@@ -89,7 +89,7 @@ TEST_F(PlayerMovementTest, SwimsAndKnowsHowLongItsHeadIsUnderWater) {
     }
     EXPECT_GT(strokes[4], 5);
     EXPECT_LT(strokes[7], strokes[4]) << "the arms grow tired";
-    ASSERT_TRUE(game.Until([&] { return movement.TimeUnderWater() == 0; }));
+    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 1; }));
 }
 
 TEST_F(PlayerMovementTest, HeedsNothingWhileAMenuIsOpen) {

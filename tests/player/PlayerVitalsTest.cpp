@@ -6,16 +6,17 @@ using PlayerVitalsTest = PlayerTest;
 
 static PlayerVitals& Vitals() { return *PlayerTest::Me().Vitals(); }
 
-TEST_F(PlayerVitalsTest, DrownsFromTheSecondSecondUnderWaterOn) {
+TEST_F(PlayerVitalsTest, DrownsWhenItsAirIsUsedUp) {
     Place({0, -3, 45});
     const PlayerMovement& movement = *Me().Movement();
-    ASSERT_TRUE(game.Until([&] { return movement.TimeUnderWater() >= 1.9f; }));
+    game.Run(8);
     EXPECT_EQ(Vitals().Health(), 100);
-    game.Run(0.2f);
-    EXPECT_EQ(Vitals().Health(), 90);
+    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 0; }));
+    game.Run(0.1f);
+    EXPECT_EQ(Vitals().Health(), 95);
     game.Run(1);
-    EXPECT_EQ(Vitals().Health(), 70);
-    ASSERT_TRUE(game.Until([] { return Me().Dying()->IsDead(); }, 4));
+    EXPECT_EQ(Vitals().Health(), 85);
+    ASSERT_TRUE(game.Until([] { return Me().Dying()->IsDead(); }, 10));
 
     game.Run(1.2f);
     Press(GamepadButton::West); // respawns

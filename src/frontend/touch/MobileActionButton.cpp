@@ -8,6 +8,7 @@
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
@@ -36,7 +37,8 @@ void MobileActionButton::RefreshFishingButtons() {
         if (button) button->Offer(use);
         return button;
     };
-    offer(MobileInputButton::Interact, isLooking ? "Interact" : "");
+    bool isDead = player && player->Dying()->IsDead();
+    offer(MobileInputButton::Interact, isDead ? "Respawn" : isLooking ? "Interact" : "");
     offer(MobileInputButton::Drop, held ? "Drop" : "");
     offer(MobileInputButton::Inspect, held ? "Inspect" : "");
     offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");

@@ -1,0 +1,53 @@
+#include "player/PlayerEating.h"
+#include "engine/input/InputActions.h"
+#include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
+
+struct PlayerEatingTest : ItemTest {
+    uint32_t food = 0;
+
+    void SetUp() override {
+        ItemTest::SetUp();
+        food = Place("coconut", {0, Floor + 0.5f, 1.2f});
+        Take(guest, food);
+        host.Run(0.5f);
+    }
+    Player& GuestAsSeenByHost() {
+        uint32_t id = Me(guest).Owner().id;
+        host.Enter();
+        for (const Ref<Player>& player : *PlayerManager::Players)
+            if (player->Owner().id == id) return **&player;
+        throw std::runtime_error("the guest is gone");
+    }
+    void Bite() {
+        guest.Enter();
+        InputActions::Get("PlayerLeftClick").OnPerformed({});
+    }
+};
+
+TEST_F(PlayerEatingTest, OnePressIsAMealThatEverybodySees) {
+    Player& eater = GuestAsSeenByHost();
+    eater.Vitals()->TakeDamage(50, {}, true);
+    eater.Vitals()->LowerFullness(50);
+    Bite();
+    host.Run(1);
+    EXPECT_NEAR(GuestAsSeenByHost().Eating()->EatPercent(), 0.5f, 0.1f);
+    EXPECT_LT(Distance(Find(host, food)->object.Position(), eater.Eyes().position), 0.3f)
+        << "it is at his mouth";
+    host.Run(2);
+    EXPECT_GT(eater.Vitals()->Health(), 50);
+    EXPECT_GT(eater.Vitals()->Fullness(), 50);
+    EXPECT_FALSE(Find(host, food));
+}
+
+TEST_F(PlayerEatingTest, WhatIsDroppedFeedsNobody) {
+    Player& eater = GuestAsSeenByHost();
+    eater.Vitals()->LowerFullness(50);
+    Bite();
+    host.Run(1.5f);
+    Find(guest, food)->Drop(true);
+    host.Run(1.5f);
+    EXPECT_EQ(eater.Vitals()->Fullness(), 50);
+    EXPECT_TRUE(Find(host, food));
+    EXPECT_EQ(GuestAsSeenByHost().Eating()->EatPercent(), 0);
+}

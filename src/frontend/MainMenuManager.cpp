@@ -5,6 +5,7 @@
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SteamManager.h"
+#include "effects/ShaderManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Time.h"
 #include "frontend/ButtonManager.h"
@@ -58,6 +59,7 @@ void MainMenuManager::OpenMenu() {
     SteamManager::LeaveLobby(); // saves the world, so it comes before the list of worlds
     SaveManager::LoadAllServers();
     PlayerUI::ToggleUIDisabled(false);
+    ShaderManager::ToggleSunset(false);
     CanvasManager::ToggleBlackscreen(false, true);
     CanvasManager::ToggleUnderwaterImage(false);
 }

@@ -6,6 +6,7 @@
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/LocalizationManager.h"
+#include "player/PlayerAimAssist.h"
 #include "player/PlayerCamera.h"
 #include "world/DecorationManager.h"
 #include <cmath>
@@ -52,6 +53,7 @@ static constexpr float Chinese = LocalizationManager::CurLanguage;
 static const Option options[] = {
     {"Sensitivity", 1, &PlayerCamera::SetSensitivity, {0.01f, 10}},
     {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}},
+    {"AimAssist", 1, &PlayerAimAssist::SetStrength, {0, 10}},
     {"InvertX", 0, [](float on) { PlayerCamera::SetInvertX(on); }, {}, OffOn},
     {"InvertY", 0, [](float on) { PlayerCamera::SetInvertY(on); }, {}, OffOn},
     {"ViewBobbing", 1, [](float on) { PlayerCamera::SetViewBobbing(on); }, {}, OffOn},

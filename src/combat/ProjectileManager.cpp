@@ -248,19 +248,20 @@ void ProjectileManager::OnLateFrame() {
     }
 }
 
-void ProjectileManager::Draw(const ProjectileType& type, Flight& flight) const {
-    std::vector<InstanceManager::Batch> batches(1);
+void ProjectileManager::Draw(const ProjectileType& type, Flight& flight) {
+    _instances.resize(1); // they keep their memory
+    _instances[0].clear();
     for (const Projectile& projectile : flight.projectiles) {
         Vec3 place = Lerp(projectile.PreviousPosition, projectile.Position, Time::StepFraction());
         Vec3 way = Lerp(projectile.PreviousVelocity, projectile.Velocity, Time::StepFraction());
         if (Distance(place, projectile.SpawnPos) >= _invisibleDist)
-            InstanceManager::Append(batches, Mat4::Pose(place, Quat::Look(way), type.MeshScale));
+            InstanceManager::Append(_instances, Mat4::Pose(place, Quat::Look(way), type.MeshScale));
     }
     for (Line& line : flight.lines) {
         Vec3 scale{type.MeshScale.x * line.width, type.MeshScale.y * line.width, line.length};
-        InstanceManager::Append(batches, Mat4::Pose(line.from, line.rotation, scale));
+        InstanceManager::Append(_instances, Mat4::Pose(line.from, line.rotation, scale));
         line.width -= type.HitScanLineFadeSpeed * Time::Delta();
     }
     std::erase_if(flight.lines, [](const Line& line) { return line.width < ThinnestLine; });
-    InstanceManager::ReplaceBatches(type.MeshInstance, std::move(batches));
+    InstanceManager::ReplaceBatches(type.MeshInstance, _instances);
 }

@@ -99,13 +99,14 @@ private:
     static void HitWater(const Projectile& projectile, Vec3 end);
     static void LandProjectile(const ProjectileType& type, const ::Hit& hit, Vec3 direction);
 
-    void Draw(const ProjectileType& type, Flight& flight) const;
+    void Draw(const ProjectileType& type, Flight& flight);
 
     std::vector<ProjectileType> _types;
     float _catchUpSpeed = 0.3f; // further steps at a time, for each that is missing; less than 1
     float _maxProjectileRange = 300;
     float _invisibleDist = 1; // from the muzzle
 
-    std::vector<Flight> _flights; // one for each type
+    std::vector<Flight> _flights;              // one for each type
+    std::vector<std::vector<Mat4>> _instances; // of the type that is being drawn
     uint32_t _nextId = 0;
 };

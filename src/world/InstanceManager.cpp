@@ -44,7 +44,7 @@ void InstanceManager::AddInstance(std::string_view typeName, Vec3 pos, Quat rot,
     batch->Add(Mat4::Pose(pos, rot, scale));
 }
 
-void InstanceManager::ReplaceBatches(std::string_view typeName, std::vector<Batch> newBatches) {
+void InstanceManager::ReplaceBatches(std::string_view typeName, const std::vector<Batch>& newBatches) {
     InstanceType* type = Find(typeName);
     if (!type) return;
     while (type->Batches.size() < newBatches.size()) _instance->AddBatch(*type);
@@ -52,7 +52,7 @@ void InstanceManager::ReplaceBatches(std::string_view typeName, std::vector<Batc
         Destroy(&type->Batches.back()->object);
         type->Batches.pop_back();
     }
-    for (size_t i = 0; i < newBatches.size(); i++) type->Batches[i]->SetPoses(std::move(newBatches[i]));
+    for (size_t i = 0; i < newBatches.size(); i++) type->Batches[i]->SetPoses(newBatches[i]);
 }
 
 void InstanceManager::Clear() {
@@ -67,7 +67,7 @@ void InstanceManager::RemoveInstancesWithinBox(const BoxCollider& box) {
         for (const Ref<InstancedRenderer>& batch : type.Batches) {
             Batch left = batch->Poses();
             std::erase_if(left, [&](const Mat4& pose) { return bounds.Contains(pose.Point(Vec3::Zero)); });
-            batch->SetPoses(std::move(left));
+            batch->SetPoses(left);
         }
 }
 

@@ -26,7 +26,7 @@ public:
     };
 
     static void AddInstance(std::string_view typeName, Vec3 pos, Quat rot, Vec3 scale);
-    static void ReplaceBatches(std::string_view typeName, std::vector<Batch> newBatches);
+    static void ReplaceBatches(std::string_view typeName, const std::vector<Batch>& newBatches);
     static void Clear();
     static void RemoveInstancesWithinBox(const BoxCollider& box);
     const InstanceType* GetInstanceType(std::string_view typeName) const;

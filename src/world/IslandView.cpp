@@ -23,7 +23,7 @@ void IslandView::OnCreate() {
                             Mat4::Pose(pose.position, pose.rotation, Vec3::One * pose.scale));
         auto* things = Object::Create(growth.model, _shown)->Add<InstancedRenderer>();
         things->SetMesh(growth.mesh);
-        things->SetPoses(std::move(poses));
+        things->SetPoses(poses);
     }
 }
 

@@ -9,10 +9,10 @@ static constexpr float LeastShadow = 8; // texels; so many small shadows aren't 
 
 void InstancedRenderer::SetMesh(Mesh* mesh) {
     _mesh = mesh;
-    SetPoses(std::move(_poses));
+    SetPoses(std::vector(_poses));
 }
 
-void InstancedRenderer::SetPoses(std::vector<Mat4> poses) {
+void InstancedRenderer::SetPoses(const std::vector<Mat4>& poses) {
     _poses.clear();
     _bounds = {};
     _poses.reserve(poses.size());

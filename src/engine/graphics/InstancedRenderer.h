@@ -9,7 +9,7 @@ public:
     void SetMesh(Mesh* mesh);
 
     const std::vector<Mat4>& Poses() const { return _poses; }
-    void SetPoses(std::vector<Mat4> poses);
+    void SetPoses(const std::vector<Mat4>& poses);
     void Add(const Mat4& pose);
 
 protected:

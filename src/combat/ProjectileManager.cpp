@@ -203,7 +203,8 @@ void ProjectileManager::Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, 
     if (Item* item = ItemManager::Get(*hit.collider))
         item->LocalHit(hit.object, hit.point, direction, shooter, damage, true, direction * force, false);
     else if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
-        player->Vitals()->LocalHit(hit.point, shooter, damage, direction * game.PlayerKillForce, fromNpc);
+        player->Vitals()->LocalHit(hit.point, direction, shooter, damage, true,
+                                   direction * game.PlayerKillForce, fromNpc);
     else if (game.NpcLayer.Has(hit.collider->object.Layer()))
         VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, shooter, true);
 }

@@ -27,14 +27,17 @@ static bool MayHaveSeenHarm(Connection sender, const Player& victim) {
     });
 }
 
-void CombatCommands::HitPlayer(Connection sender, Ref<Player> player, int damage, Vec3 force, Vec3,
-                               DamageType, Ref<Player> playerWhoHit) {
+void CombatCommands::HitPlayer(Connection sender, Ref<Player> player, int damage, Vec3 force, Vec3 position,
+                               DamageType type, Ref<Player> playerWhoHit) {
     if (!player || player->IsStopping() || damage <= 0 || damage > MaxDamage) return;
     bool isAttack = playerWhoHit.Untyped();
     bool isAllowed =
         isAttack ? ServerSettings::UseFriendlyFire() && PlayerCommands::MayActFor(sender, playerWhoHit)
                  : MayHaveSeenHarm(sender, *player);
-    if (isAllowed) player->Vitals()->TakeDamage(damage, force, isAttack);
+    if (!isAllowed) return;
+    player->Vitals()->TakeDamage(damage, force, isAttack);
+    if (type != DamageType::NoEffect)
+        player->Vitals()->ObserverHit(playerWhoHit, position, force.Normalized(), damage, type);
 }
 
 void CombatCommands::HitCreature(Connection sender, Ref<Creature> creature, Ref<Player> playerWhoHit,

@@ -34,6 +34,12 @@ void ItemUI::OnStart() {
 
 // ---- What it says
 
+static bool HasPrice(const PromptAction& action) { return action.isAdvert || !action.price.empty(); }
+
+std::string_view ItemUI::FirstAction() const {
+    return _isShowing && !_shown.actions.empty() ? std::string_view(_shown.actions[0].label) : "";
+}
+
 void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     _shown = prompt;
     _isShowing = true;
@@ -55,7 +61,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     Tween::Scale(card, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
 
     for (size_t i = 0; i < _buttons.size(); i++) {
-        if (i < prompt.actions.size())
+        if (i < prompt.actions.size() && (i > 0 || HasPrice(prompt.actions[i])))
             _buttons[i]->Show(prompt.actions[i]);
         else
             _buttons[i]->object.SetActive(false);

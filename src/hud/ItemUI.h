@@ -9,8 +9,8 @@ class PromptButton;
 class Renderer;
 class ScreenRect;
 
-// What the player looks at: a card with its name floats above it, and beside the middle of the view stands what can be
-// done with it. A finger on the card does the first thing.
+// What the player looks at: a card with its name floats above it. A finger on the card does the first thing that can be
+// done with it, like the button to interact; beside the middle of the view stands what else there is, and what it costs.
 class ItemUI : public Component {
     COMPONENT(ItemUI, Component)
 public:
@@ -23,6 +23,7 @@ public:
     // Unless something else is looked at by now.
     void HideLookAtText(const std::string& text);
     void ForceHideLookAtText();
+    std::string_view FirstAction() const;
 
 protected:
     void OnStart() override;

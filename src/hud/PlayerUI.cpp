@@ -84,6 +84,10 @@ void PlayerUI::HideLookAtText(const std::string& text) {
     Tell(&PlayerUI::_itemUI, &ItemUI::HideLookAtText, text);
 }
 void PlayerUI::ForceHideLookAtText() { Tell(&PlayerUI::_itemUI, &ItemUI::ForceHideLookAtText); }
+std::string_view PlayerUI::LookAtAction() {
+    const ItemUI* prompt = Find(&PlayerUI::_itemUI);
+    return prompt ? prompt->FirstAction() : "";
+}
 
 void PlayerUI::ShowSpecificItemInfo(const std::string& info) {
     Tell(&PlayerUI::_heldItemUI, &HeldItemUI::ShowSpecificItemInfo, info);

@@ -50,6 +50,7 @@ public:
     static void SetLookAtColor(Color color);
     static void HideLookAtText(const std::string& text);
     static void ForceHideLookAtText();
+    static std::string_view LookAtAction(); // what interacting does with it; empty for nothing
     // What can be done with the thing in the hands.
     static void ShowSpecificItemInfo(const std::string& info);
     static void HideSpecificItemInfo();

@@ -9,6 +9,7 @@ struct HeldUses {
     std::string_view whileHeld;    // primary input, as long as it is pressed
     std::string_view secondary;    // secondary input
     bool reelsIn = false;          // the secondary button gives primary input instead
+    bool canInspect = true;        // there is something to tell about it
     bool canAim = false;           // secondary input, switched on and off
     bool canReload = false;
     std::optional<float> progress; // 0..1, shown around the secondary button

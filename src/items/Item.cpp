@@ -185,6 +185,7 @@ void Item::UnHover() {
 // ---- Being of use
 
 HeldUses Item::Uses() const { return {}; }
+void Item::InspectInput(const InputContext&) { PlayerUI::ShowInspectInfo(this, ""); }
 
 void Item::ToggleInteractable(bool to) {
     if (!IsServer()) return;

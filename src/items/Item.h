@@ -150,7 +150,7 @@ public:
     virtual void SecondaryInput(const InputContext&) {}
     virtual void SecondaryInputCanceled(const InputContext&) {}
     virtual void ReloadInput(const InputContext&) {}
-    virtual void InspectInput(const InputContext&) {}
+    virtual void InspectInput(const InputContext&);
 
     // It has come into the hands; it is about to leave them. Always in turn.
     virtual void OnPickUp();

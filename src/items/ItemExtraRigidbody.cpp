@@ -1,13 +1,21 @@
 #include "items/ItemExtraRigidbody.h"
 #include "audio/AudioImpactManager.h"
+#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
+#include "creatures/Creature.h"
+#include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/scene/Time.h"
+#include "fishing/FishingRod.h"
 #include "items/Item.h"
+#include "player/Player.h"
 #include "world/WaterManager.h"
 
 FIELDS(ItemExtraRigidbody)
+
+static constexpr double ImpactDelay = 0.25; // seconds in which an animal is hurt once
 
 void ItemExtraRigidbody::OnCreate() {
     _rig = Get<Body>();
@@ -23,7 +31,28 @@ bool ItemExtraRigidbody::IsColliding() const {
 void ItemExtraRigidbody::OnContactBegin(const Contact& contact) {
     OnContact(contact);
     if (!_item || contact.otherObject.IsPartOf(_item->object) || _rig->IsKinematic()) return;
-    if (!WaterManager::IsUnderWater(contact.point)) AudioImpactManager::PlayLocalImpactSound(*_item, contact);
+    if (WaterManager::IsUnderWater(contact.point)) return;
+    AudioImpactManager::PlayLocalImpactSound(*_item, contact);
+    HurtCreature(contact);
+}
+
+// Who throws an animal to the ground, or drags it there on a line, hurts it.
+void ItemExtraRigidbody::HurtCreature(const Contact& contact) const {
+    static const int level = Layers::Find("Level");
+    auto* creature = _item->Get<Creature>();
+    if (!creature || creature->IsDead() || contact.other.object.Layer() != level) return;
+    if (Time::Now() < creature->LastTimeDamagedByImpact() + ImpactDelay) return;
+    const FishingRod* rod = creature->AttachedRod();
+    Player* attacker = rod ? rod->Holder() : creature->LastHolder();
+    if (!attacker || (creature->IsBoss() && !rod)) return;
+    const GameInfo& info = **GameInfo::Instance;
+    Vec2 speeds = rod ? rod->MinMaxFishVelForDamage() : info.DefaultMinMaxFishVelForDamage;
+    float speed = -Dot(contact.velocity, contact.normal);
+    if (speed < speeds.x) return;
+    float damage = std::min(speed, speeds.y) * (rod ? rod->VelDamageMulti() : info.DefaultVelDamageMulti);
+    creature->LocalHit(&creature->object, contact.point + Vec3::Up * 0.1f, -contact.normal, attacker,
+                       ToInt(damage), false, {}, false);
+    creature->SetRecentImpactHit();
 }
 
 void ItemExtraRigidbody::OnContact(const Contact& contact) {

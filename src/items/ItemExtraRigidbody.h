@@ -22,6 +22,7 @@ protected:
 
 private:
     void OnContact(const Contact& contact);
+    void HurtCreature(const Contact& contact) const;
 
     Ref<Item> _item;
     Ref<Body> _rig;

@@ -41,6 +41,11 @@ void Tool::ToggleColliders(bool enabled) {
 
 // ---- Clips
 
+void Tool::InspectInput(const InputContext& input) {
+    Item::InspectInput(input);
+    PlayInspectAnim(true);
+}
+
 void Tool::PlayInspectAnim(bool calledFromLocal) {
     bool hasPlayedIt = IsHeldHere() && !calledFromLocal;
     if (!Holder() || hasPlayedIt || _anim->Length("Inspect") == 0) return;

@@ -37,6 +37,7 @@ public:
     // To have a closer look at it; others see it too. From local: by the holder's input.
     void PlayInspectAnim(bool calledFromLocal);
     void PlayIdleAnim();
+    void InspectInput(const InputContext& input) override;
     ObserverCall<> ObserverPlayInspectAnim{this, 2, &Tool::ReceiveInspect};
 
     void OnPickUp() override;

@@ -2,6 +2,7 @@
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/Server.h"
+#include "core/VantelUtils.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
@@ -43,7 +44,9 @@ void DeadPlayer::OnFrame() {
 
 bool DeadPlayer::IsCarriedHere() const { return Holder() && Holder()->IsOwner(); }
 
-HeldUses DeadPlayer::Uses() const { return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive"}; }
+HeldUses DeadPlayer::Uses() const {
+    return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive", .canInspect = false};
+}
 
 void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsCarriedHere() && Player(); }
 
@@ -79,6 +82,12 @@ void DeadPlayer::OnResurrectPercent(float percent) {
     if (!Holder() || IsCarriedHere()) return;
     if (percent < _receivedResurrectPercent) ShowSlaps(0);
     _receivedResurrectPercent = percent;
+}
+
+void DeadPlayer::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, ::Player* player, int damage,
+                          bool rangedHit, Vec3 force, bool fromNpc) {
+    Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
+    VantelUtils::PlayDeadPlayerHitEffects(point, dir, damage, player, false);
 }
 
 void DeadPlayer::ShowSlaps(float percent) {

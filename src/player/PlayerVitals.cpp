@@ -4,13 +4,17 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "core/VantelUtils.h"
+#include "creatures/KillScoreCalculator.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
+#include "hud/PlayerUI.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerSkills.h"
 
 FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultiplier,
        _ticksOfFullnessAfterEating, _loseFullnessTickInterval, _fullnessLostPerTickInterval,
@@ -20,6 +24,7 @@ FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultipl
        _poisonLostPerTickInterval, _poisonTickInterval, _fireDamagePerTickInterval, _fireLostPerTickInterval,
        _fireTickInterval, _invulnerabilityAfterDamage, _invulnerabilityAfterResurrect)
 
+static constexpr int PlayerWorth = 100;     // of a kill
 static constexpr int LeastSavedHealth = 10; // nobody comes back to a world dying
 
 static bool HasPassed(uint32_t ticks, uint32_t since) { return Network::Tick() - since >= ticks; }
@@ -105,11 +110,37 @@ void PlayerVitals::Burn(Sync<int>& strength, int loss, int damage, uint32_t inte
 
 // ---- Harm
 
-void PlayerVitals::LocalHit(Vec3 point, Player* playerWhoHit, int damage, Vec3 force, bool fromNpc) {
+static int AsDealt(int damage) {
+    return ToInt(std::abs(ServerSettings::DamageMultiplier * static_cast<float>(damage)));
+}
+
+void PlayerVitals::LocalHit(Vec3 point, Vec3 dir, Player* playerWhoHit, int damage, bool rangedHit,
+                            Vec3 force, bool fromNpc) {
     if (!fromNpc) damage = ToInt(_playerDamageMultiplier * static_cast<float>(damage));
-    if ((!fromNpc && !ServerSettings::UseFriendlyFire()) || !playerWhoHit || !playerWhoHit->IsOwner()) return;
+    int dealt = AsDealt(damage);
+    if (!fromNpc && !ServerSettings::UseFriendlyFire())
+        return VantelUtils::PlayPlayerHitEffects(point, dir, dealt, *_player, nullptr, Health(),
+                                                 DamageType::Generic);
+    if (!playerWhoHit || !playerWhoHit->IsOwner()) return;
     Server::Instance->HitPlayer(_player, damage, force, point, DamageType::Penetration, playerWhoHit);
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+    PlayerUI::AddHitMarker(point, Health() <= dealt);
+    if (_localHp > 0 && _localHp <= dealt && !fromNpc) ScoreKill(damage, rangedHit);
+    _localHp -= dealt;
+    VantelUtils::PlayPlayerHitEffects(point, dir, dealt, *_player, playerWhoHit, Health(),
+                                      DamageType::Generic);
+}
+
+void PlayerVitals::ScoreKill(int damage, bool rangedHit) const {
+    PlayerUI::AddKillScore(_player->SteamName(), PlayerWorth,
+                           rangedHit ? KillScoreCalculator::GetRangedPlayerBonuses(*_player, damage)
+                                     : KillScoreCalculator::GetMeleePlayerBonuses());
+    PlayerSkills::OnKill(1);
+}
+
+void PlayerVitals::ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int damage, DamageType type) {
+    if (playerWhoHit && playerWhoHit->IsOwner()) return; // who has seen it already
+    VantelUtils::PlayPlayerHitEffects(pos, dir, AsDealt(damage), *_player, playerWhoHit, Health(), type);
 }
 
 // Who is away can't be hurt, unless he only hides behind the pause screen.
@@ -123,8 +154,7 @@ void PlayerVitals::TakeDamage(int amount, Vec3 force, bool ignoreInvulnerability
     if (!MayBeHurt() || (!ignoreInvulnerability && Time::Now() < _invulnerableUntil)) return;
     _invulnerableUntil = std::max(_invulnerableUntil, Time::Now() + _invulnerabilityAfterDamage);
     _lastTickTakenDamage = Network::Tick();
-    int dealt = ToInt(std::abs(ServerSettings::DamageMultiplier * static_cast<float>(amount)));
-    _syncedHealth = std::max(Health() - dealt, 0);
+    _syncedHealth = std::max(Health() - AsDealt(amount), 0);
     if (!IsAlive()) _player->Dying()->ServerDie(force);
 }
 
@@ -172,6 +202,7 @@ void PlayerVitals::OnResurrect() {
 
 void PlayerVitals::OnHealthChange(const int&, const int& next, bool asServer) {
     PlayerDying& dying = *_player->Dying();
+    if (!asServer) _localHp = next;
     if (asServer || dying.IsDead() == (next <= 0)) return;
     if (next <= 0)
         dying.DeathEffects();

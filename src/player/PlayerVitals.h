@@ -1,4 +1,5 @@
 #pragma once
+#include "core/DamageType.h"
 #include "engine/net/NetComponent.h"
 
 class Player;
@@ -23,7 +24,10 @@ public:
     float FirePercent() const { return Part(_syncedFire, MaxFire); }
 
     // From the peer that saw the hit. Only the attacker's own tells the host of it.
-    void LocalHit(Vec3 point, Player* playerWhoHit, int damage, Vec3 force, bool fromNpc);
+    void LocalHit(Vec3 point, Vec3 dir, Player* playerWhoHit, int damage, bool rangedHit, Vec3 force,
+                  bool fromNpc);
+    // For the host, to show everyone else: who did it, if anyone, where, from which side, and the damage.
+    ObserverCall<Ref<Player>, Vec3, Vec3, int, DamageType> ObserverHit{this, 0, &PlayerVitals::ReceiveHit};
 
     // ---- Host only
     // The force is what a body gets that falls by it. After a blow nothing hurts for a moment, except what ignores that.
@@ -45,6 +49,8 @@ private:
     static float Part(int value, int max) { return static_cast<float>(value) / static_cast<float>(max); }
 
     void WriteWorld(ServerSaveObject& world);
+    void ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int damage, DamageType type);
+    void ScoreKill(int damage, bool rangedHit) const;
     void OnHealthChange(const int& previous, const int& next, bool asServer);
     void OnFireChange(const int& previous, const int& next, bool asServer);
 
@@ -79,6 +85,7 @@ private:
     Sync<int> _syncedPoison{this, 2};
     Sync<int> _syncedFire{this, 3, 0, &PlayerVitals::OnFireChange};
 
+    int _localHp = 0; // ahead of the host, after this peer's hits
     double _invulnerableUntil = 0;
     // Ticks in which things happened last.
     uint32_t _lastTickEaten = 0, _lastTickLosingFullness = 0, _lastTickGainedHealth = 0,

@@ -45,6 +45,6 @@ void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
         item->LocalHit(hit.object, hit.point, direction, &attacker, damage, false, push, false);
     } else if (Player* player = PlayerManager::GetPlayerFromBodyPart(&hit.collider->object)) {
         Vec3 push = direction * GameInfo::Instance->PlayerKillForce;
-        player->Vitals()->LocalHit(hit.point, &attacker, damage, push, false);
+        player->Vitals()->LocalHit(hit.point, direction, &attacker, damage, false, push, false);
     }
 }

@@ -137,6 +137,13 @@ static const HostileCommand commands[] = {
      [](Server& s, const Known& k) { s.UpdateItemPosRot(k.lying, HostsClient, {{1, 50, 1}}); }},
     {"move it far away",
      [](Server& s, const Known& k) { s.UpdateItemPosRot(k.lying, k.own->Owner(), {{Far, Far, Far}}); }},
+
+    {"cook what the host simulates", [](Server& s, const Known& k) { s.GrillItemInLava(k.lying); }},
+    {"cook nothing", [](Server& s, const Known&) { s.GrillItemInLava({}); }},
+    {"paint another's thing", [](Server& s, const Known& k) { s.SetItemSkin(k.held, 3); }},
+    {"paint what nobody has", [](Server& s, const Known& k) { s.SetItemSkin(k.lying, 200); }},
+    {"make nothing sound", [](Server& s, const Known&) { s.PlayImpactSound({}, 255); }},
+    {"make another's thing sound", [](Server& s, const Known& k) { s.PlayImpactSound(k.held, 255); }},
 };
 
 static std::string Rounded(Vec3 place) { return Format("{0:F1} {1:F1} {2:F1}", place.x, place.y, place.z); }
@@ -153,9 +160,9 @@ static std::string DescribeWorld(const Item& held, const Item& lying, const Crea
                        player->IsCrouching() ? " crouching" : "", player->IsAfk() ? " away" : "",
                        player->Inventory()->SyncedCurSlot());
     for (const Item* item : {&held, &lying})
-        text +=
-            Format("\n{} of {}, moved by {}", item->GetName(), item->Holder() ? item->Holder()->SteamID() : 0,
-                   item->RigidbodySync()->SyncedSimulator().id);
+        text += Format("\n{} of {}, moved by {}, cooked {}, skin {}", item->GetName(),
+                       item->Holder() ? item->Holder()->SteamID() : 0,
+                       item->RigidbodySync()->SyncedSimulator().id, item->Cookness(), item->CurSkin());
     for (const Item* item : std::initializer_list<const Item*>{&lying, &creature})
         text += Format("\n{} counts {}", item->GetName(), item->KillScoreMultiplier());
     return text + Format("\n{} life, at {}", creature.Hp(), Rounded(lying.object.Position()));

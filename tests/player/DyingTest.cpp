@@ -135,7 +135,7 @@ TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {
 TEST_F(DyingTest, FriendsHurtEachOtherLessAndOnlyIfTheyMay) {
     uint32_t attacker = IdOf(guest), victim = IdOf(host);
     for (int health : {90, 90}) {
-        Seen(guest, victim).Vitals()->LocalHit({}, &Seen(guest, attacker), 40, {}, false);
+        Seen(guest, victim).Vitals()->LocalHit({}, {}, &Seen(guest, attacker), 40, false, {}, false);
         host.Run(0.3f);
         EXPECT_EQ(Me(host).Vitals()->Health(), health);
         ServerSettings::Instance->ToggleFriendlyFire(false);

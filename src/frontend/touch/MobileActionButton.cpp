@@ -4,6 +4,7 @@
 #include "engine/ui/Picture.h"
 #include "frontend/LocalizationManager.h"
 #include "frontend/touch/MobileLookArea.h"
+#include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
@@ -38,9 +39,13 @@ void MobileActionButton::RefreshFishingButtons() {
         return button;
     };
     bool isDead = player && player->Dying()->IsDead();
-    offer(MobileInputButton::Interact, isDead ? "Respawn" : isLooking ? "Interact" : "");
+    MobileActionButton* interact = offer(MobileInputButton::Interact, isDead      ? "Respawn"
+                                                                      : isLooking ? "Interact"
+                                                                                  : "");
+    if (std::string_view action = PlayerUI::LookAtAction(); interact && isLooking && !action.empty())
+        interact->_description->SetText(action);
     offer(MobileInputButton::Drop, held ? "Drop" : "");
-    offer(MobileInputButton::Inspect, held ? "Inspect" : "");
+    offer(MobileInputButton::Inspect, held && uses.canInspect ? "Inspect" : "");
     offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");
     offer(MobileInputButton::Reload, uses.canReload ? "Reload" : "");
     offer(MobileInputButton::UseHold, uses.whileHeld);

@@ -1,0 +1,88 @@
+#include "audio/AudioSequence.h"
+#include "core/VantelUtils.h"
+#include "effects/DecalManager.h"
+#include "effects/ParticleManager.h"
+#include "effects/VFXManager.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+static const Object& Part(const char* path) { return *Scenes::FindObject("Effects")->Find(path); }
+
+TEST(Effects, NoPlaceIsForgottenWhenOneIsWantedOften) {
+    GameWorld game;
+    Vec3 places[] = {{1, 5, 0}, {2, 5, 0}, {3, 5, 0}};
+    for (Vec3 place : places) ParticleManager::Play("Blood", place, Vec3::Right);
+    VFXManager::Play("WaterSplash", places[0]);
+    for (Vec3 place : places) {
+        game.Run(GameWorld::FrameSeconds);
+        EXPECT_EQ(Part("Particles/Blood").Position(), place);
+    }
+    EXPECT_LT(Distance(Part("Particles/Blood").Forward(), Vec3::Right), 0.001f);
+    EXPECT_LT(Distance(Part("Visual effects/WaterSplash").Forward(), Vec3::Up), 0.001f); // by itself
+
+    LogCapture log;
+    ParticleManager::Play("Nonsense", {});
+    EXPECT_TRUE(log.Contains("Could not find Nonsense in Particles"));
+}
+
+static std::vector<const Object*> VisibleDecals() {
+    std::vector<const Object*> visible;
+    for (const Object* decal : Part("Decals").Children())
+        if (decal->IsActive()) visible.push_back(decal);
+    return visible;
+}
+
+TEST(Effects, DecalsTakeTurnsAndGoWithTheBlood) {
+    GameWorld game;
+    auto lay = [](int count) {
+        for (int i = 0; i < count; i++)
+            DecalManager::SpawnDecal("BloodDecal2", {static_cast<float>(i), 0, 0}, Vec3::Up, 0.5f, 0.1f);
+    };
+    lay(3);
+    game.Run(0.2f);
+    ASSERT_EQ(VisibleDecals().size(), 3);
+    const Object& first = *VisibleDecals()[0];
+    EXPECT_LT(Distance(first.Position(), {0, 0.006f, 0}), 0.0001f);
+    EXPECT_LT(Distance(first.Forward(), Vec3::Up), 0.001f);
+    EXPECT_FLOAT_EQ(first.LocalScale().x, 0.5f);
+    lay(100);
+    EXPECT_LT(VisibleDecals().size(), 50);
+
+    DecalManager::ToggleBlood(false);
+    VantelUtils::PlayBloodEffects({0, 1, 0}, -Vec3::Up, 20);
+    EXPECT_TRUE(VisibleDecals().empty());
+    lay(1); // other marks still come
+    EXPECT_EQ(VisibleDecals().size(), 1);
+    DecalManager::ToggleDecals(false);
+    lay(1);
+    EXPECT_TRUE(VisibleDecals().empty());
+}
+
+TEST(Effects, SequencesPlayInTimeUntilTheirOwnerStopsThem) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && Player::LocalPlayerEnabled; }));
+    LogCapture log; // missing sounds are named there, which tells when they would have been heard
+    AudioSequence sequence{.Steps = {{{"First"}, 0.2f}, {{}, 0.1f}, {{"Third"}, 0.1f}}};
+    Object *owner = Object::Create("Owner"), *other = Object::Create("Other");
+    AudioSequenceManager::PlayPlayerSequence(sequence, *Player::LocalPlayer, owner);
+    game.Run(0.15f);
+    EXPECT_FALSE(log.Contains("First"));
+    game.Run(0.1f);
+    EXPECT_TRUE(log.Contains("First"));
+    EXPECT_FALSE(log.Contains("Third"));
+    AudioSequenceManager::CancelAllActiveSequencesFromOwner(other);
+    game.Run(0.3f);
+    EXPECT_TRUE(log.Contains("Third"));
+
+    sequence.Steps = {{{"Never"}, 0.1f}};
+    AudioSequenceManager::PlayPlayerSequence(sequence, *Player::LocalPlayer, owner);
+    AudioSequenceManager::PlayPlayerSequence(sequence, *Player::LocalPlayer, other);
+    AudioSequenceManager::CancelAllActiveSequencesFromOwner(owner);
+    Destroy(other);
+    game.Run(0.3f);
+    EXPECT_FALSE(log.Contains("Never"));
+}

@@ -21,6 +21,7 @@
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerScreenShake.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
 
@@ -33,6 +34,7 @@ static constexpr int MostInReach = 128;
 static constexpr float CreatureShare = 0.05f; // of its own health, that a creature loses besides
 static constexpr float KillMultiplier = 1.25f;
 static constexpr int PlayerWorth = 100;
+static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
 
 // One explosion and whom it has reached: each once, however many parts they have.
 struct ExplosionManager::Blast {
@@ -159,6 +161,9 @@ void ExplosionManager::ReceiveExplosionKills(const std::string& killed, int wort
 void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
     const ExplosionInfo* info = item ? item->GetExplosionInfo() : nullptr;
     if (!info) return;
+    if (Player::LocalPlayer)
+        Player::LocalPlayer->ScreenShake()->ShakeAt(pos, 1, info->ScreenShakeAmount, ShakeDistances.x,
+                                                    ShakeDistances.y);
     float water = WaterManager::GetWaterHeight(pos);
     if (info->HasUnderwaterExplosion && pos.y < water) {
         VFXManager::Play("WaterExplosion", {pos.x, water, pos.z});

@@ -19,6 +19,7 @@
 #include "engine/scene/Time.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerBuffManager.h"
 #include "player/PlayerVitals.h"
 #include "world/InstanceManager.h"
 #include "world/WaterManager.h"
@@ -46,7 +47,8 @@ const ProjectileManager::ProjectileType* ProjectileManager::GetType(uint8_t type
 
 int ProjectileManager::GetProjectileDamage(const WeaponInfo& weaponInfo, bool fromNpc) {
     if (ServerSettings::OneShotEnabled()) return OneShotDamage;
-    if (weaponInfo.Weapon) return weaponInfo.Weapon->Damage();
+    if (weaponInfo.Weapon)
+        return PlayerBuffManager::Instance()->GetOutgoingDamage(weaponInfo.Weapon->Damage());
     int others = static_cast<int>(PlayerManager::Players->size()) - 1;
     return weaponInfo.ProjectileDamage + (fromNpc ? 2 * others : 0);
 }

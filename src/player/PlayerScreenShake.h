@@ -26,7 +26,7 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    float _metresASecond = 0.02f; // for each unit of force
+    float _metresASecond = 0.06f; // for each unit of force
     float _timeBetweenReps = 0.07f;
     float _constantShakeAmount = 18;
 

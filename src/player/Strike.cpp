@@ -6,6 +6,7 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerBuffManager.h"
 #include "player/PlayerVitals.h"
 
 static constexpr int MostInTheWay = 16;
@@ -38,7 +39,8 @@ Hit Strike::Find(const Player& attacker, float range, float radius) {
 
 void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
     if (!hit.collider) return;
-    if (ServerSettings::OneShotEnabled()) damage = DeadlyDamage;
+    damage = ServerSettings::OneShotEnabled() ? DeadlyDamage
+                                              : PlayerBuffManager::Instance()->GetOutgoingDamage(damage);
     Vec3 direction = attacker.CamObject()->Forward();
     if (Item* item = ItemManager::Get(*hit.collider)) {
         Vec3 push = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force;

@@ -1,5 +1,6 @@
 #include "engine/math/Math.h"
 #include "player/OtherPlayer.h"
+#include "player/PlayerScreenShake.h"
 #include "player/PlayerTest.h"
 
 using PlayerCameraTest = PlayerTest;
@@ -92,4 +93,20 @@ TEST_F(PlayerCameraTest, StaysBeforeTheWallInThirdPerson) {
     EXPECT_NEAR(Position().x - camera.x, 4, 0.5f);
     EXPECT_NEAR(Position().x, -11, 0.5f);
     EXPECT_LT(Distance(Me().Other()->Transform()->Position(), Position()), 0.01f);
+}
+
+TEST_F(PlayerCameraTest, ShakesTheMoreTheNearerABlast) {
+    auto turnAfterBlast = [this](float distance) {
+        Quat before = Me().CamObject()->Rotation();
+        Me().ScreenShake()->ShakeAt(Position() + Vec3::Forward * distance, 0, 40, 10, 100, {1, 0});
+        game.Run(0.06f);
+        float turn = Angle(Me().CamObject()->Rotation(), before);
+        game.Run(2);
+        EXPECT_LT(Angle(Me().CamObject()->Rotation(), before), 0.05f) << "it comes to rest";
+        return turn;
+    };
+    float near = turnAfterBlast(5);
+    EXPECT_GT(near, 0.3f);
+    EXPECT_NEAR(turnAfterBlast(55), near / 2, 0.1f);
+    EXPECT_LT(turnAfterBlast(101), 0.01f);
 }

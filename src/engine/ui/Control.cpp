@@ -6,6 +6,7 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Handlers.h"
+#include "engine/ui/ScrollView.h"
 
 FIELDS(Control, _interactable, _takesFocus, _target, _hoveredTint, _pressedTint, _disabledTint)
 FIELDS(Button, _onClick)
@@ -168,38 +169,54 @@ private:
         Control* from = Control::Focused();
         if (from && !IsWithinReach(*from)) from = nullptr;
         if (from && from->OnSteer(direction)) return;
+        // A list is left at its end only.
+        auto* list = from ? from->object.GetInParents<ScrollView>() : nullptr;
+        Control* next = list ? FindNext(from, direction, &list->object) : nullptr;
+        if (!next) next = FindNext(from, direction, nullptr);
+        if (!next) return;
+        Control::Focus(next);
+        isSteered = true;
+    }
+
+    static Control* FindNext(const Control* from, Vec2 direction, const Object* within) {
         Control* best = nullptr;
         float bestScore = std::numeric_limits<float>::max();
-        Vec2 start = from ? Middle(*from) : Vec2{0, Canvas::ScreenSize().y};
+        Vec2 corner{0, Canvas::ScreenSize().y};
+        Rect start = from ? AreaOf(*from) : Rect{corner, corner};
         for (Canvas* canvas : Canvas::Sorted())
             for (Graphic* graphic : canvas->Graphics()) {
                 auto* control = graphic->object.Get<Control>();
                 if (!control || control == from || !control->_takesFocus || !IsWithinReach(*control))
                     continue;
-                Vec2 way = Middle(*control) - start;
-                float along = Dot(way, direction.Normalized());
-                // Straight ahead counts more than near.
-                float score = from ? (way.Length() - along) * 2 + way.Length() : way.Length();
-                if ((!from || along > 1) && score < bestScore) {
-                    best = control;
-                    bestScore = score;
-                }
+                if (within && !control->object.IsPartOf(*within)) continue;
+                Rect area = AreaOf(*control);
+                Vec2 way = area.Center() - start.Center();
+                if (from && Dot(way, direction) <= 1) continue;
+                float score = from ? Detour(start, area, direction) + way.Length() * 0.1f : way.Length();
+                if (score >= bestScore) continue;
+                best = control;
+                bestScore = score;
             }
-        if (!best) return;
-        Control::Focus(best);
-        isSteered = true;
+        return best;
+    }
+
+    // From edge to edge; straight ahead counts more than near.
+    static float Detour(const Rect& from, const Rect& to, Vec2 direction) {
+        Vec2 gap = Max(Max(to.min - from.max, from.min - to.max), Vec2());
+        float along = std::abs(Dot(gap, direction.Normalized()));
+        return gap.Length() + (gap.Length() - along) * 2;
     }
 
     // Can be used, and nothing lies in front of it.
     static bool IsWithinReach(const Control& control) {
-        Graphic* hit = control.IsInteractable() ? Pointer::HitTest(Middle(control)) : nullptr;
+        Graphic* hit = control.IsInteractable() ? Pointer::HitTest(AreaOf(control).Center()) : nullptr;
         return hit && hit->object.IsPartOf(control.object);
     }
 
-    static Vec2 Middle(const Control& control) {
+    // In pixels.
+    static Rect AreaOf(const Control& control) {
         auto corners = ScreenRect::Of(control.object).Corners();
-        Vec3 middle = (corners[0] + corners[2]) * 0.5f;
-        return {middle.x, middle.y};
+        return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
     }
 
     static inline Static<bool> wasMoving, wasSubmitting;

@@ -233,7 +233,6 @@ void Weapon::OnDrop() {
     }
     _holdingFireInput = _holdingAdsInput = _queuedShoot = _isAds = false;
     _aimPercent = _refAim = 0;
-    AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
     ToggleSniperUI(false);
     Tool::OnDrop();
 }

@@ -7,7 +7,7 @@
 #include "player/PlayerToolMovement.h"
 
 FIELDS(Tool, _swayPosForce, _swayRotForce, _maxSwayPos, _maxSwayRot, _tiltAmount, _fallForce, _sprintPos,
-       _sprintRot, _lookSpeed, _maxLookAmount)
+       _sprintRot, _lookSpeed, _maxLookAmount, _inspectAudioSeq)
 
 void Tool::OnCreate() {
     Item::OnCreate();
@@ -30,7 +30,7 @@ void Tool::OnDrop() {
     Holder()->ToolMovement()->ClearTool(this);
     RigidbodySync()->SetCarried(false);
     ToggleColliders(true);
-    _anim->Play("Idle");
+    PlayIdleAnim();
     Item::OnDrop();
 }
 
@@ -51,6 +51,10 @@ void Tool::PlayInspectAnim(bool calledFromLocal) {
     if (!Holder() || hasPlayedIt || _anim->Length("Inspect") == 0) return;
     if (calledFromLocal) Server::Instance->InspectTool(this);
     _anim->Play("Inspect");
+    AudioSequenceManager::PlayPlayerSequence(_inspectAudioSeq, Holder(), &object);
 }
 
-void Tool::PlayIdleAnim() { _anim->Play("Idle"); }
+void Tool::PlayIdleAnim() {
+    _anim->Play("Idle");
+    AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
+}

@@ -1,4 +1,5 @@
 #pragma once
+#include "audio/AudioSequence.h"
 #include "items/Item.h"
 
 class ClipPlayer;
@@ -61,6 +62,8 @@ private:
     Vec3 _sprintPos{-0.02f, -0.07f, -0.04f}, _sprintRot{18, -22, 10};
     float _lookSpeed = 0;
     Vec2 _maxLookAmount{6, 4};
+
+    AudioSequence _inspectAudioSeq{.Steps = {{{"EquipItem"}, 0.1f, 0.5f}, {{"EquipItem"}, 1, 0.5f}}};
 
     Ref<ClipPlayer> _anim;
 };

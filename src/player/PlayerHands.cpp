@@ -108,13 +108,14 @@ void PlayerHands::Place(Side& side) {
     Pose target = RestPose(side);
     if (isHolding) target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
     Pose pose = Lerp(eyes * side.from, target, way);
+    side.holdAmount = isHolding ? way : 1 - way;
     Vec3 bends = Lerp(side.fromBends, isHolding ? side.gripBends : _restBends, way);
     if (float blow = _player->Punching()->Way(side.sign > 0); blow > 0 && !isHolding) {
         pose = Lerp(pose, eyes * _player->Punching()->Target(side.sign > 0), blow);
         bends = Lerp(bends, Fist, blow * FistSpeed);
+        side.holdAmount = std::max(side.holdAmount, blow);
     }
     side.bone->SetPose(pose.position, pose.rotation);
-    side.holdAmount = isHolding ? way : 1 - way;
     side.fingerBends = bends;
     side.fingers.Bend(side.fingerBends);
     PointForearm(side);

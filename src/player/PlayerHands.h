@@ -19,7 +19,7 @@ public:
     // ---- For arms, fists and whatever else hangs on them
     Object* HandBone(bool right) const { return SideOf(right).bone; }
     Vec3 FingerBends(bool right) const { return SideOf(right).fingerBends; }
-    // 1 while it holds something, 0 while it hangs and may swing with the steps.
+    // 1 while it holds or strikes something, 0 while it hangs and may swing with the steps.
     float HoldAmount(bool right) const { return SideOf(right).holdAmount; }
 
     // What is held comes from the inventory: the hands bring it along.

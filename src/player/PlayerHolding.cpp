@@ -79,22 +79,23 @@ void PlayerHolding::OnClientStop() {
 // ---- Looking
 
 bool PlayerHolding::IsInSight(Vec3 place) const {
-    return !Physics::Linecast(_player->CamObject()->Position(), place, GameInfo::Instance->LevelLayer,
+    return !Physics::Linecast(_player->Eyes().position, place, GameInfo::Instance->LevelLayer,
                               Triggers::Ignore);
 }
 
 // Calls `judge` with the collider of each thing in reach.
 template<class Judge>
-static void ForEachInReach(const Object& eyes, float range, float radius, LayerMask layers, Judge judge) {
+static void ForEachInReach(const Pose& eyes, float range, float radius, LayerMask layers, Judge judge) {
     Hit hits[MostInReach];
-    Vec3 from = eyes.Position();
-    for (const Hit& hit : Physics::OverlapCapsule(hits, from, from + eyes.Forward() * range, radius, layers))
+    Vec3 from = eyes.position;
+    for (const Hit& hit :
+         Physics::OverlapCapsule(hits, from, from + eyes.rotation.Forward() * range, radius, layers))
         judge(*hit.collider);
 }
 
 // The farthest in reach, for what is nearer can also be looked past.
 Item* PlayerHolding::ScanForGrabbableItem() const {
-    const Object& eyes = *_player->CamObject();
+    Pose eyes = _player->Eyes();
     Item* best = nullptr;
     float farthest = -1;
     ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->ItemLayer,
@@ -103,7 +104,7 @@ Item* PlayerHolding::ScanForGrabbableItem() const {
                        if (!item || !item->IsInteractable() || !item->CanPickUp() || item->SyncedHolder() ||
                            item->Holder())
                            return;
-                       float distance = Dot(item->object.Position() - eyes.Position(), eyes.Forward());
+                       float distance = Dot(item->object.Position() - eyes.position, eyes.rotation.Forward());
                        if (distance < farthest || !IsInSight(item->Rig()->WorldCenterOfMass())) return;
                        farthest = distance;
                        best = item;
@@ -113,15 +114,15 @@ Item* PlayerHolding::ScanForGrabbableItem() const {
 
 // The one most nearly straight ahead.
 Interactable* PlayerHolding::ScanForInteractable() const {
-    const Object& eyes = *_player->CamObject();
+    Pose eyes = _player->Eyes();
     Interactable* best = nullptr;
     float straightest = -1;
     ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->InteractableLayer,
                    [&](const Collider& collider) {
                        Interactable* found = Interactable::Get(collider);
                        if (!found) return;
-                       Vec3 way = found->object.Position() - eyes.Position();
-                       float straight = Dot(way.Normalized(), eyes.Forward());
+                       Vec3 way = found->object.Position() - eyes.position;
+                       float straight = Dot(way.Normalized(), eyes.rotation.Forward());
                        if (straight < straightest || !IsInSight(found->object.Position())) return;
                        straightest = straight;
                        best = found;

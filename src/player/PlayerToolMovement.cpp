@@ -20,10 +20,10 @@ FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _
 static constexpr float StillDistance = 0.005f, StillDegrees = 0.5f;
 static constexpr float TurnOfFullSway = 100; // degrees a second
 static constexpr float RollOfBob = 120;      // degrees for each metre to the side
-static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f, LongestLowered = 1.1f,
-                       LoweredHand = 0.22f; // metres
-static constexpr float GiveWayTime = 0.08f; // seconds
-static constexpr float AimSpeed = 12;       // with which aiming calms it, of the way a second
+static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f; // metres
+static constexpr float LoweredHand = 0.0025f; // metres for each degree that it turns
+static constexpr float GiveWayTime = 0.08f;   // seconds
+static constexpr float AimSpeed = 12;         // with which aiming calms it, of the way a second
 
 static Vec3 Limited(Vec3 offset, float most) {
     float length = offset.Length();
@@ -139,22 +139,25 @@ void PlayerToolMovement::Sway() {
     _pose = hand * Pose{_recoil.position, _recoil.rotation * rest.rotation};
 }
 
-// Before a wall it is drawn back and lowered, as far as it takes to fit; what would touch the ground is raised.
+// Before a wall it is drawn back and turned down, or up if it points upwards, as far as it takes to fit.
 void PlayerToolMovement::GiveWay() {
-    if (!_tool->Mesh()) return;
-    const GameInfo& info = **GameInfo::Instance;
-    float length = _tool->Mesh()->GetBounds().max.z, reach = _pose.position.z + length;
+    Vec3 along = _pose.rotation.Forward();
+    if (!_tool->Mesh() || along.z <= 0) return;
+    float length = _tool->Mesh()->GetBounds().max.z;
+    float reach = _pose.position.z + along.z * length;
     Pose eyes = Eyes();
+    const GameInfo& info = **GameInfo::Instance;
     Hit wall = Physics::Raycast(eyes.position, eyes.rotation.Forward(), reach + WallGap,
                                 info.LevelLayer | info.BoatLayer, Triggers::Ignore);
     float lack = wall ? reach + WallGap - wall.distance : 0;
     _lackOfRoom = SmoothDamp(_lackOfRoom, lack, _refLackOfRoom, GiveWayTime, Time::Delta());
+
     float room = reach - _lackOfRoom;
     _pose.position.z = std::min(_pose.position.z, std::max(room - LeastAhead, NearestHand));
-    float ahead = std::clamp((room - _pose.position.z) / length, 0.0f, 1.0f);
-    _pose.position.y -= (1 - ahead) * LoweredHand;
-    float down = std::acos(ahead) * RadToDeg * (length < LongestLowered ? 1.0f : -1.0f);
-    _pose.rotation = Quat::Euler(down, 0, 0) * _pose.rotation;
+    float ahead = std::clamp((room - _pose.position.z) / length, 0.0f, along.z);
+    float turn = (std::acos(ahead) - std::acos(along.z)) * RadToDeg;
+    _pose.position.y -= turn * LoweredHand;
+    _pose.rotation = Quat::Euler(along.y > 0.1f ? -turn : turn, 0, 0) * _pose.rotation;
 }
 
 void PlayerToolMovement::MeasureVelocity(const Pose& before) {
@@ -172,11 +175,10 @@ Pose PlayerToolMovement::RestPose() const {
 }
 
 Pose PlayerToolMovement::Eyes() const {
-    const Object& view = *_player->CamObject();
-    bool isSeen = !IsOwner() || _player->Camera()->ThirdPersonEnabled();
-    if (!isSeen) return {view.Position(), view.Rotation()};
-    Vec3 eyes = IsOwner() ? _player->Camera()->CamPosNoEffects() : view.Position();
-    return {eyes + view.Rotation() * _thirdPersonOffset, view.Rotation()};
+    Pose eyes = _player->Eyes();
+    bool isFigure = !IsOwner() || _player->Camera()->ThirdPersonEnabled();
+    if (isFigure) eyes.position += eyes.rotation * _thirdPersonOffset;
+    return eyes;
 }
 
 void PlayerToolMovement::Place() {

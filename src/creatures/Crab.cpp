@@ -32,14 +32,13 @@ void Crab::OnCreate() {
 
 void Crab::OnStep() {
     Creature::OnStep();
-    if (IsAlive()) {
+    if (IsAlive() && IsWatched()) {
         FindGround();
         _isGrounded &= !IsHooked();
         LookOut();
         Animate();
     }
-    bool isFree = RigidbodySync()->IsSimulatedLocal() && !IsHooked();
-    if (isFree && (IsAlive() || MovesAfterDeath())) UpdateMovement();
+    if (MovesHere() && !IsHooked()) UpdateMovement();
 }
 
 // ---- The same on every peer

@@ -1,6 +1,7 @@
 #include "creatures/Creature.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/SaveRecords.h"
 #include "core/Server.h"
@@ -28,7 +29,9 @@ FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndan
        _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos, _eatRot,
        UseDrinkSound)
 
-static constexpr float SleepSpeed = 0.15f; // of the dead; the living never come to rest
+static constexpr float SleepSpeed = 0.15f; // of the dead and unseen; others never come to rest
+static constexpr float WatchDistance = 45;
+static constexpr uint64_t StepsBetweenLooks = 25;
 
 Creature::Creature() = default;
 Creature::~Creature() = default;
@@ -39,14 +42,30 @@ int Creature::MaxHp() const { return ToInt(*ServerSettings::HealthMultiplier * s
 
 void Creature::OnCreate() {
     Item::OnCreate();
-    for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(0);
+    SetSleepSpeed(0);
     _hp = MaxHp();
     _shownHp = _localHp = _hp;
 }
 
 void Creature::OnStep() {
     Item::OnStep();
-    if (IsServer() && IsAlive() && CreatureManager::Instance) CreatureManager::Instance->CheckForSea(*this);
+    if (IsDead()) return;
+    if ((Time::Step() + NetId()) % StepsBetweenLooks == 0) LookForPlayers();
+    if (IsServer() && CreatureManager::Instance) CreatureManager::Instance->CheckForSea(*this);
+}
+
+void Creature::LookForPlayers() {
+    const Player* nearest = PlayerManager::GetNearestAlivePlayer(object.Position());
+    _isWatched = IsBoss() || (nearest && Distance(nearest->Position(), object.Position()) < WatchDistance);
+    SetSleepSpeed(_isWatched ? 0 : SleepSpeed);
+}
+
+void Creature::SetSleepSpeed(float speed) const {
+    for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(speed);
+}
+
+bool Creature::MovesHere() const {
+    return RigidbodySync()->IsSimulatedLocal() && (IsAlive() ? _isWatched : _hasCustomMovement);
 }
 
 void Creature::ServerKillOnSpawn() {
@@ -168,7 +187,7 @@ void Creature::OnHealthChange(const int&, const int& next, bool asServer) {
 }
 
 void Creature::OnDeath(bool isNews) {
-    for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(SleepSpeed);
+    SetSleepSpeed(SleepSpeed);
     if (!isNews) return;
     if (!_excludeFromJournal) SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss());
     if (IsBoss()) OnBossDeath();

@@ -85,7 +85,10 @@ protected:
     // On every peer, when it dies. Those who join later find it dead: then there is nothing to tell.
     virtual void OnDeath(bool isNews);
 
-    bool MovesAfterDeath() const { return _hasCustomMovement; }
+    // A player is near enough to see it. Else it rests, for there are many.
+    bool IsWatched() const { return _isWatched; }
+    // By itself, and on this peer.
+    bool MovesHere() const;
     // Of those that walk: what is below their middle.
     void FindGround();
     bool _isGrounded = false;
@@ -96,6 +99,8 @@ private:
     void ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage);
     void ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage);
     void ShowDrip();
+    void LookForPlayers();
+    void SetSleepSpeed(float speed) const;
     void ReportHit(Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit, bool fromNpc);
     void ScoreKill(Vec3 point, int damage, bool rangedHit);
     void PlayHitEffects(Vec3 point, Vec3 dir, int damage, bool isMelee, const Player* player) const;
@@ -120,6 +125,7 @@ private:
     // ---- State
     Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange}; // less than 0: it came dead
     Sync<bool> _isDrip{this, 10};
+    bool _isWatched = true;
     int _shownHp = 0;
     int _localHp = 0;          // ahead of the host, after this player's hits
     bool _localIsDead = false; // its kill has been counted here

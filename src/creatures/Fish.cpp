@@ -23,11 +23,11 @@ void Fish::OnCreate() {
 
 void Fish::OnStep() {
     Creature::OnStep();
-    if (RigidbodySync()->IsSimulatedLocal() && (IsAlive() || MovesAfterDeath()))
+    if (MovesHere())
         UpdateMovement();
     else if (_isFlopping)
         CancelMovement();
-    if (IsAlive() && _anim) Animate();
+    if (IsAlive() && IsWatched() && _anim) Animate();
 }
 
 // ---- Movement

@@ -12,7 +12,7 @@
 FIELDS(RunningFish, _runSpeed, _rotSpeed, _maxRandomRot, _randomRotTime)
 
 void RunningFish::OnStep() {
-    if (IsAlive()) FindGround();
+    if (IsAlive() && IsWatched()) FindGround();
     _isGrounded &= !IsHooked();
     Fish::OnStep();
 }

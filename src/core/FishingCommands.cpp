@@ -3,7 +3,6 @@
 #include "fishing/Bait.h"
 #include "fishing/FishingRod.h"
 #include "player/Player.h"
-#include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 
 static bool MayUse(Connection sender, const Ref<FishingRod>& rod) {
@@ -28,7 +27,6 @@ void FishingCommands::ReleaseItemFromBait(Connection sender, Ref<FishingRod> rod
 // Not while something hangs on the present one.
 void FishingCommands::ChangeBait(Connection sender, Ref<Player> player, uint8_t to) {
     if (!PlayerCommands::MayActFor(sender, player)) return;
-    const Item* held = player->Holding()->HeldItem();
-    const auto* rod = held ? held->Get<FishingRod>() : nullptr;
+    const FishingRod* rod = FishingRod::HeldBy(*player);
     if (!rod || !rod->Bait()->ServerItemOnBait()) player->Inventory()->ServerSetCurBait(to);
 }

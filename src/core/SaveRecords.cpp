@@ -1,4 +1,5 @@
 #include "core/SaveRecords.h"
+#include "engine/math/Math.h"
 
 FIELDS(SavedVector, x, y, z)
 FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, Weight, KillScoreMultiplier,
@@ -33,6 +34,21 @@ SavedPlayer& ServerSaveObject::PlayerRecord(uint64_t steamID) {
     SavedPlayer& added = Players.emplace_back();
     added.SteamID = steamID;
     return added;
+}
+
+using BaitsByName = ValueTraits<std::map<std::string, int>>;
+
+bool ValueTraits<SavedBaits>::Read(SavedBaits& value, const Json& json, ReadContext& context) {
+    static constexpr std::string_view once[] = {
+        "Worm",      "Bread Ball", "Chicken Liver", "Empty Beer Can", "Squid Strip", "Leech",
+        "Glow Lure", "Carrot",     "Herring",       "Golden Lure",    "Fish Bucket"};
+    if (!json.IsList()) return BaitsByName::Read(value, json, context);
+    for (size_t i = 0; i < std::size(once) && i < json.Items().size(); i++)
+        value[std::string(once[i])] = ToInt(json[i].Number());
+    return true;
+}
+void ValueTraits<SavedBaits>::Write(const SavedBaits& value, JsonWriter& writer) {
+    BaitsByName::Write(value, writer);
 }
 
 bool ValueTraits<SavedCreature>::Read(SavedCreature& value, const Json& json, ReadContext& context) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/Difficulty.h"
+#include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
-#include <map>
 
 // What the game's files remember. The names of the fields are those in the files; a field that a file lacks keeps the
 // value given here.
@@ -39,6 +39,15 @@ struct SavedLyingItem {
     SavedVector Position, Rotation; // Euler angles
 };
 
+// How many a player has of each bait, by its name.
+struct SavedBaits : std::map<std::string, int> {};
+
+// Older files have a list, in the order of the prices that baits had then.
+template<> struct ValueTraits<SavedBaits> {
+    static bool Read(SavedBaits& value, const Json& json, ReadContext& context);
+    static void Write(const SavedBaits& value, JsonWriter& writer);
+};
+
 struct SavedPlayer {
     RECORD(SavedPlayer)
     uint64_t SteamID = 0;
@@ -47,7 +56,7 @@ struct SavedPlayer {
     std::vector<SavedItem> InventoryItems; // one for each slot in use
     uint8_t ExtraSlots = 0;
     bool HasFinishedTutorial = false;
-    std::vector<int> OwnedBaits; // beginning with the bait after the empty one
+    SavedBaits OwnedBaits;
 };
 
 // A world: Saves/NAME.txt.

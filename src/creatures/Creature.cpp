@@ -189,7 +189,8 @@ void Creature::OnHealthChange(const int&, const int& next, bool asServer) {
 void Creature::OnDeath(bool isNews) {
     SetSleepSpeed(SleepSpeed);
     if (!isNews) return;
-    if (!_excludeFromJournal) SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss());
+    if (!_excludeFromJournal && SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss()))
+        PlayerUI::OnNewFishCaught(*this);
     if (IsBoss()) OnBossDeath();
 }
 

@@ -2,6 +2,7 @@
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
+#include "creatures/Creature.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -9,7 +10,7 @@
 #include "engine/scene/Time.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
-#include "items/Item.h"
+#include "hud/PlayerUI.h"
 #include "player/Player.h"
 #include "world/WaterManager.h"
 
@@ -117,6 +118,10 @@ void Bait::AddItemOnBait(Item* item, bool asServer) {
 
 void Bait::TieTo(Item& item) {
     Item::OnHookItem();
+    const auto* creature = item.Get<Creature>();
+    bool isDrip = creature && creature->IsDrip();
+    PlayerUI::CaughtFishUI(object.Position(), isDrip);
+    if (isDrip) AudioManager::PlayRandomGlobalClip("ShinyCreatureCaught_0", 1, 3, false, 0.5f, 0.1f);
     Quat rotation = object.Rotation() * HeadUp;
     Vec3 hook = object.ToWorld(_info->HookPoint());
     item.RigidbodySync()->StartSimulateLocal(hook - rotation * item.AttachBaitOffset(), rotation);

@@ -1,4 +1,6 @@
 #include "fishing/FishingLine.h"
+#include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
@@ -8,8 +10,11 @@
 
 FIELDS(FishingLine, _float, _ripples)
 
-static constexpr int Bows = 12;              // parts of the line between tip and float
-static constexpr float FloatDistance = 0.3f; // from the bait, when both hang in the air
+static constexpr int Bows = 12;                // parts of the line between tip and float
+static constexpr float DeepestBow = 0.05f;     // for each metre of its way; it could also lie on the water
+static constexpr float ScaleByDistance = 0.2f; // of the float, for each metre
+static constexpr float SinkSpeed = 6;          // of the way, a second
+static constexpr float FloatDistance = 0.3f;   // from the bait, when both hang in the air
 
 void FishingLine::OnCreate() {
     LineRenderer::OnCreate();
@@ -20,7 +25,7 @@ void FishingLine::Show(Vec3 tip, const Bait& bait) {
     PlaceFloat(tip, bait);
     Vec3 way = _float->Position() - tip, end = bait.object.Position();
     float distance = way.Length(), slack = std::max(bait.LineLength() - Distance(end, tip), 0.0f);
-    float depth = std::sqrt(0.375f * distance * slack); // of a shallow bow
+    float depth = std::min(std::sqrt(0.375f * distance * slack), DeepestBow * distance); // of a shallow bow
     for (int i = 0; i <= Bows; i++) {
         float place = static_cast<float>(i) / Bows;
         Vec3 point = tip + way * place - Vec3::Up * (4 * depth * place * (1 - place));
@@ -28,12 +33,11 @@ void FishingLine::Show(Vec3 tip, const Bait& bait) {
             point.y = std::max(point.y, WaterManager::GetWaterHeight(point));
         SetPoint(i, point);
     }
-    SetPoint(Bows + 1, end);
+    SetPoint(Bows + 1, bait.IsUnderWater() && !bait.ItemOnBait() ? _float->Position() : end);
 }
 
 // How far something that looks at the bait pulls the float down. The nearer the bite, the harder.
 static float Nibble(const Bait& bait) {
-    if (bait.ItemOnBait()) return 0.5f;
     float wait = bait.TimeUnderWater() / std::max(bait.RandomizedCatchTime(), 1.0f);
     auto time = static_cast<float>(Time::Now());
     float tug = std::sin(time * 11) * std::sin(time * 2.7f);
@@ -42,10 +46,19 @@ static float Nibble(const Bait& bait) {
 
 void FishingLine::PlaceFloat(Vec3 tip, const Bait& bait) {
     Vec3 end = bait.object.Position(), hanging = end + (tip - end).Normalized() * FloatDistance;
-    Vec3 afloat{end.x, WaterManager::GetWaterHeight(end), end.z};
-    bool floats = hanging.y < afloat.y;
-    _float->SetPose(floats ? afloat - Vec3::Up * Nibble(bait) : hanging,
-                    floats ? Quat() : Quat::FromTo(Vec3::Up, tip - end));
-    _ripples->object.SetPosition(afloat);
-    if (floats != _ripples->IsPlaying()) floats ? _ripples->Play() : _ripples->Stop();
+    Vec3 surface{end.x, WaterManager::GetWaterHeight(end), end.z};
+    bool isInWater = hanging.y < surface.y, isAfloat = isInWater && !bait.ItemOnBait();
+    Vec3 target = isAfloat ? surface - Vec3::Up * Nibble(bait) : hanging;
+    // A bite pulls it under, but not at once.
+    float share = isInWater && bait.ItemOnBait() ? SinkSpeed * Time::Delta() : 1;
+    _float->SetPose(Lerp(_float->Position(), target, share),
+                    isAfloat ? Quat() : Quat::FromTo(Vec3::Up, tip - end));
+    // It can be seen from afar.
+    const Camera* eyes = *GameInfo::CurCamera;
+    float distance = eyes ? Distance(eyes->object.Position(), surface) : 0;
+    _float->SetLocalScale(Vec3::One * std::max(1.0f, distance * ScaleByDistance));
+
+    float way = (tip.y - surface.y) / std::max(tip.y - end.y, 0.1f); // to where the line goes under
+    _ripples->object.SetPosition(isAfloat ? surface : Lerp(tip, end, way));
+    if (isInWater != _ripples->IsPlaying()) isInWater ? _ripples->Play() : _ripples->Stop();
 }

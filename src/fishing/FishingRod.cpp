@@ -1,8 +1,9 @@
 #include "fishing/FishingRod.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
 #include "core/Server.h"
-#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -16,6 +17,7 @@
 #include "fishing/RodModel.h"
 #include "items/HeldUses.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
@@ -35,10 +37,9 @@ static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
 
 void FishingRod::OnCreate() {
-    Item::OnCreate();
+    Tool::OnCreate();
     _rod = object.GetInChildren<RodModel>(true);
     _line = object.GetInChildren<FishingLine>(true);
-    _animator = Get<Animator>();
     for (AudioSource* source : object.AllInChildren<AudioSource>()) _reelSounds.push_back(source);
     Object* holder = Server::Instance ? Server::Instance->DynamicObjectsHolder() : nullptr;
     _bait = Instantiate(_baitTemplate, holder)->Get<::Bait>();
@@ -49,51 +50,57 @@ void FishingRod::OnCreate() {
 
 void FishingRod::OnDestroy() {
     if (_bait) Destroy(&_bait->object);
-    Item::OnDestroy();
+    Tool::OnDestroy();
 }
 
 // ---- In hands
 
 bool FishingRod::IsInHand() const { return Holder() && !IsInInventory(); }
-bool FishingRod::IsHeldHere() const { return IsInHand() && Holder()->IsOwner(); }
 bool FishingRod::WasJustEquipped() const { return Time::Now() - _timeOfEquip < EquipSeconds; }
 Vec3 FishingRod::TipPosition() const { return _rod->Tip()->Position(); }
 
+FishingRod* FishingRod::HeldBy(const Player& player) {
+    const Item* held = player.Holding()->HeldItem();
+    return held ? held->Get<FishingRod>() : nullptr;
+}
+
+const BaitInfo* FishingRod::GetBait(uint8_t index) const {
+    return index ? GameInfo::AllBaits()[index] : DefaultBait;
+}
 const BaitInfo* FishingRod::GetCurBait() const {
-    uint8_t selected = Holder() ? Holder()->Inventory()->CurBait() : 0;
-    return selected ? GameInfo::AllBaits()[selected] : DefaultBait;
+    return GetBait(Holder() ? Holder()->Inventory()->CurBait() : 0);
 }
 
 void FishingRod::OnPickUp() {
-    Item::OnPickUp();
+    Tool::OnPickUp();
     _timeOfEquip = Time::Now();
     _isBaitLost = true;
+    _isReelingIn = _isReelingOut = _isPullingBack = false;
+    _curLineLengthMulti = 0;
+    _releasePoint = _receivedRodRot = 0;
     for (const Ref<AudioSource>& source : _reelSounds) source->SetSpatialBlend(IsHeldHere() ? 0 : 1);
 }
 
 void FishingRod::OnDrop() {
     if (IsServer()) ServerReleaseItem();
     _bait->object.SetActive(false);
-    _isBaitLost = _isReelingIn = _isReelingOut = _isPullingBack = false;
-    _curLineLengthMulti = 0;
-    _releasePoint = 0;
     SetRodRot(0);
     _rod->ResetRodPartBends();
-    Item::OnDrop();
+    Tool::OnDrop();
 }
 
 void FishingRod::OnServerStop() { ServerReleaseItem(); }
 
 HeldUses FishingRod::Uses() const {
-    bool hasCatch = _bait->ItemOnBait();
+    const Item* item = _bait->ItemOnBait();
     bool isOut = _isReelingOut || _curLineLengthMulti > 1 || _bait->IsUnderWater();
     HeldUses uses;
-    uses.secondary = isOut ? "Reel" : hasCatch ? "Release" : "Cast";
+    uses.secondary = isOut ? "Reel" : item ? "Release" : "Cast";
     uses.reelsIn = isOut;
-    uses.hint = isOut            ? hasCatch ? "RodCatchHint" : "RodReelHint"
-                : hasCatch       ? "RodReleaseHint"
-                : _isPullingBack ? "RodThrowHint"
-                                 : "RodCastHint";
+    if (item)
+        uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
+    else
+        uses.hint = isOut ? "RodReelHint" : _isPullingBack ? "RodThrowHint" : "RodCastHint";
     if (_isPullingBack)
         uses.progress = _curRodRot;
     else if (isOut && !_isReelingOut)
@@ -151,8 +158,14 @@ void FishingRod::SetRodRot(float to) {
             AudioManager::PlayRandomPlayerClip("FishingrodCast_V", 1, 2, Holder(), true,
                                                AudioDistance::VeryShort, _curRodRot * _castVol, 0.1f);
     }
+    if (to > 0) {
+        if (_curRodRot == 0) Anim().Play("PullBack");
+        Anim().SetPlayTime(_castingRotCurve(to));
+    } else if (_curRodRot > 0) {
+        PlayIdleAnim();
+    }
+    Anim().SetSpeed(to > 0 ? 0 : 1);
     _curRodRot = to;
-    _animator->SetFloat("PullBack", _castingRotCurve(to));
 }
 
 // Always a bit upwards, or it would fall before the feet.
@@ -185,16 +198,19 @@ void FishingRod::PrimaryInput(const InputContext&) {
     }
     _isReelingIn = true;
     _holdReelTimer = 0;
-    DecreaseLineLength();
+    if (!_fight.IsRushing()) DecreaseLineLength(1);
 }
 
-void FishingRod::DecreaseLineLength() { _curLineLengthMulti = std::max(_curLineLengthMulti - 1, 0); }
+void FishingRod::DecreaseLineLength(int amount) {
+    _curLineLengthMulti = std::max(_curLineLengthMulti - amount, 0);
+}
 
 void FishingRod::OnStep() {
-    Item::OnStep();
+    Tool::OnStep();
     if (!IsInHand()) return;
     if (std::exchange(_isBaitLost, false)) ResetBait();
-    if (_isReelingIn) HoldReel();
+    if (IsHeldHere()) FightCatch();
+    HoldReel();
     MoveLine();
     if (IsHeldHere()) RescueBait();
 }
@@ -210,12 +226,22 @@ void FishingRod::ResetBait() {
     _bait->Place(eyes.Position() + eyes.Forward() * (wall ? 0.9f * wall.distance : ArrivalDistance), {});
 }
 
+void FishingRod::FightCatch() {
+    if (Item* item = _bait->ItemOnBait())
+        _fight.Struggle(*item, TipPosition());
+    else
+        _fight.Begin();
+}
+
 void FishingRod::HoldReel() {
-    _holdReelTimer += _holdReelSpeed * _curReelSpeedMulti * Time::StepLength();
+    float speed = _fight.IsRushing() ? _rushReelSpeed
+                  : _isReelingIn     ? _holdReelSpeed * _curReelSpeedMulti
+                                     : 0;
+    _holdReelTimer += speed * Time::StepLength();
     _curReelSpeedMulti = Lerp(_curReelSpeedMulti, 1.0f, _reelMultiDecreaseSpeed * Time::StepLength());
-    if (_holdReelTimer < 1) return;
+    if (std::abs(_holdReelTimer) < 1) return;
+    DecreaseLineLength(_holdReelTimer > 0 ? 1 : -1);
     _holdReelTimer = 0;
-    DecreaseLineLength();
 }
 
 void FishingRod::MoveLine() {
@@ -239,8 +265,12 @@ void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), way = _bait->object.Position() - tip;
     bool isStuck = _curLineLengthMulti == 0 && !_isReelingOut && way.Length() > _baitStuckDistToTP;
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
-    if (_baitStuckTimer >= _baitStuckTimeToTP)
-        _bait->Place(tip + way.Normalized() * _baitStuckDistToTP, _bait->object.Rotation());
+    if (_baitStuckTimer < _baitStuckTimeToTP) return;
+    Vec3 position = tip + way.Normalized() * _baitStuckDistToTP;
+    if (const Item* item = _bait->ItemOnBait())
+        item->RigidbodySync()->TeleportToPosRot(item->object.Position() + position - tip - way,
+                                                item->object.Rotation());
+    _bait->Place(position, _bait->object.Rotation());
 }
 
 // ---- Telling others
@@ -298,6 +328,6 @@ void FishingRod::SoundReel() {
         source.SetVolume(isHeard ? Clamp01(speed * 0.2f) * _reelVol : 0);
         source.SetPitch(0.8f + speed * 0.05f);
     };
-    sound(*_reelSounds[0], !_isReelingOut);
-    sound(*_reelSounds[1], _isReelingOut);
+    sound(*_reelSounds[0], _lineReelVelRef < 0);
+    sound(*_reelSounds[1], _lineReelVelRef > 0);
 }

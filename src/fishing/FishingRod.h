@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/math/Curve.h"
-#include "items/Item.h"
+#include "fishing/CatchFight.h"
+#include "items/Tool.h"
 
-class Animator;
 class AudioSource;
 class Bait;
 class BaitInfo;
@@ -14,15 +14,17 @@ class Template;
 // line and tells the others, who show both. What bites is for the host to say; Bait tells when it is time.
 //
 // Line goes out and comes in by steps. The kinds of rods differ in how it goes out.
-class FishingRod : public Item {
-    COMPONENT(FishingRod, Item)
+class FishingRod : public Tool {
+    COMPONENT(FishingRod, Tool)
 public:
-    static constexpr int LateOrder = 20; // when the hands have put it where it belongs
+    static constexpr int LateOrder = 12; // it has been put before the eyes, and hands will follow it
 
     const Ref<::Bait>& Bait() const { return _bait; }
-    const BaitInfo* GetCurBait() const; // the one that its holder has selected, or its own
+    static FishingRod* HeldBy(const Player& player); // if he has one in his hands
+    // By its place in GameInfo::AllBaits; the rod's own in place of none.
+    const BaitInfo* GetBait(uint8_t index) const;
+    const BaitInfo* GetCurBait() const; // that its holder has selected
     Vec3 TipPosition() const;
-    bool IsHeldHere() const; // by this peer's player
     bool IsInHand() const;
     bool WasJustEquipped() const; // nothing that the bait does is worth telling yet
 
@@ -69,8 +71,9 @@ private:
     void LaunchCastBait(float power);
     // ---- Reeling
     void ResetBait();
+    void FightCatch();
     void HoldReel();
-    void DecreaseLineLength();
+    void DecreaseLineLength(int amount);
     void MoveLine();
     void RescueBait();
     // ---- Looks and sounds
@@ -83,10 +86,11 @@ private:
     float _minLineLength = 0.7f, _maxLineLength = 40;
     float _lineReelStepLength = 0.75f;
     float _lineReelDamping = 0.25f; // until the line has come in by a step
-    float _holdReelSpeed = 4;       // steps a second
+    float _holdReelSpeed = 5;       // steps a second
     float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // by each quick tap, a second
-    float _baitStuckDistToTP = 3, _baitStuckTimeToTP = 1.5f;  // what hangs on something comes back
-    Curve _baitDragByLineLength = Curve::Linear(0, 25, 2, 0); // in air; it would swing for ever near the tip
+    float _rushReelSpeed = -1; // steps a second that a catch takes back while it rushes off
+    float _baitStuckDistToTP = 1.5f, _baitStuckTimeToTP = 1; // what hangs on something comes back
+    Curve _baitDragByLineLength = Curve::Linear(0, 8, 2, 0); // in air; it would swing for ever near the tip
     float _castingRodRotBackSpeed = 1.5f, _castingRodRotSpeed = 5; // of the whole way, a second
     float _releaseBaitRotPercent = 0.375f; // of how far it was drawn back: there the bait leaves it
     Curve _castingRotCurve = Curve::Linear(0, 0, 1, 1);
@@ -98,7 +102,6 @@ private:
     Ref<::Bait> _bait;
     Ref<RodModel> _rod;
     Ref<FishingLine> _line;
-    Ref<Animator> _animator;                   // of how it is drawn back: "PullBack", 0 to 1
     std::vector<Ref<AudioSource>> _reelSounds; // on the way in and out
 
     // ---- State
@@ -111,6 +114,7 @@ private:
     float _curReelSpeedMulti = 1;
     float _longestLine = 0; // since the bait was thrown
     float _baitStuckTimer = 0;
+    CatchFight _fight;
     bool _isPullingBack = false;
     float _curRodRot = 0; // how far it is drawn back, 0..1
     bool _isRotGrowing = false;

@@ -5,7 +5,7 @@
 #include "engine/scene/Time.h"
 
 FIELDS(RodModel, _baitJointForceForMaxBend, _maxRodBendAngle, _rodBendDistribution, _rodBendForceSmoothSpeed,
-       _rodBendRotSmoothSpeed, _crankRotMulti, _bailRot, _bailSpeed)
+       _rodBendRotSmoothSpeed, _crankRotMulti, _crankHandle, _bailRot, _bailSpeed)
 
 void RodModel::OnCreate() {
     Get<SkinnedMeshRenderer>()->Bones(); // makes them
@@ -14,6 +14,8 @@ void RodModel::OnCreate() {
     _tip = object.FindBelow("Tip");
     _crank = object.FindBelow("Crank");
     _bail = object.FindBelow("Bail");
+    _handLeft = object.Find("HandLeft");
+    _handGrip = _handLeft->LocalPosition();
 }
 
 void RodModel::ResetRodPartBends() {
@@ -24,8 +26,9 @@ void RodModel::ResetRodPartBends() {
     }
 }
 
+// Small fish bend it too: the root sees to that.
 void RodModel::BendRodTowardsBait(Vec3 bait, float force) {
-    _curRodBendForce = SmoothDamp(_curRodBendForce, Clamp01(force / _baitJointForceForMaxBend),
+    _curRodBendForce = SmoothDamp(_curRodBendForce, std::sqrt(Clamp01(force / _baitJointForceForMaxBend)),
                                   _curRodBendForceRefVel, _rodBendForceSmoothSpeed, Time::Delta());
     for (size_t i = 0; i < _rodParts.size(); i++) {
         auto& [part, bend] = _rodParts[i];
@@ -40,6 +43,7 @@ void RodModel::BendRodTowardsBait(Vec3 bait, float force) {
 
 void RodModel::TurnReel(float lineLength, bool isOpen) {
     _crank->SetLocalRotation(Quat::Euler(lineLength * _crankRotMulti, 0, 0));
+    _handLeft->SetLocalPosition(object.ToLocal(_crank->ToWorld(_crankHandle)) + _handGrip);
     if (!_bail) return;
     Quat target = Quat::Euler(isOpen ? _bailRot : 0, 0, 0);
     _bail->SetLocalRotation(Slerp(_bail->LocalRotation(), target, _bailSpeed * Time::Delta()));

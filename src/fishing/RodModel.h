@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 
 // Moves the bones of a rod's model, beside which it stands. The parts "Rod1", "Rod2", … bend towards what pulls at the
-// "Tip"; the "Crank" turns with the line, and the "Bail" is open while that runs out.
+// "Tip". The "Crank" turns with the line, and "HandLeft" with it; the "Bail" is open while line runs out.
 class RodModel : public Component {
     COMPONENT(RodModel, Component)
 public:
@@ -29,9 +29,11 @@ private:
     float _rodBendForceSmoothSpeed = 0.1f;                     // seconds
     float _rodBendRotSmoothSpeed = 10;                         // of the way, a second
     float _crankRotMulti = 400;                                // degrees for each metre
-    float _bailRot = -110, _bailSpeed = 25;
+    Vec3 _crankHandle{-0.026f, 0, 0.066f};                     // against its axle
+    float _bailRot = -110, _bailSpeed = 25;                    // degrees, of the way a second
 
     std::vector<Part> _rodParts;
-    Ref<Object> _tip, _crank, _bail;
+    Ref<Object> _tip, _crank, _bail, _handLeft;
+    Vec3 _handGrip;                                         // against the handle
     float _curRodBendForce = 0, _curRodBendForceRefVel = 0; // 0..1
 };

@@ -19,17 +19,18 @@ void HeldItemUI::OnFrame() {
     const Player* player = *Player::LocalPlayer;
     if (!player) return;
     const PlayerHolding& hands = *player->Holding();
-    if (hands.HeldItem() != _held) OnHeldItemChange(hands.HeldItem());
+    const Item* item = hands.HeldItem();
+    ShowHint(item ? item->Uses().hint : "");
     _dropCircle->object.SetActive(hands.IsChargingDrop());
     if (hands.IsChargingDrop()) _dropCircle->SetFill(hands.DropCharge());
 }
 
 // ---- Hints
 
-void HeldItemUI::OnHeldItemChange(Item* item) {
-    _held = item;
+void HeldItemUI::ShowHint(std::string_view hint) {
+    if (hint == _hint) return;
+    _hint = hint;
     HideSpecificItemInfo();
-    std::string_view hint = item ? item->Uses().hint : "";
     if (hint.empty()) return;
     ShowSpecificItemInfo(LocalizationManager::Text(hint));
     Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });

@@ -2,7 +2,6 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
-class Item;
 class Label;
 class Picture;
 
@@ -20,7 +19,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void OnHeldItemChange(Item* item);
+    void ShowHint(std::string_view hint); // when it changes
     void FadeToast();
 
     Ref<Object> _itemInfo;
@@ -29,6 +28,6 @@ private:
     Ref<Label> _toastText;
     Ref<Picture> _dropCircle;
 
-    Ref<Item> _held;
+    std::string _hint;
     bool _isInfoShown = false;
 };

@@ -1,17 +1,20 @@
 #include "hud/InventoryBar.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "fishing/FishingRod.h"
+#include "hud/BaitSlot.h"
 #include "hud/InventorySlot.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 
-FIELDS(InventoryBar, _slotTemplate)
+FIELDS(InventoryBar, _slotTemplate, _baitSlot)
 
 void InventoryBar::OnCreate() {
     for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
         Object* copy = Instantiate(_slotTemplate, &object);
         copy->SetName(Format("Slot {}", slot));
+        copy->SetSiblingIndex(slot - 1); // the bait comes last
         _slots.push_back(copy->Get<InventorySlot>());
     }
 }
@@ -25,4 +28,8 @@ void InventoryBar::OnFrame() {
         _slots[slot]->SetItem(inventory.GetItem(slot));
         _slots[slot]->SetSelected(slot == inventory.LocalCurSlot());
     }
+    const FishingRod* rod = FishingRod::HeldBy(*player);
+    _baitSlot->object.SetActive(rod);
+    uint8_t bait = inventory.CurBait();
+    if (rod) _baitSlot->SetBait(rod->GetCurBait(), bait ? inventory.GetOwnedBaitAmount(bait) : -1);
 }

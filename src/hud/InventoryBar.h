@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
+class BaitSlot;
 class InventorySlot;
 class Template;
 
@@ -13,5 +14,6 @@ protected:
 
 private:
     Template* _slotTemplate = nullptr;
+    Ref<BaitSlot> _baitSlot; // there while a rod is in the hands
     std::vector<Ref<InventorySlot>> _slots;
 };

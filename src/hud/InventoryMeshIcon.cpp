@@ -76,7 +76,7 @@ static float ReachOf(const Mesh& mesh, Quat rotation) {
 }
 
 void InventoryMeshIcon::Build(const Item& item) {
-    Build(item.Mesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
+    Build(item.InventoryMesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
 }
 
 void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {

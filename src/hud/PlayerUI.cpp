@@ -5,6 +5,7 @@
 #include "frontend/CanvasManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/DeathPanel.h"
+#include "hud/FishingUI.h"
 #include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
@@ -15,7 +16,7 @@
 #include "player/PlayerDying.h"
 
 FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _islandUI, _itemUI,
-       _heldItemUI, _killScoreUI, _onHitUI, _weaponUI)
+       _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -110,4 +111,14 @@ void PlayerUI::SetSniperUI(Vec3 position, float posWeight, float scale) {
 }
 void PlayerUI::ShowInspectInfo(Item* item, const std::string& description) {
     Tell(&PlayerUI::_weaponUI, &WeaponUI::ShowInspectText, item, description);
+}
+
+void PlayerUI::CaughtFishUI(Vec3 pos, bool isDrip) {
+    Tell(&PlayerUI::_fishingUI, &FishingUI::CaughtFishUI, pos, isDrip);
+}
+void PlayerUI::OnBaitChange(int amount, bool increased) {
+    Tell(&PlayerUI::_fishingUI, &FishingUI::OnBaitChange, amount, increased);
+}
+void PlayerUI::OnNewFishCaught(const Creature& creature) {
+    Tell(&PlayerUI::_fishingUI, &FishingUI::OnNewFishCaught, creature);
 }

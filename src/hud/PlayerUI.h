@@ -3,7 +3,9 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
+class Creature;
 class DeathPanel;
+class FishingUI;
 class HeldItemUI;
 class IslandUI;
 class Item;
@@ -54,6 +56,10 @@ public:
     // What can be done with the thing in the hands.
     static void ShowSpecificItemInfo(const std::string& info);
     static void HideSpecificItemInfo();
+    // Something has bitten, there in the world.
+    static void CaughtFishUI(Vec3 pos, bool isDrip);
+    static void OnBaitChange(int amount, bool increased);
+    static void OnNewFishCaught(const Creature& creature); // of a kind that is new to the player
     // What was killed, its worth, and why it counts more.
     static void AddKillScore(const std::string& killed, int worth, const std::vector<Bonus>& bonuses);
     // The local player has hit something there.
@@ -83,6 +89,7 @@ private:
     Ref<IslandUI> _islandUI;
     Ref<ItemUI> _itemUI;
     Ref<HeldItemUI> _heldItemUI;
+    Ref<FishingUI> _fishingUI;
     Ref<PlayerKillScore> _killScoreUI;
     Ref<OnHitUI> _onHitUI;
     Ref<WeaponUI> _weaponUI;

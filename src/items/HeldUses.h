@@ -5,7 +5,7 @@
 // What the buttons on the screen offer to whoever holds a thing. The texts are keys of the table, and name the icons too:
 // "Eat" shows GuideUI/EatIcon. Without one there is no such button.
 struct HeldUses {
-    std::string_view hint;         // told when it comes into the hands
+    std::string_view hint;         // told when it comes up
     std::string_view whileHeld;    // primary input, as long as it is pressed
     std::string_view secondary;    // secondary input
     bool reelsIn = false;          // the secondary button gives primary input instead

@@ -20,10 +20,10 @@
 #include "player/PlayerHolding.h"
 #include "world/WaterManager.h"
 
-FIELDS(Item, _id, _nameLocalized, _mesh, _impactSoundType, _skinPreset, _cost, _worth, _weight, _modelHeight,
-       _buoyancy, _ignoredBySeagulls, _ignoredByMoneyNPC, _ignoredByCloseDots, IsQuestItem, _inventoryMeshRot,
-       _heldPos, _heldRot, _drawAnimStartPos, _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount,
-       _playerVelAmount, _inHandHolder, _outOfHandHolder)
+FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,
+       _weight, _modelHeight, _buoyancy, _ignoredBySeagulls, _ignoredByMoneyNPC, _ignoredByCloseDots,
+       IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot, _drawAnimStartPos, _drawAnimStartRot,
+       _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount, _inHandHolder, _outOfHandHolder)
 
 static constexpr float LeastMass = 0.3f;                  // kg; lighter things tremble in a pile
 static constexpr float LeastGrabRadius = 0.2f;            // small things can be grabbed as well

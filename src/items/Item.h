@@ -42,11 +42,12 @@ public:
     // ---- The kind
     uint8_t ID() const { return _id; }
     virtual std::string GetName() const { return _nameLocalized.Text(); }
-    virtual ::Mesh* Mesh() const { return _mesh; } // of the thing in the inventory
-    int Cost() const { return _cost; }             // in shops
-    int DefaultWorth() const { return _worth; }    // raw, of standard weight
-    float Weight() const { return _weight; }       // of the kind; creatures differ
-    float ModelHeight() const;                     // of its middle over the ground that it lies on
+    virtual ::Mesh* Mesh() const { return _mesh; }
+    ::Mesh* InventoryMesh() const { return _inventoryMesh ? _inventoryMesh : Mesh(); } // in small pictures
+    int Cost() const { return _cost; }                                                 // in shops
+    int DefaultWorth() const { return _worth; } // raw, of standard weight
+    float Weight() const { return _weight; }    // of the kind; creatures differ
+    float ModelHeight() const;                  // of its middle over the ground that it lies on
     float Buoyancy() const { return _buoyancy; }
     virtual Vec3 SideThatFloatsUp() const { return Vec3::Up; }
     bool IgnoredBySeagulls() const { return _ignoredBySeagulls; }
@@ -211,6 +212,7 @@ private:
     uint8_t _id = NoID;
     LocalizedString _nameLocalized;
     ::Mesh* _mesh = nullptr;
+    ::Mesh* _inventoryMesh = nullptr; // of long and thin things, which would be a hair there
     ::ImpactSoundType* _impactSoundType = nullptr;
     ::SkinPreset* _skinPreset = nullptr;
     int _cost = 0, _worth = 0;

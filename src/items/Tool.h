@@ -41,6 +41,7 @@ public:
     void InspectInput(const InputContext& input) override;
     ObserverCall<> ObserverPlayInspectAnim{this, 2, &Tool::ReceiveInspect};
 
+    bool IsHeldHere() const; // by this peer's own player
     void OnPickUp() override;
     void OnDrop() override;
 
@@ -48,7 +49,6 @@ protected:
     void OnCreate() override;
     // Its clips end at "Idle".
     ClipPlayer& Anim() const;
-    bool IsHeldHere() const; // by this peer's own player
 
 private:
     void ReceiveInspect() { PlayInspectAnim(false); }

@@ -167,7 +167,7 @@ void PlayerHolding::BeginDropFromUI() {
 
 void PlayerHolding::FinishDropFromUI() {
     if (!_heldItem || !std::exchange(_isHoldingDrop, false)) return;
-    if (auto* rod = _heldItem->Get<FishingRod>(); rod && rod->Bait()->ItemOnBait())
+    if (FishingRod* rod = FishingRod::HeldBy(*_player); rod && rod->Bait()->ItemOnBait())
         return rod->ReleaseItem(rod->Bait()->ItemOnBait());
     float charge = _curDropForce < _startDropForceDelay ? 0 : _curDropForce;
     const PlayerToolMovement& tool = *_player->ToolMovement();

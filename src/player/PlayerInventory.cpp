@@ -4,9 +4,9 @@
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
-#include "fishing/BaitInfo.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
+#include "fishing/BaitInfo.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -184,6 +184,8 @@ void PlayerInventory::OnServerStart() {
     if (const SavedPlayer* saved = SaveManager::GetSavedPlayer(_player->SteamID())) LoadFromSave(*saved);
 }
 
+static std::string NameOfBait(int place) { return std::string(GameInfo::AllBaits()[place + 1]->Name()); }
+
 void PlayerInventory::LoadFromSave(const SavedPlayer& saved) {
     UnlockExtraPocket(std::min<int>(saved.ExtraSlots, GetMaxExtraSlots()));
     auto spawn = [this](const SavedItem& item) {
@@ -192,8 +194,9 @@ void PlayerInventory::LoadFromSave(const SavedPlayer& saved) {
     for (const SavedItem& entry : saved.InventoryItems)
         if (Item* item = spawn(entry)) AddItem(GetOpenSlot(entry.InventorySlot), item);
     if (saved.HeldItem.Exists) spawn(saved.HeldItem);
-    for (int i = 0; i < std::min(_ownedBaits.Count(), static_cast<int>(saved.OwnedBaits.size())); i++)
-        _ownedBaits.Set(i, std::max(saved.OwnedBaits[i], 0));
+    for (int i = 0; i < _ownedBaits.Count(); i++)
+        if (auto found = saved.OwnedBaits.find(NameOfBait(i)); found != saved.OwnedBaits.end())
+            _ownedBaits.Set(i, std::max(found->second, 0));
 }
 
 bool PlayerInventory::IsForSave(const Item* item) const {
@@ -214,8 +217,7 @@ void PlayerInventory::WriteWorld(ServerSaveObject& world) {
         else
             saved.InventoryItems.push_back(Item::ItemToSavedItem(static_cast<uint8_t>(slot), item));
     }
-    saved.OwnedBaits.clear();
-    for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits.push_back(amount);
+    for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits[NameOfBait(place)] = amount;
 }
 
 // A guest's things go with it when the world remembers them, and stay where it stood when it doesn't.

@@ -56,6 +56,7 @@ public:
     void LocalTrySelectSlot(int slot);
     void ApplySlot(int slot, bool forceSelect);
     int LocalCurSlot() const { return _localCurSlot; }
+    void SelectBaitFromUI(uint8_t index);
 
     // ---- Host only. Whatever can't be done is left undone.
     void AddItem(int slot, Item* item);

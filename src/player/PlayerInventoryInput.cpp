@@ -19,6 +19,7 @@ void PlayerInventory::OnClientStart() {
         InputActions::Get(Format("Inventory{}", slot)).OnPerformed.Add(this, &PlayerInventory::OnSlotInput);
     InputActions::Get("InventoryNone").OnPerformed.Add(this, &PlayerInventory::OnNoSlotInput);
     InputActions::Get("InventoryScroll").OnPerformed.Add(this, &PlayerInventory::OnScrollInput);
+    InputActions::Get("ChangeBait").OnPerformed.Add(this, &PlayerInventory::OnChangeBaitInput);
 }
 
 // Whoever goes leaves nothing in hands that are no more.
@@ -47,6 +48,7 @@ void PlayerInventory::OnExtraSlotsChange(const uint8_t&, const uint8_t&, bool as
 void PlayerInventory::OnOwnedBaitsChange(SyncChange change, const int&, const int& before, const int& now,
                                          bool asServer) {
     if (asServer || change != SyncChange::Changed || IsInitialReport()) return;
+    if (IsOwner()) PlayerUI::OnBaitChange(std::abs(now - before), now > before);
     if (now > before)
         AudioManager::PlayRandomPlayerClip("PickUp_V", 1, 3, _player, true, AudioDistance::Short, 1, 0.1f);
     else
@@ -71,6 +73,14 @@ void PlayerInventory::OnScrollInput(const InputContext& input) {
     if (slot < 0) slot = GetTotalSlots() - 1;
     if (slot >= GetTotalSlots()) slot = 0;
     LocalTrySelectSlot(slot);
+}
+
+void PlayerInventory::OnChangeBaitInput(const InputContext&) {
+    SelectBaitFromUI(GetNextAvailableBait(false));
+}
+
+void PlayerInventory::SelectBaitFromUI(uint8_t index) {
+    if (!_player->BlockInputs() && index != _curBait) Server::Instance->ChangeBait(_player, index);
 }
 
 void PlayerInventory::LocalTrySelectSlot(int slot) {

@@ -1,11 +1,11 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
-#include "fishing/BaitInfo.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Texture.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "fishing/BaitInfo.h"
 #include "items/AttachmentInfo.h"
 #include "support/GameWorld.h"
 #include <fstream>

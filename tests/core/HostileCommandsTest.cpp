@@ -2,6 +2,7 @@
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
+#include "fishing/FishingRod.h"
 #include "items/ItemTest.h"
 
 static constexpr float Nan = std::numeric_limits<float>::quiet_NaN();
@@ -24,6 +25,8 @@ struct HostileCommand {
 static void Hit(Server& server, const Ref<Player>& player, int damage, const Ref<Player>& attacker) {
     server.HitPlayer(player, damage, {}, {}, DamageType::Penetration, attacker);
 }
+
+static Ref<FishingRod> RodOf(const Known& known) { return known.held->Get<FishingRod>(); }
 
 // Any process of the device can join and say anything.
 static const HostileCommand commands[] = {
@@ -126,6 +129,17 @@ static const HostileCommand commands[] = {
     {"empty another's pockets", [](Server& s, const Known& k) { s.DropAllItems(k.host, {}, {}); }},
     {"empty pockets far away", [](Server& s, const Known& k) { s.DropAllItems(k.own, {Far, 0, 0}, {}); }},
 
+    {"swing another's rod", [](Server& s, const Known& k) { s.UpdateRodPullBack(RodOf(k), 1, true); }},
+    {"cast another's bait",
+     [](Server& s, const Known& k) {
+         s.UpdateBaitPosAndLineLength(RodOf(k), {9, 9, 9}, 1 << 30, 1);
+     }},
+    {"let another's catch go", [](Server& s, const Known& k) { s.ReleaseItemFromBait(RodOf(k)); }},
+    {"use no rod", [](Server& s, const Known&) { s.ReleaseItemFromBait({}); }},
+    {"choose another's bait", [](Server& s, const Known& k) { s.ChangeBait(k.host, 0); }},
+    {"choose a bait that one hasn't", [](Server& s, const Known& k) { s.ChangeBait(k.own, 1); }},
+    {"choose no bait there is", [](Server& s, const Known& k) { s.ChangeBait(k.own, 200); }},
+
     {"simulate what another holds",
      [](Server& s, const Known& k) { s.SetSyncedSimulator(k.held, k.own->Owner()); }},
     {"let nobody simulate", [](Server& s, const Known& k) { s.SetSyncedSimulator(k.lying, Nobody); }},
@@ -156,9 +170,9 @@ static std::string DescribeWorld(const Item& held, const Item& lying, const Crea
     world.Playtime = 0;
     std::string text = WriteJson(world);
     for (const Ref<Player>& player : *PlayerManager::Players)
-        text += Format("\n{} at {}{}{}, slot {}", player->SteamID(), Rounded(player->Position()),
+        text += Format("\n{} at {}{}{}, slot {}, bait {}", player->SteamID(), Rounded(player->Position()),
                        player->IsCrouching() ? " crouching" : "", player->IsAfk() ? " away" : "",
-                       player->Inventory()->SyncedCurSlot());
+                       player->Inventory()->SyncedCurSlot(), player->Inventory()->CurBait());
     for (const Item* item : {&held, &lying})
         text += Format("\n{} of {}, moved by {}, cooked {}, skin {}", item->GetName(),
                        item->Holder() ? item->Holder()->SteamID() : 0,

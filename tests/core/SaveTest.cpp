@@ -82,7 +82,7 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
     host.Enter();
     SaveManager::CreateServer(world, false, false, Difficulty::Default);
     uint64_t hostId = OfflineIdentity::UserId();
-    SaveManager::CurServerSave->PlayerRecord(hostId).OwnedBaits = {7};
+    SaveManager::CurServerSave->PlayerRecord(hostId).OwnedBaits["Worm"] = 7;
     host.Host();
     ASSERT_TRUE(host.Until(IsPlaying));
 
@@ -101,8 +101,17 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
         ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
     }
     EXPECT_EQ(SaveManager::CurServerSave->Players.size(), 3u);
-    EXPECT_EQ(SaveManager::GetSavedPlayer(hostId)->OwnedBaits.at(0), 7);
-    EXPECT_EQ(SaveManager::GetSavedPlayer(guestId)->OwnedBaits.at(0), 0);
+    EXPECT_EQ(SaveManager::GetSavedPlayer(hostId)->OwnedBaits.at("Worm"), 7);
+    EXPECT_EQ(SaveManager::GetSavedPlayer(guestId)->OwnedBaits.at("Worm"), 0);
+}
+
+TEST_F(SaveTest, ReadsBaitsOfOlderFiles) {
+    GameWorld game(folder);
+    DataFolder::Write(worldFile, R"({"Players": [{"SteamID": 1, "OwnedBaits": [2, 0, 0, 1]}]})");
+    ASSERT_THAT(Worlds(), ElementsAre(world));
+    const SavedBaits& baits = SaveManager::ServerSaves->front().Players.front().OwnedBaits;
+    EXPECT_EQ(baits.at("Worm"), 2);
+    EXPECT_EQ(baits.at("Empty Beer Can"), 1);
 }
 
 TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {

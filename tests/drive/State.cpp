@@ -6,6 +6,8 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
+#include "fishing/Bait.h"
+#include "fishing/FishingRod.h"
 #include "frontend/MainMenuManager.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -28,6 +30,19 @@ static void WriteName(JsonWriter& json, const Item* item) {
         json.Text(item->GetName());
     else
         json.Null();
+}
+
+static void WriteBait(JsonWriter& json, const Bait& bait) {
+    json.Key("bait");
+    json.BeginRecord();
+    WritePlace(json, bait.object.Position());
+    json.Key("line");
+    json.Float(bait.LineLength());
+    json.Key("wait"); // under water
+    json.Float(bait.TimeUnderWater());
+    json.Key("catch");
+    WriteName(json, bait.ItemOnBait());
+    json.EndRecord();
 }
 
 static void WritePlayer(JsonWriter& json, const Player& player) {
@@ -55,6 +70,7 @@ static void WritePlayer(JsonWriter& json, const Player& player) {
     json.EndList();
     json.Key("held");
     WriteName(json, player.Holding()->HeldItem());
+    if (const FishingRod* rod = FishingRod::HeldBy(player)) WriteBait(json, *rod->Bait());
     json.EndRecord();
 }
 

@@ -58,7 +58,7 @@ TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
     game.Run(2);
     int shaking = 0;
     for (size_t i = 0; i < items.size(); i++) {
-        bool isMoving = !items[i]->Rig()->IsAsleep() && !items[i]->IsUnderWater();
+        bool isMoving = !items[i]->RigidbodySync()->IsStationary() && !items[i]->IsUnderWater();
         shaking += isMoving && Distance(places[i], items[i]->object.Position()) < 0.05f;
     }
     EXPECT_LE(shaking, 2);

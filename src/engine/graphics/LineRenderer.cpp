@@ -5,6 +5,8 @@
 FIELDS(LineRenderer, _points, _inWorld, _width, _color)
 FIELDS(TrailRenderer, _seconds, _spacing)
 
+static constexpr float LeastAngle = 0.0025f; // in sight; thinner lines would break into dots
+
 void LineRenderer::OnCreate() {
     SetCastsShadow(false);
     PreferMaterial("Materials/Unlit");
@@ -25,7 +27,8 @@ void LineRenderer::Draw(DrawList& list) {
     for (size_t i = 0; i <= pieces; i++) {
         float part = static_cast<float>(i) / static_cast<float>(pieces);
         Vec3 at = place(i), along = place(std::min(i + 1, pieces)) - place(i > 0 ? i - 1 : 0);
-        Vec3 side = Cross(along, viewer - at).Normalized() * (_width(part) / 2);
+        float width = std::max(_width(part), Distance(at, viewer) * LeastAngle);
+        Vec3 side = Cross(along, viewer - at).Normalized() * (width / 2);
         Pixel color = ToPixel(_color(part));
         QuadVertex left{at - side, {part, 0}, color}, right{at + side, {part, 1}, color};
         if (i < pieces) quads[i * 4] = left, quads[i * 4 + 1] = right;

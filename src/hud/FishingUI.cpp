@@ -1,0 +1,82 @@
+#include "hud/FishingUI.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "creatures/Creature.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/DripText.h"
+
+FIELDS(FishingUI, _caughtFishHolder, _caughtFishDripText, _baitDiffText, _baitTextUpPos, _baitTextMoveTime,
+       _baitTextLifeTime, _randBaitTextPos, _randBaitTextRotMulti, _fishDiscoveredText, _newFishNameText,
+       _newFishDripText)
+
+static constexpr float PopSeconds = 0.25f;
+static constexpr float CaughtInSeconds = 0.4f, CaughtOutSeconds = 0.8f;
+static constexpr float NameDelay = 1, DiscoverySeconds = 4;
+
+static Tween PopUp(Object* object, float seconds = PopSeconds) {
+    object->SetActive(true);
+    Tween::Cancel(object);
+    object->SetLocalScale({});
+    return Tween::Scale(object, Vec3::One, seconds).Ease(Ease::OutBack);
+}
+
+static void Shrink(Object* object, float seconds = PopSeconds) {
+    Tween::Scale(object, {}, seconds).Ease(Ease::InBack).OnDone([object = Ref(object)] {
+        object->SetActive(false);
+    });
+}
+
+static void ShrinkAfter(Object* object, float seconds) {
+    Tween::Delay(object, seconds, [object = Ref(object)] { Shrink(object); });
+}
+
+// ---- A bite
+
+void FishingUI::CaughtFishUI(Vec3 pos, bool isDrip) {
+    _caughtFishPos = pos;
+    _caughtFishDripText->SetDrip(isDrip);
+    PopUp(_caughtFishHolder, CaughtInSeconds).OnDone([this] { Shrink(_caughtFishHolder, CaughtOutSeconds); });
+}
+
+void FishingUI::OnLateFrame() {
+    const Camera* camera = *GameInfo::CurCamera;
+    if (!camera || !_caughtFishHolder->IsActive()) return;
+    Vec3 pixel = camera->ToScreen(_caughtFishPos);
+    bool isBehind = pixel.z <= 0;
+    _caughtFishHolder->SetPosition({isBehind ? -1000 : pixel.x, pixel.y, 0});
+}
+
+// ---- Baits
+
+void FishingUI::OnBaitChange(int amount, bool increased) {
+    const GameInfo& info = **GameInfo::Instance;
+    _baitDiffText->SetText(Format("{}{}", increased ? "+" : "-", amount));
+    _baitDiffText->SetColor(increased ? info.GreenColor : info.RedColor);
+    Object* text = &_baitDiffText->object;
+    float aside = GameInfo::Random->Float(-_randBaitTextPos, _randBaitTextPos);
+    PopUp(text);
+    text->SetLocalPosition(Vec3::Right * aside);
+    text->SetLocalRotation(Quat::Euler(0, 0, -aside * _randBaitTextRotMulti));
+    Tween::MoveLocal(text, text->LocalPosition() + Vec3::Up * _baitTextUpPos, _baitTextMoveTime)
+        .Ease(Ease::OutBack);
+    ShrinkAfter(text, _baitTextLifeTime);
+}
+
+// ---- A new species
+
+void FishingUI::OnNewFishCaught(const Creature& creature) {
+    AudioManager::PlayGlobalClip("PlayerSpawn", true, 1, 0.1f);
+    std::string drip = creature.IsDrip() ? LocalizationManager::DripLocalized() + " " : "";
+    _newFishNameText->SetText(drip + creature.GetName());
+    _newFishDripText->SetDrip(creature.IsDrip());
+    PopUp(_fishDiscoveredText);
+    ShrinkAfter(_fishDiscoveredText, DiscoverySeconds);
+    Object* name = &_newFishNameText->object;
+    Tween::Cancel(name);
+    name->SetLocalScale({});
+    Tween::Delay(name, NameDelay, [name = Ref(name)] { PopUp(name); });
+}

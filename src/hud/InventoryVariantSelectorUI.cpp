@@ -1,0 +1,44 @@
+#include "hud/InventoryVariantSelectorUI.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "fishing/BaitInfo.h"
+#include "fishing/FishingRod.h"
+#include "hud/InventoryMeshIcon.h"
+#include "player/Player.h"
+#include "player/PlayerInventory.h"
+
+FIELDS(InventoryVariantSelectorUI, _choiceTemplate)
+
+void InventoryVariantSelectorUI::ToggleBaitChoices() {
+    if (!_choiceObjects.empty()) return CloseChoices();
+    Player* player = *Player::LocalPlayer;
+    const FishingRod* rod = player ? FishingRod::HeldBy(*player) : nullptr;
+    if (!rod) return;
+    PlayerInventory& inventory = *player->Inventory();
+    for (uint8_t index : inventory.GetOwnedBaitIndices()) {
+        const BaitInfo& bait = *rod->GetBait(index);
+        std::string amount = index ? std::to_string(inventory.GetOwnedBaitAmount(index)) : "";
+        AddChoice(index == inventory.CurBait(), amount, [index] {
+            Player::LocalPlayer->Inventory()->SelectBaitFromUI(index);
+        })->Build(bait.Mesh(), bait.InventoryMeshRot());
+    }
+}
+
+InventoryMeshIcon* InventoryVariantSelectorUI::AddChoice(bool selected, const std::string& amount,
+                                                         std::function<void()> choose) {
+    Object* choice = Instantiate(_choiceTemplate, &object);
+    _choiceObjects.push_back(choice);
+    choice->FindBelow("Outline")->SetActive(selected);
+    choice->FindBelow("Text")->Get<Label>()->SetText(amount);
+    choice->Get<Button>()->OnClicked.Add(this, [this, choose = std::move(choose)] {
+        choose();
+        CloseChoices();
+    });
+    return InventoryMeshIcon::Create(*choice->FindBelow("Picture"));
+}
+
+void InventoryVariantSelectorUI::CloseChoices() {
+    for (Object* choice : _choiceObjects) Destroy(choice);
+    _choiceObjects.clear();
+}

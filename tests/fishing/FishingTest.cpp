@@ -1,0 +1,105 @@
+#include "creatures/CreatureManager.h"
+#include "engine/input/InputActions.h"
+#include "engine/physics/Collider.h"
+#include "fishing/Bait.h"
+#include "fishing/BaitInfo.h"
+#include "fishing/FishingRod.h"
+#include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
+#include "world/WaterManager.h"
+
+namespace {
+// A host and a guest on rafts in the open sea.
+struct FishingTest : ItemTest {
+    static constexpr Vec3 Raft{300, 1, 300};
+
+    void SetUp() override {
+        ItemTest::SetUp();
+        for (GameWorld* world : {&host, &guest}) {
+            Player& player = Me(*world);
+            Object* raft = Object::Create("Raft");
+            raft->SetLayer(Layers::Find("Level"));
+            raft->SetPosition(Raft);
+            raft->Add<BoxCollider>()->SetSize({8, 1, 8});
+            player.LocalTeleport(Raft + Vec3::Up * 1.5f + Vec3::Right * (world == &host ? 2 : -2), 0, false);
+        }
+        host.Run(0.5f);
+    }
+
+    FishingRod& RodOf(GameWorld& world, uint32_t id) { return static_cast<FishingRod&>(*Find(world, id)); }
+    const Item* CatchOn(GameWorld& world, uint32_t rod) { return RodOf(world, rod).Bait()->ItemOnBait(); }
+
+    uint32_t GiveRod(GameWorld& world) {
+        uint32_t rod = Spawn("castrod", Raft + Vec3::Up);
+        host.Run(0.5f);
+        Take(world, rod);
+        host.Run(1);
+        return rod;
+    }
+    void Cast(GameWorld& world, uint32_t rod) {
+        Find(world, rod)->SecondaryInput({});
+        host.Run(0.7f);
+        Find(world, rod)->SecondaryInputCanceled({});
+        host.Run(3);
+    }
+};
+} // namespace
+
+TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
+    uint32_t rod = GiveRod(guest);
+    Cast(guest, rod);
+    EXPECT_LT(RodOf(guest, rod).Bait()->object.Position().y, WaterManager::WaterHeight());
+    EXPECT_GT(Distance(RodOf(guest, rod).Bait()->object.Position(), Raft), 12);
+    ASSERT_TRUE(guest.Until([&] { return CatchOn(guest, rod); }, 25));
+    uint32_t fish = CatchOn(guest, rod)->NetId();
+    EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
+
+    Find(guest, rod)->PrimaryInput({}); // it comes in, fight as it may
+    ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1; }, 40));
+    host.Run(1);
+    Find(guest, rod)->PrimaryInputCancel({});
+    ASSERT_TRUE(CatchOn(host, rod));
+    EXPECT_EQ(CatchOn(host, rod)->NetId(), fish);
+    for (GameWorld* world : {&host, &guest}) {
+        Vec3 tip = RodOf(*world, rod).TipPosition();
+        EXPECT_LT(Distance(Find(*world, fish)->object.Position(), tip), 3);
+    }
+
+    Find(guest, rod)->SecondaryInput({}); // lets it go
+    host.Run(0.5f);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_FALSE(CatchOn(*world, rod));
+        EXPECT_FALSE(Find(*world, fish)->IsHooked());
+    }
+}
+
+// Whatever ends a catch leaves rod and fish free.
+TEST_F(FishingTest, ACatchIsFreeWhenItsRodIsPutAway) {
+    uint32_t rod = GiveRod(host);
+    Cast(host, rod);
+    ASSERT_TRUE(host.Until([&] { return CatchOn(host, rod); }, 25));
+    uint32_t fish = CatchOn(host, rod)->NetId();
+    Me(host).Inventory()->LocalTrySelectSlot(-1);
+    host.Run(0.5f);
+    EXPECT_FALSE(Find(host, fish)->IsHooked());
+    EXPECT_FALSE(RodOf(host, rod).Bait()->object.IsActive());
+
+    Me(host).Inventory()->LocalTrySelectSlot(0);
+    host.Run(1);
+    EXPECT_FALSE(CatchOn(host, rod));
+    EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), RodOf(host, rod).TipPosition()), 1.5f);
+}
+
+TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
+    PlayerInventory& inventory = *Me(host).Inventory();
+    int worm = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm"));
+    int can = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Empty Beer Can")); // always lost
+    inventory.ServerSetCurBait(can);
+    EXPECT_EQ(inventory.CurBait(), 0); // there is none
+    for (int bait : {worm, can}) inventory.ServerBoughtBait(bait);
+    inventory.ServerSetCurBait(can);
+    EXPECT_EQ(RodOf(host, GiveRod(host)).GetCurBait()->Name(), "Empty Beer Can");
+    inventory.ServerOnBaitUsed();
+    EXPECT_EQ(inventory.GetOwnedBaitAmount(can), 0);
+    EXPECT_EQ(inventory.CurBait(), worm);
+}

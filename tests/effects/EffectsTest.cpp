@@ -1,6 +1,7 @@
 #include "audio/AudioSequence.h"
 #include "core/VantelUtils.h"
 #include "effects/DecalManager.h"
+#include "effects/HitmarkerManager.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/core/Log.h"
@@ -85,4 +86,19 @@ TEST(Effects, SequencesPlayInTimeUntilTheirOwnerStopsThem) {
     Destroy(other);
     game.Run(0.3f);
     EXPECT_FALSE(log.Contains("Never"));
+}
+
+TEST(Effects, KillsAreMarkedTwiceAsLong) {
+    GameWorld game;
+    auto visible = [] {
+        auto markers = Part("Hit markers").Children();
+        return std::count_if(markers.begin(), markers.end(),
+                             [](const Object* marker) { return marker->IsActive(); });
+    };
+    for (int i = 0; i < 15; i++) HitmarkerManager::AddHitMarker({0, 5, 5}, i == 14);
+    EXPECT_EQ(visible(), 10); // the oldest have given way
+    game.Run(0.5f);
+    EXPECT_EQ(visible(), 1);
+    game.Run(0.4f);
+    EXPECT_EQ(visible(), 0);
 }

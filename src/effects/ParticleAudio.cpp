@@ -1,0 +1,17 @@
+#include "effects/ParticleAudio.h"
+#include "audio/AudioManager.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "world/WaterManager.h"
+
+FIELDS(ParticleAudio, _clip, _soundCount, _volMulti, _maxVol)
+
+void ParticleAudio::OnStart() {
+    Get<ParticleSystem>()->OnHit.Add(this,
+                                     [this](Object&, Vec3 place, Vec3 velocity) { OnHit(place, velocity); });
+}
+
+void ParticleAudio::OnHit(Vec3 place, Vec3 velocity) const {
+    if (place.y <= WaterManager::WaterHeight()) return;
+    AudioManager::PlayRandomClipAt(_clip, 1, _soundCount, place, true, AudioDistance::VeryShort,
+                                   std::min(_volMulti * velocity.SqrLength(), _maxVol), 0.1f);
+}

@@ -91,7 +91,7 @@ vec3 Cooked(vec3 raw) {
 void main() {
     vec3 surface = color.rgb;
     float high = max(surface.r, max(surface.g, surface.b)), low = min(surface.r, min(surface.g, surface.b));
-    float metal = clamp(1.5 - (high - low) / max(high, 0.01) * 3.0, 0.0, 1.0);
+    float metal = clamp(1.9 - (high - low) / max(high, 0.01) * 2.4, 0.0, 1.0);
     float spots = Pattern();
 #if defined(_SKIN_AFFECTS_EVERYTHING)
     float share = 1.0;

@@ -25,6 +25,7 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerVitals.h"
 #include "world/Island.h"
 #include "world/IslandGround.h"
@@ -53,6 +54,7 @@ const Drive::Command Drive::Commands[] = {
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},         {"thing", 2, &Drive::Thing},
     {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
+    {"skin", 2, &Drive::Skin},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -266,6 +268,13 @@ void Drive::Thing(const Words& words) {
     const Item* kind = GameInfo::GetSpawnable(words[1]);
     if (!kind) throw std::runtime_error("there is no thing of that name");
     ItemManager::SpawnNewItem(kind, BeforePlayer(ThingDistance), Quat());
+}
+
+void Drive::Skin(const Words& words) {
+    Item* held = Player::LocalPlayer->Holding()->HeldItem();
+    if (!held) throw std::runtime_error("the hands are empty");
+    held->ServerSetSkin(static_cast<uint8_t>(Number(words[1])));
+    Frame();
 }
 
 void Drive::Effect(const Words& words) {

@@ -40,6 +40,7 @@ private:
     void Thing(const Words& words);
     void Hurt(const Words& words);
     void Effect(const Words& words);
+    void Skin(const Words& words);
     void Visit(const Words& words);
 
     void Run(float seconds);

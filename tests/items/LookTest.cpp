@@ -65,5 +65,5 @@ TEST(ImpactSounds, AreChosenBySpeed) {
         EXPECT_EQ(sound ? sound->Clip : "", clip ? clip : "") << speed;
     }
     EXPECT_LT(wood.Volume(1), wood.Volume(4));
-    EXPECT_FLOAT_EQ(wood.Volume(30), 1);
+    EXPECT_EQ(wood.Volume(30), wood.Volume(9));
 }

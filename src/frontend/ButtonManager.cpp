@@ -2,6 +2,7 @@
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SaveSystem.h"
@@ -35,6 +36,11 @@ void ButtonManager::OnStart() {
     _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
     _lobbyIDField->OnChanged.Add(this, [this](const std::string&) { OnLobbyIDInputFieldChange(); });
     SaveManager::OnServerSaved->Add(this, [this](const ServerSaveObject&) { ShowTip("Saved"); });
+}
+
+static void CloseAllPanels() {
+    while (CanvasManager::CloseMenuPanel()) {
+    }
 }
 
 // ---- Worlds
@@ -78,8 +84,7 @@ bool ButtonManager::BeginCreateServer(const std::string& saveName) {
 void ButtonManager::LoadServerButton() {
     if (!SaveManager::CurServerSave || _startingGame) return;
     _startingGame = true;
-    while (CanvasManager::CloseMenuPanel()) {
-    }
+    CloseAllPanels();
     SaveManager::OnServerLoaded();
     SteamManager::CreateLobby();
 }
@@ -120,8 +125,15 @@ void ButtonManager::OpenFriends() {
     OnLobbyIDInputFieldChange();
 }
 
+static void ShowSearch() {
+    static constexpr float LongestSearch = 30;
+    CloseAllPanels();
+    TopCanvasManager::Instance()->ShowPopupConnection(LocalizationManager::Text("LookingForHost"),
+                                                      LongestSearch);
+}
+
 void ButtonManager::JoinLocalLobbyButton() {
-    ShowTip("LookingForHost");
+    ShowSearch();
     ConnectionManager::Instance->JoinOfflineLobby();
 }
 
@@ -137,10 +149,10 @@ void ButtonManager::OnLobbyIDInputFieldChange() {
 }
 
 void ButtonManager::JoinByIDButton() {
-    if (auto id = ParseLobbyID(_lobbyIDField->Text()))
-        SteamManager::JoinLobby(*id);
-    else
-        LogInfo("ID not parseable");
+    auto id = ParseLobbyID(_lobbyIDField->Text());
+    if (!id) return LogInfo("ID not parseable");
+    ShowSearch();
+    SteamManager::JoinLobby(*id);
 }
 
 void ButtonManager::CopyLobbyIDButton() {

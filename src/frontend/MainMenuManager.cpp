@@ -1,6 +1,7 @@
 #include "frontend/MainMenuManager.h"
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "audio/MusicManager.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
@@ -45,6 +46,7 @@ void MainMenuManager::ToggleMenu(bool enabled) {
         OpenMenu();
     else
         MusicManager::StopMusic(MenuMusic);
+    TopCanvasManager::Instance()->HidePopupConnection();
     _instance->_menuCam->object.SetActive(enabled);
     CanvasManager::ToggleMenuUI(enabled, true);
 }

@@ -96,6 +96,7 @@ void ChoiceRow::Choose(int index) { Options::Set(_option, Options::Choices(_opti
 void ResolutionRow::OnCreate() {
     ChoiceRow::OnCreate();
     _apply->OnClicked.Add(this, [this] {
+        _applied = _chosen;
         Options::SetResolution(_resolutions[_chosen]);
         Show();
     });
@@ -104,15 +105,13 @@ void ResolutionRow::OnCreate() {
 void ResolutionRow::OnEnable() {
     _resolutions = Window::Resolutions();
     if (_resolutions.empty()) _resolutions = {{Window::Width(), Window::Height()}};
-    _chosen = Present();
+    _chosen = _applied = PlaceIn(_resolutions, {Window::Width(), Window::Height()});
     Show();
 }
 
-int ResolutionRow::Present() const { return PlaceIn(_resolutions, {Window::Width(), Window::Height()}); }
-
 void ResolutionRow::Show() {
     ChoiceRow::Show();
-    _apply->object.SetActive(_chosen != Present());
+    _apply->object.SetActive(_chosen != _applied);
 }
 
 std::vector<std::string> ResolutionRow::Choices() const {

@@ -85,11 +85,9 @@ protected:
     void Choose(int index) override { _chosen = index; }
 
 private:
-    int Present() const;
-
     Ref<Button> _apply;
     std::vector<Window::Resolution> _resolutions;
-    int _chosen = 0;
+    int _chosen = 0, _applied = 0;
 };
 
 // Voices are recorded from the one that the preferences name.

@@ -7,6 +7,8 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "fishing/BaitInfo.h"
+#include "fishing/FishingRod.h"
+#include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
 #include "world/Island.h"
@@ -116,4 +118,28 @@ TEST(IslandLifeTest, CrabsStayOnTheBeach) {
     for (const Item* item : *ItemManager::Items)
         onLand += item->GetName() == "螃蟹" && item->IsAlive() && item->object.Position().y > -0.5f;
     EXPECT_GE(onLand, 10); // of 12
+}
+
+TEST_F(CreatureTest, WhoSlamsOneToTheGroundHurtsIt) {
+    uint32_t rod = Place("castrod", {0, Floor + 0.5f, 1}), id = Place("halibut", {4, Floor + 0.5f, 4});
+    Take(host, rod);
+    host.Run(0.5f);
+    auto* creature = Get(host, id);
+    int healthy = creature->Hp();
+    auto slam = [&](float speed) {
+        creature->RigidbodySync()->TeleportToPosRot({4, Floor + 0.4f, 4}, Quat());
+        for (const Ref<ItemExtraRigidbody>& part : creature->ExtraRigs())
+            part->Rig()->SetVelocity({0, -speed, 0});
+        host.Run(0.5f);
+    };
+    slam(15);
+    EXPECT_EQ(creature->Hp(), healthy); // nobody did it
+    creature->SetAttachedRod(static_cast<FishingRod*>(Find(host, rod)));
+    host.Run(0.1f);
+    creature->SetAttachedRod({});
+    host.Run(0.1f);
+    slam(1);
+    EXPECT_EQ(creature->Hp(), healthy);
+    slam(15);
+    EXPECT_LT(creature->Hp(), healthy);
 }

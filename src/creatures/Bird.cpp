@@ -9,13 +9,15 @@
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
 #include "player/Player.h"
 
 FIELDS(Bird, _foodTarget)
 
-static constexpr float CarryingForce = 25; // with which it draws its prey along, a second
-static constexpr float BankShare = 0.5f;   // how much it leans into a turn, for each radian a second
-static constexpr float DiveDepth = 4;      // below its usual height it calls more often
+static constexpr float CarryingForce = 25;    // with which it draws its prey along, a second
+static constexpr float FirstNewsDelay = 0.1f; // seconds
+static constexpr float BankShare = 0.5f;      // how much it leans into a turn, for each radian a second
+static constexpr float DiveDepth = 4;         // below its usual height it calls more often
 static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
 
 void Bird::OnCreate() {
@@ -43,8 +45,11 @@ void Bird::OnDeath(bool isNews) {
     if (_anim) _anim->SetTrigger("Dead");
     if (!isNews) return;
     if (BirdManager::Instance) BirdManager::Instance->RemoveFlyingBird(this);
-    RigidbodySync()->Freeze(false);
-    if (IsServer()) {
+    if (!IsServer()) {
+        // The host tells where it falls from now on, but hasn't yet.
+        Tween::Delay(&object, FirstNewsDelay, [this] { RigidbodySync()->Freeze(false); });
+    } else {
+        RigidbodySync()->Freeze(false);
         RemoveFood();
         Rig()->SetVelocity(object.Forward() * _speed);
     }
@@ -111,7 +116,7 @@ void Bird::OnStep() {
 void Bird::CarryFood() {
     Body& body = *_caughtItem->Rig();
     const Object& claws = _foodTarget ? *_foodTarget : object;
-    body.SetVelocity((claws.Position() - body.Position()) * CarryingForce);
+    body.SetVelocity(object.Forward() * _speed + (claws.Position() - body.Position()) * CarryingForce);
     body.SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(body.Rotation(), claws.Rotation()) *
                             CarryingForce);
 }

@@ -94,6 +94,10 @@ TEST_F(CreatureTest, AGullStealsAFishUntilItIsShot) {
     Vec3 prey = Find(guest, fish)->object.Position(), thief = Get(guest, gull)->object.Position();
     EXPECT_LT(Distance(prey, thief), 1.5f);
     Punch(guest, gull, 1000);
+    for (int i = 0; i < 20; i++) { // it falls from where it was
+        guest.Run(0.02f);
+        EXPECT_LT(Distance(Get(guest, gull)->object.Position(), thief), 6);
+    }
     guest.Run(4);
     EXPECT_FALSE(Find(guest, fish)->IsCarriedByBird());
     EXPECT_LT(Get(guest, gull)->object.Position().y, Floor + 0.5f);

@@ -1,7 +1,9 @@
+#include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
+#include "engine/ui/Canvas.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
@@ -37,6 +39,21 @@ TEST(Pause, StopsThePlayerAndNotTheWorld) {
     EXPECT_FALSE(player.IsAfk());
     EXPECT_TRUE(PlayerUI::BossCanvasActive());
     EXPECT_TRUE(IsStored("Fish"));
+}
+
+TEST(Pause, BorrowsTheMouse) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return Player::LocalPlayer && !MainMenuManager::IsInMenu; }));
+    RawInput::MoveMouse(Canvas::ScreenSize() * 0.5f, {});
+    RawInput::SetMouseButton(MouseControl::LeftButton, true);
+    RawInput::SetMouseButton(MouseControl::LeftButton, false);
+    for (bool isHeld : {true, false, true}) {
+        host.Run(0.1f);
+        EXPECT_EQ(DesktopTouch::IsHoldingMouse(), isHeld);
+        RawInput::SetKey("escape", true);
+        RawInput::SetKey("escape", false);
+    }
 }
 
 TEST(Pause, AGamepadOpensAndClosesIt) {

@@ -13,7 +13,6 @@ static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
 static constexpr double RestTime = 0.2;
 
 static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
-static constexpr DeviceControl Escape{DeviceKind::Keyboard, Key("escape").Number()};
 
 namespace {
 // A key and the on-screen buttons that it presses: the first that can be pressed.
@@ -45,7 +44,7 @@ struct Hand {
     std::vector<std::pair<DeviceControl, const std::vector<std::string>*>> keys;
     Ref<Tracked> owner;
     TouchTargets* targets = nullptr;
-    bool wantsView = false; // from the click into the free view to Escape, also while a window covers it
+    bool wantsView = false; // since the click into the free view, also while a window covers it
     bool hasView = false;
     bool isLooking = false; // the finger is down
     Vec2 lookPoint;
@@ -93,7 +92,6 @@ void DesktopTouch::Press(DeviceControl control) {
         hand->wantsView = true;
         return Update();
     }
-    if (hand->hasView && control == Escape) return LetGo();
     if (!targets || (!hand->hasView && control.device == DeviceKind::Mouse)) return;
     for (size_t i = 0; i < hand->keys.size(); i++) {
         if (hand->keys[i].first != control) continue;

@@ -284,11 +284,6 @@ TEST_F(InputTest, MouseAndKeysAreFingersOnTheTouchControls) {
     controls.isOpen = true;
     Frame();
     EXPECT_TRUE(DesktopTouch::IsHoldingMouse());
-    RawInput::MoveMouse({150, 30}, {1, 0});
-    Tap("escape");
-    EXPECT_THAT(Next(), ElementsAre("finger -2 down 200 50", "finger -2 move 201 50", "finger -2 up 201 50"));
-    Frame();
-    EXPECT_FALSE(DesktopTouch::IsHoldingMouse());
 }
 
 TEST_F(InputTest, FingersKeepTheirOrderAndEndOnce) {

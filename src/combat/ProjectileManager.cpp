@@ -6,7 +6,6 @@
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
-#include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "effects/DecalManager.h"
 #include "effects/ParticleManager.h"
@@ -19,8 +18,8 @@
 #include "engine/scene/Time.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
-#include "player/PlayerBuffManager.h"
 #include "player/PlayerVitals.h"
+#include "player/Strike.h"
 #include "world/InstanceManager.h"
 #include "world/WaterManager.h"
 
@@ -31,7 +30,6 @@ FIELDS(ProjectileManager::ProjectileType, WidthRadius, IsHitScan, HitScanLineFad
        HitSound, LandedDecalSize, RandomSounds, HitSoundVolume)
 FIELDS(ProjectileManager, _types, _catchUpSpeed, _maxProjectileRange, _invisibleDist)
 
-static constexpr int OneShotDamage = 99999;
 static constexpr float DepthOfNoReturn = 0.5f; // metres below the surface
 static constexpr float ThinnestLine = 0.1f;    // as a share of its first width
 static constexpr float DecalGrowTime = 0.1f;
@@ -45,12 +43,10 @@ const ProjectileManager::ProjectileType* ProjectileManager::GetType(uint8_t type
     return Instance && typeId < Instance->_types.size() ? &Instance->_types[typeId] : nullptr;
 }
 
-int ProjectileManager::GetProjectileDamage(const WeaponInfo& weaponInfo, bool fromNpc) {
-    if (ServerSettings::OneShotEnabled()) return OneShotDamage;
-    if (weaponInfo.Weapon)
-        return PlayerBuffManager::Instance()->GetOutgoingDamage(weaponInfo.Weapon->Damage());
+int ProjectileManager::GetProjectileDamage(const WeaponInfo& weaponInfo, const Player* owner, bool fromNpc) {
     int others = static_cast<int>(PlayerManager::Players->size()) - 1;
-    return weaponInfo.ProjectileDamage + (fromNpc ? 2 * others : 0);
+    int own = weaponInfo.ProjectileDamage + (fromNpc ? 2 * others : 0);
+    return Strike::DamageBy(owner, weaponInfo.Weapon ? weaponInfo.Weapon->Damage() : own);
 }
 
 // ---- Coming into the world
@@ -92,7 +88,7 @@ void ProjectileManager::Launch(Projectile first, const WeaponInfo& weaponInfo,
     first.TypeId = weaponInfo.ProjectileType;
     first.Shooter = first.Owner->Owner();
     first.SpawnPos = first.PreviousPosition = first.Position;
-    first.Damage = GetProjectileDamage(weaponInfo, first.FromNpc);
+    first.Damage = GetProjectileDamage(weaponInfo, first.Owner, first.FromNpc);
     first.Force = weaponInfo.ProjectileForce;
     first.GravityForce = weaponInfo.ProjectileGravity;
     for (Vec3 velocity : velocities) {

@@ -32,7 +32,7 @@ public:
         float HitSoundVolume = 1;
     };
     static const ProjectileType* GetType(uint8_t typeId); // none when there is no such type
-    static int GetProjectileDamage(const WeaponInfo& weaponInfo, bool fromNpc);
+    static int GetProjectileDamage(const WeaponInfo& weaponInfo, const Player* owner, bool fromNpc);
 
     // Shots of this peer's player, or of an animal that it simulates.
     void AddProjectile(Player* owner, const WeaponInfo& weaponInfo, Vec3 pos, Vec3 velocity,

@@ -134,22 +134,24 @@ void Weapon::Launch() {
         ProjectileManager::Instance->AddProjectile(Holder(), _weaponInfo, origin, velocities.front());
 }
 
-// From the muzzle to what the crosshair is on.
+// From the muzzle to what the crosshair is on; not to what stands between a player and the camera behind him.
 Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
-    const Object& eyes = *Holder()->CamObject();
-    Hit hit = Physics::Raycast(eyes.Position(), eyes.Forward(), SightReach,
-                               GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
-    Vec3 way = eyes.Position() + eyes.Forward() * (hit ? hit.distance : SightReach) - origin;
-    return way.SqrLength() > 0 ? way.Normalized() : eyes.Forward();
+    const Object& camera = *Holder()->CamObject();
+    Vec3 way = camera.Forward();
+    Vec3 from = camera.Position() + way * Distance(camera.Position(), Holder()->Eyes().position);
+    Hit hit =
+        Physics::Raycast(from, way, SightReach, GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
+    Vec3 target = from + way * (hit ? hit.distance : SightReach);
+    return target == origin ? way : (target - origin).Normalized();
 }
 
 // What the muzzle is stuck in is hit by all that leaves it, and nothing else is.
 bool Weapon::HitWithMuzzle(const Object& muzzle, Vec3 direction) const {
     Vec3 end = muzzle.Position() + muzzle.Forward() * MuzzleDepth;
-    Hit hit = Physics::Linecast(Holder()->CamObject()->Position(), end,
-                                GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
+    Hit hit = Physics::Linecast(Holder()->Eyes().position, end, GameInfo::Instance->ProjectileHitLayer,
+                                Triggers::Ignore);
     if (!hit) return false;
-    int damage = ProjectileManager::GetProjectileDamage(_weaponInfo, false);
+    int damage = ProjectileManager::GetProjectileDamage(_weaponInfo, Holder(), false);
     for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
         ProjectileManager::Hurt(hit, direction, Holder(), damage, _weaponInfo.ProjectileForce);
     return true;

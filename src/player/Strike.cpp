@@ -37,10 +37,15 @@ Hit Strike::Find(const Player& attacker, float range, float radius) {
     return {};
 }
 
+int Strike::DamageBy(const Player* attacker, int damage) {
+    if (ServerSettings::OneShotEnabled()) return DeadlyDamage;
+    bool isHere = attacker && attacker->IsOwner();
+    return isHere ? PlayerBuffManager::Instance()->GetOutgoingDamage(damage) : damage;
+}
+
 void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
     if (!hit.collider) return;
-    damage = ServerSettings::OneShotEnabled() ? DeadlyDamage
-                                              : PlayerBuffManager::Instance()->GetOutgoingDamage(damage);
+    damage = DamageBy(&attacker, damage);
     Vec3 direction = attacker.CamObject()->Forward();
     if (Item* item = ItemManager::Get(*hit.collider)) {
         Vec3 push = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force;

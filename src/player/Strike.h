@@ -10,4 +10,6 @@ struct Strike {
     static Hit Find(const Player& attacker, float range, float radius);
     // The force is what a thing is pushed with.
     static void Deal(const Hit& hit, Player& attacker, int damage, float force);
+    // Of any attack, as this peer knows: with the attacker's favours and the session's settings.
+    static int DamageBy(const Player* attacker, int damage);
 };

@@ -17,7 +17,7 @@ public:
     // Items and fishing
     TEXT(Drip) TEXT(Damage) TEXT(Sharpness) TEXT(Ammo) TEXT(Attachments)
     // On the screen during play
-    TEXT(Worth) TEXT(Cooking) TEXT(QuestItem) TEXT(Creatures) TEXT(DripCreatures) TEXT(Respawn)
+    TEXT(Worth) TEXT(Cooking) TEXT(QuestItem) TEXT(Creatures) TEXT(DripCreatures)
     // Shops
     TEXT(UnequipItem) TEXT(AlreadyBought) TEXT(CantAttach) TEXT(EquipWeapon) TEXT(EquipMeleeWeapon)
     TEXT(UpgradeSharpness) TEXT(SharpnessDescription) TEXT(MaxedOnIsland) TEXT(UpgradeBullets)

@@ -14,6 +14,7 @@
 #include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
+#include "player/PlayerThinking.h"
 
 FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton, _serverTab,
        _saveButton, _copyLobbyIDButton, _inviteFriendButton)
@@ -66,6 +67,10 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
+    if (PlayerThinking::IsThinking) {
+        PlayerThinking::ToggleThinking(false);
+        return true;
+    }
     return CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
 }
 

@@ -92,6 +92,8 @@ void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {
     Turn(ViewTurn);
 }
 
+void InventoryMeshIcon::SetColor(Color color) { _picture->SetColor(color); }
+
 void InventoryMeshIcon::Turn(float degrees) {
     if (!_mesh) return;
     studio->Open();

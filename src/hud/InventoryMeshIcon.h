@@ -20,6 +20,7 @@ public:
     void Build(const Item& item);
     // The look is that of a renderer, or plain.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
+    void SetColor(Color color); // what the picture is multiplied by
     // Shows another side; 0 is the broadest.
     void Turn(float degrees);
 

@@ -11,19 +11,23 @@
 #include "hud/ItemUI.h"
 #include "hud/OnHitUI.h"
 #include "hud/PlayerKillScore.h"
+#include "hud/ThinkingUI.h"
 #include "hud/WeaponUI.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerThinking.h"
 
-FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _islandUI, _itemUI,
-       _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI)
+FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _thinkingUI,
+       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
 // ---- Screens
 
 // Called for each wish to show something, so that the end of one reason doesn't end another.
-static bool IsCovered() { return PlayerUI::UIDisabled || PauseManager::IsPaused; }
+static bool IsCovered() {
+    return PlayerUI::UIDisabled || PauseManager::IsPaused || PlayerThinking::IsThinking;
+}
 
 void PlayerUI::Show(Ref<CanvasGroup> PlayerUI::*canvas, bool visible) {
     if (CanvasGroup* group = Find(canvas)) group->SetAlpha(visible && !IsCovered() ? 1 : 0);
@@ -49,6 +53,11 @@ void PlayerUI::OnPause() {
     ToggleMainCanvas(!PauseManager::IsPaused);
     ToggleFXCanvas(!PauseManager::IsPaused);
     ToggleBossCanvas(!PauseManager::IsPaused);
+}
+
+void PlayerUI::OnToggleThinking() {
+    OnPause();
+    Tell(&PlayerUI::_thinkingUI, &ThinkingUI::ToggleThinking);
 }
 
 Object* PlayerUI::MainCanvasTrans() { return &_instance->_mainCanvas->object; }

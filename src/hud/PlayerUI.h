@@ -16,6 +16,7 @@ class Player;
 class PlayerKillScore;
 class WeaponUI;
 struct Bonus;
+class ThinkingUI;
 struct LookAtPrompt;
 
 // What a player sees of the game's state, and the one way to it: every call is static, and does nothing while there is
@@ -41,6 +42,8 @@ public:
     static Object* FXCanvasTrans();
     static Label* CanvasTextTemplate(); // of texts that float there
     static bool BossCanvasActive();
+
+    static void OnToggleThinking(); // the journal lies over all of them
 
     // ---- Panels
     static void ToggleDeathUI(bool to); // in place of all that only the living need
@@ -86,6 +89,7 @@ private:
     Ref<CanvasGroup> _mainCanvas, _fxCanvas, _bossCanvas;
     Ref<Label> _canvasTextTemplate;
     Ref<DeathPanel> _deathPanel;
+    Ref<ThinkingUI> _thinkingUI;
     Ref<IslandUI> _islandUI;
     Ref<ItemUI> _itemUI;
     Ref<HeldItemUI> _heldItemUI;

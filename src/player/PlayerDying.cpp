@@ -19,6 +19,7 @@
 #include "player/PlayerDeathCam.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerThinking.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
@@ -95,6 +96,7 @@ void PlayerDying::DeathEffects() {
     if (IsOwner()) {
         PlayerBuffManager::Instance()->ClearAllBuffs();
         _player->DeathCam()->EnableDeathCam();
+        PlayerThinking::ToggleThinking(false);
         PlayerUI::ToggleDeathUI(true);
         _advancedReviveRewardsPending = false;
         _player->Inventory()->ApplySlot(-1, true);

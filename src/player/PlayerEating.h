@@ -41,7 +41,7 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    Vec3 _ownMouthPos{0, -0.25f, 0.36f}; // where the eater still sees what he eats
+    Vec3 _ownMouthPos{0, -0.19f, 0.42f}; // where the eater still sees what he eats
     float _eatSpeed = 0.5f;              // meals a second
     float _stopEatPercent = 0.4f;        // left of one that was interrupted, at most
     float _eatSoundPercent = 0.2f;       // it has reached the mouth

@@ -9,7 +9,6 @@
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "player/Player.h"
-#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
@@ -38,10 +37,7 @@ void MobileActionButton::RefreshFishingButtons() {
         if (button) button->Offer(use);
         return button;
     };
-    bool isDead = player && player->Dying()->IsDead();
-    MobileActionButton* interact = offer(MobileInputButton::Interact, isDead      ? "Respawn"
-                                                                      : isLooking ? "Interact"
-                                                                                  : "");
+    MobileActionButton* interact = offer(MobileInputButton::Interact, isLooking ? "Interact" : "");
     if (std::string_view action = PlayerUI::LookAtAction(); interact && isLooking && !action.empty())
         interact->_description->SetText(action);
     offer(MobileInputButton::Drop, held ? "Drop" : "");

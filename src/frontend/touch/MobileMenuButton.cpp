@@ -1,8 +1,10 @@
 #include "frontend/touch/MobileMenuButton.h"
 #include "frontend/PauseManager.h"
+#include "player/PlayerThinking.h"
 
 FIELDS(MobileMenuButton, _action)
 
 void MobileMenuButton::OnClick(const PointerEvent&) {
     if (_action == MobileMenuAction::Settings) PauseManager::OpenOptionsFromUI();
+    if (_action == MobileMenuAction::Thinking) PlayerThinking::ToggleThinkingFromUI();
 }

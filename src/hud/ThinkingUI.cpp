@@ -1,0 +1,74 @@
+#include "hud/ThinkingUI.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "core/GameInfo.h"
+#include "core/SaveManager.h"
+#include "creatures/Creature.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/InventoryMeshIcon.h"
+#include "player/PlayerThinking.h"
+
+FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _previousButton, _nextButton,
+       _closeButton, _slotTemplate, _slotAnimDelay)
+
+static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
+static constexpr float PopSeconds = 0.25f;
+
+void ThinkingUI::OnCreate() {
+    for (int i = 0; i < SlotsOnPage; i++) {
+        Object* card = Instantiate(_slotTemplate, _slotHolder);
+        _slots.push_back({card, card->Find("Rare"), InventoryMeshIcon::Create(*card->Find("Picture")),
+                          card->Find("Name")->Get<Label>()});
+    }
+    _previousButton->OnClicked.Add(this, [this] { ScrollThinkingPage(-1); });
+    _nextButton->OnClicked.Add(this, [this] { ScrollThinkingPage(1); });
+    _closeButton->OnClicked.Add(this, [] { PlayerThinking::ToggleThinking(false); });
+}
+
+void ThinkingUI::ToggleThinking() {
+    _holder->SetActive(PlayerThinking::IsThinking);
+    if (!PlayerThinking::IsThinking) return;
+    auto tell = [](Label& label, bool drip, const std::string& what) {
+        int count = GameInfo::KilledCreaturesCount(drip), all = GameInfo::AllCreatureCount();
+        label.SetText(Format("{0} / {1} {2}", count, all, what));
+        label.SetColor(count == all ? GameInfo::Instance->OrangeColor : OceanUI::Ink);
+    };
+    tell(*_progressText, false, LocalizationManager::CreaturesLocalized());
+    tell(*_dripProgressText, true, LocalizationManager::DripCreaturesLocalized());
+    ScrollThinkingPage(0);
+}
+
+void ThinkingUI::ScrollThinkingPage(int pages) {
+    int count = (GameInfo::AllCreatureCount() + SlotsOnPage - 1) / SlotsOnPage;
+    if (count == 0) return;
+    _curPage = (_curPage + pages + count) % count;
+    StopRoutines();
+    ShowPage();
+}
+
+Routine ThinkingUI::ShowPage() {
+    for (int i = 0; i < SlotsOnPage; i++) {
+        int index = _curPage * SlotsOnPage + i;
+        _slots[i].Show(index < GameInfo::AllCreatureCount() ? GameInfo::GetCreature(index) : nullptr);
+    }
+    for (const Slot& slot : _slots) {
+        Tween::Scale(slot.card, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+        co_await Seconds{_slotAnimDelay};
+    }
+}
+
+void ThinkingUI::Slot::Show(const Creature* creature) {
+    Tween::Cancel(card);
+    card->SetLocalScale({});
+    card->SetActive(creature);
+    if (!creature) return;
+    bool isKnown = SaveManager::HasKilledCreature(creature->ID(), false);
+    icon->Build(*creature);
+    icon->SetColor(isKnown ? Color::White : Shadow);
+    name->SetText(isKnown ? creature->GetName() : LocalizationManager::Text("UnknownCreature"));
+    rareMark->SetActive(SaveManager::HasKilledCreature(creature->ID(), true));
+}

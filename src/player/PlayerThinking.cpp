@@ -1,0 +1,28 @@
+#include "player/PlayerThinking.h"
+#include "engine/input/InputActions.h"
+#include "frontend/PauseManager.h"
+#include "hud/PlayerUI.h"
+#include "player/InputBlock.h"
+#include "player/Player.h"
+#include "player/PlayerDying.h"
+
+FIELDS(PlayerThinking)
+
+static InputBlock thinking([] { return *PlayerThinking::IsThinking; });
+
+void PlayerThinking::OnEnable() {
+    InputActions::Get("PlayerTab").OnPerformed.Add(this, [](const InputContext&) { ToggleThinkingFromUI(); });
+}
+
+void PlayerThinking::OnDisable() { InputActions::RemoveAll(this); }
+
+void PlayerThinking::ToggleThinking(bool to) {
+    if (std::exchange(*IsThinking, to) == to) return;
+    PlayerUI::OnToggleThinking();
+    if (to) OnThinking();
+}
+
+void PlayerThinking::ToggleThinkingFromUI() {
+    const Player* player = *Player::LocalPlayer;
+    if (player && !player->Dying()->IsDead() && !PauseManager::IsPaused) ToggleThinking(!IsThinking);
+}

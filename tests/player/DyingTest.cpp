@@ -2,6 +2,8 @@
 #include "core/Server.h"
 #include "core/ServerSettings.h"
 #include "engine/input/InputActions.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
 #include "player/PlayerDying.h"
@@ -59,6 +61,28 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
         EXPECT_FALSE(Seen(*world, dead).Dying()->IsDead());
         EXPECT_LT(Distance(Seen(*world, dead).Position(), place), 1.5f);
     }
+}
+
+TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
+    Kill(IdOf(guest));
+    guest.Run(1.2f);
+    Object* hud = Me(guest).object.Find("HUD");
+    auto isOffered = [&](const char* button) { return hud->FindBelow(button)->IsActive(); };
+    EXPECT_EQ(hud->Find("Main")->Get<CanvasGroup>()->Alpha(), 0);
+    EXPECT_TRUE(isOffered("Buttons/Beach"));
+    EXPECT_FALSE(isOffered("Buttons/Here")) << "friends can help";
+    hud->FindBelow("Buttons/Beach")->Get<Button>()->OnClicked();
+    guest.Run(0.3f);
+    EXPECT_FALSE(Me(guest).Dying()->IsDead());
+    EXPECT_FALSE(isOffered("Buttons/Beach"));
+    EXPECT_EQ(hud->Find("Main")->Get<CanvasGroup>()->Alpha(), 1);
+
+    guest.Leave();
+    host.Run(0.5f);
+    Kill(IdOf(host));
+    host.Run(1.2f);
+    hud = Me(host).object.Find("HUD");
+    EXPECT_TRUE(isOffered("Buttons/Here"));
 }
 
 TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {

@@ -5,10 +5,11 @@
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerLegs.h"
+#include "player/PlayerToolMovement.h"
 
 FIELDS(PlayerBody, _player, _lowerBody, _head, _eyes, _bendAmount, _bendSpeed, _bodyBobAmount, _bodyBobSpeed,
        _bodyTurnSpeed, _bodyTurnDamping, _headSpeed, _headDamping, _steepestLook, _crouchBend, _crouchShift,
-       _swimBend, _fullSwimSpeed, _strokesASecond)
+       _swimBend, _fullSwimSpeed, _strokesASecond, _breathSize)
 
 void PlayerBody::OnCreate() {
     _origBodyPos = _lowerBody->LocalPosition();
@@ -56,7 +57,8 @@ void PlayerBody::OnLateFrame() {
         _swayAngVel = _headAngVel = {};
     }
     VantelUtils::SimulateSpringRotation(_swayRot, _swayAngVel, facing, _bodyTurnSpeed, _bodyTurnDamping);
-    _lowerBody->SetLocalPosition(_origBodyPos + _bendPos - Vec3::Up * _bob);
+    float breath = _player->ToolMovement()->CurBreatheAmount() * _breathSize;
+    _lowerBody->SetLocalPosition(_origBodyPos + _bendPos + Vec3::Up * (breath - _bob));
     _lowerBody->SetRotation(_swayRot * _bendRot);
     TurnHead();
 }

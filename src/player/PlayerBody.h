@@ -37,6 +37,7 @@ private:
     float _bendAmount = 2.5f; // for each m/s
     float _bendSpeed = 8;
     float _bodyBobAmount = 0.05f, _bodyBobSpeed = 14;
+    float _breathSize = 3;                             // of what tools in the hand do
     float _bodyTurnSpeed = 160, _bodyTurnDamping = 22; // of springs
     float _headSpeed = 500, _headDamping = 40;
     float _steepestLook = 50; // of the head; the eyes do the rest

@@ -36,6 +36,11 @@ void VantelUtils::SimulateSpringRotation(Quat& currentRot, Vec3& angVel, Quat ta
     }
 }
 
+Vec3 VantelUtils::Limited(Vec3 vector, float longest) {
+    float length = vector.Length();
+    return length > longest ? vector * (longest / length) : vector;
+}
+
 bool VantelUtils::AreVectorsEqual(Vec3 a, Vec3 b, float epsilon) {
     return (a - b).SqrLength() < epsilon * epsilon;
 }

@@ -15,6 +15,8 @@ public:
     static void SimulateSpringRotation(Quat& currentRot, Vec3& angVel, Quat targetRot, float speed,
                                        float damping);
 
+    // The same way, but no longer than that.
+    static Vec3 Limited(Vec3 vector, float longest);
     static bool AreVectorsEqual(Vec3 a, Vec3 b, float epsilon);
     static bool AreQuaternionsEqual(Quat a, Quat b, float epsilon); // as rotations
     static bool CheckIfStationary(const Body& rigToCheck);

@@ -1,4 +1,5 @@
 #include "player/PlayerHands.h"
+#include "core/VantelUtils.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Time.h"
 #include "items/Tool.h"
@@ -106,7 +107,11 @@ void PlayerHands::Place(Side& side) {
     side.way = std::min(side.way + (isHolding ? _handDrawSpeed : _handDropSpeed) * Time::Delta(), 1.0f);
     float way = SmoothStep(side.way);
     Pose target = RestPose(side);
-    if (isHolding) target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
+    if (isHolding) {
+        target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
+        Vec3 elbow = eyes * Mirrored(_elbowPos, side.sign); // what flies away isn't followed farther
+        target.position = elbow + VantelUtils::Limited(target.position - elbow, _armLength);
+    }
     Pose pose = Lerp(eyes * side.from, target, way);
     side.holdAmount = isHolding ? way : 1 - way;
     Vec3 bends = Lerp(side.fromBends, isHolding ? side.gripBends : _restBends, way);

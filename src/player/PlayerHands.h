@@ -64,7 +64,7 @@ private:
     Vec3 _restBends{0.3f, 0.4f, 0.2f};
     float _followHeadSpeed = 14; // with which resting hands come along, of the way a second
     Vec3 _elbowPos{0.34f, -0.52f, -0.05f};
-    float _armLength = 0.75f;
+    float _armLength = 1.1f; // from there
 
     // ---- State
     Side _sides[2]; // the right one first

@@ -192,9 +192,8 @@ void PlayerHolding::OnStep() {
     LookAt(item, item || _player->BlockInputs() ? nullptr : ScanForInteractable());
 }
 
-static Vec3 Limited(Vec3 velocity, float most) {
-    float speed = velocity.Length();
-    return speed > most ? velocity * (most / speed) : velocity;
+float PlayerHolding::DrawnBack() const {
+    return _isHoldingDrop ? _dropForcePosOffsetSpeedCurve(_curDropForce) * _dropForcePosOffset : 0;
 }
 
 void PlayerHolding::FollowHoldPose() {
@@ -202,10 +201,9 @@ void PlayerHolding::FollowHoldPose() {
     Body& body = *item.Rig();
     if (body.IsKinematic()) return;
     _curHoldPercent = std::min(_curHoldPercent + _pickUpSpeed * Time::StepLength(), 1.0f);
-    float drawnBack = _isHoldingDrop ? _dropForcePosOffsetSpeedCurve(_curDropForce) * _dropForcePosOffset : 0;
     Pose view{_player->Rigidbody()->Position() + Vec3::Up * _player->Camera()->CamHeight(),
               _player->CamObject()->Rotation()};
-    Pose held{_jointTargetTargetOffset + item.HeldPos() - Vec3::Forward * drawnBack,
+    Pose held{_jointTargetTargetOffset + item.HeldPos() - Vec3::Forward * DrawnBack(),
               Quat::Euler(item.HeldRot())};
     Pose target = view * _player->Eating()->TowardsMouth(held);
 
@@ -215,13 +213,13 @@ void PlayerHolding::FollowHoldPose() {
         return item.RigidbodySync()->TeleportToPosRot(target.position, body.Rotation());
     }
     Vec3 pull = (target.position - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent);
-    Vec3 velocity =
-        Limited(pull, _maxItemMoveSpeed) + _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
+    Vec3 velocity = VantelUtils::Limited(pull, _maxItemMoveSpeed) +
+                    _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
     Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), target.rotation) *
                 (_itemRotateToHoldRotSpeed * _curHoldPercent);
     bool isColliding = item.IsColliding();
-    body.SetVelocity(isColliding ? Limited(velocity, _maxItemMoveSpeedWhenColliding) : velocity);
-    body.SetAngularVelocity(isColliding ? Limited(turn, _maxItemRotSpeedWhenColliding) : turn);
+    body.SetVelocity(isColliding ? VantelUtils::Limited(velocity, _maxItemMoveSpeedWhenColliding) : velocity);
+    body.SetAngularVelocity(isColliding ? VantelUtils::Limited(turn, _maxItemRotSpeedWhenColliding) : turn);
 }
 
 // What is in the hands goes up and down with the view. Only the picture does: physics knows nothing of it.

@@ -31,6 +31,7 @@ public:
     void BeginDropFromUI();
     void FinishDropFromUI();
     float DropCharge() const { return _curDropForce; } // 0..1
+    float DrawnBack() const;                           // metres, before a throw
     bool IsChargingDrop() const { return _isHoldingDrop && _curDropForce >= _startDropForceDelay; }
 
 protected:

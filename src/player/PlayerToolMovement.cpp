@@ -10,6 +10,7 @@
 #include "items/Tool.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
 
 FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _swayDamper, _breatheSpeed,
@@ -23,12 +24,8 @@ static constexpr float RollOfBob = 120;      // degrees for each metre to the si
 static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f; // metres
 static constexpr float LoweredHand = 0.0025f; // metres for each degree that it turns
 static constexpr float GiveWayTime = 0.08f;   // seconds
+static constexpr float ToolDrawnBack = 0.4f;  // as far as other things, before a throw
 static constexpr float AimSpeed = 12;         // with which aiming calms it, of the way a second
-
-static Vec3 Limited(Vec3 offset, float most) {
-    float length = offset.Length();
-    return length > most ? offset * (most / length) : offset;
-}
 
 void PlayerToolMovement::OnClientStart() {
     if (IsOwner()) Network::OnTick().Add(this, &PlayerToolMovement::TickUpdate);
@@ -121,10 +118,12 @@ void PlayerToolMovement::Sway() {
     Vec2 turn;
     if (Time::Delta() > 0) turn = _player->Camera()->LookInput() / (Time::Delta() * TurnOfFullSway);
     Vec3 force = _tool->SwayRotForce();
-    Vec3 position = Limited(Vec3{-turn.y, turn.x, 0} * _tool->SwayPosForce(), _tool->MaxSwayPos());
-    Vec3 rotation = Limited(Vec3{-turn.x, -turn.y, turn.y} * force, _tool->MaxSwayRot());
+    Vec3 position =
+        VantelUtils::Limited(Vec3{-turn.y, turn.x, 0} * _tool->SwayPosForce(), _tool->MaxSwayPos());
+    Vec3 rotation = VantelUtils::Limited(Vec3{-turn.x, -turn.y, turn.y} * force, _tool->MaxSwayRot());
     rotation.z += _tiltRot - _bobPos.x * RollOfBob;
-    position += _bobPos + _fallPos + Vec3::Up * _breathe;
+    position += _bobPos + _fallPos + Vec3::Up * _breathe -
+                Vec3::Forward * (_player->Holding()->DrawnBack() * ToolDrawnBack);
 
     _sway.move = _sway.turn = {_swaySpring, _swayDamper};
     _sway.targetPosition =

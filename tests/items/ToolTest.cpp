@@ -71,7 +71,12 @@ TEST_F(ToolTest, HandsAreWhereItIsHeld) {
         EXPECT_LT(Distance(hands.HandBone(true)->Position(), thing), 0.5f) << kind;
         EXPECT_EQ(hands.HoldAmount(true), 1) << kind;
         EXPECT_EQ(hands.HoldAmount(false), byBoth ? 1 : 0) << kind;
-        Find(host, id)->Drop(true);
+
+        Me(host).Hands()->SetThrowTimer(1);
+        Find(host, id)->Drop(true, {0, 0, 12});
+        host.Run(0.2f); // an arm is only so long
+        EXPECT_LT(Distance(hands.HandBone(true)->Position(), Me(host).Eyes().position), 1.5f) << kind;
         host.Run(0.5f);
+        EXPECT_EQ(hands.HoldAmount(true), 0) << kind;
     }
 }

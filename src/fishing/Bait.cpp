@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/Creature.h"
+#include "effects/ParticleManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -67,6 +68,7 @@ void Bait::SetUnderWater(bool isUnderWater) {
         return _itemOnBait ? play("BaitLeaveWater_V", 3, 0.25f) : play("BaitLeaveWater_noitem_V", 4, 0.15f);
     }
     BaitsUnderWater->push_back(this);
+    ParticleManager::Play("WaterSplash", object.Position());
     Vec2 range = _info->CatchTimeMinMax();
     _randomizedCatchTime = GameInfo::Random->Float(range.x, range.y);
     if (_velocity.y < -PlungeSpeed)

@@ -1,5 +1,6 @@
 #include "fishing/CatchFight.h"
 #include "core/GameInfo.h"
+#include "effects/ParticleManager.h"
 #include "engine/math/Quat.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
@@ -28,6 +29,9 @@ void CatchFight::ChangeMind(const Item& item, Vec3 away) {
     _isRushing = !_isRushing;
     _seconds = _isRushing ? random.Float(0.5f, 1) : random.Float(1, 2);
     if (!_isRushing) return;
+    Vec3 surface = item.object.Position();
+    surface.y = WaterManager::GetWaterHeight(surface);
+    ParticleManager::Play("WaterSplash", surface);
     away.y = 0;
     _way = Quat::AngleAxis(random.Float(-WidestTurn, WidestTurn), Vec3::Up) * away.Normalized();
     _way.y = Dive;

@@ -18,22 +18,22 @@ static constexpr float FloatDistance = 0.3f;   // from the bait, when both hang 
 
 void FishingLine::OnCreate() {
     LineRenderer::OnCreate();
-    SetPointCount(Bows + 2);
+    SetPointCount(Bows + 1);
 }
 
 void FishingLine::Show(Vec3 tip, const Bait& bait) {
     PlaceFloat(tip, bait);
-    Vec3 way = _float->Position() - tip, end = bait.object.Position();
+    bool isWaiting = bait.IsUnderWater() && !bait.ItemOnBait(); // below the float nothing is seen of it
+    Vec3 end = bait.object.Position(), way = (isWaiting ? _float->Position() : end) - tip;
     float distance = way.Length(), slack = std::max(bait.LineLength() - Distance(end, tip), 0.0f);
     float depth = std::min(std::sqrt(0.375f * distance * slack), DeepestBow * distance); // of a shallow bow
+    if (bait.ItemOnBait()) depth = 0;
     for (int i = 0; i <= Bows; i++) {
         float place = static_cast<float>(i) / Bows;
         Vec3 point = tip + way * place - Vec3::Up * (4 * depth * place * (1 - place));
-        if (point.y < end.y || bait.IsUnderWater())
-            point.y = std::max(point.y, WaterManager::GetWaterHeight(point));
+        if (isWaiting) point.y = std::max(point.y, WaterManager::GetWaterHeight(point));
         SetPoint(i, point);
     }
-    SetPoint(Bows + 1, bait.IsUnderWater() && !bait.ItemOnBait() ? _float->Position() : end);
 }
 
 // How far something that looks at the bait pulls the float down. The nearer the bite, the harder.

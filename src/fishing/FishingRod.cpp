@@ -21,9 +21,9 @@
 #include "player/PlayerInventory.h"
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
-       _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckDistToTP,
-       _baitStuckTimeToTP, _baitDragByLineLength, _castingRodRotBackSpeed, _castingRodRotSpeed,
-       _releaseBaitRotPercent, _castingRotCurve, _castVol, _reelVol, _minMaxFishVelForDamage, _velDamageMulti)
+       _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckTimeToTP,
+       _baitDragByLineLength, _castingRodRotBackSpeed, _castingRodRotSpeed, _releaseBaitRotPercent,
+       _castingRotCurve, _castVol, _reelVol, _minMaxFishVelForDamage, _velDamageMulti)
 FIELDS(FishingRodCast, _lineThrowSpeed)
 FIELDS(FishingRodCrab, _reelOutSpeed)
 
@@ -260,17 +260,18 @@ void FishingRod::MoveLine() {
     _bait->SetAirDrag(_isReelingOut ? 0 : _baitDragByLineLength(length));
 }
 
-// It hangs behind something.
+// What hangs behind something although all line is in comes loose.
 void FishingRod::RescueBait() {
-    Vec3 tip = TipPosition(), way = _bait->object.Position() - tip;
-    bool isStuck = _curLineLengthMulti == 0 && !_isReelingOut && way.Length() > _baitStuckDistToTP;
+    Vec3 tip = TipPosition(), bait = _bait->object.Position();
+    bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
+    bool isStuck = isIn && Physics::Linecast(tip, bait, GameInfo::Instance->LevelLayer);
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
     if (_baitStuckTimer < _baitStuckTimeToTP) return;
-    Vec3 position = tip + way.Normalized() * _baitStuckDistToTP;
+    Vec3 free = tip - Vec3::Up * _minLineLength;
     if (const Item* item = _bait->ItemOnBait())
-        item->RigidbodySync()->TeleportToPosRot(item->object.Position() + position - tip - way,
+        item->RigidbodySync()->TeleportToPosRot(item->object.Position() + free - bait,
                                                 item->object.Rotation());
-    _bait->Place(position, _bait->object.Rotation());
+    _bait->Place(free, _bait->object.Rotation());
 }
 
 // ---- Telling others

@@ -89,7 +89,7 @@ private:
     float _holdReelSpeed = 5;       // steps a second
     float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // by each quick tap, a second
     float _rushReelSpeed = -1; // steps a second that a catch takes back while it rushes off
-    float _baitStuckDistToTP = 1.5f, _baitStuckTimeToTP = 1; // what hangs on something comes back
+    float _baitStuckTimeToTP = 0.6f;
     Curve _baitDragByLineLength = Curve::Linear(0, 8, 2, 0); // in air; it would swing for ever near the tip
     float _castingRodRotBackSpeed = 1.5f, _castingRodRotSpeed = 5; // of the whole way, a second
     float _releaseBaitRotPercent = 0.375f; // of how far it was drawn back: there the bait leaves it

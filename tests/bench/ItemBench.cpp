@@ -1,5 +1,6 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "creatures/Creature.h"
 #include "engine/math/Random.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -26,7 +27,8 @@ struct Beach {
         guest.Join();
         guest.Until([] { return *Player::LocalPlayer && Scenes::Find("DevIsland"); });
         host.Enter();
-        const auto& kinds = GameInfo::GetAllSpawnables();
+        std::vector<Item*> kinds = GameInfo::GetAllSpawnables();
+        std::erase_if(kinds, [](const Item* kind) { return kind->Get<Creature>(); }); // they never rest
         for (int i = 0; i < count; i++) {
             Vec3 place{random.Float(-25, 25), 4, random.Float(-25, 25)};
             items.push_back(ItemManager::SpawnNewItem(kinds[i % 30], place, Quat()));

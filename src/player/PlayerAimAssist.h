@@ -22,7 +22,6 @@ public:
 
     // How the view is to turn by itself in this frame. Rotations and input are pitch and yaw.
     Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput);
-    const Ref<Creature>& Target() const { return _target; }
 
 protected:
     void OnCreate() override;

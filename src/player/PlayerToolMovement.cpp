@@ -19,6 +19,8 @@ FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _
 
 // Others aren't told of less: breath, and the last of each swing.
 static constexpr float StillDistance = 0.005f, StillDegrees = 0.5f;
+// For those who came later or lost the last message.
+static constexpr double SecondsBetweenRepeats = 1;
 static constexpr float TurnOfFullSway = 100; // degrees a second
 static constexpr float RollOfBob = 120;      // degrees for each metre to the side
 static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f; // metres
@@ -49,11 +51,12 @@ void PlayerToolMovement::SetTool(Tool* tool) {
     _recoil.rotation = {};
     _aimPos = _fallPos = {};
     _lookRot = {};
-    _fakeItemVel = _fakeItemAngVel = {};
 }
 
 void PlayerToolMovement::ClearTool(const Tool* tool) {
-    if (_tool == tool) _tool = nullptr;
+    if (_tool != tool) return;
+    _tool = nullptr;
+    _fakeItemVel = _fakeItemAngVel = {};
 }
 
 void PlayerToolMovement::SpawnFromInventory() {
@@ -71,7 +74,6 @@ void PlayerToolMovement::Recoil(Vec2 recoil) { _lookRot += Vec2{-recoil.y, recoi
 // ---- Each frame
 
 void PlayerToolMovement::OnLateFrame() {
-    Breathe();
     if (!_tool) return;
     _holdPercent = std::min(_holdPercent + _pickUpSpeed * Time::Delta(), 1.0f);
     _equipTime = std::max(_equipTime - Time::Delta(), 0.0f);
@@ -90,9 +92,8 @@ void PlayerToolMovement::OnLateFrame() {
     Place();
 }
 
-void PlayerToolMovement::Breathe() {
-    auto phase = static_cast<float>(Time::Now() * _breatheSpeed);
-    _breathe = _breatheAmount * std::sin(2 * Pi * Repeat(phase, 1));
+float PlayerToolMovement::CurBreatheAmount() const {
+    return static_cast<float>(std::sin(Time::Now() * _breatheSpeed * 2 * Pi)) * _breatheAmount;
 }
 
 void PlayerToolMovement::Bob() {
@@ -122,7 +123,7 @@ void PlayerToolMovement::Sway() {
         VantelUtils::Limited(Vec3{-turn.y, turn.x, 0} * _tool->SwayPosForce(), _tool->MaxSwayPos());
     Vec3 rotation = VantelUtils::Limited(Vec3{-turn.x, -turn.y, turn.y} * force, _tool->MaxSwayRot());
     rotation.z += _tiltRot - _bobPos.x * RollOfBob;
-    position += _bobPos + _fallPos + Vec3::Up * _breathe -
+    position += _bobPos + _fallPos + Vec3::Up * CurBreatheAmount() -
                 Vec3::Forward * (_player->Holding()->DrawnBack() * ToolDrawnBack);
 
     _sway.move = _sway.turn = {_swaySpring, _swayDamper};
@@ -195,8 +196,9 @@ void PlayerToolMovement::TickUpdate() {
     if (!_tool || !Server::Instance) return;
     bool isStill = Distance(_pose.position, _told.position) < StillDistance &&
                    Angle(_pose.rotation, _told.rotation) < StillDegrees;
-    if (isStill) return;
+    if (isStill && Network::TickTime() < _timeTold + SecondsBetweenRepeats) return;
     _told = _pose;
+    _timeTold = Network::TickTime();
     Server::Instance->UpdateHeldToolPosRot.Unreliable(_tool, _pose.position, _pose.rotation);
 }
 

@@ -22,8 +22,7 @@ public:
     void SetTool(Tool* tool);
     void ClearTool(const Tool* tool);
     const Ref<Tool>& CurrentTool() const { return _tool; }
-    void SpawnFromInventory();                         // it is drawn, not picked up
-    float HoldPercent() const { return _holdPercent; } // 1 when it has got to the hand
+    void SpawnFromInventory(); // it is drawn, not picked up
 
     // ---- What tools add to it, while this peer's player has them
     void SetAimPos(Vec3 position) { _aimPos = position; }
@@ -38,7 +37,7 @@ public:
     Vec3 FakeItemVel() const { return _fakeItemVel; }
     Vec3 FakeItemAngVel() const { return _fakeItemAngVel; }
 
-    float CurBreatheAmount() const { return _breathe; } // metres; also without a tool
+    float CurBreatheAmount() const; // metres; also without a tool
 
     ObserverCall<Vec3, Quat> ObserverSetServerHeldToolPosRot{
         this, 0, &PlayerToolMovement::ReceivePose, {.skipOwner = true, .unreliable = true}};
@@ -49,7 +48,6 @@ protected:
     void OnClientStop() override;
 
 private:
-    void Breathe();
     void Sway();
     void Bob();
     void Look();
@@ -81,10 +79,10 @@ private:
 
     // ---- State
     Ref<Tool> _tool;
-    float _holdPercent = 0;
-    Pose _pickUp;         // where it lay, in the world
-    float _equipTime = 0; // seconds that are left of drawing it
-    Pose _pose;           // of the tool, at the end of all motion
+    float _holdPercent = 0; // 1 when it has got to the hand
+    Pose _pickUp;           // where it lay, in the world
+    float _equipTime = 0;   // seconds that are left of drawing it
+    Pose _pose;             // of the tool, at the end of all motion
 
     // ---- State of the owner
     Spring6 _sway, _recoil;
@@ -92,10 +90,10 @@ private:
     Vec2 _lookRot;
     float _tiltRot = 0, _refTilt = 0;
     float _curAimMulti = 1, _curSprintPercent = 0;
-    float _breathe = 0;
     float _lackOfRoom = 0, _refLackOfRoom = 0; // metres before a wall
     Vec3 _fakeItemVel, _fakeItemAngVel;
     Pose _told;
+    double _timeTold = 0;
 
     // ---- State of others
     Pose _received;

@@ -41,6 +41,11 @@ TEST_F(AimAssistTest, FollowsWhatIsNearTheMiddleUntilThePlayerLooksElsewhere) {
 
 TEST_F(AimAssistTest, LeavesThoseAloneWhoDontWantIt) {
     PlayerAimAssist::SetEnabled(false);
-    game.Run(2);
+    game.Run(1.5f);
     EXPECT_NEAR(Yaw(), 0, 0.1f);
+    PlayerAimAssist::SetEnabled(true);
+    PlayerAimAssist::SetTrackingSharpness(1);
+    PlayerAimAssist::SetMaxRotationSpeed(2); // degrees a second
+    game.Run(1.5f);
+    EXPECT_NEAR(Yaw(), 2, 0.3f);
 }

@@ -97,7 +97,7 @@ bool Item::IsColliding() const {
 }
 
 void Item::SetBobOffset(Vec3 offset) {
-    if (_model) _model->SetLocalPosition(object.Rotation().Inverse() * offset);
+    if (_model) _model->SetPosition(object.Position() + offset);
 }
 
 // ---- Each step

@@ -12,7 +12,7 @@
 #include "player/PlayerLegs.h"
 
 FIELDS(PlayerArms, _player, _chest, _shoulderHeight, _ikRight, _ikLeft, _standing, _running, _falling,
-       _runningVel, _swing, _strokeStretched, _strokeDrawnIn, _strokeWidth, _reach, _speed)
+       _runningVel, _swing, _strokeStretched, _strokeDrawnIn, _strokeWidth, _reach, _leastReach, _speed)
 
 void PlayerArms::OnCreate() {
     _right.fingers.Find(_ikRight->object);
@@ -26,16 +26,21 @@ void PlayerArms::OnLateFrame() {
     Move(_left, *_ikLeft, wayIntoReach);
 }
 
-// What is held before the eyes can be farther away than the arms are long. Its picture then comes to the hands.
+// What is held before the eyes can be farther away than the arms are long. Its picture then comes to the hands, but never
+// into the chest.
 Vec3 PlayerArms::WayIntoReach() const {
     const PlayerHands& hands = *_player->Hands();
-    Vec3 shoulders = _chest->ToWorld(Vec3::Up * _shoulderHeight), longest;
+    Vec3 ahead = _player->CamObject()->Forward();
+    float excess = 0, room = 1;
     for (bool right : {true, false}) {
-        Vec3 way = hands.HandBone(right)->Position() - shoulders;
-        float excess = (way.Length() - _reach) * hands.HoldAmount(right);
-        if (excess > longest.Length()) longest = way.Normalized() * -excess;
+        float amount = hands.HoldAmount(right);
+        if (amount == 0) continue;
+        const Object& upperArm = *(right ? _ikRight : _ikLeft)->object.Parent()->Parent();
+        Vec3 way = hands.HandBone(right)->Position() - upperArm.Position();
+        excess = std::max(excess, (way.Length() - _reach) * amount);
+        room = std::min(room, Dot(way, ahead) - _leastReach);
     }
-    return longest;
+    return ahead * -std::clamp(excess, 0.0f, std::max(room, 0.0f));
 }
 
 // As if both were right hands.

@@ -39,8 +39,8 @@ private:
     Vec3 _strokeStretched{0.08f, 0.46f, 0.04f},
         _strokeDrawnIn{0.16f, -0.12f, 0.2f}; // in water, along the body
     float _strokeWidth = 0.2f;
-    float _reach = 0.45f; // of a slightly bent arm
-    float _speed = 16;    // of the way, a second
+    float _reach = 0.47f, _leastReach = 0.26f; // of an arm that holds something
+    float _speed = 16;                         // of the way, a second
 
     Side _right{true}, _left{false};
 };

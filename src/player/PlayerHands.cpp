@@ -56,7 +56,7 @@ void PlayerHands::GripByShape(const Item& item) {
     if (!mesh) return;
     Quat view = Quat::Euler(item.HeldRot()).Inverse();
     Bounds bounds = mesh->GetBounds();
-    Vec3 across = view * Vec3::Right, reach = bounds.Extents() * item.object.LocalScale();
+    Vec3 scale = item.object.LocalScale(), across = view * Vec3::Right, reach = bounds.Extents() * scale;
     float halfWidth =
         std::abs(across.x) * reach.x + std::abs(across.y) * reach.y + std::abs(across.z) * reach.z;
     for (Side& side : _sides) {
@@ -64,7 +64,7 @@ void PlayerHands::GripByShape(const Item& item) {
         if (!isNeeded) continue;
         Vec3 wrist{side.sign * (halfWidth + PalmThickness), 0, -PalmLength};
         side.grip = &item.object;
-        side.gripPose = {bounds.Center() + view * wrist, view * SideGrip(side.sign)};
+        side.gripPose = {bounds.Center() * scale + view * wrist, view * SideGrip(side.sign)};
         side.gripBends = HoldingBends;
     }
 }

@@ -5,12 +5,13 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Joint.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "world/Island.h"
 #include "world/WaterManager.h"
 
-FIELDS(Fish, _minTime, _maxTime, _motorTime, _rotForce, _jumpForce, _towardsWaterForce, _jumpOnWater,
+FIELDS(Fish, _minTime, _maxTime, _motorTime, _rotForce, _joints, _jumpForce, _towardsWaterForce, _jumpOnWater,
        _jumpToLandOnWater)
 
 static constexpr float FlopSpeed = 1; // from which it is seen to flop, m/s
@@ -37,7 +38,8 @@ void Fish::UpdateMovement() {
     if (isColliding != std::exchange(_wasColliding, isColliding) && isColliding) CancelMovement();
     _isUnderwater = !IsHooked() && WaterManager::IsUnderWater(object.Position());
     if (JumpsOutOfWater()) InitializeMovement();
-    if (_isFlopping) Rig()->AddTorque(object.Up() * (_rotForce * _turn), ForceMode::Acceleration);
+    if (_isFlopping && _joints.empty())
+        Rig()->AddTorque(object.Up() * (_rotForce * _turn), ForceMode::Acceleration);
     _timer -= Time::StepLength();
     if (_timer > 0) return;
     if (_isFlopping)
@@ -50,6 +52,7 @@ void Fish::InitializeMovement() {
     _isFlopping = true;
     _timer = _motorTime;
     _turn = -_turn;
+    for (const Ref<HingeJoint>& joint : _joints) joint->SetMotor(true, _rotForce * _turn);
     if (IsColliding()) Hop();
 }
 
@@ -65,6 +68,7 @@ void Fish::Hop() {
 void Fish::CancelMovement() {
     _timer = GameInfo::Random->Float(_minTime, _maxTime);
     _isFlopping = false;
+    for (const Ref<HingeJoint>& joint : _joints) joint->SetMotor(false, 0);
 }
 
 // ---- Looks. Only one peer knows when it flops, but all see it move

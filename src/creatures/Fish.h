@@ -2,6 +2,7 @@
 #include "creatures/Creature.h"
 
 class ClipPlayer;
+class HingeJoint;
 
 // Lies on land or hangs on a line. Every now and then it flops, a bit closer to the sea each time.
 class Fish : public Creature {
@@ -29,8 +30,10 @@ private:
     // ---- Template
     float _minTime = 0.6f, _maxTime = 2; // seconds between two flops
     float _motorTime = 0.25f;            // that a flop takes
-    float _rotForce = 60;                // with which it turns then, radians per second squared
-    float _jumpForce = 2.5f;             // metres a second
+    // With which it turns then, radians a second each second. With joints it bends them instead, degrees a second.
+    float _rotForce = 60;
+    std::vector<Ref<HingeJoint>> _joints;
+    float _jumpForce = 2.5f; // metres a second
     float _towardsWaterForce = 4;
     bool _jumpOnWater = false;       // goes on in the sea without a rest
     bool _jumpToLandOnWater = false; // and comes back from there

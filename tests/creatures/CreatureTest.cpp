@@ -78,6 +78,15 @@ TEST_F(CreatureTest, FishFlopBackToTheSea) {
     EXPECT_TRUE(Get(host, id)->Rig()->IsAsleep());
 }
 
+TEST_F(CreatureTest, EelsBendForEveryone) {
+    uint32_t id = Place("eel", {4, Floor + 0.3f, 4});
+    auto bend = [&] { return Angle(Find(guest, id)->object.Find("Tail")->LocalRotation(), Quat()); };
+    EXPECT_TRUE(guest.Until([&] { return bend() > 15; }, 5));
+    Punch(host, id, 1000);
+    host.Run(4);
+    EXPECT_TRUE(Get(host, id)->Rig()->IsAsleep());
+}
+
 TEST_F(CreatureTest, PiranhasBite) {
     Spawn("piranha", Me(host).Position() + Vec3{1.5f, 0, 0});
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 15));

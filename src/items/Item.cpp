@@ -202,8 +202,9 @@ void Item::OnIsInteractableChange(const bool&, const bool& next, bool asServer) 
 void Item::LocalHit(Object* hitTransform, Vec3 point, Vec3, Player* player, int, bool, Vec3 force, bool) {
     AudioImpactManager::PlayExtraImpactSound(*this);
     if (!player || !player->IsOwner() || IsCarriedByBird()) return;
+    if (!_holder && !IsHooked()) _rigSync->StartSimulateLocal();
+    if (!_rigSync->IsSimulatedLocal()) return; // whoever has it has a firm grip
     auto* part = hitTransform ? hitTransform->Get<Body>() : nullptr;
-    _rigSync->StartSimulateLocal();
     (part ? part : &*_rig)->AddForceAt(force, point);
 }
 

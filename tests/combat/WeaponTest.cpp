@@ -2,6 +2,7 @@
 #include "creatures/Creature.h"
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/physics/Collider.h"
+#include "fishing/FishingRod.h"
 #include "world/InstanceManager.h"
 
 using WeaponTest = CombatTest;
@@ -102,11 +103,16 @@ TEST_F(WeaponTest, EveryoneSeesTheSameShotsInTheAir) {
     for (int i = 0; i < 8; i++) EXPECT_LT(Distance(seen[0][i], seen[1][i]), 8); // a few ticks of their way
 }
 
-TEST_F(WeaponTest, AGuestKillsAnAnimal) {
+TEST_F(WeaponTest, AGuestKillsAnAnimalThatHangsOnAnothersLine) {
     Stand(guest, {0, Standing, 0});
-    Stand(host, {20, Standing, -20});
+    Stand(host, {4, Standing, 4});
     Arm("shotgun", guest);
-    uint32_t crab = Place("crab", {0, Floor + 0.5f, 3});
+    uint32_t rod = Place("castrod", {4, Floor + 0.5f, 5}), crab = Place("crab", {2, Floor + 0.5f, 5});
+    Take(host, rod);
+    host.Run(0.5f);
+    Find(host, crab)->SetAttachedRod(Find(host, rod)->Get<FishingRod>());
+    host.Run(0.2f);
+    ASSERT_TRUE(Find(guest, crab)->IsHooked());
     ASSERT_TRUE(Find(host, crab)->IsAlive());
     for (int shot = 0; shot < 2; shot++) {
         Vec3 way = Find(guest, crab)->object.Position() - Me(guest).CamObject()->Position();

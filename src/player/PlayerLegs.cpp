@@ -18,31 +18,19 @@ FIELDS(PlayerLegs, _player, _rightLeg, _leftLeg, _spaceBetweenFeet, _minStepDist
 
 static constexpr double LongJump = 0.25;  // seconds, after which the other foot leads
 static constexpr float KneeHeight = 0.3f; // from which the ground under a foot is looked for
-static constexpr float SprintStepVolume = 0.15f, WalkStepVolume = 0.075f, SlowStepVolume = 0.03f;
+static constexpr float SlowStepVolume = 0.03f, SprintStepVolume = 0.15f;
 
 static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 static Vec3 ForSide(Vec3 ofRight, float side) { return {ofRight.x * side, ofRight.y, ofRight.z}; }
 
 void PlayerLegs::OnLateFrame() {
-    const OtherPlayer& seen = *_player->Other();
     FollowBoat();
     ChooseGait();
-    if (seen.Grounded()) {
-        Probe(_right);
-        Probe(_left);
-        if (std::exchange(_isNew, false)) {
-            for (Foot* foot : {&_right, &_left}) foot->position = foot->nextPos, foot->step = 1;
-        } else if (std::exchange(_isJumping, false)) {
-            Land();
-        }
-        _timeOfLastGrounded = Time::Now();
-        Walk(_right, _left);
-        Walk(_left, _right);
-    } else {
-        _isJumping = true;
-        Hang(_right);
-        Hang(_left);
-    }
+    if (_player->Other()->Grounded())
+        Stand();
+    else
+        Fall();
+    _isNew = false;
     Place(_right, *_rightLeg);
     Place(_left, *_leftLeg);
 }
@@ -67,9 +55,21 @@ void PlayerLegs::FollowBoat() {
 
 // ---- On the ground
 
+void PlayerLegs::Stand() {
+    for (Foot* foot : {&_right, &_left}) {
+        Probe(*foot);
+        if (_isNew) *foot = {.side = foot->side, .position = foot->nextPos, .nextPos = foot->nextPos};
+    }
+    if (std::exchange(_isJumping, false) && !_isNew) Land();
+    _timeOfLastGrounded = Time::Now();
+    Walk(_right, _left);
+    Walk(_left, _right);
+}
+
+float PlayerLegs::Pace() const { return InverseLerp(_walkVel, _sprintVel, _player->Other()->VelMag()); }
+
 void PlayerLegs::ChooseGait() {
-    float pace = InverseLerp(_walkVel, _sprintVel, _player->Other()->VelMag());
-    auto at = [&](float Gait::*value) { return Lerp(_walk.*value, _sprint.*value, pace); };
+    auto at = [this](float Gait::*value) { return Lerp(_walk.*value, _sprint.*value, Pace()); };
     _gait = {at(&Gait::Ahead), at(&Gait::Planted), at(&Gait::StepSpeed), at(&Gait::Overlap),
              at(&Gait::Height)};
 }
@@ -91,8 +91,9 @@ void PlayerLegs::Probe(Foot& foot) const {
 void PlayerLegs::Walk(Foot& foot, const Foot& other) {
     if (foot.step < 1) return AnimateStep(foot);
     Vec3 hips = _player->Body()->LowerBody()->Position();
+    bool isInReach = Distance(ToWorldPosition(foot.position), hips) < _maxLegLengthAllowed;
     if (!foot.hasGround) {
-        if (Distance(ToWorldPosition(foot.position), hips) > _maxLegLengthAllowed) Hang(foot);
+        if (foot.hangs || !isInReach) Hang(foot);
     } else if (WantsToStep(foot, other)) {
         _rightLeads = &foot == &_right;
         foot.lastStepPos = foot.position;
@@ -102,16 +103,18 @@ void PlayerLegs::Walk(Foot& foot, const Foot& other) {
 
 bool PlayerLegs::WantsToStep(const Foot& foot, const Foot& other) const {
     float way = Distance(foot.position, foot.nextPos);
-    return other.step >= std::min(_gait.Overlap, 1.0f) && way >= Distance(other.position, other.nextPos) &&
-           way > std::max(_minStepDist, _gait.Planted * _player->Other()->VelMag());
+    bool isBehind = way > std::max(_minStepDist, _gait.Planted * _player->Other()->VelMag());
+    return (isBehind || foot.hangs) && other.step >= _gait.Overlap &&
+           way >= Distance(other.position, other.nextPos);
 }
 
 void PlayerLegs::AnimateStep(Foot& foot) {
-    foot.step += (_isLanding ? _landingStepSpeed : _gait.StepSpeed) * Time::Delta();
+    foot.step =
+        std::min(foot.step + (_isLanding ? _landingStepSpeed : _gait.StepSpeed) * Time::Delta(), 1.0f);
     if (!foot.hasGround) return Hang(foot);
-    if (foot.step >= 1) {
-        foot.step = 1;
+    if (foot.step == 1) {
         foot.position = foot.nextPos;
+        foot.hangs = false;
         _isLanding = false;
         return PlayStep(foot);
     }
@@ -122,17 +125,13 @@ void PlayerLegs::AnimateStep(Foot& foot) {
 // One's own steps are heard as the view bobs.
 void PlayerLegs::PlayStep(const Foot& foot) const {
     if (_player->IsOwner()) return;
-    float speed = _player->Other()->VelMag();
     Vec3 place = ToWorldPosition(foot.position);
     Hit ground = Physics::Raycast(place + Vec3::Up * 0.1f, -Vec3::Up, 0.2f,
                                   GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
     AudioManager::PlayRandomClipAt(
         SurfaceManager::GetStepSound(ground ? &ground.collider->object : nullptr, place), 1,
         GameInfo::Instance->StepSoundCount, place, true, AudioDistance::VeryShort,
-        speed <= _walkVel      ? SlowStepVolume
-        : _gait.Overlap < 0.7f ? SprintStepVolume
-                               : WalkStepVolume,
-        0.1f);
+        Lerp(SlowStepVolume, SprintStepVolume, Pace()), 0.1f);
 }
 
 float PlayerLegs::BodyBobDownPercent() const {
@@ -147,6 +146,12 @@ float PlayerLegs::FootAhead(bool right) const {
 
 // ---- In air and water
 
+void PlayerLegs::Fall() {
+    _isJumping = true;
+    Hang(_right);
+    Hang(_left);
+}
+
 void PlayerLegs::Land() {
     if (Time::Now() > _timeOfLastGrounded + LongJump) _rightLeads = !_rightLeads;
     _isLanding = true;
@@ -158,9 +163,10 @@ void PlayerLegs::Land() {
 
 void PlayerLegs::Hang(Foot& foot) {
     Vec3 moved = ToWorldPosition(foot.position) + _player->Other()->Velocity() * Time::Delta();
-    float share = std::exchange(_isNew, false) ? 1 : Clamp01(_jumpLerpSpeed * Time::Delta());
+    float share = _isNew ? 1 : Clamp01(_jumpLerpSpeed * Time::Delta());
     foot.position = ToStoragePosition(Lerp(moved, HangingPos(foot), share));
     foot.groundNormal = Vec3::Up;
+    foot.hangs = true;
 }
 
 Vec3 PlayerLegs::HangingPos(const Foot& foot) const {

@@ -30,7 +30,8 @@ private:
         Vec3 position, lastStepPos, nextPos; // in the boat's space while on it
         Vec3 groundNormal = Vec3::Up;        // there
         bool hasGround = false;              // within reach
-        float step = 1;                      // how far it is in one; 1 stands
+        bool hangs = false;
+        float step = 1; // how far it is in one; 1 stands
     };
     // Rises from a slow walk to a sprint.
     struct Gait {
@@ -46,12 +47,15 @@ private:
     Vec3 ToStoragePosition(Vec3 world) const;
     Vec3 ToWorldPosition(Vec3 stored) const;
 
+    float Pace() const; // 0 at a slow walk, 1 at a sprint
     void ChooseGait();
+    void Stand();
     void Probe(Foot& foot) const;
     void Walk(Foot& foot, const Foot& other);
     bool WantsToStep(const Foot& foot, const Foot& other) const;
     void AnimateStep(Foot& foot);
     void PlayStep(const Foot& foot) const;
+    void Fall();
     void Land();
     void Hang(Foot& foot);
     Vec3 HangingPos(const Foot& foot) const;

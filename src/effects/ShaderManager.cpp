@@ -8,9 +8,8 @@ FIELDS(ShaderManager, _mainLight, _sunsetRot)
 
 static const ShaderProperty SkinColor("_SkinColor"), PrimaryColor("_PrimaryColor"),
     SecondColor("_SecondColor"), ThirdColor("_ThirdColor"), Cookness("_Cookness"),
-    SniperAimPos("_SniperAimPos"), SniperScale("_SniperScale"), ThinkingAlpha("_ThinkingAlpha"),
-    MapZoom("_MapZoom"), PlayerOffset("_PlayerOffset"), PlayerRotation("_PlayerRotation"),
-    RadarRotation("_RadarRotation");
+    SniperAimPos("_SniperAimPos"), SniperScale("_SniperScale"), MapZoom("_MapZoom"),
+    PlayerOffset("_PlayerOffset"), PlayerRotation("_PlayerRotation"), RadarRotation("_RadarRotation");
 
 void ShaderManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
@@ -44,14 +43,12 @@ void ShaderManager::SetItemCookness(Renderer& renderer, float to) {
     if (MakeChangeable(renderer)) renderer.Values().Set(Cookness, to);
 }
 
-void ShaderManager::ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer) {
+static void Apply(const ItemSkin& itemSkin, Material& material) {
     static constexpr std::string_view Noises[] = {"_SKIN_TYPE_GRADIENT_NOISE", "_SKIN_TYPE_CHECKERBOARD",
                                                   "_SKIN_TYPE_VORONOI"};
     static constexpr std::string_view Surfaces[] = {
         "_SKIN_AFFECTS_ONLY_METALLIC", "_SKIN_AFFECTS_ONLY_METALLIC_NOISE", "_SKIN_AFFECTS_EVERYTHING"};
 
-    if (!MakeChangeable(renderer)) return;
-    Material& material = renderer.OwnMaterial();
     for (size_t i = 0; i < std::size(Noises); i++) {
         material.keywords.Set(Noises[i], i == static_cast<size_t>(itemSkin.noiseType));
         material.keywords.Set(Surfaces[i], i == static_cast<size_t>(itemSkin.skinAffects));
@@ -72,6 +69,16 @@ void ShaderManager::ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer) 
     set("_PlasticSmoothness", itemSkin.plasticSmoothness);
 }
 
+void ShaderManager::ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer) {
+    if (MakeChangeable(renderer)) Apply(itemSkin, renderer.OwnMaterial());
+}
+
+std::shared_ptr<Material> ShaderManager::MakeSkin(const ItemSkin& itemSkin) {
+    std::shared_ptr<Material> material = Assets::Load<Material>("Materials/Item")->Copy();
+    Apply(itemSkin, *material);
+    return material;
+}
+
 // ---- Over the picture
 
 void ShaderManager::UpdateVignette(float intensity, Color color) {
@@ -84,7 +91,6 @@ void ShaderManager::UpdateSniperUI(Vec2 aimPos, float scale) {
     Shader::Globals().Set(SniperScale, scale);
 }
 
-void ShaderManager::SetThinkingAlpha(float to) { Shader::Globals().Set(ThinkingAlpha, to); }
 void ShaderManager::UpdateMapZoom(float zoom) { Shader::Globals().Set(MapZoom, zoom); }
 void ShaderManager::UpdatePlayerOffset(Vec2 offset) { Shader::Globals().Set(PlayerOffset, offset); }
 void ShaderManager::UpdatePlayerRotation(float rot) { Shader::Globals().Set(PlayerRotation, rot); }

@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
+class Material;
 class Renderer;
 struct ItemSkin;
 
@@ -16,12 +17,12 @@ public:
     // Of things: 0 raw, 1 done, 2 burnt.
     static void SetItemCookness(Renderer& renderer, float to);
     static void ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer);
+    static std::shared_ptr<Material> MakeSkin(const ItemSkin& itemSkin); // for pictures of things
 
     // ---- What lies over the picture
     // Color that comes in from the edges, up to 3.
     static void UpdateVignette(float intensity, Color color);
     static void UpdateSniperUI(Vec2 aimPos, float scale);
-    static void SetThinkingAlpha(float to);
 
     // ---- The map and the radar, in map units, degrees and turns
     static void UpdateMapZoom(float zoom);

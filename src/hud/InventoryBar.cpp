@@ -4,11 +4,14 @@
 #include "fishing/FishingRod.h"
 #include "hud/BaitSlot.h"
 #include "hud/InventorySlot.h"
+#include "hud/InventoryVariantSelectorUI.h"
+#include "hud/SkinSlot.h"
 #include "items/Item.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 
-FIELDS(InventoryBar, _slotTemplate, _baitSlot)
+FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot)
 
 void InventoryBar::OnCreate() {
     for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
@@ -32,4 +35,9 @@ void InventoryBar::OnFrame() {
     _baitSlot->object.SetActive(rod);
     uint8_t bait = inventory.CurBait();
     if (rod) _baitSlot->SetBait(rod->GetCurBait(), bait ? inventory.GetOwnedBaitAmount(bait) : -1);
+
+    Item* held = player->Holding()->HeldItem();
+    if (held != std::exchange(_held, held))
+        _skinSlot->object.SetActive(held && InventoryVariantSelectorUI::HasSkinChoices(*held));
+    if (_skinSlot->object.IsActive()) _skinSlot->SetItem(held);
 }

@@ -3,6 +3,8 @@
 
 class BaitSlot;
 class InventorySlot;
+class Item;
+class SkinSlot;
 class Template;
 
 // Shows what the player carries, slot by slot.
@@ -15,5 +17,7 @@ protected:
 private:
     Template* _slotTemplate = nullptr;
     Ref<BaitSlot> _baitSlot; // there while a rod is in the hands
+    Ref<SkinSlot> _skinSlot; // there while the player has several skins for what is in them
     std::vector<Ref<InventorySlot>> _slots;
+    Ref<Item> _held;
 };

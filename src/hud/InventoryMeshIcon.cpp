@@ -1,4 +1,5 @@
 #include "hud/InventoryMeshIcon.h"
+#include "effects/ShaderManager.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Light.h"
@@ -7,6 +8,7 @@
 #include "engine/math/Math.h"
 #include "engine/ui/Picture.h"
 #include "items/Item.h"
+#include "items/ItemSkin.h"
 
 FIELDS(InventoryMeshIcon)
 
@@ -75,7 +77,12 @@ static float ReachOf(const Mesh& mesh, Quat rotation) {
     return reach;
 }
 
-void InventoryMeshIcon::Build(const Item& item) {
+void InventoryMeshIcon::Build(const Item& item) { Build(item, item.CurSkin()); }
+
+void InventoryMeshIcon::Build(const Item& item, uint8_t skin) {
+    const SkinPreset* skins = item.SkinPreset();
+    bool hasSkin = skins && skin < skins->Skins().size();
+    _skin = hasSkin ? ShaderManager::MakeSkin(skins->Skins()[skin]) : nullptr;
     Build(item.InventoryMesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
 }
 
@@ -99,7 +106,10 @@ void InventoryMeshIcon::Turn(float degrees) {
     studio->Open();
     MeshRenderer& model = *studio->model;
     model.SetMesh(_mesh);
-    model.SetMaterial(_look ? _look->GetMaterial() : nullptr);
+    if (_skin)
+        model.SetMaterial(_skin);
+    else
+        model.SetMaterial(_look ? _look->GetMaterial() : nullptr);
     model.Values() = _look ? _look->Values() : ShaderValues();
     Quat rotation = Quat::AngleAxis(degrees, Vec3::Up) * _rotation;
     model.object.SetLocalPose(-(rotation * _mesh->GetBounds().Center()), rotation);

@@ -4,6 +4,7 @@
 #include <memory>
 
 class Item;
+class Material;
 class Mesh;
 class Renderer;
 class Texture;
@@ -18,6 +19,7 @@ public:
     static InventoryMeshIcon* Create(Object& parent);
 
     void Build(const Item& item);
+    void Build(const Item& item, uint8_t skin); // as if it had that one
     // The look is that of a renderer, or plain.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
     void SetColor(Color color); // what the picture is multiplied by
@@ -31,4 +33,5 @@ private:
     Quat _rotation;
     float _reach = 0;
     Ref<const Renderer> _look;
+    std::shared_ptr<Material> _skin; // in place of its material
 };

@@ -1,11 +1,16 @@
 #include "hud/InventoryVariantSelectorUI.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
 #include "hud/InventoryMeshIcon.h"
+#include "items/Item.h"
+#include "items/ItemSkin.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 
 FIELDS(InventoryVariantSelectorUI, _choiceTemplate)
@@ -23,6 +28,27 @@ void InventoryVariantSelectorUI::ToggleBaitChoices() {
             Player::LocalPlayer->Inventory()->SelectBaitFromUI(index);
         })->Build(bait.Mesh(), bait.InventoryMeshRot());
     }
+}
+
+static std::vector<uint8_t> SkinsFor(const Item& item) {
+    if (!item.SkinPreset()) return {};
+    std::vector<uint8_t> skins = SaveManager::GetLotteryUnlockedItemSkins(item.ID());
+    std::erase_if(skins, [&](uint8_t skin) { return skin >= item.SkinPreset()->Skins().size(); });
+    std::sort(skins.begin(), skins.end());
+    return skins;
+}
+
+bool InventoryVariantSelectorUI::HasSkinChoices(const Item& item) { return SkinsFor(item).size() > 1; }
+
+void InventoryVariantSelectorUI::ToggleSkinChoices() {
+    if (!_choiceObjects.empty()) return CloseChoices();
+    Player* player = *Player::LocalPlayer;
+    Ref<Item> item = player ? player->Holding()->HeldItem() : nullptr;
+    if (!item) return;
+    for (uint8_t skin : SkinsFor(*item))
+        AddChoice(skin == item->CurSkin(), "", [item, skin] {
+            if (item) Server::Instance->SetItemSkin(item, skin);
+        })->Build(*item, skin);
 }
 
 InventoryMeshIcon* InventoryVariantSelectorUI::AddChoice(bool selected, const std::string& amount,

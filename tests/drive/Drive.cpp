@@ -273,7 +273,9 @@ void Drive::Thing(const Words& words) {
 void Drive::Skin(const Words& words) {
     Item* held = Player::LocalPlayer->Holding()->HeldItem();
     if (!held) throw std::runtime_error("the hands are empty");
-    held->ServerSetSkin(static_cast<uint8_t>(Number(words[1])));
+    auto skin = static_cast<uint8_t>(Number(words[1]));
+    SaveManager::UnlockLotterySkin(held->ID(), skin);
+    held->ServerSetSkin(skin);
     Frame();
 }
 

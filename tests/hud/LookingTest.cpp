@@ -1,5 +1,6 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "core/SaveManager.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
@@ -7,6 +8,7 @@
 #include "hud/InventorySlot.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
+#include "hud/SkinSlot.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -94,4 +96,27 @@ TEST_F(LookingTest, WhatIsLookedAtNoLongerCantHideWhatIs) {
     game.Run(0.2f);
     EXPECT_FALSE(Shows("Prompt/Card"));
     EXPECT_FALSE(Shows("Prompt/Actions/Action 1"));
+}
+
+TEST_F(LookingTest, SkinsThatWereWonAreOfferedForTheToolInTheHand) {
+    Item* knife = Place("knife");
+    Me().Holding()->TryInteractFromUI();
+    game.Run(0.5f);
+    EXPECT_FALSE(Shows("Inventory/Skin"));
+    auto touchSlot = [&] {
+        Part("Inventory/Slot 1")->Get<InventorySlot>()->OnPress({});
+        game.Run(0.5f);
+    };
+    touchSlot(); // puts it away
+    SaveManager::UnlockLotterySkin(knife->ID(), 4);
+    SaveManager::UnlockLotterySkin(knife->ID(), 200); // of another version of the game
+    touchSlot();
+    ASSERT_TRUE(Shows("Inventory/Skin"));
+    Part("Inventory/Skin")->Get<SkinSlot>()->OnPress({});
+    auto choices = Part("Inventory/Skin/Choices")->Children();
+    ASSERT_EQ(choices.size(), 2);
+    choices[1]->Get<Button>()->Click();
+    game.Run(0.2f);
+    EXPECT_EQ(knife->CurSkin(), 4);
+    EXPECT_TRUE(Part("Inventory/Skin/Choices")->Children().empty());
 }

@@ -9,6 +9,7 @@
 #include "hud/HeldItemUI.h"
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
+#include "hud/MoneyUI.h"
 #include "hud/OnHitUI.h"
 #include "hud/PlayerKillScore.h"
 #include "hud/ThinkingUI.h"
@@ -18,7 +19,7 @@
 #include "player/PlayerThinking.h"
 
 FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _thinkingUI,
-       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI)
+       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI, _moneyUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -81,6 +82,10 @@ void PlayerUI::ToggleIslandWarning(bool to) {
 
 void PlayerUI::ShowToast(const std::string& text) {
     Tell(&PlayerUI::_heldItemUI, &HeldItemUI::ShowToast, text);
+}
+
+void PlayerUI::SetMoney(int to, int diff, bool gainedMoney) {
+    Tell(&PlayerUI::_moneyUI, &MoneyUI::SetMoney, to, diff, gainedMoney);
 }
 
 void PlayerUI::SetLookAtText(const LookAtPrompt& prompt) {

@@ -11,6 +11,7 @@ class IslandUI;
 class Item;
 class ItemUI;
 class Label;
+class MoneyUI;
 class OnHitUI;
 class Player;
 class PlayerKillScore;
@@ -49,6 +50,7 @@ public:
     static void ToggleDeathUI(bool to); // in place of all that only the living need
     static void ToggleIslandWarning(bool to);
     static void ShowToast(const std::string& text);
+    static void SetMoney(int to, int diff, bool gainedMoney);
     // What the player looks at: see LookAtPrompt.h.
     static void SetLookAtText(const LookAtPrompt& prompt);
     static void UpdateLookAtText(const std::string& text);
@@ -97,4 +99,5 @@ private:
     Ref<PlayerKillScore> _killScoreUI;
     Ref<OnHitUI> _onHitUI;
     Ref<WeaponUI> _weaponUI;
+    Ref<MoneyUI> _moneyUI;
 };

@@ -65,7 +65,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     SaveManager::SelectServer(world);
     SaveManager::OnServerLoaded();
     EXPECT_NEAR(SaveManager::GetTotalPlaytime(), 300, 2);
-    EXPECT_EQ(SaveManager::CurServerSave->Money, 2); // nothing that knows of money is there yet
+    EXPECT_EQ(SaveManager::CurServerSave->Money, 2);
     game.Host();
     ASSERT_TRUE(game.Until(IsPlaying));
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);

@@ -2,6 +2,7 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "drive/Screen.h"
+#include "economy/MoneyManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
@@ -107,6 +108,8 @@ std::string StateOfGame() {
     if (Network::IsClient() && OnlineIslandManager::Instance) {
         json.Key("island");
         json.UInt(OnlineIslandManager::CurIsland());
+        json.Key("money");
+        json.Int(MoneyManager::Money());
     }
     json.Key("players");
     json.BeginList();

@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/net/NetComponent.h"
+
+class Item;
+class Player;
+struct ServerSaveObject;
+
+// The purse that all players of a world share. Everyone can read it; only the host puts money in or takes it out, and
+// whoever sells or buys is heard doing so. On a client the functions that change it do nothing.
+//
+//     if (!MoneyManager::CanAfford(cost)) return;
+//     MoneyManager::RemoveMoney(cost, buyer);
+class MoneyManager : public NetComponent {
+    COMPONENT(MoneyManager, NetComponent)
+public:
+    static inline Static<Ref<MoneyManager>> Instance;
+
+    static int Money(); // 0 outside of a session
+    static bool CanAfford(int cost) { return cost <= Money(); }
+    // On every peer, whenever there is more or less than before.
+    static inline Static<Event<>> OnItemSold;
+
+    // ---- Host only. The player is whoever gets or spends it; none: nobody hears it.
+    static void AddMoney(int amount, Player* player);
+    static void RemoveMoney(int amount, Player* player); // as far as there is any
+    // Pays for a thing; whoever calls takes it away.
+    static void SellItem(const Item& item);
+
+protected:
+    void OnCreate() override;
+    void OnServerStart() override;
+    void OnFrame() override;
+
+private:
+    static bool IsHost() { return Instance && Instance->IsServer(); }
+    void Change(int64_t by, const Ref<Player>& player);
+    void WriteWorld(ServerSaveObject& world);
+    void OnChangeMoney(const int& previous, const int& next, bool asServer);
+    void MoneySound(bool increase, Ref<Player> player);
+
+    Sync<int> _money{this, 0, 0, &MoneyManager::OnChangeMoney};
+    ObserverCall<bool, Ref<Player>> ObserverMoneySound{this, 0, &MoneyManager::MoneySound};
+};

@@ -1,0 +1,63 @@
+#include "hud/MoneyUI.h"
+#include "core/GameInfo.h"
+#include "economy/MoneyManager.h"
+#include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "hud/PlayerUI.h"
+
+FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _totalMoneyTexts, _moneyTextMoveTime, _moneyTextLifeTime,
+       _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
+
+static constexpr float CountSeconds = 1;
+
+void MoneyUI::OnStart() {
+    for (int i = 0; i < _totalMoneyTexts; i++) {
+        Object* text = Instantiate(&PlayerUI::CanvasTextTemplate()->object, PlayerUI::FXCanvasTrans());
+        float tilt = GameInfo::Random->Float(_moneyTextRotMinMax.x, _moneyTextRotMinMax.y);
+        text->SetLocalRotation(Quat::AngleAxis(-tilt, Vec3::Forward));
+        _moneyTexts.push_back(text->Get<Label>());
+    }
+    Count(MoneyManager::Money());
+}
+
+void MoneyUI::SetMoney(int to, int diff, bool gainedMoney) {
+    Count(to);
+    if (!_moneyTexts.empty()) FloatDifference(diff, gainedMoney);
+}
+
+void MoneyUI::Count(int to) {
+    Object* holder = &_moneyTextHolder->object;
+    Tween::Cancel(holder);
+    Tween::Value(holder, 0, 1, CountSeconds, [this, from = _curMoney, to](float t) {
+        _curMoney = ToInt(from + (double{1} * to - from) * t);
+        _moneyText->SetText(Format("${0}", _curMoney));
+    }).Ease(Ease::OutQuart);
+}
+
+void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
+    Label& text = *_moneyTexts[_curMoneyText];
+    _curMoneyText = (_curMoneyText + 1) % _moneyTexts.size();
+    text.SetText(Format(gainedMoney ? "+${0}" : "-${0}", diff));
+    text.SetColor(gainedMoney ? GameInfo::Instance->GreenColor : GameInfo::Instance->RedColor);
+
+    Object* object = &text.object;
+    float unit = _moneyTextHolder->GetCanvas()->ScaleFactor();
+    auto scatter = [&] {
+        return GameInfo::Random->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset) * unit;
+    };
+    const Vec3 &lowerRight = _moneyTextHolder->Corners()[3], &upperRight = _moneyTextHolder->Corners()[2];
+    Vec3 place = Lerp(lowerRight, upperRight, 0.5f) + Vec3{scatter(), scatter(), 0};
+    object->SetActive(true);
+    object->SetPosition(place);
+    object->SetLocalScale(Vec3::One);
+    Tween::Cancel(object);
+    Tween::Move(object, place + object->Up() * (_moneyTextUpPos * unit), _moneyTextMoveTime)
+        .Ease(Ease::OutBack);
+    Tween::Delay(object, _moneyTextLifeTime, [object = Ref(object), seconds = _moneyTextMoveTime] {
+        Tween::Scale(object, {}, seconds).Ease(Ease::InBack).OnDone([object] { object->SetActive(false); });
+    });
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class Label;
+class ScreenRect;
+
+// The shared purse: the number runs to what it is now, and each change floats up beside it.
+class MoneyUI : public Component {
+    COMPONENT(MoneyUI, Component)
+public:
+    void SetMoney(int to, int diff, bool gainedMoney);
+
+protected:
+    void OnStart() override;
+
+private:
+    void Count(int to);
+    void FloatDifference(int diff, bool gainedMoney);
+
+    Ref<ScreenRect> _moneyTextHolder;
+    Ref<Label> _moneyText;
+    int _totalMoneyTexts = 10; // at most; the oldest ones give way
+    float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 3;
+    float _moneyTextRandomOffset = 25, _moneyTextUpPos = 40; // units
+    Vec2 _moneyTextRotMinMax{5, 20};                         // degrees
+
+    std::vector<Ref<Label>> _moneyTexts;
+    size_t _curMoneyText = 0;
+    int _curMoney = 0; // as it is shown
+};

@@ -1,0 +1,49 @@
+#include "core/SaveManager.h"
+#include "economy/MoneyManager.h"
+#include "items/ItemTest.h"
+
+using testing::ElementsAre;
+
+static int MoneyOf(GameWorld& world) {
+    world.Enter();
+    return MoneyManager::Money();
+}
+
+TEST_F(ItemTest, EveryoneKnowsWhatIsInTheOnePurse) {
+    EXPECT_EQ(MoneyOf(host), 2);
+    EXPECT_EQ(MoneyOf(guest), 2);
+    std::vector<int> seen;
+    MoneyManager::OnItemSold->Add(&Me(guest), [&] { seen.push_back(MoneyManager::Money()); });
+    auto change = [&](void (*how)(int, Player*), int amount) {
+        how(amount, &Me(host));
+        host.Run(0.2f);
+    };
+    change(MoneyManager::AddMoney, 40);
+    change(MoneyManager::RemoveMoney, -30); // the amount counts, not its sign
+    change(MoneyManager::AddMoney, INT32_MAX);
+    change(MoneyManager::RemoveMoney, 7);
+    EXPECT_THAT(seen, ElementsAre(42, 12, INT32_MAX, INT32_MAX - 7));
+
+    Me(guest);
+    MoneyManager::AddMoney(5, nullptr); // is the host's business
+    EXPECT_EQ(MoneyOf(host), INT32_MAX - 7);
+    EXPECT_FALSE(MoneyManager::CanAfford(INT32_MAX));
+}
+
+TEST(Money, IsRememberedWithItsWorld) {
+    GameWorld game;
+    ASSERT_TRUE(SaveManager::CreateServer("Rich", false, false, Difficulty::Default));
+    auto play = [&](int begin, int change) {
+        game.Host();
+        ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+        EXPECT_EQ(MoneyManager::Money(), begin);
+        MoneyManager::AddMoney(change, nullptr);
+        SaveManager::SaveServer(true);
+        game.Leave();
+        EXPECT_EQ(MoneyManager::Money(), 0);
+    };
+    play(2, 98);
+    SaveManager::LoadAllServers();
+    SaveManager::SelectServer("Rich");
+    play(100, 1);
+}

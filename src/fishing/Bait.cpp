@@ -19,6 +19,7 @@ FIELDS(Bait, _model, _underWaterDrag)
 
 static constexpr float VelocitySmoothing = 10; // a second
 static constexpr float ReelingSpeed = 2.25f;   // over ground, m/s, from which a bait looks alive
+static constexpr float DraggedAppeal = 3;      // of a lure, against one that rests
 static constexpr float PlungeSpeed = 10;       // downwards; from there on it doesn't fall in quietly
 static const Quat HeadUp = Quat::Euler(-90, 0, 0);
 
@@ -78,9 +79,13 @@ void Bait::SetUnderWater(bool isUnderWater) {
     if (!_rig->IsKinematic()) _rig->SetVelocity({}); // it stops at the surface, and sinks from there
 }
 
+// A lure that is dragged looks alive, and is found sooner.
 void Bait::Wait() {
-    bool isReeled = Vec2{_velocity.x, _velocity.z}.Length() > ReelingSpeed;
-    if (isReeled || !_info->RequireReelingToCatch() || _fishingRod->CatchesAtRest())
+    bool isLure = _info->RequireReelingToCatch();
+    bool isDragged = Vec2{_velocity.x, _velocity.z}.Length() > ReelingSpeed;
+    if (isLure && isDragged)
+        _timeUnderWater += DraggedAppeal * Time::StepLength();
+    else if (!isLure || _fishingRod->CatchesAtRest())
         _timeUnderWater += Time::StepLength();
 }
 

@@ -9,7 +9,7 @@
 
 static constexpr float Push = 14;                      // m/s² of one that is fresh
 static constexpr float LeastStrength = 0.35f;          // or it gives up
-static constexpr float Tiredness = 0.35f;              // of a very light one, after each rush
+static constexpr float Tiredness = 0.5f;               // of a very light one, after each rush
 static constexpr float WidestTurn = 75, Dive = -0.35f; // degrees from the way off, and how steep against it
 
 void CatchFight::Struggle(Item& item, Vec3 tip) {

@@ -22,9 +22,9 @@
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
        _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckTimeToTP,
-       _baitDragByLineLength, _castingRodRotBackSpeed, _castingRodRotSpeed, _releaseBaitRotPercent,
-       _castingRotCurve, _castVol, _reelVol, _minMaxFishVelForDamage, _velDamageMulti)
-FIELDS(FishingRodCast, _lineThrowSpeed)
+       _baitDragByLineLength, _lineThrowSpeed, _castingRodRotBackSpeed, _castingRodRotSpeed,
+       _releaseBaitRotPercent, _castingRotCurve, _castVol, _reelVol, _minMaxFishVelForDamage, _velDamageMulti)
+FIELDS(FishingRodCast)
 FIELDS(FishingRodCrab, _reelOutSpeed)
 
 static constexpr double EquipSeconds = 0.25;
@@ -33,6 +33,9 @@ static constexpr float LeastCastLength = 6,
                        CastLength = 8;        // metres that the bait flies before the line holds it
 static constexpr float LeastCastRise = 0.35f; // against the way ahead
 static constexpr float QuickReelSpeed = -2;   // of the line, from which taps speed it up
+static constexpr float LoudReelSpeed = 5;     // m/s of the line, from which its sound has all its volume
+static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // and for each m/s
+static constexpr float BaitReach = 0.1f;                         // it fits through wider gaps
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
 
@@ -57,6 +60,7 @@ void FishingRod::OnDestroy() {
 
 bool FishingRod::IsInHand() const { return Holder() && !IsInInventory(); }
 bool FishingRod::WasJustEquipped() const { return Time::Now() - _timeOfEquip < EquipSeconds; }
+float FishingRod::BaitDistance() const { return Distance(TipPosition(), _bait->object.Position()); }
 Vec3 FishingRod::TipPosition() const { return _rod->Tip()->Position(); }
 
 FishingRod* FishingRod::HeldBy(const Player& player) {
@@ -178,11 +182,12 @@ void FishingRod::LaunchCastBait(float power) {
                   LeastCastLength + CastLength * power);
 }
 
-float FishingRodCast::PayOut(float) const {
-    return Distance(Bait()->object.Position(), TipPosition()) + _lineThrowSpeed;
-}
+float FishingRodCast::PayOut(float) const { return BaitDistance() + _lineThrowSpeed; }
 
-float FishingRodCrab::PayOut(float length) const { return length + _reelOutSpeed * Time::StepLength(); }
+float FishingRodCrab::PayOut(float length) const {
+    return std::max(length,
+                    std::min(length + _reelOutSpeed * Time::StepLength(), BaitDistance() + _lineThrowSpeed));
+}
 
 // ---- Reeling
 
@@ -201,8 +206,10 @@ void FishingRod::PrimaryInput(const InputContext&) {
     if (!_fight.IsRushing()) DecreaseLineLength(1);
 }
 
+int FishingRod::MostSteps() const { return ToInt(_maxLineLength / _lineReelStepLength); }
+
 void FishingRod::DecreaseLineLength(int amount) {
-    _curLineLengthMulti = std::max(_curLineLengthMulti - amount, 0);
+    _curLineLengthMulti = std::clamp(_curLineLengthMulti - amount, 0, MostSteps());
 }
 
 void FishingRod::OnStep() {
@@ -264,7 +271,8 @@ void FishingRod::MoveLine() {
 void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), bait = _bait->object.Position();
     bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
-    bool isStuck = isIn && Physics::Linecast(tip, bait, GameInfo::Instance->LevelLayer);
+    bool isStuck = isIn && Physics::SphereCast(tip, BaitReach, bait - tip, BaitDistance() - 1.5f * BaitReach,
+                                               GameInfo::Instance->LevelLayer);
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
     if (_baitStuckTimer < _baitStuckTimeToTP) return;
     Vec3 free = tip - Vec3::Up * _minLineLength;
@@ -287,7 +295,7 @@ void FishingRod::OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, fl
     if (IsHeldHere()) return;
     _receivedBaitPos = baitPos;
     _receivedBaitForce = curBaitForce;
-    _curLineLengthMulti = std::clamp(curLineLengthMulti, 0, ToInt(_maxLineLength / _lineReelStepLength));
+    _curLineLengthMulti = std::clamp(curLineLengthMulti, 0, MostSteps());
 }
 
 void FishingRod::OnRodPullBack(float rodRot, bool isReelingOut) {
@@ -326,8 +334,8 @@ void FishingRod::FollowBait() {
 void FishingRod::SoundReel() {
     float speed = WasJustEquipped() ? 0 : std::abs(_lineReelVelRef);
     auto sound = [speed, this](AudioSource& source, bool isHeard) {
-        source.SetVolume(isHeard ? Clamp01(speed * 0.2f) * _reelVol : 0);
-        source.SetPitch(0.8f + speed * 0.05f);
+        source.SetVolume(isHeard ? Clamp01(speed / LoudReelSpeed) * _reelVol : 0);
+        source.SetPitch(LeastReelPitch + speed * ReelPitch);
     };
     sound(*_reelSounds[0], _lineReelVelRef < 0);
     sound(*_reelSounds[1], _lineReelVelRef > 0);

@@ -60,6 +60,8 @@ protected:
 
     // How long the line is after another step of its way out.
     virtual float PayOut(float length) const = 0;
+    float BaitDistance() const; // from the tip
+    float _lineThrowSpeed = 1;  // metres of slack behind the bait
 
 private:
     void TickUpdate();
@@ -73,6 +75,7 @@ private:
     void ResetBait();
     void FightCatch();
     void HoldReel();
+    int MostSteps() const;
     void DecreaseLineLength(int amount);
     void MoveLine();
     void RescueBait();
@@ -134,8 +137,6 @@ public:
 
 private:
     float PayOut(float length) const override;
-
-    float _lineThrowSpeed = 1; // metres of slack behind the bait
 };
 
 // For the shore: it lets the line down at its own pace.
@@ -144,5 +145,5 @@ class FishingRodCrab : public FishingRod {
 private:
     float PayOut(float length) const override;
 
-    float _reelOutSpeed = 3; // steps a second
+    float _reelOutSpeed = 3; // metres a second
 };

@@ -1,0 +1,54 @@
+#include "core/GameInfo.h"
+#include "core/SaveManager.h"
+#include "engine/ui/Control.h"
+#include "fishing/BaitInfo.h"
+#include "hud/BaitSlot.h"
+#include "hud/InventoryVariantSelectorUI.h"
+#include "hud/SkinSlot.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerTest.h"
+
+// Choosing what a thing is used with, and how it looks, on the screen.
+struct SelectorTest : PlayerTest {
+    Item& Give(const char* kind) {
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Position() + Vec3::Up, Quat());
+        game.Run(0.1f);
+        item->PickUp(&Me(), true, true);
+        game.Run(0.5f);
+        return *item;
+    }
+    // Opens the list of a slot and chooses from it.
+    template<class Slot> void Choose(size_t place, size_t count) {
+        auto* slot = Me().object.GetInChildren<Slot>();
+        ASSERT_TRUE(slot);
+        slot->OnPress({});
+        auto choices = slot->object.template GetInChildren<InventoryVariantSelectorUI>()->object.Children();
+        ASSERT_EQ(choices.size(), count);
+        choices[place]->template Get<Button>()->Click();
+        game.Run(0.2f);
+    }
+};
+
+TEST_F(SelectorTest, OffersTheBaitsThatThePlayerHas) {
+    Me().Inventory()->ServerBoughtBait(GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm")));
+    Give("castrod");
+    Choose<BaitSlot>(1, 2);
+    EXPECT_EQ(GameInfo::AllBaits()[Me().Inventory()->CurBait()]->Name(), "Worm");
+    Choose<BaitSlot>(0, 2);
+    EXPECT_EQ(Me().Inventory()->CurBait(), 0);
+}
+
+TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
+    Item& machete = Give("machete");
+    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>()); // it has but one
+    machete.Drop(true);
+    for (uint8_t skin : std::initializer_list<uint8_t>{4, 250})
+        SaveManager::UnlockLotterySkin(machete.ID(), skin);
+    game.Run(0.5f);
+    Item& another = Give("machete");
+    Choose<SkinSlot>(1, 2);
+    EXPECT_EQ(another.CurSkin(), 4);
+}

@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveRecords.h"
+#include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
@@ -147,7 +148,9 @@ void Item::PlaySplash() const {
                                                : "ItemHitWaterMedium_V";
     AudioManager::PlayRandomClipAt(clip, 1, 3, object.Position(), true, AudioDistance::Medium, 1, 0.1f);
     Vec3 place = _rig->WorldCenterOfMass();
-    VFXManager::Play("WaterSplash", {place.x, WaterManager::GetWaterHeight(place), place.z});
+    place.y = WaterManager::GetWaterHeight(place);
+    VFXManager::Play("WaterSplash", place);
+    if (_weight > HeavyWeight) ParticleManager::Play("WaterSplash", place);
 }
 
 // ---- Layers, which decide what it meets and how it is drawn

@@ -8,15 +8,18 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerMovement.h"
 #include "player/PlayerPunching.h"
 
 FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayWithItemWhenThrowTime,
-       _restPos, _restRot, _restBends, _followHeadSpeed, _elbowPos, _armLength)
+       _restPos, _restRot, _restBends, _followHeadSpeed, _stepSwing, _strokeStretched, _strokeDrawnIn,
+       _strokeWidth, _strokeSpeed, _strokeSpeedByVel, _elbowPos, _armLength)
 
 static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; to its middle, from the wrist
 static constexpr float OneHandWidth = 0.22f;                       // wider things need both hands
 static constexpr Vec3 Fist{1, 1, 0.9f};
-static constexpr float FistSpeed = 3; // it is closed when a blow has gone a third of its way
+static constexpr float FistSpeed = 3;           // it is closed when a blow has gone a third of its way
+static constexpr float SwimTransitionSpeed = 5; // of the way, a second
 static constexpr Vec3 HoldingBends{0.35f, 0.35f, 0.2f};
 
 void PlayerHands::OnStart() {
@@ -79,6 +82,7 @@ void PlayerHands::OnLateFrame() {
         _player->IsOwner() && !_player->Camera()->ThirdPersonEnabled() && !_player->Dying()->IsDead();
     _handModels->SetEnabled(isSeen);
     MoveRest();
+    if (isSeen) Swim();
     for (Side& side : _sides) Place(side);
     _isDrawing = false;
 }
@@ -88,12 +92,30 @@ void PlayerHands::MoveRest() {
     _yaw += DeltaAngle(_yaw, yaw) * Clamp01(_followHeadSpeed * Time::Delta());
 }
 
+void PlayerHands::Swim() {
+    const PlayerMovement& legs = *_player->Movement();
+    _swimPercent = Lerp(_swimPercent, legs.IsSwimming() ? 1.0f : 0.0f, SwimTransitionSpeed * Time::Delta());
+    float speed = _strokeSpeed + legs.Velocity().Length() * _strokeSpeedByVel;
+    _stroke = Repeat(_stroke + speed * Time::Delta(), 1);
+}
+
+// Swings with the steps, or pulls through the water. As if both were right hands.
+Vec3 PlayerHands::EmptyHandPos(const Side& side) const {
+    float step = _player->Camera()->BobPos().x * side.sign * _stepSwing;
+    Vec3 walking = _restPos + Vec3{0, std::max(step, 0.0f) / 2, step};
+    if (_swimPercent < 0.01f) return walking;
+    float angle = _stroke * 2 * Pi;
+    Vec3 swimming = Lerp(_strokeStretched, _strokeDrawnIn, (1 - std::cos(angle)) / 2);
+    swimming.x += std::max(std::sin(angle), 0.0f) * _strokeWidth;
+    return Lerp(walking, swimming, _swimPercent);
+}
+
 static Vec3 Mirrored(Vec3 place, float sign) { return {place.x * sign, place.y, place.z}; }
 
 Pose PlayerHands::RestPose(const Side& side) const {
     Quat turn = Quat::Euler(_restRot.x, _restRot.y * side.sign, _restRot.z * side.sign);
     return Pose{_player->Eyes().position, Quat::Euler(0, _yaw, 0)} *
-           Pose{Mirrored(_restPos, side.sign), turn};
+           Pose{Mirrored(EmptyHandPos(side), side.sign), turn};
 }
 
 void PlayerHands::Place(Side& side) {

@@ -51,6 +51,8 @@ private:
     void TakeHold(Item* item);
     void GripByShape(const Item& item);
     void MoveRest();
+    void Swim();
+    Vec3 EmptyHandPos(const Side& side) const;
     void Place(Side& side);
     void PointForearm(Side& side);
     Pose RestPose(const Side& side) const;
@@ -63,6 +65,9 @@ private:
     Vec3 _restPos{0.27f, -0.36f, 0.4f}, _restRot{20, -70, -10}; // against the eyes of who looks ahead
     Vec3 _restBends{0.3f, 0.4f, 0.2f};
     float _followHeadSpeed = 14; // with which resting hands come along, of the way a second
+    float _stepSwing = 5;        // of resting hands, against the head's
+    Vec3 _strokeStretched{0.08f, -0.14f, 0.7f}, _strokeDrawnIn{0.2f, -0.3f, 0.3f}; // in water
+    float _strokeWidth = 0.35f, _strokeSpeed = 0.5f, _strokeSpeedByVel = 0.15f;    // strokes a second
     Vec3 _elbowPos{0.34f, -0.52f, -0.05f};
     float _armLength = 1.1f; // from there
 
@@ -70,6 +75,7 @@ private:
     Side _sides[2]; // the right one first
     Ref<Item> _heldItem;
     float _yaw = 0; // of resting hands
+    float _swimPercent = 0, _stroke = 0;
     float _throwTimer = 0;
     bool _isDrawing = false;
 };

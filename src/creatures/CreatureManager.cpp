@@ -38,7 +38,7 @@ static bool IsBossThere() {
 }
 
 void CreatureManager::TryToCatch(Bait& bait) const {
-    if (bait.object.Position().y >= _minBaitLevel || bait.ServerItemOnBait()) return;
+    if (!IsDeepEnough(bait.object.Position()) || bait.ServerItemOnBait()) return;
     if (bait.FishingRod()->WasJustEquipped() || bait.TimeUnderWater() < bait.RandomizedCatchTime()) return;
     bait.ResetTimeUnderWater();
     const auto& weights = bait.Info()->ItemWeights();

@@ -13,6 +13,7 @@ class CreatureManager : public Component {
 public:
     static inline Static<Ref<CreatureManager>> Instance;
 
+    static bool IsDeepEnough(Vec3 bait) { return Instance && bait.y < Instance->_minBaitLevel; }
     // One of a list by chance; the usual one when that is empty, or would be a boss while another is there.
     Template* GetRandomItem(const std::vector<ItemInfoWeight>& weights) const;
     // One that lives, for each step: the sea takes it back. What has fallen through an island is put on top.

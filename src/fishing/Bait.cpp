@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/Creature.h"
+#include "creatures/CreatureManager.h"
 #include "effects/ParticleManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
@@ -20,7 +21,8 @@ FIELDS(Bait, _model, _underWaterDrag)
 static constexpr float VelocitySmoothing = 10; // a second
 static constexpr float ReelingSpeed = 2.25f;   // over ground, m/s, from which a bait looks alive
 static constexpr float DraggedAppeal = 3;      // of a lure, against one that rests
-static constexpr float PlungeSpeed = 10;       // downwards; from there on it doesn't fall in quietly
+static constexpr float CalmSpeed = 0.3f;
+static constexpr float PlungeSpeed = 10; // downwards; from there on it doesn't fall in quietly
 static const Quat HeadUp = Quat::Euler(-90, 0, 0);
 
 void Bait::OnCreate() {
@@ -87,6 +89,11 @@ void Bait::Wait() {
         _timeUnderWater += DraggedAppeal * Time::StepLength();
     else if (!isLure || _fishingRod->CatchesAtRest())
         _timeUnderWater += Time::StepLength();
+}
+
+bool Bait::IsTooShallow() const {
+    return _isUnderWater && _velocity.Length() < CalmSpeed &&
+           !CreatureManager::IsDeepEnough(object.Position());
 }
 
 void Bait::OnDisable() {

@@ -33,7 +33,9 @@ static constexpr float LeastCastLength = 6,
                        CastLength = 8;        // metres that the bait flies before the line holds it
 static constexpr float LeastCastRise = 0.35f; // against the way ahead
 static constexpr float QuickReelSpeed = -2;   // of the line, from which taps speed it up
-static constexpr float LoudReelSpeed = 5;     // m/s of the line, from which its sound has all its volume
+// The button doesn't let go at once what the last of many taps has brought in.
+static constexpr double ReelRestSeconds = 0.8;
+static constexpr float LoudReelSpeed = 5; // m/s of the line, from which its sound has all its volume
 static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // and for each m/s
 static constexpr float BaitReach = 0.1f;                         // it fits through wider gaps
 static constexpr float ArrivalDistance = 2,
@@ -97,14 +99,18 @@ void FishingRod::OnServerStop() { ServerReleaseItem(); }
 
 HeldUses FishingRod::Uses() const {
     const Item* item = _bait->ItemOnBait();
-    bool isOut = _isReelingOut || _curLineLengthMulti > 1 || _bait->IsUnderWater();
+    bool isReeling = Time::Now() < _reelingUntil;
+    bool isOut = _isReelingOut || _curLineLengthMulti > 1 || _bait->IsUnderWater() || isReeling;
     HeldUses uses;
     uses.secondary = isOut ? "Reel" : item ? "Release" : "Cast";
     uses.reelsIn = isOut;
     if (item)
         uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
     else
-        uses.hint = isOut ? "RodReelHint" : _isPullingBack ? "RodThrowHint" : "RodCastHint";
+        uses.hint = _bait->IsTooShallow() ? "RodShallowHint"
+                    : isOut               ? "RodReelHint"
+                    : _isPullingBack      ? "RodThrowHint"
+                                          : "RodCastHint";
     if (_isPullingBack)
         uses.progress = _curRodRot;
     else if (isOut && !_isReelingOut)
@@ -246,6 +252,7 @@ void FishingRod::HoldReel() {
                                      : 0;
     _holdReelTimer += speed * Time::StepLength();
     _curReelSpeedMulti = Lerp(_curReelSpeedMulti, 1.0f, _reelMultiDecreaseSpeed * Time::StepLength());
+    if (_isReelingIn) _reelingUntil = Time::Now() + ReelRestSeconds;
     if (std::abs(_holdReelTimer) < 1) return;
     DecreaseLineLength(_holdReelTimer > 0 ? 1 : -1);
     _holdReelTimer = 0;

@@ -113,6 +113,7 @@ private:
     int _curLineLengthMulti = 0; // steps that the line is out
     float _lineReelVelRef = 0;   // metres a second, less than 0 on its way in
     bool _isReelingIn = false, _isReelingOut = false;
+    double _reelingUntil = 0;
     float _holdReelTimer = 0; // 0..1, of the next step
     float _curReelSpeedMulti = 1;
     float _longestLine = 0; // since the bait was thrown

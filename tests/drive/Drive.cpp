@@ -265,7 +265,7 @@ static Vec3 BeforePlayer(float distance) {
 }
 
 void Drive::Thing(const Words& words) {
-    const Item* kind = GameInfo::GetSpawnable(words[1]);
+    const Item* kind = GameInfo::GetSpawnable(GameInfo::ToSpawnKey(words[1]));
     if (!kind) throw std::runtime_error("there is no thing of that name");
     ItemManager::SpawnNewItem(kind, BeforePlayer(ThingDistance), Quat());
 }

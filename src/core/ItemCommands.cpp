@@ -2,6 +2,7 @@
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "items/Radio.h"
 #include "items/Tool.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
@@ -107,4 +108,9 @@ void ItemCommands::UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 
 
 void ItemCommands::InspectTool(Connection sender, Ref<Tool> tool) {
     if (IsInHandOf(sender, tool)) tool->ObserverPlayInspectAnim();
+}
+
+void ItemCommands::SetRadioFrequency(Connection sender, Ref<Radio> radio, float frequency) {
+    if (IsThere(radio) && PlayerCommands::MayActFor(sender, radio->SyncedHolder()))
+        radio->SetFrequency(frequency);
 }

@@ -5,6 +5,7 @@
 
 class Item;
 class Player;
+class Radio;
 class Tool;
 struct BodyPose;
 
@@ -31,6 +32,7 @@ public:
     // In the space of its view.
     static void UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation);
     static void InspectTool(Connection sender, Ref<Tool> tool);
+    static void SetRadioFrequency(Connection sender, Ref<Radio> radio, float frequency);
 
     static void GrillItemInLava(Connection sender, Ref<Item> item);
     static void SetItemSkin(Connection sender, Ref<Item> item, uint8_t toIndex);

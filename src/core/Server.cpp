@@ -4,6 +4,7 @@
 #include "combat/Weapon.h"
 #include "creatures/Creature.h"
 #include "fishing/FishingRod.h"
+#include "items/Radio.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 

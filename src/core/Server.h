@@ -75,6 +75,7 @@ public:
     ServerCall<Ref<Creature>, Ref<Player>> FinishEatingCreature{this, 41,
                                                                 &LifeCommands::FinishEatingCreature};
     ServerCall<Ref<Player>, bool> ToggleEatCreature{this, 42, &LifeCommands::ToggleEatCreature};
+    ServerCall<Ref<Radio>, float> SetRadioFrequency{this, 45, &ItemCommands::SetRadioFrequency};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

@@ -106,6 +106,7 @@ static const HostileCommand commands[] = {
      }},
     {"end another's shot", [](Server& s, const Known&) { s.ProjectileHitDynamic(HostsClient, 0); }},
     {"blow up nothing", [](Server& s, const Known& k) { s.ActivateExplosive({}, 0, true, true, k.own); }},
+    {"tune nothing", [](Server& s, const Known&) { s.SetRadioFrequency({}, 98); }},
     {"swing nothing", [](Server& s, const Known&) { s.MeleeAttack({}, false); }},
     {"load nothing", [](Server& s, const Known&) { s.ReloadWeapon({}); }},
 

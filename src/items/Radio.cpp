@@ -1,0 +1,72 @@
+#include "items/Radio.h"
+#include "core/Server.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
+#include "items/HeldUses.h"
+#include "player/Player.h"
+
+FIELDS(RadioChannel, Source, Frequency)
+FIELDS(Radio, _radioVol, _noiseVol, _changeFrequencySpeed, _frequencySpeedAcc, _channels, _noiseSource,
+       _frequencyStick, _dialWidth)
+
+static constexpr double SendInterval = 0.1; // seconds
+static constexpr float ChannelWidth = 1.5f; // beyond it nothing is heard, the last 1 is a fade
+static constexpr float LeastVolume = 0.05f;
+
+HeldUses Radio::Uses() const { return {.whileHeld = "TuneDown", .secondary = "TuneUp"}; }
+
+void Radio::SetFrequency(float to) { _frequency = std::clamp(to, Lowest, Highest); }
+
+void Radio::OnFrequencyChange(const float&, const float& next, bool asServer) {
+    bool isTunedHere = _isLowering || _isIncreasing;
+    if (!asServer && !isTunedHere) _localFrequency = next;
+}
+
+void Radio::OnDrop() {
+    _isLowering = _isIncreasing = false;
+    Item::OnDrop();
+}
+
+// ---- Tuning
+
+void Radio::OnFrame() {
+    if (_isLowering != _isIncreasing)
+        Tune();
+    else
+        _heldTime = 0;
+    ApplyVolume();
+    bool isOurs = Holder() && Holder()->IsOwner();
+    if (!isOurs || _localFrequency == _frequency || Time::Real() < _nextSend) return;
+    _nextSend = Time::Real() + SendInterval;
+    Server::Instance->SetRadioFrequency(this, _localFrequency);
+}
+
+void Radio::Tune() {
+    _heldTime += _frequencySpeedAcc * Time::Delta();
+    float change = _heldTime * _changeFrequencySpeed * Time::Delta();
+    _localFrequency = std::clamp(_localFrequency + (_isIncreasing ? change : -change), Lowest, Highest);
+}
+
+// ---- What is heard
+
+void Radio::ApplyVolume() {
+    float nearest = 0;
+    for (const RadioChannel& channel : _channels) {
+        float closeness = Clamp01(ChannelWidth - std::abs(_localFrequency - channel.Frequency));
+        nearest = std::max(nearest, closeness);
+        Play(*channel.Source, _radioVol * closeness);
+    }
+    Play(*_noiseSource, _noiseVol * (1 - nearest));
+    float place = InverseLerp(Lowest, Highest, _localFrequency);
+    _frequencyStick->SetLocalPosition({-place * _dialWidth, 0, 0});
+}
+
+void Radio::Play(AudioSource& source, float volume) {
+    source.SetVolume(volume);
+    if (volume < LeastVolume) return source.Stop();
+    if (source.IsPlaying()) return;
+    source.SetTime(static_cast<float>(std::fmod(Network::TickTime(), source.Clip()->Length())));
+    source.Play();
+}

@@ -17,6 +17,7 @@ FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayW
 
 static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; to its middle, from the wrist
 static constexpr float OneHandWidth = 0.22f;                       // wider things need both hands
+static constexpr float GripHeight = 0.35f;                         // of the way from the middle down
 static constexpr Vec3 Fist{1, 1, 0.9f};
 static constexpr float FistSpeed = 3;           // it is closed when a blow has gone a third of its way
 static constexpr float SwimTransitionSpeed = 5; // of the way, a second
@@ -53,21 +54,24 @@ void PlayerHands::TakeHold(Item* item) {
     if (grips.empty()) GripByShape(*item);
 }
 
-// At its right and left as it is held; small things in the right hand alone.
+static float HalfAlong(Vec3 axis, Vec3 extents) {
+    return std::abs(axis.x) * extents.x + std::abs(axis.y) * extents.y + std::abs(axis.z) * extents.z;
+}
+
+// At its right and left as it is held, below the middle; small things in the right hand alone.
 void PlayerHands::GripByShape(const Item& item) {
     const Mesh* mesh = item.Mesh();
     if (!mesh) return;
     Quat view = Quat::Euler(item.HeldRot()).Inverse();
-    Bounds bounds = mesh->GetBounds();
-    Vec3 scale = item.object.LocalScale(), across = view * Vec3::Right, reach = bounds.Extents() * scale;
-    float halfWidth =
-        std::abs(across.x) * reach.x + std::abs(across.y) * reach.y + std::abs(across.z) * reach.z;
+    Vec3 scale = item.object.LocalScale(), extents = mesh->GetBounds().Extents() * scale;
+    float halfWidth = HalfAlong(view * Vec3::Right, extents);
+    float below = HalfAlong(view * Vec3::Up, extents) * GripHeight;
     for (Side& side : _sides) {
         bool isNeeded = side.sign > 0 || halfWidth * 2 > OneHandWidth;
         if (!isNeeded) continue;
-        Vec3 wrist{side.sign * (halfWidth + PalmThickness), 0, -PalmLength};
+        Vec3 wrist{side.sign * (halfWidth + PalmThickness), -below, -PalmLength};
         side.grip = &item.object;
-        side.gripPose = {bounds.Center() * scale + view * wrist, view * SideGrip(side.sign)};
+        side.gripPose = {mesh->GetBounds().Center() * scale + view * wrist, view * SideGrip(side.sign)};
         side.gripBends = HoldingBends;
     }
 }

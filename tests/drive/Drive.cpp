@@ -156,7 +156,11 @@ void Drive::Leave(const Words&) {
 
 // To a scene in place of the present island, and there to where players begin or to an object of that name.
 void Drive::Visit(const Words& words) {
-    if (!Scenes::Find(words[1])) {
+    int island = 0;
+    if (std::sscanf(words[1].c_str(), "Island%d", &island) == 1) {
+        OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(island - 1));
+        Until([] { return !IslandManager::IsLoading && Island::CurIsland; }, 10);
+    } else if (!Scenes::Find(words[1])) {
         IslandManager::UnloadIslands();
         Until([] { return !IslandManager::IsLoading && !Island::CurIsland; }, 10);
         Scenes::Load(words[1]);

@@ -57,6 +57,8 @@ public:
     void ApplySlot(int slot, bool forceSelect);
     int LocalCurSlot() const { return _localCurSlot; }
     void SelectBaitFromUI(uint8_t index);
+    // Before an attack: takes the last weapon or the strongest, or empties the hands. What will be in them; none for fists.
+    Item* PrepareAttackFromUI();
 
     // ---- Host only. Whatever can't be done is left undone.
     void AddItem(int slot, Item* item);
@@ -115,6 +117,7 @@ private:
 
     // ---- The owner's
     int _localCurSlot = -1;
+    Ref<Item> _lastSelectedAttackItem;
     Ref<Item> _storing; // the host has been asked for a slot for it
     double _storingUntil = 0;
 };

@@ -1,4 +1,7 @@
 #include "audio/AudioManager.h"
+#include "combat/Explosive.h"
+#include "combat/Melee.h"
+#include "combat/Weapon.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
 #include "engine/input/InputActions.h"
@@ -100,6 +103,27 @@ void PlayerInventory::LocalTrySelectSlot(int slot) {
 void PlayerInventory::ApplySlot(int slot, bool forceSelect) {
     _localCurSlot = slot == _localCurSlot && !forceSelect ? -1 : slot;
     if (Server::Instance) Server::Instance->SelectInvSlot(_player, _localCurSlot);
+}
+
+static int AttackDamage(const Item* item) {
+    if (const auto* gun = item ? item->Get<Weapon>() : nullptr) return gun->Damage();
+    if (const auto* blade = item ? item->Get<Melee>() : nullptr) return blade->GetCurSharpness().Damage;
+    return 0;
+}
+
+Item* PlayerInventory::PrepareAttackFromUI() {
+    Item* held = _player->Holding()->HeldItem();
+    if (_player->BlockInputs() || (held && held->Get<Explosive>())) return held;
+    Item* best = AttackDamage(held) > 0 ? held : nullptr;
+    for (int slot = 0; slot < GetTotalSlots() && !best; slot++)
+        if (Item* item = GetItem(slot); item && item == _lastSelectedAttackItem) best = item;
+    if (!best) {
+        for (int slot = 0; slot < GetTotalSlots(); slot++)
+            if (AttackDamage(GetItem(slot)) > AttackDamage(best)) best = GetItem(slot);
+    }
+    if (best) _lastSelectedAttackItem = best;
+    if (held != best) LocalTrySelectSlot(GetServerSlotForItem(best));
+    return best;
 }
 
 void PlayerInventory::StorePickedItem() {

@@ -217,12 +217,34 @@ TEST_F(TouchTest, ButtonsDoWhatTheThingInTheHandsOffers) {
     press("AimButton");
     offer({}); // whoever can't aim any more doesn't
     EXPECT_EQ(rod.story, "-- ");
-    press("PrimaryActionButton");
-    EXPECT_EQ(rod.story, "-- primary up - ");
 
     offer({.canReload = true});
     press("ReloadButton");
     EXPECT_EQ(rod.story, "reload up ");
+}
+
+TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
+    auto give = [&](const char* kind) {
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Position() + Vec3::Up, Quat());
+        game.Run(0.1f);
+        item->PickUp(&Me(), true, true);
+        game.Run(0.5f);
+        return item;
+    };
+    auto tap = [&] {
+        Put(1, PlaceOf("PrimaryActionButton"));
+        Lift(1);
+        game.Run(0.5f);
+    };
+    Item* bottle = give("bottle");
+    tap();
+    EXPECT_FALSE(Me().Holding()->HeldItem()); // fists, without any weapon
+    Item* machete = give("machete");
+    Me().Inventory()->LocalTrySelectSlot(Me().Inventory()->GetServerSlotForItem(bottle));
+    game.Run(0.5f);
+    ASSERT_EQ(Me().Holding()->HeldItem(), bottle);
+    tap();
+    EXPECT_EQ(Me().Holding()->HeldItem(), machete);
 }
 
 // ---- Places

@@ -1,5 +1,6 @@
 #include "frontend/touch/MobileActionButton.h"
 #include "engine/core/Format.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/LocalizationManager.h"
@@ -10,11 +11,13 @@
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
 
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
        _description, _use)
 
 static constexpr int Roles = static_cast<int>(MobileInputButton::Reload) + 1;
+static constexpr double MostSecondsToSwitch = 1; // then it attacks with whatever is there
 static Static<std::array<Ref<MobileActionButton>, Roles>> buttons;
 
 void MobileActionButton::OnCreate() {
@@ -75,10 +78,26 @@ void MobileActionButton::Press(MobileInputButton input) {
     if (MobileInputBridge::Instance) MobileInputBridge::Instance->SetButton(input, true);
 }
 
+// Once the weapon is in the hand. The shortest tap is still an attack.
+Routine MobileActionButton::Attack() {
+    if (Player* player = *Player::LocalPlayer) {
+        Ref<Item> weapon = player->Inventory()->PrepareAttackFromUI();
+        double deadline = Time::Real() + MostSecondsToSwitch;
+        while (Player::LocalPlayer && Player::LocalPlayer->Holding()->HeldItem() != weapon &&
+               Time::Real() < deadline)
+            co_await NextFrame{};
+    }
+    Press(MobileInputButton::Primary);
+    if (_isHeld) co_return;
+    co_await NextFrame{};
+    LetGo();
+}
+
 void MobileActionButton::LetGo() {
     EndTurn();
-    if (!_pressed) return;
+    _isHeld = false;
     Get<Picture>()->SetColor(_normalColor);
+    if (!_pressed) return;
     if (MobileInputBridge::Instance) MobileInputBridge::Instance->SetButton(*_pressed, false);
     _pressed.reset();
 }
@@ -86,7 +105,12 @@ void MobileActionButton::LetGo() {
 void MobileActionButton::OnPress(const PointerEvent&) {
     if (_input == MobileInputButton::Aim && _pressed) return LetGo(); // the second tap
     Get<Picture>()->SetColor(_highlightColor);
-    Press(_reelsIn ? MobileInputButton::ReelIn : _input);
+    _isHeld = true;
+    _attack.Stop();
+    if (_input == MobileInputButton::Primary)
+        _attack = Attack();
+    else
+        Press(_reelsIn ? MobileInputButton::ReelIn : _input);
 }
 
 void MobileActionButton::OnRelease(const PointerEvent& event) {

@@ -29,6 +29,7 @@ private:
     void Show();
     void ShowProgress(std::optional<float> progress);
     void Press(MobileInputButton input);
+    Routine Attack();
     void LetGo();
     void EndTurn();
 
@@ -40,6 +41,8 @@ private:
     std::string _use; // as in HeldUses
 
     bool _reelsIn = false;
-    std::optional<MobileInputButton> _pressed;
+    bool _isHeld = false;                      // by a finger
+    std::optional<MobileInputButton> _pressed; // what it does meanwhile
+    Routine _attack;
     bool _isTurning = false;
 };

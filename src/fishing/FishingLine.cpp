@@ -13,8 +13,9 @@ FIELDS(FishingLine, _float, _ripples)
 static constexpr int Bows = 12;                // parts of the line between tip and float
 static constexpr float DeepestBow = 0.05f;     // for each metre of its way; it could also lie on the water
 static constexpr float ScaleByDistance = 0.2f; // of the float, for each metre
-static constexpr float SinkSpeed = 6;          // of the way, a second
-static constexpr float FloatDistance = 0.3f;   // from the bait, when both hang in the air
+static constexpr Vec3 FloatTop{0, 0.2f, 0};
+static constexpr float SinkSpeed = 6;        // of the way, a second
+static constexpr float FloatDistance = 0.3f; // from the bait, when both hang in the air
 
 void FishingLine::OnCreate() {
     LineRenderer::OnCreate();
@@ -24,7 +25,7 @@ void FishingLine::OnCreate() {
 void FishingLine::Show(Vec3 tip, const Bait& bait) {
     PlaceFloat(tip, bait);
     bool isWaiting = bait.IsUnderWater() && !bait.ItemOnBait(); // below the float nothing is seen of it
-    Vec3 end = bait.object.Position(), way = (isWaiting ? _float->Position() : end) - tip;
+    Vec3 end = bait.object.Position(), way = (isWaiting ? _float->ToWorld(FloatTop) : end) - tip;
     float distance = way.Length(), slack = std::max(bait.LineLength() - Distance(end, tip), 0.0f);
     float depth = std::min(std::sqrt(0.375f * distance * slack), DeepestBow * distance); // of a shallow bow
     if (bait.ItemOnBait()) depth = 0;

@@ -101,17 +101,17 @@ void FishingRod::OnServerStop() { ServerReleaseItem(); }
 HeldUses FishingRod::Uses() const {
     const Item* item = _bait->ItemOnBait();
     bool isReeling = Time::Now() < _reelingUntil;
-    bool isOut = _isReelingOut || _curLineLengthMulti > 1 || _bait->IsUnderWater() || isReeling;
+    bool isOut = _isReelingOut || isReeling || _curLineLengthMulti > (_bait->IsUnderWater() ? 0 : 1);
     HeldUses uses;
     uses.secondary = isOut ? "Reel" : item ? "Release" : "Cast";
     uses.reelsIn = isOut;
     if (item)
         uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
     else
-        uses.hint = _bait->IsTooShallow() ? "RodShallowHint"
-                    : isOut               ? "RodReelHint"
-                    : _isPullingBack      ? "RodThrowHint"
-                                          : "RodCastHint";
+        uses.hint = isOut && _bait->IsTooShallow() ? "RodShallowHint"
+                    : isOut                        ? "RodReelHint"
+                    : _isPullingBack               ? "RodThrowHint"
+                                                   : "RodCastHint";
     if (_isPullingBack)
         uses.progress = _curRodRot;
     else if (isOut && !_isReelingOut)

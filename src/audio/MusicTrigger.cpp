@@ -1,6 +1,7 @@
 #include "audio/MusicTrigger.h"
 #include "audio/MusicManager.h"
 #include "core/PlayerManager.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/physics/Collider.h"
 
 FIELDS(MusicTrigger, _musicToPlay)
@@ -8,7 +9,7 @@ FIELDS(MusicTrigger, _musicToPlay)
 static constexpr float IntroDelay = 5;
 
 void MusicTrigger::OnTriggerEnter(Collider& other) {
-    if (_isPlaying || !PlayerManager::IsLocalPlayer(other.object)) return;
+    if (BossManager::Boss || _isPlaying || !PlayerManager::IsLocalPlayer(other.object)) return;
     _isPlaying = true;
     MusicManager::PlayMusic(_musicToPlay, {}, IntroDelay);
 }

@@ -2,6 +2,7 @@
 #include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "creatures/Creature.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "player/DeadPlayer.h"
@@ -41,6 +42,7 @@ void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 dea
         !PlayerCommands::IsInWorld(deathPos))
         return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
+    BossManager::RemoveBoss(); // it has won
     for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
 }
 

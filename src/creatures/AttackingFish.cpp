@@ -3,6 +3,7 @@
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
 #include "engine/scene/Time.h"
@@ -16,7 +17,9 @@ FIELDS(AttackingFish, _onHitDamage, _timeBetweenDamage, _towardsPlayerForce, _at
 void AttackingFish::OnServerStart() {
     Fish::OnServerStart();
     PlayerManager::OnPlayerAmountChange->Add(this, [this] {
-        if (PlayerManager::AlivePlayers->empty() && IsAlive()) DestroyItem(DestroyReason::Default);
+        // How long a boss stays is for its manager to say.
+        if (PlayerManager::AlivePlayers->empty() && IsAlive() && !IsBoss())
+            DestroyItem(DestroyReason::Default);
     });
 }
 
@@ -70,5 +73,6 @@ void AttackingFish::OnCollision(const Contact& contact) {
 void AttackingFish::DamageOnCollision(Player& player, Vec3 point) {
     _lastDamageTime = Time::Now();
     Vec3 force = Rig()->Velocity() * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
-    Server::Instance->HitPlayer(&player, _onHitDamage, force, point, DamageType::Bite, nullptr);
+    int damage = IsBoss() ? BossManager::GetBossDamage(_onHitDamage) : _onHitDamage;
+    Server::Instance->HitPlayer(&player, damage, force, point, DamageType::Bite, nullptr);
 }

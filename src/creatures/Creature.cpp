@@ -10,6 +10,7 @@
 #include "creatures/CreatureManager.h"
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
@@ -42,7 +43,7 @@ int Creature::MaxHp() const { return ToInt(*ServerSettings::HealthMultiplier * s
 
 void Creature::OnCreate() {
     Item::OnCreate();
-    _hp = MaxHp();
+    _hp = IsBoss() ? BossManager::GetBossMaxHp(MaxHp(), _bossHpMultiplier) : MaxHp();
     _shownHp = _localHp = _hp;
 }
 
@@ -85,7 +86,10 @@ void Creature::OnClientStart() {
     _shownHp = _localHp = _hp;
     if (IsDrip()) ShowDrip();
     SetSleepSpeed(0);
-    if (IsDead()) OnDeath(false);
+    if (IsDead())
+        OnDeath(false);
+    else if (IsBoss())
+        BossManager::InitializeBossFight(*this);
 }
 
 void Creature::OnClientStop() {
@@ -111,6 +115,7 @@ void Creature::FindGround() {
 void Creature::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
                         bool rangedHit, Vec3 force, bool fromNpc) {
     if (!IsBoss()) Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
+    if (IsUntouchable()) return;
     if (IsAlive()) {
         if (!player || !player->IsOwner()) return;
         if (rangedHit && IsHeadHit(point))
@@ -146,6 +151,7 @@ void Creature::PlayHitEffects(Vec3 point, Vec3 dir, int damage, bool isMelee, co
                                         IsDead(), Hp(), player);
 }
 
+bool Creature::IsUntouchable() const { return IsBoss() && BossManager::IsImmortal(); }
 bool Creature::IsHeadHit(Vec3 point) const { return object.ToLocal(point).z > _headPos; }
 
 void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
@@ -169,7 +175,7 @@ void Creature::ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage) {
 // ---- Life, on the host
 
 void Creature::ServerChangeHp(int damage, Player* attacker) {
-    if (!IsServer() || _hp <= 0) return;
+    if (!IsServer() || _hp <= 0 || IsUntouchable()) return;
     _hp = std::max(_hp - damage, 0);
     if (_hp == 0) _killer = attacker;
 }

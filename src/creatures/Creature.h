@@ -100,6 +100,7 @@ private:
     void ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage);
     void ShowDrip();
     void LookForPlayers();
+    bool IsUntouchable() const;
     void SetSleepSpeed(float speed) const;
     void ReportHit(Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit, bool fromNpc);
     void ScoreKill(Vec3 point, int damage, bool rangedHit);

@@ -5,12 +5,12 @@
 #include "core/Server.h"
 #include "core/VantelUtils.h"
 #include "creatures/Creature.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/core/Log.h"
 #include "engine/net/Network.h"
 #include "fishing/Bait.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
-#include "items/ItemManager.h"
 #include "player/Player.h"
 
 FIELDS(CreatureManager, _defaultFishable, _shinyCreatureChance, _minBaitLevel, _removeAliveFishLevel)
@@ -30,20 +30,13 @@ static bool IsBoss(const Template* item) {
     return creature && creature->IsBoss();
 }
 
-static bool IsBossThere() {
-    return std::any_of(ItemManager::Items->begin(), ItemManager::Items->end(), [](const Item* item) {
-        auto* creature = item->Get<Creature>();
-        return creature && creature->IsBoss() && creature->IsAlive();
-    });
-}
-
 void CreatureManager::TryToCatch(Bait& bait) const {
     if (!IsDeepEnough(bait.object.Position()) || bait.ServerItemOnBait()) return;
     if (bait.FishingRod()->WasJustEquipped() || bait.TimeUnderWater() < bait.RandomizedCatchTime()) return;
     bait.ResetTimeUnderWater();
     const auto& weights = bait.Info()->ItemWeights();
     // Bait for a boss draws nothing else.
-    if (!weights.empty() && IsBoss(weights.front().ItemToSpawn()) && IsBossThere()) return;
+    if (!weights.empty() && IsBoss(weights.front().ItemToSpawn()) && BossManager::Boss) return;
     if (const Template* item = GetRandomItem(weights)) HookItem(*item, bait);
 }
 
@@ -54,7 +47,7 @@ Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weig
     for (const ItemInfoWeight& entry : weights) {
         chosen -= entry.Weight();
         if (chosen <= 0)
-            return IsBoss(entry.ItemToSpawn()) && IsBossThere() ? _defaultFishable : entry.ItemToSpawn();
+            return IsBoss(entry.ItemToSpawn()) && BossManager::Boss ? _defaultFishable : entry.ItemToSpawn();
     }
     return _defaultFishable;
 }

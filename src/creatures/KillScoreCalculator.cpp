@@ -106,7 +106,7 @@ Bonuses KillScoreCalculator::GetRangedBonuses(const Creature& creature, Vec3 hit
     AddDistance(bonuses, place);
     if (creature.IsHeadHit(hitPoint)) bonuses.push_back({Texts::HeadshotLocalized(), 1.25f});
     AddAerials(bonuses, place);
-    if (creature.Hp() == creature.MaxHp() && damage >= creature.Hp())
+    if (creature.Hp() >= creature.MaxHp() && damage >= creature.Hp())
         bonuses.push_back({Texts::OneShotOneKillLocalized(), 1.25f});
     if (!creature.IsBoss()) AddOverkill(bonuses, creature.Hp() - damage);
     AddLastBullet(bonuses);

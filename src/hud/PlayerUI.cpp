@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/PauseManager.h"
+#include "hud/BossUI.h"
 #include "hud/DeathPanel.h"
 #include "hud/FishingUI.h"
 #include "hud/HeldItemUI.h"
@@ -19,7 +20,7 @@
 #include "player/PlayerThinking.h"
 
 FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _thinkingUI,
-       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI, _moneyUI)
+       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI, _moneyUI, _bossUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -87,6 +88,9 @@ void PlayerUI::ShowToast(const std::string& text) {
 void PlayerUI::SetMoney(int to, int diff, bool gainedMoney) {
     Tell(&PlayerUI::_moneyUI, &MoneyUI::SetMoney, to, diff, gainedMoney);
 }
+
+void PlayerUI::ToggleBossUI(bool to) { Tell(&PlayerUI::_bossUI, &BossUI::ToggleBossUI, to); }
+void PlayerUI::UpdateBossHp(int current) { Tell(&PlayerUI::_bossUI, &BossUI::UpdateBossHp, current); }
 
 void PlayerUI::SetLookAtText(const LookAtPrompt& prompt) {
     Tell(&PlayerUI::_itemUI, &ItemUI::SetLookAtText, prompt);

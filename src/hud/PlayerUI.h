@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
+class BossUI;
 class CanvasGroup;
 class Creature;
 class DeathPanel;
@@ -51,6 +52,8 @@ public:
     static void ToggleIslandWarning(bool to);
     static void ShowToast(const std::string& text);
     static void SetMoney(int to, int diff, bool gainedMoney);
+    static void ToggleBossUI(bool to);
+    static void UpdateBossHp(int current);
     // What the player looks at: see LookAtPrompt.h.
     static void SetLookAtText(const LookAtPrompt& prompt);
     static void UpdateLookAtText(const std::string& text);
@@ -100,4 +103,5 @@ private:
     Ref<OnHitUI> _onHitUI;
     Ref<WeaponUI> _weaponUI;
     Ref<MoneyUI> _moneyUI;
+    Ref<BossUI> _bossUI;
 };

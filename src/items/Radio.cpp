@@ -1,5 +1,6 @@
 #include "items/Radio.h"
 #include "core/Server.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
@@ -64,6 +65,7 @@ void Radio::ApplyVolume() {
 }
 
 void Radio::Play(AudioSource& source, float volume) {
+    if (BossManager::Boss) volume = 0; // a fight has its own music
     source.SetVolume(volume);
     if (volume < LeastVolume) return source.Stop();
     if (source.IsPlaying()) return;

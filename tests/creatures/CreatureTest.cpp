@@ -118,6 +118,8 @@ TEST_F(CreatureTest, OneBossAtATimeBites) {
     const auto& carrot = Assets::Load<BaitInfo>("Baits/Carrot")->ItemWeights();
     EXPECT_EQ(CreatureManager::Instance->GetRandomItem(carrot)->Name(), "Pufferfish");
     Spawn("tuna", {0, Floor + 2, 8});
+    host.Run(0.1f);
+    host.Enter();
     EXPECT_EQ(CreatureManager::Instance->GetRandomItem(carrot)->Name(), "Sardine");
     EXPECT_EQ(CreatureManager::Instance->GetRandomItem({})->Name(), "Sardine");
 }

@@ -1,0 +1,178 @@
+#include "creatures/bosses/BossManager.h"
+#include "GameFramework/Setter.h"
+#include "audio/AudioManager.h"
+#include "audio/MusicManager.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "effects/DecalManager.h"
+#include "effects/VFXManager.h"
+#include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "hud/PlayerUI.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerScreenShake.h"
+
+FIELDS(BossManager, _bossExplosionScreenShake, _trophyVel, _trophyAngVel)
+
+static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
+static constexpr int Splats = 10;
+static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
+
+// A fight's music: it begins with its intro, and each kind of end has its own.
+struct FightMusic {
+    std::string_view piece, intro, outro;
+    float introSeconds;
+};
+static FightMusic MusicOf(const Creature& boss) {
+    if (boss.BossType() == BossType::Boss) return {"BossFight1", "BossFightIntro", "BossFightOutro", 5};
+    return {"BossFightMini", "BossFightMini_Intro6s", "BossFightMini_Outro", 6};
+}
+
+void BossManager::OnCreate() {
+    Setter::SetSingleInstance(Instance, this);
+    Network::OnTick().Add(this, &BossManager::TickUpdate);
+    PlayerManager::OnPlayerAmountChange->Add(this, &BossManager::OnPlayerCountChange);
+}
+
+// ---- How strong
+
+static int ForAllPlayers(int value, float multiplier) {
+    auto others = static_cast<float>(std::max<size_t>(PlayerManager::Players->size(), 1) - 1);
+    return value + ToInt(static_cast<float>(value) * others * multiplier);
+}
+int BossManager::GetBossMaxHp(int maxHp, float multiplier) { return ForAllPlayers(maxHp, multiplier); }
+int BossManager::GetBossDamage(int baseDamage, float multiplier) {
+    return ForAllPlayers(baseDamage, multiplier);
+}
+
+int BossManager::BossMaxHp() { return Instance ? Instance->_bossMaxHp.Get() : 0; }
+bool BossManager::IsImmortal() { return Instance && Instance->_isImmortal; }
+
+void BossManager::ToggleImmortal(bool to) {
+    if (IsHost()) Instance->_isImmortal = to;
+}
+
+// ---- Coming
+
+void BossManager::InitializeBossFight(Creature& creature) {
+    if (!Instance || Boss) return;
+    Boss = &creature;
+    BossManager* manager = *Instance;
+    creature.OnBossTakeDamage.Add(manager, &PlayerUI::UpdateBossHp);
+    creature.OnBossDeath.Add(manager, &BossManager::OnBossDeath);
+    creature.OnBossRemoved.Add(manager, &BossManager::OnBossRemoved);
+    if (IsHost()) {
+        ToggleImmortal(false);
+        Instance->_bossMaxHp = GetBossMaxHp(creature.MaxHp(), creature.BossHpMultiplier());
+        Instance->_bossSpawnTick = Network::Tick();
+    }
+    OnGlobalBossSpawn();
+    PlayerUI::ToggleBossUI(true);
+    FightMusic music = MusicOf(creature);
+    MusicManager::PlayMusic(music.piece, music.intro, music.introSeconds);
+}
+
+void BossManager::OnBossMaxHpChange(const int&, const int&, bool asServer) {
+    if (asServer) return;
+    if (Boss) PlayerUI::UpdateBossHp(Boss->Hp());
+    OnBossMaxHpChanged();
+}
+
+// ---- Its stay
+
+float BossManager::GetBossRemainingSeconds() {
+    if (!Boss || !Instance->_bossSpawnTick) return 0;
+    auto gone = static_cast<float>(Network::Tick() - Instance->_bossSpawnTick);
+    return std::max(0.0f, Boss->BossTimeInSeconds() - gone / static_cast<float>(Network::TickRate()));
+}
+
+float BossManager::StayLeft() { return Boss ? GetBossRemainingSeconds() / Boss->BossTimeInSeconds() : 0; }
+
+void BossManager::TickUpdate() {
+    if (IsServer() && _bossSpawnTick && GetBossRemainingSeconds() == 0) RemoveBoss();
+}
+
+// Whoever fights alone decides himself: beginning anew ends the fight, getting up where he lies doesn't.
+void BossManager::OnPlayerCountChange() {
+    if (!IsServer() || !Boss) return;
+    if (!PlayerManager::AlivePlayers->empty())
+        UpdateBossMaxHp();
+    else if (PlayerManager::Players->size() > 1)
+        RemoveBoss();
+}
+
+void BossManager::UpdateBossMaxHp() {
+    int more = GetBossMaxHp(Boss->MaxHp(), Boss->BossHpMultiplier()) - _bossMaxHp;
+    if (more <= 0 || Boss->IsDead()) return;
+    _bossMaxHp = _bossMaxHp + more;
+    Boss->HealBoss(more);
+}
+
+void BossManager::RemoveBoss() {
+    if (IsHost() && Boss && !Boss->IsDestroying()) Boss->DestroyItem(DestroyReason::Default);
+}
+
+// ---- Its end
+
+void BossManager::OnBossDeath() {
+    OnGlobalBossDeath();
+    EndFight(MusicOf(**Boss).outro);
+}
+
+void BossManager::OnBossRemoved() {
+    EndFight({});
+    OnGlobalBossDespawn();
+}
+
+void BossManager::EndFight(std::string_view outro) {
+    if (IsHost()) Instance->_bossSpawnTick = 0;
+    MusicManager::StopMusic(MusicOf(**Boss).piece, outro);
+    PlayerUI::ToggleBossUI(false);
+    Boss = nullptr;
+}
+
+void BossManager::SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos) {
+    if (!IsHost()) return;
+    auto throwUp = [&](const Template* kind, float share) {
+        Item* item = ItemManager::SpawnNewItem(kind->Get<Item>(), pos, Quat());
+        item->RigidbodySync()->StartSimulateLocal();
+        item->Rig()->SetVelocity(Vec3::Up * (Instance->_trophyVel * share));
+        item->Rig()->SetAngularVelocity(Vec3::One * (Instance->_trophyAngVel * share));
+    };
+    if (trophy) throwUp(trophy, 1);
+    if (!meat) return;
+    for (size_t i = 0; i < PlayerManager::Players->size() + 2; i++) throwUp(meat, 0.5f);
+}
+
+static void SpillBlood(Vec3 pos) {
+    Random& random = *GameInfo::Random;
+    for (int i = 0; i < Splats; i++) {
+        Vec3 way = -Vec3::Up + random.InUnitSphere() * 2;
+        Hit ground = Physics::Raycast(pos, way, SplatReach, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+        if (!ground) continue;
+        float size = GameInfo::Instance->BloodDecalSizeMulti(SplatDamage * random.Float(1, 1.5f));
+        DecalManager::SpawnDecal(Format("BloodDecal{0}", random.Int(1, 4)), ground.point, ground.normal, size,
+                                 1);
+    }
+}
+
+void BossManager::BossExplosion(Vec3 pos, bool isFinalBoss) {
+    if (!Instance) return;
+    VFXManager::Play("BossDeath", pos);
+    if (isFinalBoss) {
+        AudioManager::PlayClipAt("LavaWhaleDeathExplosion", pos, false, AudioDistance::Long, 1.75f, 0.1f);
+    } else {
+        AudioManager::PlayClipAt("Death", pos, false, AudioDistance::Medium, 1.25f, 0.1f);
+        AudioManager::PlayClipAt("Explosion", pos, false, AudioDistance::Long, 0.45f, 0.1f);
+    }
+    if (const Player* player = *Player::LocalPlayer)
+        player->ScreenShake()->ShakeAt(pos, 1, Instance->_bossExplosionScreenShake, ShakeDistances.x,
+                                       ShakeDistances.y);
+    SpillBlood(pos);
+}

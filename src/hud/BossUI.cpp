@@ -1,0 +1,82 @@
+#include "hud/BossUI.h"
+#include "core/GameInfo.h"
+#include "creatures/bosses/BossManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+
+FIELDS(BossUI, _bossCanvasLerped, _countdownGroup, _bossHpToMove, _bossNameText, _timeCountdownText,
+       _bossHealth, _bossHealthLerped, _timeLeftImage, _bossShakeForce, _bossShakeAngForce)
+
+static constexpr float FadeSeconds = 1;
+static constexpr float LagDelay = 0.25f, LagSeconds = 0.5f;
+static constexpr float LeastJolt = 0.025f; // as of such a loss
+static constexpr float CountdownSeconds = 10;
+
+static void Fade(const Ref<CanvasGroup>& group, float to) {
+    Tween::Cancel(&group->object);
+    Tween::Value(&group->object, group->Alpha(), to, FadeSeconds, [group](float alpha) {
+        group->SetAlpha(alpha);
+    }).Ease(Ease::OutQuad);
+}
+
+// The fight may have begun before this player came.
+void BossUI::OnStart() {
+    _bossHpStartPos = _bossHpToMove->LocalPosition();
+    if (!BossManager::Boss) return;
+    ToggleBossUI(true);
+    UpdateBossHp(BossManager::Boss->Hp());
+}
+
+void BossUI::ToggleBossUI(bool to) {
+    Fade(_bossCanvasLerped, to);
+    if (!to) return;
+    const Creature& boss = **BossManager::Boss;
+    _bossNameText->SetText(boss.GetName());
+    _bossHealth->SetColor(boss.BossType() == BossType::Boss ? GameInfo::Instance->RedColor
+                                                            : GameInfo::Instance->MiniBossColor);
+}
+
+void BossUI::UpdateBossHp(int curHp) {
+    if (BossManager::BossMaxHp() <= 0) return; // a client that hasn't heard of it yet
+    float share = static_cast<float>(curHp) / static_cast<float>(BossManager::BossMaxHp());
+    float loss = _bossHealth->Fill() - share;
+    if (loss > 0) Jolt(std::max(loss, LeastJolt));
+    _bossHealth->SetFill(share);
+
+    Object* lag = &_bossHealthLerped->object;
+    Tween::Cancel(lag);
+    Tween::Delay(lag, LagDelay, [bar = _bossHealthLerped, share] {
+        Tween::Value(&bar->object, bar->Fill(), share, LagSeconds, [bar](float fill) {
+            bar->SetFill(fill);
+        }).Ease(Ease::OutQuart);
+    });
+}
+
+void BossUI::Jolt(float loss) {
+    Random& random = *GameInfo::Random;
+    Vec3 way = random.OnUnitSphere();
+    _shake.velocity = Vec3{way.x, way.y, 0} * (loss * _bossShakeForce);
+    _shake.angularVelocity.z += (random.Chance(0.5f) ? loss : -loss) * _bossShakeAngForce;
+}
+
+void BossUI::OnLateFrame() {
+    if (_bossCanvasLerped->Alpha() == 0) return;
+    _shake.Advance(Time::Delta());
+    _bossHpToMove->SetLocalPosition(_bossHpStartPos + _shake.position);
+    _bossHpToMove->SetLocalRotation(_shake.rotation);
+    if (BossManager::Boss) ShowTimeLeft();
+}
+
+void BossUI::ShowTimeLeft() {
+    _timeLeftImage->SetFill(BossManager::StayLeft());
+    float seconds = BossManager::GetBossRemainingSeconds();
+    int shown = seconds < CountdownSeconds ? static_cast<int>(std::ceil(seconds)) : 0;
+    if (shown == _shownSeconds) return;
+    if (!shown || !_shownSeconds) Fade(_countdownGroup, shown > 0);
+    if (shown) _timeCountdownText->SetText(Format("{0}", shown));
+    _shownSeconds = shown;
+}

@@ -1,0 +1,68 @@
+#include "creatures/bosses/BossManager.h"
+#include "items/ItemTest.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
+
+struct BossManagerTest : ItemTest {
+    static constexpr Vec3 Beside{4, Floor + 1, 4};
+
+    static Creature* Boss(GameWorld& world) {
+        world.Enter();
+        return *BossManager::Boss;
+    }
+    void Die() { Me(host).Vitals()->TakeDamage(1000, {}, true); }
+};
+
+TEST_F(BossManagerTest, WhoComesLaterFindsItTheStrongerForIt) {
+    Spawn("tuna", Beside);
+    host.Run(0.5f);
+    int alone = Boss(host)->MaxHp();
+    EXPECT_EQ(Boss(host)->Hp(), alone * 3 / 2); // half as much again for the guest
+    host.Enter();
+    EXPECT_EQ(BossManager::GetBossDamage(25), 30);
+    Boss(host)->ServerChangeHp(100, nullptr);
+
+    GameWorld late;
+    Join(late);
+    late.Run(0.5f);
+    for (GameWorld* world : {&host, &guest, &late}) {
+        ASSERT_TRUE(Boss(*world));
+        EXPECT_EQ(BossManager::BossMaxHp(), alone * 2);
+        EXPECT_EQ(Boss(*world)->Hp(), alone * 2 - 100);
+    }
+    late.Leave();
+    host.Run(0.5f);
+    EXPECT_EQ(Boss(host)->Hp(), alone * 2 - 100);
+}
+
+TEST_F(BossManagerTest, LeavesWhenItsTimeIsOver) {
+    Spawn("tuna", Beside);
+    host.Run(0.5f);
+    float stay = Boss(guest)->BossTimeInSeconds();
+    EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay, 1);
+    int despawns = 0;
+    BossManager::OnGlobalBossDespawn->Add(&Me(guest), [&] { despawns += !BossManager::Boss; });
+    host.Run(stay - 2);
+    EXPECT_TRUE(Boss(guest));
+    host.Run(3);
+    EXPECT_FALSE(Boss(guest));
+    EXPECT_FALSE(Boss(host));
+    EXPECT_EQ(despawns, 1);
+}
+
+TEST_F(BossManagerTest, WhoFightsAloneMayGetUpAndGoOn) {
+    guest.Leave();
+    Spawn("tuna", Beside);
+    host.Run(0.5f);
+    Die();
+    host.Run(3);
+    EXPECT_TRUE(Boss(host));
+    Me(host).Dying()->RequestInPlaceResurrect(true);
+    host.Run(3);
+    EXPECT_TRUE(Boss(host));
+    Die();
+    host.Run(1);
+    Me(host).Dying()->RequestNormalRespawnFromUI();
+    host.Run(1);
+    EXPECT_FALSE(Boss(host));
+}

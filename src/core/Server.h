@@ -6,6 +6,7 @@
 #include "core/ItemCommands.h"
 #include "core/LifeCommands.h"
 #include "core/PlayerCommands.h"
+#include "core/PurchaseCommands.h"
 #include "core/RigidbodySync.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
@@ -61,6 +62,10 @@ public:
         this, 23, &CombatCommands::AddProjectiles};
     ServerCall<Connection, uint32_t> ProjectileHitDynamic{this, 24, &CombatCommands::ProjectileHitDynamic};
     ServerCall<Ref<Weapon>> ReloadWeapon{this, 25, &CombatCommands::ReloadWeapon};
+    ServerCall<uint8_t, Ref<Player>, Ref<Item>, Vec3, Quat, bool> BuyItem{this, 26,
+                                                                          &PurchaseCommands::BuyItem};
+    ServerCall<Ref<Player>, uint8_t> UnlockPocket{this, 27, &PurchaseCommands::UnlockPocket};
+    ServerCall<Ref<Player>, uint8_t, int> BuyBait{this, 28, &PurchaseCommands::BuyBait};
     ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
     ServerCall<Ref<Player>, bool> Punch{this, 33, &CombatCommands::Punch};
     ServerCall<Ref<Melee>, bool> MeleeAttack{this, 34, &CombatCommands::MeleeAttack};
@@ -76,6 +81,9 @@ public:
                                                                 &LifeCommands::FinishEatingCreature};
     ServerCall<Ref<Player>, bool> ToggleEatCreature{this, 42, &LifeCommands::ToggleEatCreature};
     ServerCall<Ref<Radio>, float> SetRadioFrequency{this, 45, &ItemCommands::SetRadioFrequency};
+    ServerCall<Ref<Weapon>, uint8_t> BuyAttachment{this, 46, &PurchaseCommands::BuyAttachment};
+    ServerCall<Ref<Weapon>> BuyBulletUpgrade{this, 47, &PurchaseCommands::BuyBulletUpgrade};
+    ServerCall<Ref<Melee>> BuySharpnessUpgrade{this, 48, &PurchaseCommands::BuySharpnessUpgrade};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

@@ -2,15 +2,22 @@
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
 #include "core/ClientSettings.h"
+#include "core/GameInfo.h"
 #include "core/SaveManager.h"
+#include "effects/ParticleManager.h"
+#include "engine/core/Format.h"
 #include "engine/input/RawInput.h"
+#include "engine/scene/Template.h"
 #include "hud/PlayerUI.h"
+#include "hud/WorldText.h"
 #include "items/Item.h"
 #include "player/Player.h"
 
 FIELDS(MoneyManager)
 
 static constexpr int StartMoney = 2, CheatMoney = 99999;
+static constexpr Vec3 HandPlace{-0.15f, -0.3f, 0.5f}, ThrowWay{0.1f, 0.9f, 1}; // of coins, against the eyes
+static constexpr float SaleTextHeight = 0.5f, SaleTextSize = 0.35f;            // metres
 
 void MoneyManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);
@@ -38,7 +45,11 @@ void MoneyManager::RemoveMoney(int amount, Player* player) {
     if (IsHost()) Instance->Change(-std::abs(int64_t{amount}), player);
 }
 
-void MoneyManager::SellItem(const Item& item) { AddMoney(item.TotalWorth(), item.LastHolder()); }
+void MoneyManager::SellItem(const Item& item) {
+    if (!IsHost()) return;
+    AddMoney(item.TotalWorth(), item.LastHolder());
+    Instance->ObserverSale(item.object.Position(), item.TotalWorth());
+}
 
 void MoneyManager::Change(int64_t by, const Ref<Player>& player) {
     _money = static_cast<int>(std::clamp<int64_t>(_money + by, 0, INT32_MAX));
@@ -56,6 +67,17 @@ void MoneyManager::OnChangeMoney(const int& previous, const int& next, bool asSe
 void MoneyManager::MoneySound(bool increase, Ref<Player> player) {
     AudioManager::PlayRandomPlayerClip(increase ? "Sell_0" : "Buy_0", 1, 3, player, false,
                                        AudioDistance::Long, 0.35f, 0.1f);
+    if (increase || !player) return;
+    Pose eyes = player->Eyes();
+    ParticleManager::Play("Payment", eyes * HandPlace, eyes.rotation * ThrowWay);
+}
+
+void MoneyManager::ShowSale(Vec3 place, int worth) {
+    ParticleManager::Play("Coins", place, Vec3::Up);
+    Object* text =
+        Instantiate(GameInfo::Instance->WorldTextTemplate, place + Vec3::Up * SaleTextHeight, Quat());
+    text->Get<WorldText>()->SetText(Format("+${0}", worth), SaleTextSize);
+    text->Get<WorldText>()->FloatAndRemoveAnimation();
 }
 
 void MoneyManager::OnFrame() {

@@ -39,7 +39,9 @@ private:
     void WriteWorld(ServerSaveObject& world);
     void OnChangeMoney(const int& previous, const int& next, bool asServer);
     void MoneySound(bool increase, Ref<Player> player);
+    void ShowSale(Vec3 place, int worth);
 
     Sync<int> _money{this, 0, 0, &MoneyManager::OnChangeMoney};
     ObserverCall<bool, Ref<Player>> ObserverMoneySound{this, 0, &MoneyManager::MoneySound};
+    ObserverCall<Vec3, int> ObserverSale{this, 1, &MoneyManager::ShowSale};
 };

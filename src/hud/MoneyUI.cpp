@@ -10,7 +10,7 @@
 #include "hud/PlayerUI.h"
 
 FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _totalMoneyTexts, _moneyTextMoveTime, _moneyTextLifeTime,
-       _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
+       _moneyTextOffset, _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
 
 static constexpr float CountSeconds = 1;
 
@@ -46,11 +46,9 @@ void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
 
     Object* object = &text.object;
     float unit = _moneyTextHolder->GetCanvas()->ScaleFactor();
-    auto scatter = [&] {
-        return GameInfo::Random->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset) * unit;
-    };
-    const Vec3 &lowerRight = _moneyTextHolder->Corners()[3], &upperRight = _moneyTextHolder->Corners()[2];
-    Vec3 place = Lerp(lowerRight, upperRight, 0.5f) + Vec3{scatter(), scatter(), 0};
+    auto scatter = [&] { return GameInfo::Random->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset); };
+    Vec2 offset = _moneyTextOffset + Vec2{scatter(), scatter()};
+    Vec3 place = _moneyTextHolder->Corners()[2] + Vec3{offset.x, offset.y, 0} * unit;
     object->SetActive(true);
     object->SetPosition(place);
     object->SetLocalScale(Vec3::One);

@@ -21,8 +21,9 @@ private:
     Ref<Label> _moneyText;
     int _totalMoneyTexts = 10; // at most; the oldest ones give way
     float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 3;
-    float _moneyTextRandomOffset = 25, _moneyTextUpPos = 40; // units
-    Vec2 _moneyTextRotMinMax{5, 20};                         // degrees
+    Vec2 _moneyTextOffset{70, -50};                          // from the right end of the number, in units
+    float _moneyTextRandomOffset = 20, _moneyTextUpPos = 25; // units
+    Vec2 _moneyTextRotMinMax{2, 12};                         // degrees
 
     std::vector<Ref<Label>> _moneyTexts;
     size_t _curMoneyText = 0;

@@ -26,6 +26,7 @@ public:
 protected:
     void OnCreate() override;
     bool IsHovering() const { return _isHovering; }
+    void AddModelToOutline(Object* model) { _modelsToOutline.push_back(model); }
 
 private:
     void SetOutline(bool outlined);

@@ -66,11 +66,13 @@ Item* ItemManager::AvailableItemForBird(Vec3 from) {
 
 // ---- Coming and going
 
-Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation) {
-    Object* item =
+Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder) {
+    Object* copy =
         Instantiate(&toSpawn->object, position, rotation, Server::Instance->DynamicObjectsHolder());
-    Network::Spawn(item);
-    return item->Get<Item>();
+    auto* item = copy->Get<Item>();
+    if (holder) item->SetSyncedHolder(holder, true);
+    Network::Spawn(copy);
+    return item;
 }
 
 Item* ItemManager::SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation, Player* holder) {

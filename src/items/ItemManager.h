@@ -21,8 +21,8 @@ public:
     static Item* Get(const Collider& collider);
     static Item* Get(const Contact& contact); // what is touched
 
-    // Host only: a new one of a kind, which everybody sees.
-    static Item* SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation);
+    // Host only: a new one of a kind, which everybody sees; for a player's hands if one is given.
+    static Item* SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder = nullptr);
     // The same of one that was saved, for a player's hands if one is given; none when there is no such kind any more.
     static Item* SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation,
                                 Player* holder = nullptr);

@@ -1,4 +1,5 @@
 #include "player/PlayerHolding.h"
+#include "combat/Melee.h"
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
@@ -34,6 +35,7 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
 static constexpr int MostInReach = 64; // of all things around
 
 Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
+Melee* PlayerHolding::HeldMelee() const { return _heldItem ? _heldItem->Get<Melee>() : nullptr; }
 
 void PlayerHolding::SetHeldItem(Item* item) {
     if (item == _heldItem) return;

@@ -4,6 +4,7 @@
 
 class Interactable;
 class Item;
+class Melee;
 class Player;
 class Weapon;
 struct InputContext;
@@ -18,6 +19,7 @@ public:
 
     const Ref<Item>& HeldItem() const { return _heldItem; }
     Weapon* HeldGun() const;      // none if it is something else
+    Melee* HeldMelee() const;     // the same
     void SetHeldItem(Item* item); // by the inventory, which knows best
     // Where things are drawn from, against the player.
     Vec3 ItemDrawStartPos() const { return _itemDrawStartPos; }

@@ -132,14 +132,18 @@ static const HostileCommand commands[] = {
 
     {"swing another's rod", [](Server& s, const Known& k) { s.UpdateRodPullBack(RodOf(k), 1, true); }},
     {"cast another's bait",
-     [](Server& s, const Known& k) {
-         s.UpdateBaitPosAndLineLength(RodOf(k), {9, 9, 9}, 1 << 30, 1);
-     }},
+     [](Server& s, const Known& k) { s.UpdateBaitPosAndLineLength(RodOf(k), {9, 9, 9}, 1 << 30, 1); }},
     {"let another's catch go", [](Server& s, const Known& k) { s.ReleaseItemFromBait(RodOf(k)); }},
     {"use no rod", [](Server& s, const Known&) { s.ReleaseItemFromBait({}); }},
     {"choose another's bait", [](Server& s, const Known& k) { s.ChangeBait(k.host, 0); }},
     {"choose a bait that one hasn't", [](Server& s, const Known& k) { s.ChangeBait(k.own, 1); }},
     {"choose no bait there is", [](Server& s, const Known& k) { s.ChangeBait(k.own, 200); }},
+
+    {"buy for another", [](Server& s, const Known& k) { s.BuyItem(1, k.host, k.held, {}, {}, false); }},
+    {"get a present", [](Server& s, const Known& k) { s.BuyItem(1, k.own, {}, {}, {}, true); }},
+    {"buy far from all shops", [](Server& s, const Known& k) { s.BuyBait(k.own, 1, 1); }},
+    {"buy for nobody", [](Server& s, const Known&) { s.UnlockPocket({}, 1); }},
+    {"sharpen nothing", [](Server& s, const Known&) { s.BuySharpnessUpgrade({}); }},
 
     {"simulate what another holds",
      [](Server& s, const Known& k) { s.SetSyncedSimulator(k.held, k.own->Owner()); }},

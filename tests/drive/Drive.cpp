@@ -6,6 +6,7 @@
 #include "core/SaveManager.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
+#include "economy/MoneyManager.h"
 #include "effects/DecalManager.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
@@ -54,7 +55,7 @@ const Drive::Command Drive::Commands[] = {
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},         {"thing", 2, &Drive::Thing},
     {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
-    {"skin", 2, &Drive::Skin},
+    {"skin", 2, &Drive::Skin},   {"money", 2, &Drive::Money},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -301,6 +302,8 @@ void Drive::Effect(const Words& words) {
 void Drive::Hurt(const Words& words) {
     Player::LocalPlayer->Vitals()->TakeDamage(std::atoi(words[1].c_str()), {}, true);
 }
+
+void Drive::Money(const Words& words) { MoneyManager::AddMoney(std::atoi(words[1].c_str()), nullptr); }
 
 // ---- What there is to see and hear
 

@@ -1,0 +1,86 @@
+#include "core/PurchaseCommands.h"
+#include "combat/Attachments.h"
+#include "combat/Melee.h"
+#include "combat/Weapon.h"
+#include "core/FishingCommands.h"
+#include "core/GameInfo.h"
+#include "core/PlayerCommands.h"
+#include "economy/AttachmentPurchasable.h"
+#include "economy/BaitPurchasable.h"
+#include "economy/BulletPurchasable.h"
+#include "economy/ItemPurchasable.h"
+#include "economy/SharpnessPurchasable.h"
+#include "economy/SlotPurchasable.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
+#include "world/Island.h"
+
+static constexpr float Reach = 6; // metres; the buyer may have gone on meanwhile
+
+static bool MayShop(Connection sender, const Ref<Player>& player) {
+    return PlayerCommands::MayActFor(sender, player) && player->Vitals()->IsAlive();
+}
+
+// From the first stand in reach that has it and sells it to him.
+template<class Stand, class Has> static bool Buy(Connection sender, const Ref<Player>& player, Has has) {
+    if (!MayShop(sender, player) || !Island::CurIsland) return false;
+    for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
+        bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
+        if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
+    }
+    return false;
+}
+
+void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> player, Ref<Item> replacedItem,
+                               Vec3 pos, Quat rot, bool isFree) {
+    const Item* kind = GameInfo::IDToItem(itemID);
+    if (!kind || !MayShop(sender, player) || !PlayerCommands::IsInWorld(pos)) return;
+    if (player->Holding()->HeldItem() != replacedItem) return;
+    auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
+    if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(sender, player, hasIt))) return;
+    player->Inventory()->ServerClearHands(nullptr);
+    ItemManager::SpawnNewItem(kind, pos, rot, player);
+    player->Inventory()->UpdateHeldItem();
+}
+
+void PurchaseCommands::BuyBait(Connection sender, Ref<Player> player, uint8_t baitIndex, int cost) {
+    auto hasIt = [&](const BaitPurchasable& stand) {
+        return GameInfo::GetIndexOfBait(stand.Bait()) == baitIndex && stand.GetOffer(*player).price == cost;
+    };
+    if (!Buy<BaitPurchasable>(sender, player, hasIt)) return;
+    player->Inventory()->ServerBoughtBait(baitIndex);
+    FishingCommands::ChangeBait(sender, player, baitIndex);
+}
+
+void PurchaseCommands::UnlockPocket(Connection sender, Ref<Player> player, uint8_t slotIndex) {
+    auto isNext = [&](const SlotPurchasable&) { return slotIndex == player->Inventory()->ExtraSlots() + 1; };
+    if (Buy<SlotPurchasable>(sender, player, isNext)) player->Inventory()->UnlockExtraPocket(slotIndex);
+}
+
+// ---- For what is in the buyer's hands
+
+template<class Tool> static Ref<Player> HolderOf(const Ref<Tool>& tool) {
+    bool isInHand = tool && tool->SyncedHolder() && tool->SyncedHolder()->Holding()->HeldItem() == tool;
+    return isInHand ? tool->SyncedHolder() : Ref<Player>();
+}
+
+void PurchaseCommands::BuyAttachment(Connection sender, Ref<Weapon> weapon, uint8_t attachmentIndex) {
+    auto hasIt = [&](const AttachmentPurchasable& stand) {
+        return GameInfo::GetIndexOfAttachment(stand.Info()) == attachmentIndex;
+    };
+    if (Buy<AttachmentPurchasable>(sender, HolderOf(weapon), hasIt))
+        weapon->Attachments()->SetAttachment(GameInfo::AllAttachments()[attachmentIndex]);
+}
+
+static bool HasAny(const Purchasable&) { return true; }
+
+void PurchaseCommands::BuyBulletUpgrade(Connection sender, Ref<Weapon> weapon) {
+    if (Buy<BulletPurchasable>(sender, HolderOf(weapon), HasAny)) weapon->Attachments()->UpgradeBullets();
+}
+
+void PurchaseCommands::BuySharpnessUpgrade(Connection sender, Ref<Melee> melee) {
+    if (Buy<SharpnessPurchasable>(sender, HolderOf(melee), HasAny)) melee->UpgradeSharpness();
+}

@@ -1,0 +1,27 @@
+#include "economy/AttachmentPurchasable.h"
+#include "combat/Attachments.h"
+#include "combat/Weapon.h"
+#include "core/GameInfo.h"
+#include "core/Server.h"
+#include "frontend/LocalizationManager.h"
+#include "items/AttachmentInfo.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(AttachmentPurchasable, _info)
+
+Purchasable::Offer AttachmentPurchasable::GetOffer(const Player& player) const {
+    const Weapon* gun = player.Holding()->HeldGun();
+    if (!gun) return {.obstacle = &LocalizationManager::EquipWeaponLocalized()};
+    const Attachments& parts = *gun->Attachments();
+    if (!parts.CanAttach(_info)) return {.obstacle = &LocalizationManager::CantAttachLocalized()};
+    if (parts.HasAttachment(_info)) return {.obstacle = &LocalizationManager::AlreadyBoughtLocalized()};
+    return {parts.GetAttachmentCost(_info)};
+}
+
+std::string AttachmentPurchasable::GoodsName() const { return _info->NameLocalized(); }
+std::string AttachmentPurchasable::Description(const Player&) const { return _info->DescriptionLocalized(); }
+
+void AttachmentPurchasable::Order(Player& player) const {
+    Server::Instance->BuyAttachment(player.Holding()->HeldGun(), GameInfo::GetIndexOfAttachment(_info));
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "economy/Purchasable.h"
+
+class AttachmentInfo;
+
+// Fits a part to the gun in the buyer's hand, if it can take it.
+class AttachmentPurchasable : public Purchasable {
+    COMPONENT(AttachmentPurchasable, Purchasable)
+public:
+    const AttachmentInfo* Info() const { return _info; }
+    Offer GetOffer(const Player& player) const override;
+
+protected:
+    std::string GoodsName() const override;
+    std::string Description(const Player&) const override;
+    void Order(Player& player) const override;
+
+private:
+    AttachmentInfo* _info = nullptr;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "economy/Purchasable.h"
+
+class BaitInfo;
+
+// Sells baits of one kind, one by one. The buyer fishes with it at once.
+class BaitPurchasable : public Purchasable {
+    COMPONENT(BaitPurchasable, Purchasable)
+public:
+    const BaitInfo* Bait() const { return _bait; }
+    Offer GetOffer(const Player&) const override;
+
+protected:
+    ::Mesh* GoodsMesh() const override;
+    std::optional<int> ListPrice() const override;
+    std::string GoodsName() const override;
+    std::string Description(const Player&) const override;
+    void Order(Player& player) const override;
+
+private:
+    BaitInfo* _bait = nullptr;
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "economy/Purchasable.h"
+
+class Item;
+class Template;
+
+// Sells things of one kind, which go from there into the buyer's hands.
+class ItemPurchasable : public Purchasable {
+    COMPONENT(ItemPurchasable, Purchasable)
+public:
+    const Item& Kind() const;
+    Offer GetOffer(const Player& player) const override;
+
+protected:
+    ::Mesh* GoodsMesh() const override;
+    std::optional<int> ListPrice() const override;
+    std::string GoodsName() const override;
+    void Order(Player& player) const override;
+
+private:
+    Template* _itemToPurchase = nullptr;
+};

@@ -1,0 +1,125 @@
+#include "economy/Purchasable.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "economy/MoneyManager.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "player/Player.h"
+
+FIELDS(Purchasable, _isFree)
+
+static constexpr float LeastSize = 0.28f; // metres
+static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
+static constexpr float RestockSeconds = 0.6f;
+// Who presses twice wants one, and the host's answer takes a moment.
+static constexpr double SecondsBetweenSales = 0.4;
+
+void Purchasable::OnCreate() {
+    Interactable::OnCreate();
+    _goods = object.Find("Goods");
+    AddModelToOutline(_goods);
+    ArrangeGoods();
+    Object* tag = object.Find("Tag");
+    std::optional<int> price = ListPrice();
+    tag->SetActive(price.has_value());
+    if (!price) return;
+    std::string text = *price ? Format("${0}", *price) : LocalizationManager::Text("Free");
+    tag->Find("Price")->Get<Label>()->SetText(text);
+}
+
+void Purchasable::OnDestroy() {
+    if (IsHovering()) PlayerUI::HideLookAtText(_text);
+}
+
+// They stand on their place, and small ones are drawn larger, or nobody would know a worm from a leech.
+void Purchasable::ArrangeGoods() {
+    auto* renderer = _goods->Get<MeshRenderer>();
+    if (::Mesh* mesh = GoodsMesh()) renderer->SetMesh(mesh);
+    Bounds bounds =
+        renderer->GetMesh()->GetBounds().Transformed(Mat4::Pose({}, _goods->LocalRotation(), Vec3::One));
+    Vec3 size = bounds.Extents() * 2, middle = bounds.Center();
+    float scale = std::max(LeastSize / std::max({size.x, size.y, size.z}), 1.0f);
+    _goodsScale = Vec3::One * scale;
+    _goodsPlace = _goods->LocalPosition() - Vec3{middle.x, bounds.min.y, middle.z} * scale;
+    _goods->SetLocalPosition(_goodsPlace);
+    _goods->SetLocalScale(_goodsScale);
+}
+
+// ---- Looking at it
+
+void Purchasable::Hover() {
+    const Player& player = **Player::LocalPlayer;
+    if (Offer offer = GetOffer(player); !IsHovering() || offer != _offer) {
+        _offer = offer;
+        ShowOffer(player);
+    }
+    if (!IsHovering()) Lift(LiftHeight);
+    bool canBuy = !_offer.obstacle && MoneyManager::CanAfford(_offer.price);
+    PlayerUI::SetLookAtColor(canBuy ? OceanUI::Ink : GameInfo::Instance->RedColor);
+    Interactable::Hover();
+}
+
+void Purchasable::UnHover() {
+    if (!IsHovering()) return;
+    PlayerUI::HideLookAtText(_text);
+    Lift(0);
+    Interactable::UnHover();
+}
+
+void Purchasable::ShowOffer(const Player& player) {
+    _text = GoodsName();
+    if (std::string description = Description(player); !description.empty())
+        _text += Format("\n<size=70%>{0}</size>", description);
+    LookAtPrompt prompt{.target = TextTarget()};
+    if (_offer.obstacle)
+        _text += Format("\n<size=70%>({0})</size>", *_offer.obstacle);
+    else
+        prompt.actions = {{.label = LocalizationManager::Text("Buy"),
+                           .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
+                           .price = std::to_string(_offer.price)}};
+    prompt.text = _text;
+    PlayerUI::SetLookAtText(prompt);
+}
+
+void Purchasable::Lift(float height) {
+    Tween::Cancel(_goods);
+    _goods->SetLocalScale(_goodsScale);
+    Tween::MoveLocal(_goods, _goodsPlace + Vec3::Up * height, LiftSeconds).Ease(Ease::OutBack);
+}
+
+// ---- Buying it
+
+void Purchasable::Interact(Player* player) {
+    if (Time::Now() < _nextSale) return;
+    Interactable::Interact(player);
+    Offer offer = GetOffer(*player);
+    if (offer.obstacle || !MoneyManager::CanAfford(offer.price)) {
+        if (offer.obstacle) PlayerUI::ShowToast(*offer.obstacle);
+        return AudioManager::PlayGlobalClip("Error", true, 0.3f, 0.1f);
+    }
+    _nextSale = Time::Now() + SecondsBetweenSales;
+    Order(*player);
+    Restock();
+}
+
+// The next one comes up where the last one was.
+void Purchasable::Restock() {
+    Tween::Cancel(_goods);
+    _goods->SetLocalPosition(_goodsPlace);
+    _goods->SetLocalScale({});
+    Tween::Scale(_goods, _goodsScale, RestockSeconds).Ease(Ease::OutBack);
+}
+
+bool Purchasable::SellTo(Player& buyer) const {
+    Offer offer = GetOffer(buyer);
+    if (offer.obstacle || !MoneyManager::CanAfford(offer.price)) return false;
+    MoneyManager::RemoveMoney(offer.price, &buyer);
+    return true;
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "items/Interactable.h"
+#include <optional>
+
+class Mesh;
+
+// Something for sale where it stands. Who looks at it reads what it is and costs, in red while he can't have it. The
+// host asks the same stand the same question before it takes the money: see PurchaseCommands.h.
+//
+// A new kind says what it offers, and which command buys it. Its scene takes World/Stand as base, where the goods are
+// shown that the kind or the scene puts there.
+class Purchasable : public Interactable {
+    COMPONENT(Purchasable, Interactable)
+public:
+    // To one player, now.
+    struct Offer {
+        int price = 0;
+        const std::string* obstacle = nullptr; // why he can't have it, whatever he pays
+        bool operator==(const Offer&) const = default;
+    };
+    virtual Offer GetOffer(const Player&) const { return {}; }
+    // Host only. False, and nothing is paid, when he can't have it.
+    bool SellTo(Player& buyer) const;
+
+    void Hover() override;
+    void UnHover() override;
+    void Interact(Player* player) override;
+
+protected:
+    void OnCreate() override;
+    void OnDestroy() override;
+
+    // What stands there; the scene's own when there is none.
+    virtual ::Mesh* GoodsMesh() const { return nullptr; }
+    // For all to read from afar; none when everyone has a price of his own.
+    virtual std::optional<int> ListPrice() const { return std::nullopt; }
+    virtual std::string GoodsName() const { return {}; }
+    virtual std::string Description(const Player&) const { return {}; }
+    // Asks the host for it.
+    virtual void Order(Player&) const {}
+
+    int PriceOf(int cost) const { return _isFree ? 0 : cost; }
+    Object* Goods() const { return _goods; }
+
+private:
+    void ArrangeGoods();
+    void ShowOffer(const Player& player);
+    void Lift(float height);
+    void Restock();
+
+    bool _isFree = false;
+
+    Ref<Object> _goods;
+    Vec3 _goodsPlace, _goodsScale;
+    Offer _offer;      // as it is shown
+    std::string _text; // that tells of it
+    double _nextSale = 0;
+};

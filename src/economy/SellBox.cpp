@@ -1,0 +1,69 @@
+#include "economy/SellBox.h"
+#include "audio/AudioManager.h"
+#include "economy/MoneyManager.h"
+#include "engine/core/Format.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(SellBox)
+
+static constexpr float FlightSeconds = 0.45f; // from the hands into the box
+
+// Why nobody pays for it; none when somebody does.
+static const std::string* ObstacleTo(const Item& item) {
+    if (item.IsAlive()) return &LocalizationManager::Text("StillAlive");
+    if (item.IsQuestItem) return &LocalizationManager::QuestItemLocalized();
+    return item.TotalWorth() > 0 ? nullptr : &LocalizationManager::Text("Worthless");
+}
+
+void SellBox::OnTriggerStay(Collider& collider) {
+    Item* item = Network::IsServer() ? ItemManager::Get(collider) : nullptr;
+    if (!item || item->SyncedHolder() || item->IsCarriedByBird() || item->IsHooked() || item->IsStopping() ||
+        item->IsDestroying() || ObstacleTo(*item))
+        return;
+    MoneyManager::SellItem(*item);
+    item->DestroyItem(DestroyReason::NPC);
+}
+
+void SellBox::Hover() {
+    Item* held = Player::LocalPlayer->Holding()->HeldItem();
+    int worth = held ? held->TotalWorth() : 0;
+    if (!IsHovering() || held != _offered || worth != _worth) {
+        _offered = held;
+        _worth = worth;
+        LookAtPrompt prompt{.text = held ? held->GetName() : LocalizationManager::Text("SellBox"),
+                            .target = &object};
+        if (const std::string* obstacle = held ? ObstacleTo(*held) : nullptr)
+            prompt.text += Format("\n<size=70%>({0})</size>", *obstacle);
+        else if (held)
+            prompt.actions = {{.label = LocalizationManager::Text("Sell"),
+                               .run = [box = Ref(this)] { box->Interact(*Player::LocalPlayer); },
+                               .price = std::to_string(worth)}};
+        _text = prompt.text;
+        PlayerUI::SetLookAtText(prompt);
+    }
+    Interactable::Hover();
+}
+
+void SellBox::UnHover() {
+    if (IsHovering()) PlayerUI::HideLookAtText(_text);
+    Interactable::UnHover();
+}
+
+void SellBox::Interact(Player* player) {
+    Interactable::Interact(player);
+    Item* held = player->Holding()->HeldItem();
+    if (!held || ObstacleTo(*held)) return AudioManager::PlayGlobalClip("Error", true, 0.3f, 0.1f);
+    Vec3 way = object.Position() - held->Rig()->Position();
+    Vec3 lift = Vec3::Up * (Physics::Gravity * FlightSeconds / 2);
+    held->Drop(true, way / FlightSeconds + lift);
+}

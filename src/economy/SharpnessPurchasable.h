@@ -1,0 +1,19 @@
+#pragma once
+#include "economy/Purchasable.h"
+
+class Melee;
+
+// Sharpens the blade in the buyer's hand, one degree after the other.
+class SharpnessPurchasable : public Purchasable {
+    COMPONENT(SharpnessPurchasable, Purchasable)
+public:
+    Offer GetOffer(const Player& player) const override;
+
+protected:
+    std::string GoodsName() const override;
+    std::string Description(const Player& player) const override;
+    void Order(Player& player) const override;
+
+private:
+    uint8_t _maxSharpnessUpgrade = 1; // as sharp as it can make them
+};

@@ -1,0 +1,164 @@
+#include "combat/Attachments.h"
+#include "combat/Melee.h"
+#include "combat/Weapon.h"
+#include "core/Server.h"
+#include "economy/MoneyManager.h"
+#include "economy/Purchasable.h"
+#include "items/ItemTest.h"
+#include "world/Island.h"
+
+// A host and a guest at the market of the first island.
+struct ShopTest : testing::Test {
+    GameWorld host, guest;
+
+    void SetUp() override {
+        host.Host();
+        for (GameWorld* world : {&host, &guest}) {
+            if (world == &guest) guest.Join();
+            ASSERT_TRUE(world->Until([] { return *Player::LocalPlayer && Island::CurIsland; }));
+        }
+    }
+    static Player& Me(GameWorld& world) {
+        world.Enter();
+        return **Player::LocalPlayer;
+    }
+    static int Money(GameWorld& world) {
+        world.Enter();
+        return MoneyManager::Money();
+    }
+    void Earn(int amount) {
+        host.Enter();
+        MoneyManager::AddMoney(amount, nullptr);
+        host.Run(0.2f);
+    }
+
+    // The player stands before it, whoever sells it.
+    static void GoTo(GameWorld& world, const char* goods) {
+        Player& me = Me(world);
+        const Object* stand = Island::CurIsland->object.FindBelow(goods);
+        me.LocalTeleport(stand->Position() + stand->Forward() * 1.3f, 0, true);
+        world.Run(0.5f);
+    }
+    static void Order(GameWorld& world, const char* goods) {
+        Player& me = Me(world);
+        Island::CurIsland->object.FindBelow(goods)->Get<Purchasable>()->Interact(&me);
+    }
+    static void Buy(GameWorld& world, const char* goods) {
+        GoTo(world, goods);
+        Order(world, goods);
+        world.Run(1);
+    }
+};
+
+TEST_F(ShopTest, GoodsComeIntoTheHandsAndMakeRoomThere) {
+    Earn(98);
+    Buy(guest, "Knife");
+    EXPECT_EQ(Money(guest), 82);
+    const Melee* knife = Me(guest).Holding()->HeldMelee();
+    ASSERT_TRUE(knife);
+    int blunt = knife->GetCurSharpness().Damage;
+    Buy(guest, "Grindstone");
+    EXPECT_GT(knife->GetCurSharpness().Damage, blunt);
+    Buy(guest, "Pistol");
+    EXPECT_EQ(Money(guest), 2);
+    EXPECT_TRUE(Me(guest).Holding()->HeldGun());
+    EXPECT_EQ(Me(guest).Inventory()->GetItem(0), knife);
+}
+
+TEST_F(ShopTest, OneOfTwoGetsWhatIsPaidOnce) {
+    Earn(16);
+    GoTo(host, "Knife");
+    GoTo(guest, "Knife");
+    Order(guest, "Knife");
+    Order(host, "Knife");
+    host.Run(1);
+    EXPECT_EQ(Money(host), 0);
+    EXPECT_NE(Me(host).Holding()->HeldMelee() != nullptr, Me(guest).Holding()->HeldMelee() != nullptr);
+}
+
+TEST_F(ShopTest, GunsAreImprovedAsFarAsTheShopCan) {
+    Earn(1000);
+    Buy(guest, "Pistol");
+    Weapon& gun = *Me(guest).Holding()->HeldGun();
+    auto priceOf = [&](const char* goods) {
+        int before = Money(guest);
+        Buy(guest, goods);
+        return before - Money(guest);
+    };
+    int damage = gun.Damage();
+    EXPECT_EQ(priceOf("Bullets"), 40);
+    EXPECT_GT(gun.Damage(), damage);
+    EXPECT_EQ(priceOf("Bullets"), 0);
+    EXPECT_EQ(priceOf("Laser"), 60);
+    EXPECT_EQ(priceOf("Laser"), 0);
+}
+
+TEST_F(ShopTest, NothingIsPaidForWhatCantBeDelivered) {
+    Earn(1000);
+    for (const char* goods : {"Beer", "Soda", "Beer"}) Buy(guest, goods);
+    int money = Money(guest);
+    Buy(guest, "Beer"); // all slots are full
+    EXPECT_EQ(Money(guest), money);
+    Buy(guest, "Backpack");
+    Buy(guest, "Backpack"); // there is but one
+    EXPECT_EQ(Money(guest), money - 20);
+    Buy(guest, "Beer");
+    EXPECT_EQ(Money(guest), money - 28);
+}
+
+TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
+    GoTo(guest, "Sell box");
+    host.Enter();
+    Vec3 box = Island::CurIsland->object.FindBelow("Sell box")->Position();
+    auto throwIn = [&](const char* kind) {
+        host.Enter();
+        Ref<Item> item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), box + Vec3::Up, Quat());
+        host.Run(2);
+        return item;
+    };
+    EXPECT_FALSE(throwIn("starfish"));
+    EXPECT_EQ(Money(guest), 5);
+    EXPECT_TRUE(throwIn("spidercrabshell")); // somebody waits for it
+    EXPECT_TRUE(throwIn("crab"));            // lives
+    EXPECT_EQ(Money(guest), 5);
+
+    // Whoever uses it throws in what he has.
+    host.Enter();
+    Ref<Item> pearl = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pearl"), box + Vec3::Up * 2, Quat(),
+                                                PlayerManager::OtherPlayers->front());
+    host.Run(1);
+    Interactable* there = (Me(guest), Island::CurIsland->object.FindBelow("Sell box")->Get<Interactable>());
+    there->Interact(&Me(guest));
+    host.Run(2);
+    EXPECT_FALSE(pearl);
+    EXPECT_EQ(Money(guest), 80);
+}
+
+// Whoever sends commands of his own gets nothing that the stands before him wouldn't sell.
+TEST_F(ShopTest, OnlyStandsSell) {
+    Earn(5000);
+    GoTo(guest, "Knife");
+    auto id = [](const char* kind) { return GameInfo::GetSpawnable(kind)->ID(); };
+    const std::pair<const char*, std::function<void(Server&, Player & me, Player & other)>> orders[] = {
+        {"what is on no stand",
+         [&](Server& s, Player& me, Player&) { s.BuyItem(id("rifle"), &me, {}, {}, {}, false); }},
+        {"nothing known", [&](Server& s, Player& me, Player&) { s.BuyItem(250, &me, {}, {}, {}, false); }},
+        {"a present", [&](Server& s, Player& me, Player&) { s.BuyItem(id("knife"), &me, {}, {}, {}, true); }},
+        {"for another",
+         [&](Server& s, Player&, Player& other) { s.BuyItem(id("knife"), &other, {}, {}, {}, false); }},
+        {"what stands far away",
+         [&](Server& s, Player& me, Player&) { s.BuyItem(id("frisbee"), &me, {}, {}, {}, false); }},
+        {"a bait at its own price", [&](Server& s, Player& me, Player&) { s.BuyBait(&me, 1, 0); }},
+        {"no bait", [&](Server& s, Player& me, Player&) { s.BuyBait(&me, 0, 0); }},
+        {"the last pocket first", [&](Server& s, Player& me, Player&) { s.UnlockPocket(&me, 5); }},
+        {"parts for nothing", [&](Server& s, Player&, Player&) { s.BuyAttachment({}, 0); }},
+        {"bullets for nothing", [&](Server& s, Player&, Player&) { s.BuyBulletUpgrade({}); }},
+    };
+    for (const auto& [what, send] : orders) {
+        Player& me = Me(guest);
+        send(**Server::Instance, me, *PlayerManager::OtherPlayers->front());
+        guest.Run(0.2f);
+        EXPECT_EQ(Money(host), 5002) << what;
+        EXPECT_FALSE(me.Holding()->HeldItem()) << what;
+    }
+}

@@ -21,8 +21,8 @@ private:
     Ref<Label> _moneyText;
     int _totalMoneyTexts = 10; // at most; the oldest ones give way
     float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 3;
-    Vec2 _moneyTextOffset{70, -50};                          // from the right end of the number, in units
-    float _moneyTextRandomOffset = 20, _moneyTextUpPos = 25; // units
+    Vec2 _moneyTextOffset{105, -55};                          // from the right end of the number, in units
+    float _moneyTextRandomOffset = 12, _moneyTextUpPos = 25; // units
     Vec2 _moneyTextRotMinMax{2, 12};                         // degrees
 
     std::vector<Ref<Label>> _moneyTexts;

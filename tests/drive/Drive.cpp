@@ -158,10 +158,15 @@ void Drive::Leave(const Words&) {
 // To a scene in place of the present island, and there to where players begin or to an object of that name.
 void Drive::Visit(const Words& words) {
     int island = 0;
-    if (std::sscanf(words[1].c_str(), "Island%d", &island) == 1) {
+    bool isThere = Scenes::Find(words[1]);
+    if (!isThere && std::sscanf(words[1].c_str(), "Island%d", &island) == 1) {
         OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(island - 1));
-        Until([] { return !IslandManager::IsLoading && Island::CurIsland; }, 10);
-    } else if (!Scenes::Find(words[1])) {
+        auto hasArrived = [&] {
+            Vec3 player = Player::LocalPlayer->Position();
+            return Scenes::Find(words[1]) && Distance(player, SpawnManager::PlayerSpawnPos) < 3;
+        };
+        Until(hasArrived, 10);
+    } else if (!isThere) {
         IslandManager::UnloadIslands();
         Until([] { return !IslandManager::IsLoading && !Island::CurIsland; }, 10);
         Scenes::Load(words[1]);

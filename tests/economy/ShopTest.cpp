@@ -2,8 +2,8 @@
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
 #include "core/Server.h"
+#include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
-#include "economy/Purchasable.h"
 #include "items/ItemTest.h"
 #include "world/Island.h"
 
@@ -132,6 +132,21 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     host.Run(2);
     EXPECT_FALSE(pearl);
     EXPECT_EQ(Money(guest), 80);
+}
+
+// Or one could get rich by walking from the counter to the box.
+TEST(Shops, AskForMoreThanTheBoxPays) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    for (uint8_t island = 0; island < 5; island++) {
+        OnlineIslandManager::TpToSpecificIsland(island);
+        ASSERT_TRUE(game.Until([&] { return Scenes::Find("Island" + std::to_string(island + 1)); }));
+        auto stands = Island::CurIsland->object.AllInChildren<ItemPurchasable>();
+        EXPECT_FALSE(stands.empty());
+        for (const ItemPurchasable* stand : stands)
+            EXPECT_GT(stand->Kind().Cost(), stand->Kind().DefaultWorth()) << stand->object.Name();
+    }
 }
 
 // Whoever sends commands of his own gets nothing that the stands before him wouldn't sell.

@@ -7,9 +7,10 @@ FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, We
 FIELDS(SavedLyingItem, Item, Position, Rotation)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
        OwnedBaits)
+FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
 FIELDS(ServerSaveObject, Name, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
-       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Players, LyingItems)
+       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Quests, Players, LyingItems)
 FIELDS(SavedItemSkin, ID, SkinsUnlocked)
 FIELDS(SavedCreature, ID, BeenKilled, KilledDrip)
 FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatColor3, LocalOutfitColor,

@@ -59,6 +59,14 @@ struct SavedPlayer {
     SavedBaits OwnedBaits;
 };
 
+// What islanders have been given, and whose reward nobody has taken yet.
+struct SavedQuest {
+    RECORD(SavedQuest)
+    uint8_t Npc = 0, Index = 0; // among those of the islander
+    uint8_t Delivered = 0;
+    bool IsRewardWaiting = false;
+};
+
 // A world: Saves/NAME.txt.
 struct ServerSaveObject {
     RECORD(ServerSaveObject)
@@ -77,6 +85,7 @@ struct ServerSaveObject {
     uint8_t MotorIndex = 0, BoatSkin = 0;
     bool FinalBossKilled = false, HasFinishedGame = false;
     ::Difficulty Difficulty = ::Difficulty::Default;
+    std::vector<SavedQuest> Quests;
     std::vector<SavedPlayer> Players;
     std::vector<SavedLyingItem> LyingItems; // on the island where the players are
 

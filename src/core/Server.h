@@ -5,6 +5,7 @@
 #include "core/FishingCommands.h"
 #include "core/ItemCommands.h"
 #include "core/LifeCommands.h"
+#include "core/NPCCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/PurchaseCommands.h"
 #include "core/RigidbodySync.h"
@@ -66,6 +67,7 @@ public:
                                                                           &PurchaseCommands::BuyItem};
     ServerCall<Ref<Player>, uint8_t> UnlockPocket{this, 27, &PurchaseCommands::UnlockPocket};
     ServerCall<Ref<Player>, uint8_t, int> BuyBait{this, 28, &PurchaseCommands::BuyBait};
+    ServerCall<Ref<Player>, uint8_t> TakeItemFromNpc{this, 29, &NPCCommands::TakeItemFromNpc};
     ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
     ServerCall<Ref<Player>, bool> Punch{this, 33, &CombatCommands::Punch};
     ServerCall<Ref<Melee>, bool> MeleeAttack{this, 34, &CombatCommands::MeleeAttack};
@@ -80,6 +82,7 @@ public:
     ServerCall<Ref<Creature>, Ref<Player>> FinishEatingCreature{this, 41,
                                                                 &LifeCommands::FinishEatingCreature};
     ServerCall<Ref<Player>, bool> ToggleEatCreature{this, 42, &LifeCommands::ToggleEatCreature};
+    ServerCall<uint8_t> ClientSpokeToNpc{this, 44, &NPCCommands::ClientSpokeToNpc};
     ServerCall<Ref<Radio>, float> SetRadioFrequency{this, 45, &ItemCommands::SetRadioFrequency};
     ServerCall<Ref<Weapon>, uint8_t> BuyAttachment{this, 46, &PurchaseCommands::BuyAttachment};
     ServerCall<Ref<Weapon>> BuyBulletUpgrade{this, 47, &PurchaseCommands::BuyBulletUpgrade};

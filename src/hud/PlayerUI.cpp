@@ -11,6 +11,7 @@
 #include "hud/IslandUI.h"
 #include "hud/ItemUI.h"
 #include "hud/MoneyUI.h"
+#include "hud/NpcUI.h"
 #include "hud/OnHitUI.h"
 #include "hud/PlayerKillScore.h"
 #include "hud/ThinkingUI.h"
@@ -20,7 +21,8 @@
 #include "player/PlayerThinking.h"
 
 FIELDS(PlayerUI, _mainCanvas, _fxCanvas, _bossCanvas, _canvasTextTemplate, _deathPanel, _thinkingUI,
-       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI, _moneyUI, _bossUI)
+       _islandUI, _itemUI, _heldItemUI, _killScoreUI, _onHitUI, _weaponUI, _fishingUI, _moneyUI, _bossUI,
+       _npcUI)
 
 void PlayerUI::InitializeLocal(Player*) { Setter::SetSingleInstance(_instance, this); }
 
@@ -71,6 +73,7 @@ bool PlayerUI::BossCanvasActive() { return _instance->_bossCanvas->Alpha() == 1;
 
 void PlayerUI::ToggleDeathUI(bool to) {
     ToggleMainCanvas(!to);
+    CloseNpcDialogue();
     if (to)
         Tell(&PlayerUI::_deathPanel, &DeathPanel::Open);
     else
@@ -130,6 +133,14 @@ void PlayerUI::SetSniperUI(Vec3 position, float posWeight, float scale) {
 void PlayerUI::ShowInspectInfo(Item* item, const std::string& description) {
     Tell(&PlayerUI::_weaponUI, &WeaponUI::ShowInspectText, item, description);
 }
+
+void PlayerUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
+    Tell(&PlayerUI::_npcUI, &NpcUI::SetNpcText, to, speaker, isLastLine);
+}
+void PlayerUI::SetNpcBubbleText(const std::string& to, NPC* speaker) {
+    Tell(&PlayerUI::_npcUI, &NpcUI::SetNpcBubbleText, to, speaker);
+}
+void PlayerUI::CloseNpcDialogue() { Tell(&PlayerUI::_npcUI, &NpcUI::Close); }
 
 void PlayerUI::CaughtFishUI(Vec3 pos, bool isDrip) {
     Tell(&PlayerUI::_fishingUI, &FishingUI::CaughtFishUI, pos, isDrip);

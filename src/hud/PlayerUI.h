@@ -13,6 +13,8 @@ class Item;
 class ItemUI;
 class Label;
 class MoneyUI;
+class NPC;
+class NpcUI;
 class OnHitUI;
 class Player;
 class PlayerKillScore;
@@ -76,6 +78,10 @@ public:
     // The view through a scope: see WeaponUI.h.
     static void ToggleSniperUI(bool to);
     static void SetSniperUI(Vec3 position, float posWeight, float scale);
+    // What an islander says: to this player, who goes on to the next line; or by the way.
+    static void SetNpcText(const std::string& to, NPC* speaker, bool isLastLine);
+    static void SetNpcBubbleText(const std::string& to, NPC* speaker);
+    static void CloseNpcDialogue();
     static void ShowInspectInfo(Item* item, const std::string& description);
 
 private:
@@ -104,4 +110,5 @@ private:
     Ref<WeaponUI> _weaponUI;
     Ref<MoneyUI> _moneyUI;
     Ref<BossUI> _bossUI;
+    Ref<NpcUI> _npcUI;
 };

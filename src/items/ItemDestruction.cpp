@@ -9,6 +9,9 @@
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerEating.h"
+#include "quests/NPC.h"
+#include "quests/NPCBody.h"
+#include "quests/NPCManager.h"
 
 static constexpr float VolcanoDepth = 5;
 
@@ -60,7 +63,7 @@ void Item::PlayFarewell(DestroyReason reason) const {
     }
 }
 
-void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t) {
+void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t npcID) {
     if (std::exchange(_isDestroying, true)) return;
     PlayFarewell(reason);
     if (_holder) Drop(false);
@@ -74,6 +77,8 @@ void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t) {
     if (reason == DestroyReason::Volcano)
         Tween::Move(&object, object.Position() - Vec3::Up * VolcanoDepth, seconds).Ease(Ease::InQuad);
     if (reason == DestroyReason::Eating && _playerWhoDropped) GoToMouth(seconds);
+    if (const NPC* npc = NPCManager::IDToNpc(npcID))
+        Tween::Move(&object, npc->Body()->MouthPosForItems(), seconds).Ease(Ease::OutQuad);
 }
 
 void Item::GoToMouth(float seconds) {

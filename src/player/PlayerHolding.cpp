@@ -24,6 +24,9 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerToolMovement.h"
+#include "quests/NPC.h"
+#include "quests/NPCBody.h"
+#include "quests/NPCInteractable.h"
 
 FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset, _itemMoveToHoldPointSpeed,
        _itemRotateToHoldRotSpeed, _maxItemMoveSpeed, _maxItemMoveSpeedWhenColliding,
@@ -32,7 +35,8 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
        _itemDrawStartPos)
 
-static constexpr int MostInReach = 64; // of all things around
+static constexpr float ThrowToFeed = 0.4f; // of the way that it could fly
+static constexpr int MostInReach = 64;     // of all things around
 
 Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
 Melee* PlayerHolding::HeldMelee() const { return _heldItem ? _heldItem->Get<Melee>() : nullptr; }
@@ -172,10 +176,24 @@ void PlayerHolding::FinishDropFromUI() {
     if (FishingRod* rod = FishingRod::HeldBy(*_player); rod && rod->Bait()->ItemOnBait())
         return rod->ReleaseItem(rod->Bait()->ItemOnBait());
     float charge = _curDropForce < _startDropForceDelay ? 0 : _curDropForce;
+    Vec3 way = _player->CamObject()->Forward();
+    if (const NPC* taker = WhoWantsHeldItem()) {
+        charge = ThrowToFeed;
+        way = (taker->Body()->MouthPosForItems() - _heldItem->object.Position()).Normalized();
+    }
     const PlayerToolMovement& tool = *_player->ToolMovement();
     _player->Hands()->SetThrowTimer(charge);
-    _heldItem->Drop(true, _player->CamObject()->Forward() * (charge * _maxDropForce) + tool.FakeItemVel(),
-                    tool.FakeItemAngVel());
+    _heldItem->Drop(true, way * (charge * _maxDropForce) + tool.FakeItemVel(), tool.FakeItemAngVel());
+}
+
+const NPC* PlayerHolding::WhoWantsHeldItem() const {
+    const auto* talk = _interactable ? _interactable->object.Get<NPCInteractable>() : nullptr;
+    return talk && talk->Npc()->CanAcceptItem(_heldItem) ? talk->Npc() : nullptr;
+}
+
+void PlayerHolding::FeedDropFromUI() {
+    BeginDropFromUI();
+    FinishDropFromUI();
 }
 
 void PlayerHolding::OnFrame() {

@@ -5,6 +5,7 @@
 class Interactable;
 class Item;
 class Melee;
+class NPC;
 class Player;
 class Weapon;
 struct InputContext;
@@ -32,6 +33,7 @@ public:
     void TryPickUpFromUI(Item* item);
     void BeginDropFromUI();
     void FinishDropFromUI();
+    void FeedDropFromUI();                             // to the islander who is looked at
     float DropCharge() const { return _curDropForce; } // 0..1
     float DrawnBack() const;                           // metres, before a throw
     bool IsChargingDrop() const { return _isHoldingDrop && _curDropForce >= _startDropForceDelay; }
@@ -51,6 +53,7 @@ private:
 
     Item* ScanForGrabbableItem() const;
     Interactable* ScanForInteractable() const;
+    const NPC* WhoWantsHeldItem() const; // of those who are looked at
     bool IsInSight(Vec3 place) const;
     void LookAt(Item* item, Interactable* interactable);
 

@@ -1,0 +1,48 @@
+#include "core/NPCCommands.h"
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerCommands.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerInventory.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
+
+static void GiveReward(const NPCQuest& quest, const Player& player) {
+    switch (quest.Type()) {
+    case QuestType::GiveBait:
+        if (int bait = GameInfo::GetIndexOfBait(quest.BaitToReceive()); quest.BaitToReceive()) {
+            player.Inventory()->ServerBoughtBait(bait);
+            player.Inventory()->ServerSetCurBait(bait);
+        }
+        return;
+    case QuestType::UnlockGrill:
+        return NPCManager::UnlockGrill();
+    case QuestType::UnlockIsland:
+        return OnlineIslandManager::Instance->UnlockIsland(quest.IslandToUnlock());
+    case QuestType::FinalBoss:
+        return NPCManager::SetFinalBossKilled();
+    default:
+        return;
+    }
+}
+
+void NPCCommands::TakeItemFromNpc(Connection sender, Ref<Player> player, uint8_t npcID) {
+    const NPC* npc = NPCManager::IDToNpc(npcID);
+    const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
+    if (!quest || !PlayerCommands::MayActFor(sender, player)) return;
+    GiveReward(*quest, *player);
+    NPCManager::Instance->ResetItemHeld(*npc);
+}
+
+// Each line goes to everyone, so nobody may ask for one faster than people read.
+static SessionStatic<std::map<uint32_t, double>> timeOfNextLine;
+static constexpr double SecondsBetweenLines = 0.15;
+
+void NPCCommands::ClientSpokeToNpc(Connection sender, uint8_t npcID) {
+    NPC* npc = NPCManager::IDToNpc(npcID);
+    double& next = (*timeOfNextLine)[sender.id];
+    if (!npc || Time::Real() < next) return;
+    next = Time::Real() + SecondsBetweenLines;
+    npc->ServerOnClientSpoke();
+}

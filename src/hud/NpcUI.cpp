@@ -1,0 +1,81 @@
+#include "hud/NpcUI.h"
+#include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/InputActions.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "player/InputBlock.h"
+#include "quests/NPC.h"
+#include "quests/NPCBody.h"
+
+FIELDS(NpcUI, _panelRoot, _npcText, _npcName, _continueMark, _endMark, _continueButton, _closeButton,
+       _bubbleRoot, _bubbleText, _continueCooldown, _bubbleShowTime)
+
+static constexpr float PopSeconds = 0.25f;
+
+static InputBlock talking([] { return *NpcUI::IsTalking; });
+
+void NpcUI::OnCreate() {
+    _continueButton->OnClicked.Add(this, &NpcUI::Continue);
+    _closeButton->OnClicked.Add(this, &NpcUI::Close);
+    for (const char* action : {"PlayerPickUp", "PlayerJump"})
+        InputActions::Get(action).OnPerformed.Add(this, [this](const InputContext&) { Continue(); });
+}
+
+void NpcUI::OnDisable() { Close(); }
+
+// ---- Talking
+
+void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
+    HideBubble();
+    _speaker = speaker;
+    _isLastLine = isLastLine;
+    _npcText->SetText(to);
+    _npcName->SetText(speaker->Name());
+    _continueMark->SetActive(!isLastLine);
+    _endMark->SetActive(isLastLine);
+    _panelRoot->SetActive(true);
+    IsTalking = true;
+}
+
+void NpcUI::Close() {
+    IsTalking = false;
+    _panelRoot->SetActive(false);
+}
+
+void NpcUI::Continue() {
+    if (!IsTalking || Time::Real() < _nextContinueTime) return;
+    _nextContinueTime = Time::Real() + _continueCooldown;
+    if (_isLastLine || !_speaker) return Close();
+    _speaker->ContinueDialogue();
+}
+
+// ---- The bubble
+
+void NpcUI::SetNpcBubbleText(const std::string& to, NPC* speaker) {
+    if (IsTalking) return;
+    _bubbleSpeaker = speaker;
+    _bubbleText->SetText(to);
+    Object* bubble = &_bubbleRoot->object;
+    Tween::Cancel(bubble);
+    bubble->SetActive(true);
+    bubble->SetLocalScale({});
+    Tween::Scale(bubble, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+    Tween::Delay(bubble, _bubbleShowTime, [this] { HideBubble(); });
+}
+
+void NpcUI::HideBubble() {
+    Tween::Cancel(&_bubbleRoot->object);
+    _bubbleRoot->object.SetActive(false);
+    _bubbleSpeaker = nullptr;
+}
+
+void NpcUI::OnLateFrame() {
+    const Camera* camera = *GameInfo::CurCamera;
+    if (!_bubbleSpeaker || !camera) return;
+    Vec3 place = camera->ToScreen(_bubbleSpeaker->Body()->MarkerTop());
+    if (place.z <= 0) return HideBubble();
+    _bubbleRoot->object.SetPosition({place.x, place.y, 0});
+}

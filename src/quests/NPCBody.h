@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/math/Quat.h"
+#include "engine/scene/Component.h"
+#include <array>
+
+class AudioSource;
+class ClipPlayer;
+class NPC;
+
+// Brings an islander to life: it turns to whoever comes near and looks at what he brings, opens its mouth for what it
+// likes, chews, babbles, and holds out what it gives.
+class NPCBody : public Component {
+    COMPONENT(NPCBody, Component)
+public:
+    Vec3 MouthPosForItems() const;
+    Vec3 MarkerTop() const; // over its head
+
+    void Speak(std::string_view text); // as long as it takes to say that
+    void Eat();
+    bool IsEating() const { return _eating > 0; }
+    void HoldOut(bool to);
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    bool FindWhatToLookAt(Vec3& point);
+    void Turn(bool sees, Vec3 way);
+    void MoveMouth();
+    float MouthOpening() const; // 0 to 1
+
+    // ---- Template; metres, degrees, seconds
+    Ref<NPC> _npc;
+    Ref<Object> _figure; // stands in its middle
+    Ref<Object> _head, _mouthLower;
+    std::array<Ref<Object>, 2> _eyes;
+    Ref<ClipPlayer> _clips;
+    Ref<AudioSource> _mouthSource;
+    float _gapingMouthRot = 24, _mouthSpeed = 20;
+    int _chews = 5;
+    float _singleChewTime = 0.15f;
+    float _secondsPerLetter = 0.07f;
+    Vec2 _speakSeconds{0.6f, 3};
+    float _mouthVol = 0.75f;
+    float _playerEyeContactMaxDist = 6;
+    float _eyeRotSpeed = 15, _headRotSpeed = 6; // of the way, a second
+    float _turnSpeed = 140;
+    float _maxEyeRot = 28, _maxHeadRot = 55; // beyond that it turns around
+
+    // ---- State
+    Quat _origMouthRot;
+    Quat _headRot, _eyeRot; // in the figure's space and in the head's
+    float _attention = 0;   // 0: it looks about as it likes
+    bool _isOffered = false;
+    float _opening = 0;
+    float _eating = 0, _speaking = 0; // seconds left
+    bool _isHoldingOut = false;
+};

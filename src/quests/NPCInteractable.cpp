@@ -1,0 +1,44 @@
+#include "quests/NPCInteractable.h"
+#include "engine/scene/Time.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "quests/NPC.h"
+
+FIELDS(NPCInteractable)
+
+static constexpr double InteractionButtonsHideDuration = 0.5;
+
+void NPCInteractable::OnCreate() {
+    Interactable::OnCreate();
+    _npc = object.GetInParents<NPC>();
+}
+
+void NPCInteractable::Hover() {
+    Interactable::Hover();
+    if (Time::Real() < _interactionButtonsHiddenUntil) return;
+    const Ref<PlayerHolding>& hands = (*Player::LocalPlayer)->Holding();
+    bool feeds = _npc->CanAcceptItem(hands->HeldItem());
+    if (std::exchange(_isShowing, true) && feeds == _showsFeedButton) return;
+    _showsFeedButton = feeds;
+    LookAtPrompt prompt{
+        .text = _npc->Name(),
+        .actions = {{LocalizationManager::TalkLocalized(), [hands] { hands->TryInteractFromUI(); }}},
+        .target = TextTarget()};
+    if (feeds)
+        prompt.actions.push_back({LocalizationManager::Text("Feed"), [hands] { hands->FeedDropFromUI(); }});
+    PlayerUI::SetLookAtText(prompt);
+}
+
+void NPCInteractable::UnHover() {
+    Interactable::UnHover();
+    if (std::exchange(_isShowing, false)) PlayerUI::HideLookAtText(_npc->Name());
+}
+
+void NPCInteractable::HideInteractionButtonsTemporarily() {
+    _interactionButtonsHiddenUntil = Time::Real() + InteractionButtonsHideDuration;
+    if (std::exchange(_isShowing, false)) PlayerUI::HideLookAtText(_npc->Name());
+}

@@ -19,6 +19,7 @@ Purchasable::Offer AttachmentPurchasable::GetOffer(const Player& player) const {
     return {parts.GetAttachmentCost(_info)};
 }
 
+::Mesh* AttachmentPurchasable::GoodsMesh() const { return _info->Mesh(); }
 std::string AttachmentPurchasable::GoodsName() const { return _info->NameLocalized(); }
 std::string AttachmentPurchasable::Description(const Player&) const { return _info->DescriptionLocalized(); }
 

@@ -11,6 +11,7 @@ public:
     Offer GetOffer(const Player& player) const override;
 
 protected:
+    ::Mesh* GoodsMesh() const override;
     std::string GoodsName() const override;
     std::string Description(const Player&) const override;
     void Order(Player& player) const override;

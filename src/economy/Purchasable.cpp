@@ -5,15 +5,17 @@
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "player/Player.h"
 
-FIELDS(Purchasable, _isFree)
+FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 
 static constexpr float LeastSize = 0.28f; // metres
 static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
@@ -107,6 +109,8 @@ void Purchasable::Interact(Player* player) {
     _nextSale = Time::Now() + SecondsBetweenSales;
     Order(*player);
     Restock();
+    if (_soldSound) _soldSound->Play();
+    if (_soldParticles) _soldParticles->Play();
 }
 
 // The next one comes up where the last one was.

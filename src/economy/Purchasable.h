@@ -2,7 +2,9 @@
 #include "items/Interactable.h"
 #include <optional>
 
+class AudioSource;
 class Mesh;
+class ParticleSystem;
 
 // Something for sale where it stands. Who looks at it reads what it is and costs, in red while he can't have it. The
 // host asks the same stand the same question before it takes the money: see PurchaseCommands.h.
@@ -49,6 +51,8 @@ private:
     void Restock();
 
     bool _isFree = false;
+    Ref<AudioSource> _soldSound; // when somebody here buys it; none: only coins
+    Ref<ParticleSystem> _soldParticles;
 
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;

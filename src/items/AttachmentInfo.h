@@ -2,6 +2,8 @@
 #include "engine/data/Asset.h"
 #include "frontend/LocalizationManager.h"
 
+class Mesh;
+
 // A part that guns can be fitted with, whichever gun it is on: data/Attachments/RedDot.attachment.json
 class AttachmentInfo : public Asset {
     RECORD_ASSET(AttachmentInfo, ".attachment.json")
@@ -9,6 +11,9 @@ public:
     const std::string& NameLocalized() const { return _nameLocalized.Text(); }
     const std::string& DescriptionLocalized() const { return _descriptionLocalized.Text(); }
 
+    ::Mesh* Mesh() const { return _mesh; } // as it is sold
+
 private:
     LocalizedString _nameLocalized, _descriptionLocalized;
+    ::Mesh* _mesh = nullptr;
 };

@@ -2,8 +2,10 @@
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
 #include "core/Server.h"
+#include "economy/AttachmentPurchasable.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
+#include "economy/SellBox.h"
 #include "items/ItemTest.h"
 #include "world/Island.h"
 
@@ -134,18 +136,29 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     EXPECT_EQ(Money(guest), 80);
 }
 
-// Or one could get rich by walking from the counter to the box.
-TEST(Shops, AskForMoreThanTheBoxPays) {
+static bool FitsSomeGun(const AttachmentInfo* part) {
+    return std::any_of(GameInfo::GetAllSpawnables().begin(), GameInfo::GetAllSpawnables().end(),
+                       [part](const Item* kind) {
+                           const auto* parts = kind->Get<Attachments>();
+                           return parts && parts->CanAttach(part);
+                       });
+}
+
+TEST(Shops, SellWhatIsOfUseForMoreThanTheBoxPays) {
     GameWorld game;
     game.Host();
     ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
     for (uint8_t island = 0; island < 5; island++) {
         OnlineIslandManager::TpToSpecificIsland(island);
-        ASSERT_TRUE(game.Until([&] { return Scenes::Find("Island" + std::to_string(island + 1)); }));
-        auto stands = Island::CurIsland->object.AllInChildren<ItemPurchasable>();
-        EXPECT_FALSE(stands.empty());
-        for (const ItemPurchasable* stand : stands)
+        std::string name = "Island" + std::to_string(island + 1);
+        ASSERT_TRUE(game.Until(
+            [&] { return Island::CurIsland && Island::CurIsland->object.GetScene()->Name() == name; }));
+        const Object& market = Island::CurIsland->object;
+        EXPECT_FALSE(market.AllInChildren<SellBox>().empty());
+        for (const ItemPurchasable* stand : market.AllInChildren<ItemPurchasable>())
             EXPECT_GT(stand->Kind().Cost(), stand->Kind().DefaultWorth()) << stand->object.Name();
+        for (const AttachmentPurchasable* stand : market.AllInChildren<AttachmentPurchasable>())
+            EXPECT_TRUE(FitsSomeGun(stand->Info())) << stand->object.Name();
     }
 }
 

@@ -83,9 +83,10 @@ void Purchasable::ShowOffer(const Player& player) {
     if (_offer.obstacle)
         _text += Format("\n<size=70%>({0})</size>", *_offer.obstacle);
     else
-        prompt.actions = {{.label = LocalizationManager::Text("Buy"),
-                           .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
-                           .price = std::to_string(_offer.price)}};
+        prompt.actions = {
+            {.label = LocalizationManager::Text("Buy"),
+             .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
+             .price = _offer.price ? std::to_string(_offer.price) : LocalizationManager::Text("Free")}};
     prompt.text = _text;
     PlayerUI::SetLookAtText(prompt);
 }
@@ -124,6 +125,6 @@ void Purchasable::Restock() {
 bool Purchasable::SellTo(Player& buyer) const {
     Offer offer = GetOffer(buyer);
     if (offer.obstacle || !MoneyManager::CanAfford(offer.price)) return false;
-    MoneyManager::RemoveMoney(offer.price, &buyer);
+    if (offer.price > 0) MoneyManager::RemoveMoney(offer.price, &buyer);
     return true;
 }

@@ -9,7 +9,7 @@ class ParticleSystem;
 // Something for sale where it stands. Who looks at it reads what it is and costs, in red while he can't have it. The
 // host asks the same stand the same question before it takes the money: see PurchaseCommands.h.
 //
-// A new kind says what it offers, and which command buys it. Its scene takes World/Stand as base, where the goods are
+// A new kind says what it offers, and which command buys it. Its scene takes World/Shops/Stand as base, where the goods are
 // shown that the kind or the scene puts there.
 class Purchasable : public Interactable {
     COMPONENT(Purchasable, Interactable)

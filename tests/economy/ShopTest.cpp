@@ -95,6 +95,16 @@ TEST_F(ShopTest, GunsAreImprovedAsFarAsTheShopCan) {
     EXPECT_EQ(priceOf("Laser"), 0);
 }
 
+TEST_F(ShopTest, BaitsAreSoldOneByOneAndTheGroveGivesSome) {
+    auto worms = [&] { return Me(guest).Inventory()->GetOwnedBaitAmount(Me(guest).Inventory()->CurBait()); };
+    Buy(guest, "Worm");
+    EXPECT_EQ(worms(), 1);
+    EXPECT_EQ(Money(guest), 1);
+    Buy(guest, "Free worms");
+    EXPECT_EQ(worms(), 2);
+    EXPECT_EQ(Money(guest), 1);
+}
+
 TEST_F(ShopTest, NothingIsPaidForWhatCantBeDelivered) {
     Earn(1000);
     for (const char* goods : {"Beer", "Soda", "Beer"}) Buy(guest, goods);

@@ -52,8 +52,10 @@ void Crab::LookOut() {
     _annoys = isNear ? nearest : nullptr;
 }
 
+std::string_view Crab::CurClip() const { return !_isGrounded ? "Kick" : _annoys ? "Threaten" : "Walk"; }
+
 void Crab::Animate() {
-    const char* clip = !_isGrounded ? "Kick" : _annoys ? "Threaten" : "Walk";
+    std::string_view clip = CurClip();
     if (_anim && !_anim->IsPlaying(clip)) _anim->Play(clip);
     if (!_walkSource) return;
     float volume = _isGrounded ? _maxSoundVol * Clamp01(RigidbodySync()->FakeVelocity().SqrLength()) : 0;

@@ -14,15 +14,21 @@ protected:
     void OnStep() override;
     void OnDeath(bool isNews) override;
 
+    virtual std::string_view CurClip() const; // what it is seen to do, on every peer
+
     // On the peer that simulates it.
     virtual void UpdateMovement();
+    void TurnTo(Quat rotation);
+
+    // ---- Template
+    float _moveSpeed = 1, _moveAcceleration = 15;
+    float _jumpVel = 5; // off its back
 
 private:
     void Walk();
     void Threaten();
     void LookOut();
     void Animate();
-    void TurnTo(Quat rotation);
     void TurnUpright();
     void Jump(bool isStuck);
     Vec3 WalkingAxis() const;
@@ -32,8 +38,6 @@ private:
 
     // ---- Template
     bool _walkSideways = true;
-    float _moveSpeed = 1, _moveAcceleration = 15;
-    float _jumpVel = 5;                                // off its back
     float _stuckJumpVel = 5, _stuckJumpForwardVel = 5; // upwards, and where it was going
     float _stuckJumpRadius = 0.5f, _stuckJumpTime = 1; // so long within such a circle is stuck
     float _antiUpsideDownForce = 0.5f;

@@ -51,6 +51,8 @@ void Creature::OnStep() {
     Item::OnStep();
     if (IsDead()) return;
     if ((Time::Step() + NetId()) % StepsBetweenLooks == 0) LookForPlayers();
+    if (IsServer() && IsBoss() && StaysWithHost() && !RigidbodySync()->IsSimulatedLocal())
+        RigidbodySync()->ServerSetSyncedSimulator({}); // it is off the line
     if (IsServer() && CreatureManager::Instance) CreatureManager::Instance->CheckForSea(*this);
 }
 
@@ -107,6 +109,7 @@ void Creature::FindGround() {
     Hit ground =
         Physics::Raycast(Rig()->WorldCenterOfMass(), -Vec3::Up, _groundCheckDist, layers, Triggers::Ignore);
     _isGrounded = static_cast<bool>(ground);
+    _groundDistance = ground ? ground.distance : 0;
     _groundNormal = ground ? ground.normal : Vec3::Up;
 }
 

@@ -30,6 +30,8 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
+    // A boss moves where the host has it, but for what pulls it about on a line.
+    bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
     Vec3 SideThatFloatsUp() const override { return -Vec3::Up; } // the belly of a dead fish
 
@@ -93,6 +95,7 @@ protected:
     void FindGround();
     bool _isGrounded = false;
     Vec3 _groundNormal = Vec3::Up;
+    float _groundDistance = 0; // of its middle, while it is grounded
 
 private:
     void OnHealthChange(const int& previous, const int& next, bool asServer);

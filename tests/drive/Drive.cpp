@@ -19,6 +19,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
 #include "frontend/ButtonManager.h"
@@ -55,7 +56,7 @@ const Drive::Command Drive::Commands[] = {
     {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},         {"thing", 2, &Drive::Thing},
     {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
-    {"skin", 2, &Drive::Skin},   {"money", 2, &Drive::Money},
+    {"skin", 2, &Drive::Skin},   {"money", 2, &Drive::Money},       {"follow", 1, &Drive::Follow},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -104,6 +105,7 @@ void Drive::Do(const Words& words) {
 
 void Drive::Frame() {
     auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
+    FaceFollowed();
     FrameLoop::Run(FrameSeconds);
     // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
     if (!_isRealTime && ConnectionManager::Instance)
@@ -277,7 +279,25 @@ static Vec3 BeforePlayer(float distance) {
 void Drive::Thing(const Words& words) {
     const Item* kind = GameInfo::GetSpawnable(GameInfo::ToSpawnKey(words[1]));
     if (!kind) throw std::runtime_error("there is no thing of that name");
-    ItemManager::SpawnNewItem(kind, BeforePlayer(ThingDistance), Quat());
+    ItemManager::SpawnNewItem(kind, BeforePlayer(words.size() > 2 ? Number(words[2]) : ThingDistance),
+                              Quat());
+}
+
+void Drive::Follow(const Words& words) {
+    _followed = nullptr;
+    if (words.size() < 2) return;
+    std::string key = GameInfo::ToSpawnKey(words[1]);
+    for (Item* item : *ItemManager::Items)
+        if (GameInfo::ToSpawnKey(item->object.Plan()->Name()) == key) _followed = item;
+    if (!_followed) throw std::runtime_error("there is no thing of that name");
+}
+
+void Drive::FaceFollowed() const {
+    const Player* player = *Player::LocalPlayer;
+    if (!_followed || !player) return;
+    Vec3 way = Quat::Look(_followed->object.Position() - player->Eyes().position).ToEuler();
+    Vec3 now = player->Eyes().rotation.ToEuler();
+    player->Camera()->AddTouchLook({DeltaAngle(now.y, way.y), -DeltaAngle(now.x, way.x)});
 }
 
 void Drive::Skin(const Words& words) {

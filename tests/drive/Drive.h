@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+class Item;
+
 // Plays the running game from a script, as a person would: README.md lists the commands.
 class Drive {
 public:
@@ -43,6 +45,8 @@ private:
     void Effect(const Words& words);
     void Skin(const Words& words);
     void Visit(const Words& words);
+    void Follow(const Words& words);
+    void FaceFollowed() const;
 
     void Run(float seconds);
     void Until(const std::function<bool()>& condition, float seconds);
@@ -52,4 +56,5 @@ private:
     static const Command Commands[];
     bool _isRealTime;
     Ref<InputDevice> _gamepad;
+    Ref<Item> _followed;
 };

@@ -20,6 +20,7 @@ TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
         items.push_back(SpawnKind(kind, above, Quat()));
     }
     host.Run(15);
+    std::erase_if(items, [](const Ref<Item>& item) { return !item; }); // a dead Boss doesn't stay
     for (const Ref<Item>& item : items) {
         Vec3 place = item->object.Position();
         EXPECT_TRUE(item->Rig()->IsAsleep())
@@ -53,6 +54,7 @@ TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
             items.push_back(SpawnKind(kind, place, pose));
         }
     game.Run(20);
+    std::erase_if(items, [](const Ref<Item>& item) { return !item; });
     std::vector<Vec3> places;
     for (const Ref<Item>& item : items) places.push_back(item->object.Position());
     game.Run(2);

@@ -1,0 +1,24 @@
+#pragma once
+#include "creatures/bosses/BossTumble.h"
+#include "engine/net/NetComponent.h"
+
+class Creature;
+class Template;
+
+// How a Boss dies: it tumbles up into the air, bursts, and throws out its trophy and some meat. Stands beside the Creature.
+class BossDeath : public NetComponent {
+    COMPONENT(BossDeath, NetComponent)
+protected:
+    void OnCreate() override;
+    void OnStep() override;
+    void OnClientStop() override;
+
+private:
+    Template* _spawnOnDeath = nullptr;
+    Template* _meat = nullptr;
+    BossTumble _tumble;
+    bool _isFinalBoss = false;
+
+    Ref<Creature> _creature;
+    float _tumbled = 0; // seconds
+};

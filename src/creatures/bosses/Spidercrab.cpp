@@ -1,0 +1,145 @@
+#include "creatures/bosses/Spidercrab.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "creatures/bosses/BossManager.h"
+#include "effects/ParticleManager.h"
+#include "effects/VFXManager.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "world/Island.h"
+#include "world/WaterManager.h"
+
+FIELDS(Spidercrab, _targetHeight, _stunnedHeight, _towardsHeightForce, _heightDamping, _favouriteDistance,
+       _leastDistance, _timeSpentWalkingMinMax, _attackChance, _aimTime, _attackTime, _attackMoveSpeed,
+       _stunTime, _stunTime2, _horizontalJumpForce, _stunnedParticles)
+
+static constexpr float UprightShare = 0.25f; // of its up axis that points up
+static constexpr double JumpInterval = 0.5;
+static constexpr float Detour = 60;      // degrees
+static constexpr float HeavySplash = 10; // metres a second
+
+// ---- On every peer
+
+void Spidercrab::OnStep() {
+    Crab::OnStep();
+    if (IsAlive()) Splash();
+}
+
+void Spidercrab::Splash() {
+    Vec3 place = object.Position();
+    if (!WaterManager::IsUnderWater(place)) {
+        _isInWater = false;
+    } else if (!std::exchange(_isInWater, true)) {
+        bool isHeavy = RigidbodySync()->FakeVelocity().y <= -HeavySplash;
+        AudioManager::PlayRandomClipAt(isHeavy ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V", 1, 3, place,
+                                       true, AudioDistance::Short, 1, 0.5f);
+        ParticleManager::Play("WaterSplash", place);
+    }
+}
+
+void Spidercrab::OnStateChange(const CrabState& previous, const CrabState& next, bool asServer) {
+    if (asServer) return;
+    if (next == CrabState::Stunned) _stunnedParticles->Play();
+    if (previous == CrabState::Stunned) {
+        _stunnedParticles->Stop();
+        _timeOfLastStun = Time::Now();
+    }
+    if (next != CrabState::Attacking || IsInitialReport()) return;
+    Vec3 head = object.ToWorld({0, 0.5f, 0.4f});
+    VFXManager::Play("Angry", head);
+    AudioManager::PlayRandomClipAt("SpiderCrabSnip_V", 1, 2, head, true, AudioDistance::Medium, 1, 0.1f);
+}
+
+void Spidercrab::OnDeath(bool isNews) {
+    Crab::OnDeath(isNews);
+    _stunnedParticles->Stop();
+}
+
+std::string_view Spidercrab::CurClip() const {
+    if (!_isGrounded) return "Kick";
+    if (_curState == CrabState::Attacking) return "Charge";
+    return _curState == CrabState::Stunned ? "Stunned" : "Walk";
+}
+
+// ---- Movement
+
+void Spidercrab::UpdateMovement() {
+    if (!_target || !_target->Transform()->IsActive()) FindTarget();
+    if (MustLeave()) {
+        Jump();
+    } else if (_isGrounded && Rig()->Rotation().Up().y > UprightShare) {
+        UpdateState();
+        Walk();
+    }
+    Vec3 way = _attackWay;
+    if (_target && _curState == CrabState::Walking) way = _target->Position() - object.Position();
+    TurnTo(Quat::Look(ProjectOnPlane(way, _groundNormal), _groundNormal));
+}
+
+void Spidercrab::FindTarget() { _target = PlayerManager::GetNearestAlivePlayer(object.Position()); }
+
+bool Spidercrab::MustLeave() const {
+    return RigidbodySync()->OnBoat() || WaterManager::IsUnderWater(object.Position());
+}
+
+void Spidercrab::Jump() {
+    if (Time::Now() < _jumpTime + JumpInterval) return;
+    _jumpTime = Time::Now();
+    Vec3 way = *Island::IslandPos - object.Position();
+    Quat detour = Quat::AngleAxis(GameInfo::Random->Float(-Detour, Detour), Vec3::Up); // around a jetty
+    Vec3 home = detour * Vec3{way.x, 0, way.z}.Normalized();
+    Rig()->SetVelocity((home * _horizontalJumpForce + Vec3::Up) * _jumpVel);
+    ChangeState(CrabState::Walking, _timeSpentWalkingMinMax.x);
+}
+
+bool Spidercrab::IsInSecondPhase() const { return Hp() * 2 <= BossManager::BossMaxHp(); }
+
+void Spidercrab::UpdateState() {
+    _curTimeInState += Time::StepLength();
+    if (_curTimeInState < _targetTimeInState) {
+        bool isAiming = _curState == CrabState::Attacking && _curTimeInState < _aimTime;
+        if (isAiming && _target) _attackWay = _target->Position() - object.Position();
+        return;
+    }
+    Random& random = *GameInfo::Random;
+    if (_curState == CrabState::Attacking)
+        return ChangeState(CrabState::Stunned, IsInSecondPhase() ? _stunTime2 : _stunTime);
+    FindTarget();
+    if (_curState == CrabState::Walking && _target && random.Chance(_attackChance))
+        return ChangeState(CrabState::Attacking, _aimTime + _attackTime);
+    _walkingSide = -_walkingSide;
+    ChangeState(CrabState::Walking, random.Float(_timeSpentWalkingMinMax.x, _timeSpentWalkingMinMax.y));
+}
+
+void Spidercrab::ChangeState(CrabState to, float seconds) {
+    _curState = to;
+    _curTimeInState = 0;
+    _targetTimeInState = seconds;
+}
+
+Vec3 Spidercrab::WantedVelocity() const {
+    Quat rotation = Rig()->Rotation();
+    float distance = _target ? Distance(_target->Position(), object.Position()) : 0;
+    bool isCharging = _curState == CrabState::Attacking && _curTimeInState >= _aimTime;
+    if (isCharging && distance > _leastDistance) return rotation.Forward() * _attackMoveSpeed;
+    if (_curState != CrabState::Walking) return {};
+    bool isFar = distance > _favouriteDistance;
+    return (rotation.Right() * _walkingSide + rotation.Forward() * (isFar ? 1.0f : 0.0f)).Normalized() *
+           _moveSpeed;
+}
+
+// Its height hangs on a spring, so that it rides smoothly over uneven ground.
+void Spidercrab::Walk() {
+    float seconds = Time::StepLength();
+    float height = _curState == CrabState::Stunned ? _stunnedHeight : _targetHeight;
+    Vec3 velocity = Rig()->Velocity(), wanted = WantedVelocity();
+    float lift = (height - _groundDistance) * _towardsHeightForce - velocity.y * _heightDamping;
+    Vec3 level =
+        MoveTowards({velocity.x, 0, velocity.z}, {wanted.x, 0, wanted.z}, _moveAcceleration * seconds);
+    Rig()->SetVelocity({level.x, velocity.y + lift * seconds, level.z});
+}

@@ -39,7 +39,6 @@ void GameInfo::MakeTextures() {
     int width = static_cast<int>(static_cast<float>(height) * 4.40625f);
     InventoryTexture = std::make_shared<Texture>(width, height);
     JournalTexture = std::make_shared<Texture>(width, height);
-    SlotMachineTexture = std::make_shared<Texture>(2 * width, 2 * height);
 }
 
 void GameInfo::GenerateSeed() { Seed = Random->Int(0, std::numeric_limits<int>::max()); }

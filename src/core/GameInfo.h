@@ -54,8 +54,8 @@ public:
     Curve BloodDecalSizeMulti; // by damage
     Color RedColor, GreenColor, OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor;
     Gradient DripGradient; // of texts about rare variants
-    // What the cameras of the inventory, the journal and the slot machine draw into.
-    std::shared_ptr<Texture> InventoryTexture, JournalTexture, SlotMachineTexture;
+    // What the cameras of the inventory and the journal draw into.
+    std::shared_ptr<Texture> InventoryTexture, JournalTexture;
     std::string DefaultStepSound, WaterStepSound, BoatStepSound;
     int StepSoundCount = 1;
 

@@ -3,9 +3,7 @@
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
 #include "engine/net/Network.h"
-#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
-#include "engine/physics/Physics.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
@@ -16,8 +14,6 @@
 
 FIELDS(SellBox)
 
-static constexpr float FlightSeconds = 0.45f; // from the hands into the box
-
 // Why nobody pays for it; none when somebody does.
 static const std::string* ObstacleTo(const Item& item) {
     if (item.IsAlive()) return &LocalizationManager::Text("StillAlive");
@@ -27,9 +23,7 @@ static const std::string* ObstacleTo(const Item& item) {
 
 void SellBox::OnTriggerStay(Collider& collider) {
     Item* item = Network::IsServer() ? ItemManager::Get(collider) : nullptr;
-    if (!item || item->SyncedHolder() || item->IsCarriedByBird() || item->IsHooked() || item->IsStopping() ||
-        item->IsDestroying() || ObstacleTo(*item))
-        return;
+    if (!item || !item->IsLeftAlone() || ObstacleTo(*item)) return;
     MoneyManager::SellItem(*item);
     item->DestroyItem(DestroyReason::NPC);
 }
@@ -63,7 +57,5 @@ void SellBox::Interact(Player* player) {
     Interactable::Interact(player);
     Item* held = player->Holding()->HeldItem();
     if (!held || ObstacleTo(*held)) return AudioManager::PlayGlobalClip("Error", true, 0.3f, 0.1f);
-    Vec3 way = object.Position() - held->Rig()->Position();
-    Vec3 lift = Vec3::Up * (Physics::Gravity * FlightSeconds / 2);
-    held->Drop(true, way / FlightSeconds + lift);
+    held->ThrowTo(object.Position());
 }

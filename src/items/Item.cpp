@@ -92,6 +92,8 @@ void Item::SetKillscoreMultiplier(float to) {
     if (KillScoreMultiplier() == 1) _killScoreMultiplier = to;
 }
 
+void Item::AddBetMultiplier(float multiplier) { _bettingMultiplier = BettingMultiplier() * multiplier; }
+
 bool Item::IsColliding() const {
     return std::any_of(_extraRigs.begin(), _extraRigs.end(),
                        [](const Ref<ItemExtraRigidbody>& body) { return body->IsColliding(); });

@@ -82,6 +82,7 @@ public:
     float KillScoreMultiplier() const { return _killScoreMultiplier; }
     void SetKillscoreMultiplier(float to); // host only; the first one stays
     float BettingMultiplier() const { return _bettingMultiplier; }
+    void AddBetMultiplier(float multiplier); // host only
     int TotalWorth() const;
 
     const Ref<::RigidbodySync>& RigidbodySync() const { return _rigSync; }
@@ -105,11 +106,13 @@ public:
     bool IsHooked() const { return AttachedRod().Untyped(); }
     Vec3 AttachBaitOffset() const; // its mouth, or whatever it hangs by
     bool IsCarriedByBird() const { return BirdHolder().Untyped(); }
+    bool IsLeftAlone() const; // nobody has it in any way, and it stays
 
     // Into a player's hands. Locally: by this peer's own player, who has it at once.
     void PickUp(Player* player, bool calledFromLocal, bool sendToServer);
     // Out of them; locally with a velocity, and a spin in radians a second.
     void Drop(bool calledFromLocal, Vec3 dropForce = {}, Vec3 dropAngForce = {});
+    void ThrowTo(Vec3 place); // locally, in a short arc
     // Into a pocket, and from there to the hands.
     void PutInInventory();
     void SpawnFromInventory();

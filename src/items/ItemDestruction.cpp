@@ -1,5 +1,6 @@
 #include "audio/AudioManager.h"
 #include "core/RigidbodySync.h"
+#include "economy/casino/SlotMachine.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
@@ -76,6 +77,8 @@ void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t npcID) {
     Tween::Scale(&object, {}, seconds).Ease(Ease::OutQuad);
     if (reason == DestroyReason::Volcano)
         Tween::Move(&object, object.Position() - Vec3::Up * VolcanoDepth, seconds).Ease(Ease::InQuad);
+    if (reason == DestroyReason::SlotMachine && SlotMachine::SlotDestroyTarget)
+        Tween::Move(&object, SlotMachine::SlotDestroyTarget->Position(), seconds).Ease(Ease::OutQuad);
     if (reason == DestroyReason::Eating && _playerWhoDropped) GoToMouth(seconds);
     if (const NPC* npc = NPCManager::IDToNpc(npcID))
         Tween::Move(&object, npc->Body()->MouthPosForItems(), seconds).Ease(Ease::OutQuad);

@@ -2,6 +2,7 @@
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/recipes/Mesh.h"
 #include "engine/scene/Time.h"
 #include "fishing/Bait.h"
@@ -18,6 +19,11 @@ static constexpr double AnswerTime = 2;
 static constexpr float PartsThrowShare = 0.75f; // of the throw, for the parts that hang on the main body
 
 // ---- On each peer
+
+bool Item::IsLeftAlone() const {
+    return IsInteractable() && !IsStopping() && !_holder && !SyncedHolder() && !IsHooked() &&
+           !IsCarriedByBird();
+}
 
 void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     if (!player || _holder == player || _isDestroying) return;
@@ -63,6 +69,12 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
         body.SetVelocity(body.Velocity() + dropForce * (&body == _rig ? 1 : PartsThrowShare));
     }
     _rig->SetAngularVelocity(_rig->AngularVelocity() + dropAngForce);
+}
+
+void Item::ThrowTo(Vec3 place) {
+    static constexpr float Seconds = 0.45f;
+    Vec3 way = place - _rig->Position();
+    Drop(true, way / Seconds + Vec3::Up * (Physics::Gravity * Seconds / 2));
 }
 
 void Item::PutInInventory() {
@@ -134,7 +146,7 @@ void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<Fishin
 // ---- On the host
 
 bool Item::CanBeHeldBy(const Player& player) const {
-    return CanPickUp() && !IsStopping() && !_isDestroying && !IsCarriedByBird() &&
+    return CanPickUp() && !IsStopping() && IsInteractable() && !IsCarriedByBird() &&
            (!SyncedHolder() || SyncedHolder() == &player) && player.Vitals()->IsAlive();
 }
 

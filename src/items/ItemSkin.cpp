@@ -1,6 +1,15 @@
 #include "items/ItemSkin.h"
+#include "core/GameInfo.h"
 
 FIELDS(ItemSkin, Name, rarity, useSkin, isRainbowSkin, colorOffset, colorOffset2, skinAffects, noiseType,
        skinSmoothStep, skinNoiseScale, noiseRotation, uvRotation, skinUVScale, metallicMetallicness,
        metallicSmoothness, plasticMetallicness, plasticSmoothness)
 FIELDS(SkinPreset, _skins)
+
+uint8_t SkinPreset::GetRandomSkinIndex(Rarity rarity) const {
+    std::vector<uint8_t> choices;
+    for (size_t i = 0; i < _skins.size(); i++)
+        if (_skins[i].rarity == rarity) choices.push_back(static_cast<uint8_t>(i));
+    if (choices.empty()) return 0;
+    return choices[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(choices.size())))];
+}

@@ -32,6 +32,8 @@ class SkinPreset : public Asset {
     RECORD_ASSET(SkinPreset, ".skins.json")
 public:
     const std::vector<ItemSkin>& Skins() const { return _skins; }
+    // The place of any one that is as rare as that; 0 when there is none.
+    uint8_t GetRandomSkinIndex(Rarity rarity) const;
 
 private:
     std::vector<ItemSkin> _skins;

@@ -59,7 +59,7 @@ TEST(GameInfo, FitsItsTexturesToTheScreen) {
         Canvas::SetScreenSize({1000, screen});
         Scenes::LoadNow("Game", true);
         EXPECT_EQ(GameInfo::Instance->JournalTexture->Width(), width);
-        EXPECT_EQ(GameInfo::Instance->SlotMachineTexture->Height(), 2 * height);
+        EXPECT_EQ(GameInfo::Instance->InventoryTexture->Height(), height);
     }
 }
 

@@ -6,24 +6,9 @@
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
-#include "items/ItemTest.h"
-#include "world/Island.h"
+#include "economy/VillageTest.h"
 
-// A host and a guest at the market of the first island.
-struct ShopTest : testing::Test {
-    GameWorld host, guest;
-
-    void SetUp() override {
-        host.Host();
-        for (GameWorld* world : {&host, &guest}) {
-            if (world == &guest) guest.Join();
-            ASSERT_TRUE(world->Until([] { return *Player::LocalPlayer && Island::CurIsland; }));
-        }
-    }
-    static Player& Me(GameWorld& world) {
-        world.Enter();
-        return **Player::LocalPlayer;
-    }
+struct ShopTest : VillageTest {
     static int Money(GameWorld& world) {
         world.Enter();
         return MoneyManager::Money();
@@ -34,13 +19,6 @@ struct ShopTest : testing::Test {
         host.Run(0.2f);
     }
 
-    // The player stands before it, whoever sells it.
-    static void GoTo(GameWorld& world, const char* goods) {
-        Player& me = Me(world);
-        const Object* stand = Island::CurIsland->object.FindBelow(goods);
-        me.LocalTeleport(stand->Position() + stand->Forward() * 1.3f, 0, true);
-        world.Run(0.5f);
-    }
     static void Order(GameWorld& world, const char* goods) {
         Player& me = Me(world);
         Island::CurIsland->object.FindBelow(goods)->Get<Purchasable>()->Interact(&me);
@@ -135,10 +113,7 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     EXPECT_EQ(Money(guest), 5);
 
     // Whoever uses it throws in what he has.
-    host.Enter();
-    Ref<Item> pearl = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pearl"), box + Vec3::Up * 2, Quat(),
-                                                PlayerManager::OtherPlayers->front());
-    host.Run(1);
+    Ref<Item> pearl = GiveToGuest("pearl");
     Interactable* there = (Me(guest), Island::CurIsland->object.FindBelow("Sell box")->Get<Interactable>());
     there->Interact(&Me(guest));
     host.Run(2);

@@ -1,0 +1,19 @@
+#include "economy/casino/CasinoLamps.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+
+FIELDS(CasinoLamps, _pace, _dark)
+
+static const ShaderProperty BaseColor("_BaseColor");
+
+void CasinoLamps::OnCreate() {
+    for (Object* group : object.Children()) _groups.push_back(group->Get<Renderer>());
+}
+
+void CasinoLamps::OnFrame() {
+    auto count = static_cast<float>(_groups.size());
+    _turns = Repeat(_turns + Time::Delta() * _pace, count);
+    for (size_t i = 0; i < _groups.size(); i++)
+        _groups[i]->Values().Set(BaseColor, i == static_cast<size_t>(_turns) ? Color::White : _dark);
+}

@@ -1,0 +1,175 @@
+#include "economy/casino/SlotMachine.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "economy/casino/CasinoLamps.h"
+#include "economy/casino/MachineSlot.h"
+#include "economy/casino/SlotMachineManager.h"
+#include "effects/ParticleManager.h"
+#include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/text/Markup.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "items/ItemSkin.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(SlotMachine, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps, _armPullRot, _idleSpeed)
+
+static constexpr int SlotCount = SlotMachineManager::PrizeCount;
+static constexpr float SlotAngle = 360.0f / SlotCount;
+static constexpr float RollSeconds = 6, PrizeSeconds = 6;
+static constexpr float LeastWay = 50;     // prizes that pass in a roll
+static constexpr float MostOffset = 0.4f; // prizes from the middle where the reel stops
+static constexpr float IdlePace = 1.5f, RollPace = 12, WonPace = 6; // of the lamps
+
+// ---- The reel
+
+void SlotMachine::OnCreate() {
+    Interactable::OnCreate();
+    SlotDestroyTarget = _slotDestroyTarget;
+    _armOrigRot = _arm->LocalRotation();
+    MakeReel();
+}
+
+// All around it, like the first one.
+void SlotMachine::MakeReel() {
+    Object* first = _reel->Children()[0];
+    _machineSlots.push_back(first->Get<MachineSlot>());
+    for (int i = 1; i < SlotCount; i++) {
+        Quat turn = Quat::AngleAxis(-SlotAngle * static_cast<float>(i), Vec3::Right);
+        Object* slot = Instantiate(
+            first, _reel, [&](Object& copy) { copy.SetLocalPose(turn * first->LocalPosition(), turn); });
+        _machineSlots.push_back(slot->Get<MachineSlot>());
+    }
+}
+
+void SlotMachine::OnStart() {
+    std::vector<Item*> items = SlotMachineManager::AvailableItems();
+    for (size_t i = 0; i < _machineSlots.size() && !items.empty(); i++) {
+        const Item& item = *items[i % items.size()];
+        size_t skin = 1 + i % (item.SkinPreset()->Skins().size() - 1);
+        _machineSlots[i]->Show({item.ID(), static_cast<uint8_t>(skin)});
+    }
+    WaitForPlayers();
+}
+
+void SlotMachine::OnFrame() {
+    if (!Tween::IsRunning(_reel)) TurnTo(_place + _idleSpeed * Time::Delta());
+}
+
+void SlotMachine::TurnTo(float place) {
+    _place = place;
+    _reel->SetLocalRotation(Quat::AngleAxis(place * SlotAngle, Vec3::Right));
+}
+
+// ---- What it takes
+
+bool SlotMachine::IsPremium(const Item& item) {
+    return item.IsQuestItem || (item.IsDrip() && !item.IsAlive());
+}
+
+void SlotMachine::OnTriggerStay(Collider& collider) {
+    if (_isRolling || !Network::IsServer()) return;
+    Item* item = ItemManager::Get(collider);
+    if (!item || !item->IsLeftAlone() || !IsPremium(*item) || !item->LastHolder()) return;
+    item->DestroyItem(DestroyReason::SlotMachine);
+    object.Get<SlotMachineManager>()->RollRandom(*item->LastHolder());
+}
+
+void SlotMachine::Hover() {
+    if (!IsHovering())
+        PlayerUI::SetLookAtText(
+            {.text = LocalizationManager::Text("SlotMachine"),
+             .actions = {{.label = LocalizationManager::Text("Roll"),
+                          .run = [machine = Ref(this)] { machine->Interact(*Player::LocalPlayer); }}},
+             .target = TextTarget()});
+    Interactable::Hover();
+}
+
+void SlotMachine::UnHover() {
+    if (IsHovering()) PlayerUI::HideLookAtText(LocalizationManager::Text("SlotMachine"));
+    Interactable::UnHover();
+}
+
+void SlotMachine::Interact(Player* player) {
+    Interactable::Interact(player);
+    Item* held = player->Holding()->HeldItem();
+    if (!held || !IsPremium(*held)) return PlayerUI::ShowToast(LocalizationManager::Text("NeedsPremiumItem"));
+    if (!_isRolling) held->ThrowTo(_slotDestroyTarget->Position());
+}
+
+// ---- A roll
+
+void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
+    for (size_t i = 0; i < roll.prizes.size(); i++) {
+        _machineSlots[i]->PopIn();
+        _machineSlots[i]->Show(roll.prizes[i]);
+    }
+    _isRolling = true;
+    _lamps->Blink(RollPace);
+    std::string name = roller ? EscapeMarkup(roller->SteamName()) : "";
+    _rollerText->SetText(name + " " + LocalizationManager::IsRollingLocalized());
+    PullArm();
+    AudioManager::PlayClipAt("CasinoRoll", object.Position(), false, AudioDistance::Short, 0.75f, 0.1f);
+
+    auto prize = static_cast<float>(roll.rolled);
+    float begin = Repeat(_place, SlotCount);
+    float end = std::ceil((begin + LeastWay - prize) / SlotCount) * SlotCount + prize;
+    float offset = Lerp(-MostOffset, MostOffset, prize / SlotCount); // it is exciting when it nearly goes on
+    Tween::Cancel(_reel);
+    Tween::Value(_reel, begin, end + offset, RollSeconds,
+                 [this](float to) {
+                     if (std::round(to) != std::round(_place))
+                         AudioManager::PlayClipAt("TypingClick3", object.Position(), false,
+                                                  AudioDistance::Short, 0.25f);
+                     TurnTo(to);
+                 })
+        .Ease(Ease::OutQuart)
+        .OnDone([this, name, end, prize = roll.Won(), slot = _machineSlots[roll.rolled]] {
+            Tween::Value(_reel, _place, end, 0.3f, [this](float to) { TurnTo(to); }).Ease(Ease::OutBack);
+            slot->PopOut();
+            ShowResult(name, prize);
+        });
+}
+
+void SlotMachine::PullArm() {
+    AudioManager::PlayRandomClipAt("CasinoStart_0", 1, 3, _arm->Position(), false, AudioDistance::Short, 1,
+                                   0.1f);
+    Tween::Cancel(_arm);
+    Tween::RotateLocal(_arm, _armOrigRot * Quat::Euler(_armPullRot), 0.25f)
+        .Ease(Ease::InOutQuad)
+        .OnDone([this] { Tween::RotateLocal(_arm, _armOrigRot, 0.5f).Ease(Ease::InOutQuad); });
+}
+
+void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) {
+    const Item& item = *GameInfo::IDToItem(prize.item);
+    Rarity rarity = item.SkinPreset()->Skins()[prize.skin].rarity;
+    _isRolling = false;
+    _lamps->Blink(WonPace);
+    _rollerText->SetText(
+        Format("{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"), item.GetName(),
+               LocalizationManager::Text(EnumName(static_cast<int>(rarity), EnumNames(rarity)))));
+    ParticleManager::Play("Confetti", _rollerText->object.Position());
+    AudioManager::PlayClipAt(rarity == Rarity::Legendary ? "CasinoWinEpic" : "CasinoWinGrey",
+                             object.Position(), false, AudioDistance::Short, 1, 0.1f);
+    Tween::Delay(_reel, PrizeSeconds, [this] { WaitForPlayers(); });
+}
+
+void SlotMachine::WaitForPlayers() {
+    for (const Ref<MachineSlot>& slot : _machineSlots) slot->PopIn();
+    _lamps->Blink(IdlePace);
+    std::string names;
+    for (const Item* item : SlotMachineManager::AvailableItems())
+        names += (names.empty() ? "" : "、") + item->GetName();
+    _rollerText->SetText(Format("<color=#ffef4d>{0}</color>\n<size=60%>{1}</size>",
+                                LocalizationManager::PrizesLocalized(), names));
+}

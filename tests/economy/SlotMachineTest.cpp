@@ -1,0 +1,64 @@
+#include "core/SaveManager.h"
+#include "economy/VillageTest.h"
+#include "economy/casino/SlotMachineManager.h"
+#include "items/ItemSkin.h"
+
+using testing::ElementsAre;
+
+struct SlotMachineTest : VillageTest {
+    static Rarity RarityOf(const SlotPrize& prize) {
+        return GameInfo::IDToItem(prize.item)->SkinPreset()->Skins()[prize.skin].rarity;
+    }
+    static std::vector<uint8_t> SkinsOf(GameWorld& world, const char* kind) {
+        world.Enter();
+        return SaveManager::GetLotteryUnlockedItemSkins(GameInfo::GetSpawnable(kind)->ID());
+    }
+    void NextPrize(const char* kind, uint8_t skin) {
+        host.Enter();
+        SlotMachineManager::SetCheatSkin(*GameInfo::GetSpawnable(kind), skin);
+    }
+};
+
+TEST_F(SlotMachineTest, RarePrizesAreRare) {
+    host.Enter();
+    static constexpr int Rolls = 5000;
+    int won[4] = {};
+    for (int i = 0; i < Rolls; i++) {
+        SlotRoll roll = SlotMachineManager::Draw();
+        int shown[4] = {};
+        for (const SlotPrize& prize : roll.prizes) shown[static_cast<int>(RarityOf(prize))]++;
+        ASSERT_THAT(shown, ElementsAre(0, 7, 2, 1));
+        won[static_cast<int>(RarityOf(roll.Won()))]++;
+    }
+    EXPECT_NEAR(won[1], Rolls * 0.7, Rolls * 0.03);
+    EXPECT_NEAR(won[2], Rolls * 0.2, Rolls * 0.03);
+    EXPECT_NEAR(won[3], Rolls * 0.1, Rolls * 0.03);
+}
+
+TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
+    GoTo(guest, "Slot machine");
+    NextPrize("knife", 6);
+    Ref<Item> worthless = GiveToGuest("stone");
+    Use(guest, "Slot machine");
+    host.Run(1);
+    EXPECT_TRUE(worthless);
+
+    Ref<Item> trophy = GiveToGuest("albatrosshead");
+    Use(guest, "Slot machine");
+    host.Run(1);
+    EXPECT_FALSE(trophy);
+    EXPECT_THAT(SkinsOf(guest, "knife"), ElementsAre(0, 6));
+    EXPECT_THAT(SkinsOf(host, "knife"), ElementsAre(0));
+
+    // What falls in meanwhile has to wait.
+    NextPrize("pistol", 2);
+    trophy = GiveToGuest("whalefin");
+    Use(guest, "Slot machine"); // hasn't seen the reel stop
+    EXPECT_TRUE(Me(guest).Holding()->HeldItem());
+    Me(guest).Holding()->HeldItem()->ThrowTo(Find(guest, "Slot machine").Position());
+    host.Run(2);
+    EXPECT_TRUE(trophy);
+    host.Run(4);
+    EXPECT_FALSE(trophy);
+    EXPECT_THAT(SkinsOf(guest, "pistol"), ElementsAre(0, 2));
+}

@@ -83,10 +83,9 @@ void Purchasable::ShowOffer(const Player& player) {
     if (_offer.obstacle)
         _text += Format("\n<size=70%>({0})</size>", *_offer.obstacle);
     else
-        prompt.actions = {
-            {.label = LocalizationManager::Text("Buy"),
-             .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
-             .price = _offer.price ? std::to_string(_offer.price) : LocalizationManager::Text("Free")}};
+        prompt.actions = {{.label = LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
+                           .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
+                           .price = _offer.price ? std::to_string(_offer.price) : ""}};
     prompt.text = _text;
     PlayerUI::SetLookAtText(prompt);
 }

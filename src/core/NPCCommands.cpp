@@ -28,10 +28,11 @@ static void GiveReward(const NPCQuest& quest, const Player& player) {
 }
 
 void NPCCommands::TakeItemFromNpc(Connection sender, Ref<Player> player, uint8_t npcID) {
-    const NPC* npc = NPCManager::IDToNpc(npcID);
+    NPC* npc = NPCManager::IDToNpc(npcID);
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
     if (!quest || !PlayerCommands::MayActFor(sender, player)) return;
     GiveReward(*quest, *player);
+    npc->ServerOnClientSpoke(); // what to do with it
     NPCManager::Instance->ResetItemHeld(*npc);
 }
 

@@ -3,7 +3,7 @@
 #include "engine/data/Asset.h"
 #include <map>
 
-static constexpr const char* Table = "Texts/zh-CN";
+static constexpr const char* Tables[] = {"Texts/zh-CN", "Texts/zh-CN-Islanders"};
 
 namespace {
 struct TextTable : Asset {
@@ -26,10 +26,12 @@ const AssetKind TextTable::Kind{".texts.json", [](const AssetFile& file) -> std:
                                 }};
 
 static const std::string* Find(std::string_view key) {
-    const TextTable* table = Assets::Load<TextTable>(Table);
-    if (!table) return nullptr;
-    auto found = table->texts.find(key);
-    return found == table->texts.end() ? nullptr : &found->second;
+    for (const char* name : Tables) {
+        const TextTable* table = Assets::Load<TextTable>(name);
+        if (!table) continue;
+        if (auto found = table->texts.find(key); found != table->texts.end()) return &found->second;
+    }
+    return nullptr;
 }
 
 bool LocalizationManager::Has(std::string_view key) { return Find(key); }
@@ -37,7 +39,7 @@ bool LocalizationManager::Has(std::string_view key) { return Find(key); }
 const std::string& LocalizationManager::Text(std::string_view key) {
     static const std::string none;
     const std::string* text = Find(key);
-    if (!text && !key.empty()) LogError("{} has no text \"{}\"", Table, key);
+    if (!text && !key.empty()) LogError("There is no text \"{}\"", key);
     return text ? *text : none;
 }
 

@@ -14,6 +14,7 @@ FIELDS(NpcUI, _panelRoot, _npcText, _npcName, _continueMark, _endMark, _continue
        _bubbleRoot, _bubbleText, _continueCooldown, _bubbleShowTime)
 
 static constexpr float PopSeconds = 0.25f;
+static constexpr float BesideMouth = 0.3f; // metres to the left, where no buttons are
 
 static InputBlock talking([] { return *NpcUI::IsTalking; });
 
@@ -75,7 +76,8 @@ void NpcUI::HideBubble() {
 void NpcUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
     if (!_bubbleSpeaker || !camera) return;
-    Vec3 place = camera->ToScreen(_bubbleSpeaker->Body()->MarkerTop());
+    Vec3 beside = camera->object.Right() * BesideMouth;
+    Vec3 place = camera->ToScreen(_bubbleSpeaker->Body()->MouthPosForItems() - beside);
     if (place.z <= 0) return HideBubble();
     _bubbleRoot->object.SetPosition({place.x, place.y, 0});
 }

@@ -33,6 +33,7 @@ const NPCQuest* NPC::Quest(int index) const {
 void NPC::OnFrame() {
     const NPCQuest* reward = NPCManager::GetShowingQuest(*this);
     _questInteractable->SetQuest(reward);
+    _npcInteractable->object.SetActive(!reward); // first things first
     _body->HoldOut(reward);
     _mark->SetActive(WantsToTalk());
 }
@@ -107,6 +108,10 @@ void NPC::ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type) {
     auto line = static_cast<uint8_t>(count > 0 ? GameInfo::Random->Int(0, count) : 0);
     if (line == _curRandomLine) line = static_cast<uint8_t>(line + 1 < count ? line + 1 : 0);
     _curRandomLine = line;
+    if (type == QuestLineType::OnCompleted) {
+        _curQuestIndex = static_cast<uint8_t>(quest + 1); // that is what to talk about next
+        _curLineIndex = 0;
+    }
     NPCManager::Instance->ObserverSpeak(_id, quest, line, progression, type);
 }
 

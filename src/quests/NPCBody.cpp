@@ -4,6 +4,7 @@
 #include "core/PlayerManager.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
@@ -12,16 +13,25 @@
 #include "player/PlayerHolding.h"
 #include "quests/NPC.h"
 
-FIELDS(NPCBody, _npc, _figure, _head, _mouthLower, _eyes, _clips, _mouthSource, _gapingMouthRot, _mouthSpeed,
-       _chews, _singleChewTime, _secondsPerLetter, _speakSeconds, _mouthVol, _playerEyeContactMaxDist,
-       _headRotSpeed, _eyeRotSpeed, _turnSpeed, _maxEyeRot, _maxHeadRot)
+FIELDS(NPCBody, _npc, _figure, _reward, _mouthSource, _gapingMouthRot, _mouthSpeed, _chews, _singleChewTime,
+       _secondsPerLetter, _speakSeconds, _mouthVol, _playerEyeContactMaxDist, _callDist, _headRotSpeed,
+       _eyeRotSpeed, _turnSpeed, _maxEyeRot, _maxHeadRot)
 
 static constexpr Vec3 Mouth{0, 0.08f, 0.12f}, OverHead{0, 0.62f, 0}; // from the head's joint
-static constexpr Vec2 SpeechDecibels{-42, -24};                      // from a closed mouth to an open one
-static constexpr float BytesALetter = 3;                             // of Chinese
-static constexpr float VoiceFade = 0.1f;                             // seconds
+static constexpr Vec3 Palm{0.09f, -0.03f, 0};
+static constexpr Vec2 SpeechDecibels{-42, -24}; // from a closed mouth to an open one
+static constexpr float EndOfTurn = 6;           // degrees
+static constexpr float BytesALetter = 3;        // of Chinese
+static constexpr float VoiceFade = 0.1f;        // seconds
 
-void NPCBody::OnCreate() { _origMouthRot = _mouthLower->LocalRotation(); }
+void NPCBody::OnStart() {
+    _clips = _figure->Get<ClipPlayer>();
+    _head = _figure->FindBelow("Head");
+    _mouthLower = _head->FindBelow("Jaw");
+    _eyes = {_head->FindBelow("Eye_R"), _head->FindBelow("Eye_L")};
+    _origMouthRot = _mouthLower->LocalRotation();
+    _hand = _figure->FindBelow("Hand_R");
+}
 
 Vec3 NPCBody::MouthPosForItems() const { return _head->ToWorld(Mouth); }
 Vec3 NPCBody::MarkerTop() const { return _head->Position() + OverHead; }
@@ -42,46 +52,61 @@ void NPCBody::Eat() {
     AudioManager::PlayClipAt("Swallow", MouthPosForItems(), true, AudioDistance::Short, 1, 0.1f);
 }
 
-void NPCBody::HoldOut(bool to) {
-    if (std::exchange(_isHoldingOut, to) != to) _clips->Play(to ? "Offer" : "Idle");
-}
-
 // ---- Each frame
 
 void NPCBody::OnLateFrame() {
-    Vec3 point;
-    bool sees = FindWhatToLookAt(point);
-    Turn(sees, point - _head->Position());
+    const Player* player = PlayerManager::GetNearestAlivePlayer(_head->Position());
+    float distance = player ? Distance(player->Eyes().position, _head->Position()) : _callDist;
+    bool isNear = distance < _playerEyeContactMaxDist;
+    _isCalling = !isNear && distance < _callDist && _npc->WantsToTalk();
+    const Item* offered = isNear ? player->Holding()->HeldItem().Get() : nullptr;
+    _isOffered = _npc->CanAcceptItem(offered);
+
+    Pose();
+    if (isNear || _isCalling)
+        LookAt(player->Eyes().position, _isOffered ? offered->object.Position() : player->Eyes().position);
+    else
+        LookAbout();
     MoveMouth();
 }
 
-// Of who stands before it, his eyes; but what he brings is more interesting, if it is wanted.
-bool NPCBody::FindWhatToLookAt(Vec3& point) {
-    const Player* player = PlayerManager::GetNearestAlivePlayer(_head->Position());
-    _isOffered = false;
-    if (!player || Distance(player->Eyes().position, _head->Position()) > _playerEyeContactMaxDist)
-        return false;
-    const Item* item = player->Holding()->HeldItem();
-    _isOffered = _npc->CanAcceptItem(item);
-    point = _isOffered ? item->object.Position() : player->Eyes().position;
-    return true;
+void NPCBody::Pose() {
+    std::string_view clip = _isHoldingOut ? "Offer" : _isCalling ? "Wave" : "Idle";
+    if (!_clips->IsPlaying(clip)) _clips->Play(clip);
+    const Mesh* reward = _isHoldingOut ? _reward->GetMesh() : nullptr;
+    if (reward) _reward->object.SetPosition(_hand->ToWorld(Palm) - Vec3::Up * reward->GetBounds().min.y);
 }
 
-// Eyes first, then the head, and what is behind it makes it turn around.
-void NPCBody::Turn(bool sees, Vec3 way) {
-    float seconds = Time::Delta();
-    Vec3 front = sees ? Vec3{way.x, 0, way.z} : object.Forward();
-    if (!sees || Angle(_figure->Forward(), front) > _maxHeadRot)
-        _figure->SetRotation(RotateTowards(_figure->Rotation(), Quat::Look(front), _turnSpeed * seconds));
+// The eyes go first, then the head; whoever stands behind it makes it turn around.
+void NPCBody::LookAt(Vec3 face, Vec3 point) {
+    Vec3 way = face - _head->Position(), front{way.x, 0, way.z};
+    float aside = Angle(_figure->Forward(), front), seconds = Time::Delta();
+    _isTurning = aside > (_isTurning ? EndOfTurn : _maxHeadRot.y);
+    if (_isTurning) TurnTo(Quat::Look(front));
 
-    Quat gaze = Quat::Look(way), figure = _figure->Rotation();
-    Quat head = RotateTowards(Quat::Identity, figure.Inverse() * gaze, _maxHeadRot);
-    _attention = MoveTowards(_attention, sees ? 1 : 0, _headRotSpeed * seconds);
-    if (sees) _headRot = Slerp(_headRot, head, Clamp01(_headRotSpeed * seconds));
+    Quat gaze = Quat::Look(point - _head->Position()), figure = _figure->Rotation();
+    Vec3 angles = (figure.Inverse() * gaze).ToEuler();
+    Quat head = Quat::Euler(std::clamp(DeltaAngle(0, angles.x), -_maxHeadRot.x, _maxHeadRot.x),
+                            std::clamp(DeltaAngle(0, angles.y), -_maxHeadRot.y, _maxHeadRot.y), 0);
+    _headRot = Slerp(_headRot, head, Clamp01(_headRotSpeed * seconds));
+    _attention = MoveTowards(_attention, 1, _headRotSpeed * seconds);
     _head->SetRotation(Slerp(_head->Rotation(), figure * _headRot, _attention));
+    TurnEyes(RotateTowards(Quat::Identity, _head->Rotation().Inverse() * gaze, _maxEyeRot));
+}
 
-    Quat eyes = RotateTowards(Quat::Identity, _head->Rotation().Inverse() * gaze, _maxEyeRot);
-    _eyeRot = Slerp(_eyeRot, sees ? eyes : Quat::Identity, Clamp01(_eyeRotSpeed * seconds));
+void NPCBody::LookAbout() {
+    TurnTo(object.Rotation());
+    _attention = MoveTowards(_attention, 0, _headRotSpeed * Time::Delta());
+    _head->SetRotation(Slerp(_head->Rotation(), _figure->Rotation() * _headRot, _attention));
+    TurnEyes(Quat::Identity);
+}
+
+void NPCBody::TurnTo(Quat rotation) {
+    _figure->SetRotation(RotateTowards(_figure->Rotation(), rotation, _turnSpeed * Time::Delta()));
+}
+
+void NPCBody::TurnEyes(Quat rotation) {
+    _eyeRot = Slerp(_eyeRot, rotation, Clamp01(_eyeRotSpeed * Time::Delta()));
     for (const Ref<Object>& eye : _eyes) eye->SetLocalRotation(_eyeRot);
 }
 

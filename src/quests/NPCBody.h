@@ -5,6 +5,7 @@
 
 class AudioSource;
 class ClipPlayer;
+class MeshRenderer;
 class NPC;
 
 // Brings an islander to life: it turns to whoever comes near and looks at what he brings, opens its mouth for what it
@@ -18,24 +19,25 @@ public:
     void Speak(std::string_view text); // as long as it takes to say that
     void Eat();
     bool IsEating() const { return _eating > 0; }
-    void HoldOut(bool to);
+    void HoldOut(bool to) { _isHoldingOut = to; }
 
 protected:
-    void OnCreate() override;
+    void OnStart() override;
     void OnLateFrame() override;
 
 private:
-    bool FindWhatToLookAt(Vec3& point);
-    void Turn(bool sees, Vec3 way);
+    void Pose();
+    void LookAt(Vec3 face, Vec3 point); // whom it talks to, and what he shows
+    void LookAbout();
+    void TurnTo(Quat rotation);
+    void TurnEyes(Quat rotation); // in the head's space
     void MoveMouth();
     float MouthOpening() const; // 0 to 1
 
     // ---- Template; metres, degrees, seconds
     Ref<NPC> _npc;
-    Ref<Object> _figure; // stands in its middle
-    Ref<Object> _head, _mouthLower;
-    std::array<Ref<Object>, 2> _eyes;
-    Ref<ClipPlayer> _clips;
+    Ref<Object> _figure; // its bones are those of its mesh
+    Ref<MeshRenderer> _reward; // lies on its hand
     Ref<AudioSource> _mouthSource;
     float _gapingMouthRot = 24, _mouthSpeed = 20;
     int _chews = 5;
@@ -44,16 +46,21 @@ private:
     Vec2 _speakSeconds{0.6f, 3};
     float _mouthVol = 0.75f;
     float _playerEyeContactMaxDist = 6;
+    float _callDist = 16; // it waves to who is farther away than that and nearer than this
     float _eyeRotSpeed = 15, _headRotSpeed = 6; // of the way, a second
     float _turnSpeed = 140;
-    float _maxEyeRot = 28, _maxHeadRot = 55; // beyond that it turns around
+    float _maxEyeRot = 28;
+    Vec2 _maxHeadRot{16, 55}; // up or down, and to the side; beyond that it turns around
 
     // ---- State
+    Ref<ClipPlayer> _clips;
+    Ref<Object> _head, _mouthLower, _hand;
+    std::array<Ref<Object>, 2> _eyes;
     Quat _origMouthRot;
     Quat _headRot, _eyeRot; // in the figure's space and in the head's
     float _attention = 0;   // 0: it looks about as it likes
-    bool _isOffered = false;
+    bool _isOffered = false, _isTurning = false;
     float _opening = 0;
     float _eating = 0, _speaking = 0; // seconds left
-    bool _isHoldingOut = false;
+    bool _isHoldingOut = false, _isCalling = false;
 };

@@ -212,6 +212,10 @@ void WorldPainter::DrawOcclusion() {
     DrawPass(PassMaterial("Shaders/Occlusion"));
 }
 
+static void Scissor(const Rect& area) {
+    glScissor(ToInt(area.min.x), ToInt(area.min.y), ToInt(area.Size().x), ToInt(area.Size().y));
+}
+
 void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     Rect area{{1e6f, 1e6f}, {}};
     for (const Candidate& candidate : _candidates) {
@@ -222,7 +226,10 @@ void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     if (area.min.x >= area.max.x || area.min.y >= area.max.y) return;
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
     glEnable(GL_SCISSOR_TEST);
-    glScissor(ToInt(area.min.x), ToInt(area.min.y), ToInt(area.Size().x), ToInt(area.Size().y));
+    // Farther than an outline is wide, for what the mask held before still lies around.
+    float width = static_cast<float>(frame.Height()) * 0.004f + 2;
+    Vec2 rim{width, width};
+    Scissor({area.min - rim, area.max + rim});
     frame.DrawMask();
     // Things lie exactly as deep as they were drawn before.
     glEnable(GL_POLYGON_OFFSET_FILL);
@@ -230,6 +237,7 @@ void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     _outlined.Draw(DrawList::Solid, shape);
     glDisable(GL_POLYGON_OFFSET_FILL);
     frame.DrawSeeThrough();
+    Scissor(area);
     Gpu::UseTexture(ShaderProgram::SceneColor, frame.Mask());
     Gpu::SetBlend(Blend::Alpha);
     Gpu::SetDepth(false, false);

@@ -6,12 +6,14 @@
 #include "engine/sound/AudioSource.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "quests/NPCManager.h"
 
 FIELDS(GrillBox, _cookPerTick, _sizzlingSource, _fireSource, _sizzlingVol, _sizzlingVolTweenTime,
-       _smokeParticles, _grillParticles, _isUnlocked)
+       _smokeParticles, _grillParticles)
 
 void GrillBox::OnStart() {
-    if (std::exchange(_isUnlocked, false)) Unlock();
+    if (NPCManager::GrillUnlocked()) return Unlock();
+    NPCManager::OnUnlockedGrill->Add(this, &GrillBox::Unlock);
 }
 
 void GrillBox::Unlock() {

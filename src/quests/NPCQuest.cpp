@@ -64,6 +64,7 @@ std::string NPCQuest::RewardName() const {
     case QuestType::UnlockIsland:
         return Format("{} {}", LocalizationManager::UsbForIslandLocalized(), _islandToUnlock);
     case QuestType::UnlockBoat:
+    case QuestType::FinalBoss: // they open the way home
         return LocalizationManager::BoatKeysLocalized();
     default:
         return "";

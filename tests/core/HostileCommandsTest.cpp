@@ -130,6 +130,10 @@ static const HostileCommand commands[] = {
     {"empty another's pockets", [](Server& s, const Known& k) { s.DropAllItems(k.host, {}, {}); }},
     {"empty pockets far away", [](Server& s, const Known& k) { s.DropAllItems(k.own, {Far, 0, 0}, {}); }},
 
+    {"take an islander's gift for another", [](Server& s, const Known& k) { s.TakeItemFromNpc(k.host, 3); }},
+    {"take a gift from nobody", [](Server& s, const Known& k) { s.TakeItemFromNpc(k.own, 255); }},
+    {"talk to nobody", [](Server& s, const Known&) { s.ClientSpokeToNpc(255); }},
+
     {"swing another's rod", [](Server& s, const Known& k) { s.UpdateRodPullBack(RodOf(k), 1, true); }},
     {"cast another's bait",
      [](Server& s, const Known& k) { s.UpdateBaitPosAndLineLength(RodOf(k), {9, 9, 9}, 1 << 30, 1); }},

@@ -1,0 +1,199 @@
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "hud/NpcUI.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
+#include "support/GameWorld.h"
+#include "world/IslandManager.h"
+#include <gtest/gtest.h>
+#include <set>
+
+static constexpr uint8_t Keeper = 3, Cook = 21;
+static constexpr Vec3 InFront{0, 1, 1}, FaceToFace{0, 1, 2.2f};
+
+static bool IsHere(uint8_t islander) { return *Player::LocalPlayer && NPCManager::IDToNpc(islander); }
+static NPC& Islander(GameWorld& world, uint8_t id) {
+    world.Enter();
+    return *NPCManager::IDToNpc(id);
+}
+static const NPCQuest* RewardOf(GameWorld& world, uint8_t id) {
+    return NPCManager::GetShowingQuest(Islander(world, id));
+}
+
+// Before an islander; `bringer` has just let go of it, if there is one.
+static Ref<Item> Put(const char* kind, const NPC& npc, Player* bringer) {
+    Ref<Item> item =
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), npc.object.ToWorld(InFront), Quat(), bringer);
+    return item;
+}
+
+namespace {
+// A host and a guest, both with the keeper of the lighthouse.
+struct QuestTest : testing::Test {
+    GameWorld host, guest;
+
+    void SetUp() override {
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return IsHere(Keeper); }));
+        Join(guest);
+        GoTo(Keeper);
+    }
+    void GoTo(uint8_t islander) {
+        host.Run(1); // who has just come is placed by the island first
+        for (GameWorld* world : {&host, &guest}) {
+            const Object& npc = Islander(*world, islander).object;
+            Player::LocalPlayer->LocalTeleport(npc.ToWorld(FaceToFace), npc.Euler().y + 180, false);
+        }
+        host.Run(0.5f);
+    }
+    static void Join(GameWorld& world) {
+        world.Join();
+        ASSERT_TRUE(world.Until([] { return IsHere(Keeper); }));
+    }
+    // The guest has one in the hand, looks at the islander and hands it over.
+    void Bring(const char* kind, uint8_t islander) {
+        GoTo(islander);
+        host.Enter();
+        Ref<Item> item = Put(kind, Islander(host, islander), PlayerManager::OtherPlayers->front());
+        host.Run(0.5f);
+        ASSERT_TRUE(item);
+        EXPECT_EQ(RewardOf(host, islander), nullptr); // nobody is robbed
+        guest.Enter();
+        Player::LocalPlayer->Holding()->FeedDropFromUI();
+        host.Run(1);
+        EXPECT_FALSE(item);
+    }
+};
+} // namespace
+
+TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
+    Ref<Item> lost = Put("beer", Islander(host, Keeper), nullptr);
+    host.Run(1);
+    EXPECT_TRUE(lost); // nobody has brought it
+    Bring("beer", Keeper);
+    const NPCQuest* beer = Islander(host, Keeper).Quest(0);
+    EXPECT_EQ(RewardOf(host, Keeper), beer);
+    EXPECT_EQ(RewardOf(guest, Keeper), beer);
+    GameWorld late;
+    Join(late);
+    EXPECT_EQ(RewardOf(late, Keeper), beer);
+
+    guest.Enter();
+    for (int twice = 0; twice < 2; twice++) Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Keeper);
+    guest.Run(0.3f);
+    EXPECT_EQ(RewardOf(late, Keeper), nullptr);
+    guest.Enter();
+    const PlayerInventory& pockets = *Player::LocalPlayer->Inventory();
+    uint8_t can = GameInfo::GetIndexOfBait(beer->BaitToReceive());
+    EXPECT_EQ(pockets.GetOwnedBaitAmount(can), 1);
+    EXPECT_EQ(pockets.CurBait(), can);
+}
+
+TEST_F(QuestTest, WhoTalksReadsLineByLineAndOthersHearIt) {
+    auto text = [](GameWorld& world, const char* path) {
+        world.Enter();
+        return Player::LocalPlayer->object.FindBelow(path)->Get<Label>()->Text();
+    };
+    NPC& keeper = Islander(guest, Keeper);
+    EXPECT_TRUE(keeper.WantsToTalk());
+    for (const NPCQuest* quest : keeper.Quests())
+        for (const LocalizedString& line : quest->Lines(QuestLineType::Default)) {
+            Islander(guest, Keeper).ContinueDialogue();
+            guest.Run(0.3f);
+            EXPECT_EQ(text(guest, "Talk/Panel/Text"), line.Text());
+            EXPECT_EQ(text(host, "Bubble/Text"), line.Text());
+        }
+    guest.Enter();
+    EXPECT_TRUE(NpcUI::IsTalking);
+    EXPECT_FALSE(keeper.WantsToTalk());
+    host.Enter();
+    EXPECT_FALSE(NpcUI::IsTalking);
+}
+
+TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
+    host.Enter();
+    ASSERT_TRUE(SaveManager::CreateServer("Cold", false, false, Difficulty::Default));
+    auto visitCook = [&] {
+        host.Enter();
+        OnlineIslandManager::TpToSpecificIsland(2);
+        ASSERT_TRUE(host.Until([] { return IsHere(Cook) && !IslandManager::IsLoading; }));
+        ASSERT_TRUE(guest.Until([] { return IsHere(Cook); }));
+    };
+    auto comeBack = [&] {
+        host.Enter();
+        SaveManager::SaveServer(true);
+        guest.Leave();
+        host.Leave();
+        host.Run(1);
+        SaveManager::LoadAllServers();
+        SaveManager::SelectServer("Cold");
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return IsHere(Cook); }));
+        guest.Join();
+        ASSERT_TRUE(guest.Until([] { return IsHere(Cook); }));
+    };
+    visitCook();
+    Bring("driftwood", Cook);
+    Bring("driftwood", Cook);
+    comeBack();
+    EXPECT_EQ(NPCManager::Progression(Islander(guest, Cook), 0), 2);
+    Bring("driftwood", Cook);
+    comeBack();
+    ASSERT_NE(RewardOf(guest, Cook), nullptr);
+    EXPECT_FALSE(NPCManager::GrillUnlocked());
+    Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Cook);
+    guest.Run(0.3f);
+    EXPECT_TRUE(NPCManager::GrillUnlocked());
+    comeBack();
+    guest.Enter();
+    EXPECT_TRUE(NPCManager::GrillUnlocked());
+    Ref<Item> wood = Put("driftwood", Islander(host, Cook), nullptr);
+    EXPECT_FALSE(Islander(host, Cook).CanAcceptItem(wood));
+}
+
+// Each island has one way on to the next.
+TEST(Islanders, KnowWhatToSayAndLeadOn) {
+    GameWorld game;
+    std::set<uint8_t> ids;
+    for (uint8_t island = 0; island < 5; island++) {
+        IslandManager::LoadIsland(island);
+        ASSERT_TRUE(game.Until([] { return !IslandManager::IsLoading; }));
+        int baits = 0, ways = 0;
+        for (const Ref<NPC>& npc : *NPCManager::Npcs) {
+            EXPECT_TRUE(ids.insert(npc->ID()).second) << npc->Name();
+            for (const NPCQuest* quest : npc->Quests()) {
+                QuestType type = quest->Type();
+                bool isMain = type == QuestType::UnlockBoat || type == QuestType::UnlockIsland ||
+                              type == QuestType::FinalBoss;
+                bool hasReward = type != QuestType::Nothing && type != QuestType::Money;
+                baits += type == QuestType::GiveBait;
+                ways += isMain;
+                auto speaks = [&](QuestLineType when, bool mustSpeak) {
+                    EXPECT_EQ(quest->Lines(when).empty(), !mustSpeak) << quest->Path() << int(when);
+                };
+                speaks(QuestLineType::Default, true);
+                speaks(QuestLineType::ItemReceived, type == QuestType::Money || quest->TotalItems() > 1);
+                speaks(QuestLineType::OnCompleted, hasReward);
+                speaks(QuestLineType::HoldingItem, hasReward);
+                speaks(QuestLineType::AlreadyCompleted, isMain || type == QuestType::UnlockGrill);
+                EXPECT_TRUE(!hasReward || (quest->RewardMesh() && !quest->RewardName().empty()))
+                    << quest->Path();
+                if (!isMain) continue;
+                Vec3 place = IslandManager::GetIslandInfo(island).MainQuestNpcPosition();
+                EXPECT_LT(Distance(npc->object.Position(), place), 0.5f) << npc->Name();
+            }
+        }
+        EXPECT_EQ(baits, island == 3 ? 0 : 1) << int(island);
+        EXPECT_EQ(ways, 1) << int(island);
+    }
+}

@@ -5,7 +5,8 @@ class AudioSource;
 class Item;
 class ParticleSystem;
 
-// A fire that cooks what lies in its trigger, once an islander has given the players something to light it with. Every peer sees it burn; the host alone cooks.
+// A fire that cooks what lies in its trigger, once an islander has given the players something to light it with.
+// Every peer sees it burn; the host alone cooks.
 class GrillBox : public Component {
     COMPONENT(GrillBox, Component)
 public:

@@ -66,13 +66,14 @@ Vec3 AttackingFish::Aim() const {
 void AttackingFish::OnCollision(const Contact& contact) {
     if (IsDead() || !RigidbodySync()->IsSimulatedLocal()) return;
     if (Time::Now() - _lastDamageTime < _timeBetweenDamage) return;
-    if (Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject))
-        DamageOnCollision(*player, contact.point);
+    Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject);
+    if (!player) return;
+    _lastDamageTime = Time::Now();
+    DamageOnCollision(*player, contact.point);
 }
 
 void AttackingFish::DamageOnCollision(Player& player, Vec3 point) {
-    _lastDamageTime = Time::Now();
+    if (IsBoss()) return BossManager::HitPlayer(player, _onHitDamage, object.Position());
     Vec3 force = Rig()->Velocity() * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
-    int damage = IsBoss() ? BossManager::GetBossDamage(_onHitDamage) : _onHitDamage;
-    Server::Instance->HitPlayer(&player, damage, force, point, DamageType::Bite, nullptr);
+    Server::Instance->HitPlayer(&player, _onHitDamage, force, point, DamageType::Bite, nullptr);
 }

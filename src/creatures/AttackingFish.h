@@ -15,6 +15,7 @@ protected:
     virtual void DamageOnCollision(Player& player, Vec3 point);
 
     void SetNewTarget(bool random);
+    const Ref<Player>& Target() const { return _target; }
 
 private:
     void AttackTarget();

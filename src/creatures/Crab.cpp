@@ -20,8 +20,7 @@ FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpV
 static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f; // of its up axis that points up
 static constexpr float LookAhead = 0.6f;                         // for the sea, in metres
 static constexpr float HomeRadius = 9;
-static constexpr float TurnSpeed = 6; // of the way, a second
-static constexpr float BoatJump = 2;  // higher there
+static constexpr float BoatJump = 2; // higher there
 
 void Crab::OnCreate() {
     Creature::OnCreate();
@@ -91,11 +90,6 @@ void Crab::Threaten() {
 
 Vec3 Crab::WalkingAxis() const {
     return (_walkSideways ? Rig()->Rotation().Right() : Rig()->Rotation().Forward()) * _way;
-}
-
-void Crab::TurnTo(Quat rotation) {
-    Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), rotation) *
-                              TurnSpeed);
 }
 
 bool Crab::LeavesItsBeach() const {

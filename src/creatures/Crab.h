@@ -18,7 +18,6 @@ protected:
 
     // On the peer that simulates it.
     virtual void UpdateMovement();
-    void TurnTo(Quat rotation);
 
     // ---- Template
     float _moveSpeed = 1, _moveAcceleration = 15;

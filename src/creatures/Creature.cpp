@@ -32,6 +32,7 @@ FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndan
 
 static constexpr float SleepSpeed = 0.15f; // of the dead and unseen; others never come to rest
 static constexpr float WatchDistance = 45;
+static constexpr float TurnSpeed = 6; // of the way, a second
 static constexpr uint64_t StepsBetweenLooks = 25;
 
 Creature::Creature() = default;
@@ -102,6 +103,11 @@ void Creature::OnClientStop() {
 void Creature::ShowDrip() {
     for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>())
         renderer->SetMaterial(Assets::Load<Material>("Materials/Drip"));
+}
+
+void Creature::TurnTo(Quat rotation) {
+    Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), rotation) *
+                              TurnSpeed);
 }
 
 void Creature::FindGround() {

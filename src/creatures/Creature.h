@@ -91,6 +91,7 @@ protected:
     bool IsWatched() const { return _isWatched; }
     // By itself, and on this peer.
     bool MovesHere() const;
+    void TurnTo(Quat rotation); // for this step
     // Of those that walk: what is below their middle.
     void FindGround();
     bool _isGrounded = false;

@@ -4,7 +4,7 @@
 #include "audio/MusicManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
-#include "core/RigidbodySync.h"
+#include "core/Server.h"
 #include "effects/DecalManager.h"
 #include "effects/VFXManager.h"
 #include "engine/core/Format.h"
@@ -16,11 +16,13 @@
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerMovement.h"
 #include "player/PlayerScreenShake.h"
 
-FIELDS(BossManager, _bossExplosionScreenShake, _trophyVel, _trophyAngVel)
+FIELDS(BossManager, _bossExplosionScreenShake, _playerVel, _trophyVel, _trophyAngVel)
 
 static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
+static constexpr float ThrowRise = 0.3f;       // share of the speed
 static constexpr int Splats = 10;
 static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
 
@@ -53,6 +55,18 @@ int BossManager::GetBossDamage(int baseDamage, float multiplier) {
 
 int BossManager::BossMaxHp() { return Instance ? Instance->_bossMaxHp.Get() : 0; }
 bool BossManager::IsImmortal() { return Instance && Instance->_isImmortal; }
+
+bool BossManager::IsInSecondPhase() { return Boss && Boss->Hp() * 2 <= BossMaxHp(); }
+
+void BossManager::HitPlayer(Player& player, int baseDamage, Vec3 from) {
+    if (!IsHost()) return;
+    Vec3 way = player.Position() - from;
+    Vec3 velocity = (Vec3{way.x, 0, way.z}.Normalized() + Vec3::Up * ThrowRise) * Instance->_playerVel;
+    Vec3 force = velocity * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
+    Server::Instance->HitPlayer(&player, GetBossDamage(baseDamage), force, player.Position(),
+                                DamageType::Penetration, nullptr);
+    player.Movement()->RPCKnockback(player.Owner(), velocity);
+}
 
 void BossManager::ToggleImmortal(bool to) {
     if (IsHost()) Instance->_isImmortal = to;

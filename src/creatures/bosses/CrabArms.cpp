@@ -2,7 +2,6 @@
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
-#include "core/Server.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "engine/animation/IK.h"
@@ -51,10 +50,7 @@ Player* CrabArms::FindPlayerInReach() const {
 
 void CrabArms::Hurt(Player& player, Vec3 place) const {
     if (Distance(player.Position(), place) > _hitRadius) return;
-    Vec3 force =
-        (place - object.Position()).Normalized() * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
-    Server::Instance->HitPlayer(&player, BossManager::GetBossDamage(_damage), force, place,
-                                DamageType::Penetration, nullptr);
+    BossManager::HitPlayer(player, _damage, object.Position());
 }
 
 // ---- On every peer

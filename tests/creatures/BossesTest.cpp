@@ -1,0 +1,70 @@
+#include "creatures/bosses/BossManager.h"
+#include "creatures/bosses/Spidercrab.h"
+#include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
+
+// A host and a guest against one of them each time.
+struct BossesTest : ItemTest {
+    void Fight(const char* kind) {
+        Spawn(kind, {0, Floor + 1.5f, 9});
+        host.Run(0.5f);
+    }
+    static Creature* Boss(GameWorld& world) {
+        world.Enter();
+        return *BossManager::Boss;
+    }
+    // By a shot of the guest.
+    void Hurt(int damage) {
+        Player& me = Me(guest);
+        Boss(guest)->LocalHit(nullptr, {}, Vec3::Forward, &me, damage, false, {}, false);
+        host.Run(0.5f);
+    }
+    static int Count(GameWorld& world, const char* kind) {
+        world.Enter();
+        uint8_t id = GameInfo::GetSpawnable(kind)->ID();
+        return static_cast<int>(std::count_if(ItemManager::Items->begin(), ItemManager::Items->end(),
+                                              [id](const Item* item) { return item->ID() == id; }));
+    }
+};
+
+TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
+    Fight("spidercrab");
+    auto crabIs = [&](CrabState state) { return static_cast<Spidercrab*>(Boss(guest))->CurState() == state; };
+    for (CrabState state : {CrabState::Attacking, CrabState::Stunned, CrabState::Walking})
+        ASSERT_TRUE(guest.Until([&] { return crabIs(state); }, 20));
+    EXPECT_NEAR(Distance(Boss(host)->object.Position(), Boss(guest)->object.Position()), 0, 0.5f);
+    // Nobody steps aside.
+    auto leastHealth = [&] { return std::min(Me(host).Vitals()->Health(), Me(guest).Vitals()->Health()); };
+    ASSERT_TRUE(host.Until([&] { return leastHealth() < 100; }, 20));
+    EXPECT_EQ(leastHealth(), 100 - 18);
+}
+
+TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
+    Fight("giantpiranha");
+    Hurt(BossManager::BossMaxHp() / 2 + 1);
+    int left = Boss(guest)->Hp();
+    Hurt(100);
+    EXPECT_EQ(Boss(host)->Hp(), left);
+    host.Run(2);
+    EXPECT_GE(Count(guest, "piranha"), 6);
+    Hurt(100);
+    EXPECT_EQ(Boss(host)->Hp(), left - 100);
+}
+
+TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {
+    static constexpr const char* Bosses[][2] = {{"spidercrab", "spidercrabshell"},
+                                                {"giantpiranha", "piranhaskeleton"}};
+    for (auto [boss, trophy] : Bosses) {
+        SCOPED_TRACE(boss);
+        Fight(boss);
+        Hurt(50000);
+        EXPECT_FALSE(Boss(guest));
+        EXPECT_EQ(Count(guest, boss), 1); // it tumbles
+        host.Run(4);
+        for (GameWorld* world : {&host, &guest}) {
+            EXPECT_EQ(Count(*world, boss), 0);
+            EXPECT_EQ(Count(*world, trophy), 1);
+        }
+    }
+    EXPECT_EQ(Count(guest, "crabmeat"), 4);
+}

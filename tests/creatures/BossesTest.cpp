@@ -51,9 +51,17 @@ TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
     EXPECT_EQ(Boss(host)->Hp(), left - 100);
 }
 
+TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
+    Fight("pufferfish");
+    Hurt(BossManager::BossMaxHp() / 2);
+    host.Run(2);
+    for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(Boss(*world)->object.Scale().y, 2, 0.1f);
+}
+
 TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {
     static constexpr const char* Bosses[][2] = {{"spidercrab", "spidercrabshell"},
-                                                {"giantpiranha", "piranhaskeleton"}};
+                                                {"giantpiranha", "piranhaskeleton"},
+                                                {"pufferfish", "pufferfishfin"}};
     for (auto [boss, trophy] : Bosses) {
         SCOPED_TRACE(boss);
         Fight(boss);

@@ -325,7 +325,12 @@ void Drive::Effect(const Words& words) {
 }
 
 void Drive::Hurt(const Words& words) {
-    Player::LocalPlayer->Vitals()->TakeDamage(std::atoi(words[1].c_str()), {}, true);
+    PlayerVitals& vitals = *Player::LocalPlayer->Vitals();
+    int damage = std::atoi(words[1].c_str());
+    if (damage < 0)
+        vitals.Heal(-damage);
+    else
+        vitals.TakeDamage(damage, {}, true);
 }
 
 void Drive::Money(const Words& words) { MoneyManager::AddMoney(std::atoi(words[1].c_str()), nullptr); }

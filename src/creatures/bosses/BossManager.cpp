@@ -72,6 +72,14 @@ void BossManager::ToggleImmortal(bool to) {
     if (IsHost()) Instance->_isImmortal = to;
 }
 
+// It boils over, and everybody sees it.
+void BossManager::OnIsImmortalChange(const bool&, const bool& next, bool asServer) {
+    if (asServer || !next || !Boss) return;
+    VFXManager::Play("Angry", Boss->object.Position());
+    AudioManager::PlayClipAt("EarthRumble", Boss->object.Position(), false, AudioDistance::Medium, 0.6f,
+                             0.5f);
+}
+
 // ---- Coming
 
 void BossManager::InitializeBossFight(Creature& creature) {

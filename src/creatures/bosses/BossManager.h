@@ -48,6 +48,7 @@ private:
     void OnBossDeath();
     void OnBossRemoved();
     static void EndFight(std::string_view outro);
+    void OnIsImmortalChange(const bool& previous, const bool& next, bool asServer);
     void OnBossMaxHpChange(const int& previous, const int& next, bool asServer);
 
     static inline Static<Ref<BossManager>> Instance;
@@ -57,6 +58,6 @@ private:
     float _trophyVel = 15, _trophyAngVel = 5; // meat flies half as high
 
     Sync<int> _bossMaxHp{this, 0, 0, &BossManager::OnBossMaxHpChange};
-    Sync<bool> _isImmortal{this, 1};
+    Sync<bool> _isImmortal{this, 1, false, &BossManager::OnIsImmortalChange};
     Sync<uint32_t> _bossSpawnTick{this, 2};
 };

@@ -1,0 +1,144 @@
+#include "creatures/bosses/Pufferfish.h"
+#include "audio/AudioManager.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "creatures/bosses/BossManager.h"
+#include "effects/VFXManager.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Contact.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+#include "world/WaterManager.h"
+
+FIELDS(Pufferfish, _onHitDamage, _timeBetweenDamage, _swapTargetDelay, _forceTowardsPlayer,
+       _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping, _velDamping2, _onHitBackForce,
+       _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime, _finalScale, _poisonSpacing, _poisonDamageRadius,
+       _poisonLingerTime, _rage, _rollSource, _maxRollVol, _volLerpSpeed)
+
+static constexpr float SwellSpeed = 4; // of the way, a second
+static constexpr float BounceRise = 4; // metres a second, off whom it hits
+static constexpr float Gravity = 9.81f;
+
+// ---- On every peer
+
+void Pufferfish::OnStart() { _face = object.FindBelow("Face"); }
+
+float Pufferfish::WantedScale() const {
+    float most = static_cast<float>(std::max(BossManager::BossMaxHp(), 1));
+    return IsDead() ? _finalScale : Lerp(_finalScale, 1.0f, static_cast<float>(Hp()) / most);
+}
+
+void Pufferfish::OnFrame() {
+    _scale = Lerp(_scale, WantedScale(), SwellSpeed * Time::Delta());
+    object.SetLocalScale(Vec3::One * _scale);
+    _face->SetLocalScale(Vec3::One / std::sqrt(_scale));
+}
+
+void Pufferfish::OnStep() {
+    FindGround();
+    Fish::OnStep();
+    float volume =
+        _isGrounded && IsAlive() ? _maxRollVol * Clamp01(RigidbodySync()->FakeVelocity().Length() / 5) : 0;
+    _rollSource->SetVolume(Lerp(_rollSource->Volume(), volume, _volLerpSpeed * Time::StepLength()));
+}
+
+void Pufferfish::PlacePoison(Vec3 pos) {
+    VFXManager::Play("PoisonCloud", pos);
+    _poisonPoints.push_back({pos, Time::Now() + _poisonLingerTime});
+}
+
+// ---- Rolling, on the host
+
+void Pufferfish::OnServerStart() {
+    Fish::OnServerStart();
+    RandomizeTarget();
+}
+
+void Pufferfish::RandomizeTarget() {
+    _target = PlayerManager::GetRandomAlivePlayer();
+    _curSwapTarget = 0;
+}
+
+void Pufferfish::UpdateMovement() {
+    if (IsHooked()) return Fish::UpdateMovement();
+    if (!_hasRaged && BossManager::IsInSecondPhase()) Rage();
+    if (_hasRaged) LayPoison();
+    CheckPoison();
+    if (_isRaging) return _rage.Whirl(*Rig());
+    _curSwapTarget += Time::StepLength();
+    if (!_target || !_target->Vitals()->IsAlive() || _curSwapTarget >= _swapTargetDelay) RandomizeTarget();
+    if (_target) Roll();
+}
+
+void Pufferfish::Roll() {
+    Vec3 way = _target->Position() - Rig()->WorldCenterOfMass(), velocity = Rig()->Velocity();
+    Vec3 ahead = Vec3{way.x, 0, way.z}.Normalized();
+    Vec3 sideways = Vec3{velocity.x, 0, velocity.z} - ahead * Dot(velocity, ahead);
+    float push = !_isGrounded ? _flyingForceTowardsPlayer
+                 : _hasRaged  ? _forceTowardsPlayer2
+                              : _forceTowardsPlayer;
+    Rig()->AddForce(ahead * push - sideways * (_hasRaged ? _velDamping2 : _velDamping),
+                    ForceMode::Acceleration);
+    if (_isGrounded) { // it doesn't slide
+        Vec3 rolling = Cross(Vec3::Up, Vec3{velocity.x, 0, velocity.z}) / _groundDistance;
+        Rig()->SetAngularVelocity(rolling);
+    }
+    JumpIfItMust(way);
+}
+
+void Pufferfish::JumpIfItMust(Vec3 way) {
+    Vec3 moved = Rig()->WorldCenterOfMass() - _lastUnstuckPos;
+    if (Vec2{moved.x, moved.z}.Length() > _stuckJumpRadius) {
+        _lastUnstuckPos = Rig()->WorldCenterOfMass();
+        _timeStuckInPlace = 0;
+    }
+    _timeStuckInPlace += Time::StepLength();
+    bool isInSea = WaterManager::IsUnderWater(object.Position());
+    bool isStuck = _timeStuckInPlace > _stuckJumpTime, isBelow = way.y > _minYDiffForJump && _isGrounded;
+    if (!isStuck && !isBelow) return;
+    if (!_isGrounded && !isInSea) return;
+    _timeStuckInPlace = 0;
+    Vec3 velocity = Rig()->Velocity();
+    velocity.y = std::max(JumpForce(), std::sqrt(2 * Gravity * std::max(way.y + 1, 0.0f)));
+    Rig()->SetVelocity(velocity);
+}
+
+void Pufferfish::OnCollision(const Contact& contact) {
+    if (IsDead() || !IsServer() || Time::Now() - _lastDamageTime < _timeBetweenDamage) return;
+    Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject);
+    if (!player) return;
+    _lastDamageTime = Time::Now();
+    BossManager::HitPlayer(*player, _onHitDamage, object.Position());
+    Vec3 back = object.Position() - player->Position();
+    Rig()->SetVelocity(Vec3{back.x, 0, back.z}.Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
+    RandomizeTarget();
+}
+
+Routine Pufferfish::Rage() {
+    _hasRaged = _isRaging = true;
+    BossManager::ToggleImmortal(true);
+    co_await Seconds{_rage.Seconds};
+    BossManager::ToggleImmortal(false);
+    _isRaging = false;
+}
+
+// ---- Bad air, on the host
+
+void Pufferfish::LayPoison() {
+    Vec3 place = Rig()->WorldCenterOfMass();
+    if (_isGrounded) place.y -= _groundDistance;
+    if (_poisonPoints.empty() || Distance(_poisonPoints.back().pos, place) > _poisonSpacing)
+        ObserverPlacePoison(place);
+}
+
+void Pufferfish::CheckPoison() {
+    std::erase_if(_poisonPoints, [](const PoisonPoint& point) { return Time::Now() > point.until; });
+    for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
+        for (const PoisonPoint& point : _poisonPoints)
+            if (Distance(player->Position(), point.pos + Vec3::Up * _poisonDamageRadius) <
+                _poisonDamageRadius)
+                player->Vitals()->ApplyNewPoison();
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "creatures/Fish.h"
+#include "creatures/bosses/BossTumble.h"
+
+class AudioSource;
+
+// The boss of the third island: a ball of spines that rolls after people, can't stop in time, and swells the more it is
+// hurt. When half of its health is gone it boils over, and from then on leaves bad air where it rolls.
+class Pufferfish : public Fish {
+    COMPONENT(Pufferfish, Fish)
+protected:
+    void OnStart() override;
+    void OnFrame() override;
+    void OnStep() override;
+    void OnServerStart() override;
+    void OnCollision(const Contact& contact) override;
+    void UpdateMovement() override;
+
+private:
+    // ---- On every peer
+    float WantedScale() const;
+    void PlacePoison(Vec3 pos);
+    ObserverCall<Vec3> ObserverPlacePoison{this, 4, &Pufferfish::PlacePoison};
+
+    // ---- On the host
+    void RandomizeTarget();
+    void Roll();
+    void JumpIfItMust(Vec3 way);
+    Routine Rage();
+    void LayPoison();
+    void CheckPoison();
+
+    // ---- Template; metres and seconds. The second values hold after the rage.
+    int _onHitDamage = 22;
+    float _timeBetweenDamage = 0.8f;
+    float _swapTargetDelay = 6;
+    float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 9,
+          _flyingForceTowardsPlayer = 3.5f; // accelerations
+    float _velDamping = 2.5f,
+          _velDamping2 = 1.75f; // of the speed sideways; the less, the wider it overshoots
+    float _onHitBackForce = 7;
+    float _minYDiffForJump = 1.5f;
+    float _stuckJumpRadius = 1, _stuckJumpTime = 2;
+    float _finalScale = 3; // with no health left
+    float _poisonSpacing = 1.7f, _poisonDamageRadius = 0.9f, _poisonLingerTime = 4;
+    BossTumble _rage{.Seconds = 3, .UpVel = 1, .AngVel = 25};
+    Ref<AudioSource> _rollSource;
+    float _maxRollVol = 1, _volLerpSpeed = 5;
+
+    // ---- State
+    struct PoisonPoint {
+        Vec3 pos;
+        double until = 0;
+    };
+    std::vector<PoisonPoint> _poisonPoints;
+    Ref<Object> _face; // keeps its size
+    float _scale = 1;
+
+    Ref<Player> _target;
+    float _curSwapTarget = 0;
+    double _lastDamageTime = -1;
+    Vec3 _lastUnstuckPos;
+    float _timeStuckInPlace = 0;
+    bool _hasRaged = false, _isRaging = false;
+};

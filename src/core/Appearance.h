@@ -1,16 +1,31 @@
 #pragma once
-#include "engine/math/Vector.h"
-#include <cstdint>
+#include "engine/data/Value.h"
+#include <array>
 #include <tuple>
+
+ENUM(ColoringPart, Skin, Hat, Outfit, Accessory)
 
 // How a player's character looks, as it travels to the host. The order is part of the protocol.
 struct Appearance {
-    Vec3 skin, outfit, outfit2, outfit3, hat, hat2, hat3, accessory, accessory2, accessory3; // colors
-    uint8_t hatIndex = 0, outfitIndex = 0, accessoryIndex = 0;
-    bool isBean = false;
+    struct Piece {
+        uint8_t index = 0;          // which one, in the catalogue of appearance/SkinManager.h
+        std::array<Vec3, 3> colors; // appearance/Dyes.h; zeros for those that it has by itself
+        bool operator==(const Piece&) const = default;
+    };
+    // The skin has one color, and is that of a person or, with the next index, of a bean, which wears nothing.
+    std::array<Piece, 4> parts;
+
+    Piece& operator[](ColoringPart part) { return parts[static_cast<size_t>(part)]; }
+    const Piece& operator[](ColoringPart part) const { return parts[static_cast<size_t>(part)]; }
+    bool IsBean() const { return (*this)[ColoringPart::Skin].index > 0; }
+    bool operator==(const Appearance&) const = default;
 
     auto Wire() {
-        return std::tie(skin, outfit, outfit2, outfit3, hat, hat2, hat3, accessory, accessory2, accessory3,
-                        hatIndex, outfitIndex, accessoryIndex, isBean);
+        auto& [skin, hat, outfit, accessory] = parts;
+        auto colors = [](Piece& piece) {
+            return std::tie(piece.colors[0], piece.colors[1], piece.colors[2]);
+        };
+        return std::tuple_cat(std::tie(skin.colors[0]), colors(outfit), colors(hat), colors(accessory),
+                              std::tie(hat.index, outfit.index, accessory.index, skin.index));
     }
 };

@@ -1,4 +1,5 @@
 #include "core/Client.h"
+#include "appearance/LocalSkin.h"
 #include "core/GameInfo.h"
 #include "core/OfflineIdentity.h"
 #include "core/SaveManager.h"
@@ -35,5 +36,5 @@ void Client::OnClientStop() { Clients->erase(Owner().id); }
 Routine Client::SendSpawnPlayer() {
     co_await Until([] { return Server::Instance && !IslandManager::IsLoading && Island::CurIsland; });
     co_await NextStep{};
-    Server::Instance->SpawnPlayer({}, OfflineIdentity::UserId());
+    Server::Instance->SpawnPlayer(LocalSkin::Look, OfflineIdentity::UserId());
 }

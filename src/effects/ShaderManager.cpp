@@ -24,12 +24,11 @@ void ShaderManager::ToggleSunset(bool sunset) {
 
 // ---- Renderers
 
-void ShaderManager::SetPlayerColors(Renderer& renderer, Vec3 skinColor, Vec3 primaryColor, Vec3 secondColor,
-                                    Vec3 thirdColor) {
-    renderer.Values().Set(SkinColor, skinColor);
-    renderer.Values().Set(PrimaryColor, primaryColor);
-    renderer.Values().Set(SecondColor, secondColor);
-    renderer.Values().Set(ThirdColor, thirdColor);
+void ShaderManager::SetPlayerColors(Renderer& renderer, Color skin, const std::array<Color, 3>& colors) {
+    renderer.Values().Set(SkinColor, skin);
+    renderer.Values().Set(PrimaryColor, colors[0]);
+    renderer.Values().Set(SecondColor, colors[1]);
+    renderer.Values().Set(ThirdColor, colors[2]);
 }
 
 // Plain models cost less to draw, so that things only get the look that can change when they need it.

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include <array>
 
 class Material;
 class Renderer;
@@ -12,8 +13,7 @@ class ShaderManager : public Component {
 public:
     // ---- A renderer's own look
     // Of people: skin and clothes.
-    static void SetPlayerColors(Renderer& renderer, Vec3 skinColor, Vec3 primaryColor = {},
-                                Vec3 secondColor = {}, Vec3 thirdColor = {});
+    static void SetPlayerColors(Renderer& renderer, Color skin, const std::array<Color, 3>& colors = {});
     // Of things: 0 raw, 1 done, 2 burnt.
     static void SetItemCookness(Renderer& renderer, float to);
     static void ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer);

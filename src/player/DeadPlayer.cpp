@@ -1,4 +1,6 @@
 #include "player/DeadPlayer.h"
+#include "appearance/CharacterVisual.h"
+#include "appearance/PlayerSkin.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/Server.h"
@@ -14,12 +16,15 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
 
-FIELDS(DeadPlayer, _randomAngVelForcesAmount, _resurrectSpeed, _mouthLower, _slapHandAnim, _slapTimes)
+FIELDS(DeadPlayer, _visual, _randomAngVelForcesAmount, _resurrectSpeed, _mouthLower, _slapHandAnim,
+       _slapTimes)
 
 std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
 
 void DeadPlayer::OnPlayerChange(const Ref<::Player>&, const Ref<::Player>& next, bool asServer) {
-    if (!asServer && next) next->Dying()->SetDeadPlayer(this);
+    if (asServer || !next) return;
+    next->Dying()->SetDeadPlayer(this);
+    _visual->Show(next->Skin()->Look());
 }
 
 void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "items/Item.h"
 
+class CharacterVisual;
 class ClipPlayer;
 
 // The body that a dead player leaves: limp, and carried like any other thing. Who has it in the hands slaps it back to
@@ -46,6 +47,7 @@ private:
     // ---- Template
     float _randomAngVelForcesAmount = 6; // with which the limbs fly, in radians a second
     float _resurrectSpeed = 0.25f;       // a second
+    Ref<CharacterVisual> _visual;
     Ref<Object> _mouthLower;
     Ref<ClipPlayer> _slapHandAnim;                     // its time is how far the revival has come
     std::vector<float> _slapTimes{0.2f, 0.42f, 0.75f}; // when the hand hits

@@ -2,9 +2,9 @@
 #include "engine/net/NetComponent.h"
 
 class CapsuleCollider;
+class CharacterVisual;
 class Label;
 class Player;
-class Renderer;
 
 // A player as all others see it: glides after the poses that its owner sends, and works out from what is seen how it
 // moves, for legs and body. The owner's own figure in third person uses the latter too.
@@ -63,7 +63,7 @@ private:
     Ref<Player> _player;
     Ref<Object> _transform, _camProxy;
     Ref<CapsuleCollider> _col;
-    Ref<Renderer> _model;
+    Ref<CharacterVisual> _model;
     Ref<Object> _otherPlayerCanvasHolder; // turns to whoever looks
     Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;

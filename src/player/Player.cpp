@@ -1,4 +1,5 @@
 #include "player/Player.h"
+#include "appearance/PlayerSkin.h"
 #include "core/Client.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
@@ -37,9 +38,9 @@
 #include "world/SpawnManager.h"
 
 FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement, _playerEating, _playerMouth,
-       _playerScreenShake, _underwater, _vitals, _dying, _deathCam, _camera, _other, _playerBody, _playerLegs,
-       _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects, _disableWhenLocal,
-       _disableWhenOther)
+       _playerScreenShake, _skin, _underwater, _vitals, _dying, _deathCam, _camera, _other, _playerBody,
+       _playerLegs, _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects,
+       _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
 static constexpr int LongestName = 12; // characters
@@ -65,7 +66,7 @@ void Player::Spawn(Connection owner, const Appearance& appearance, uint64_t stea
     Object* parent = client == Client::Clients->end() ? nullptr : &client->second->object;
     Object* object = Instantiate(GameInfo::Instance->PlayerTemplate, parent);
     object->Get<Player>()->_steamID = steamID;
-    object->Get<Player>()->_isBean = appearance.isBean;
+    object->Get<PlayerSkin>()->SetLook(appearance);
     Network::Spawn(object, owner);
 }
 

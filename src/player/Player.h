@@ -21,6 +21,7 @@ class PlayerMouth;
 class PlayerMovement;
 class PlayerPunching;
 class PlayerScreenShake;
+class PlayerSkin;
 class PlayerToolMovement;
 class PlayerUI;
 class PlayerUnderwater;
@@ -57,6 +58,7 @@ public:
     const Ref<PlayerUnderwater>& Underwater() const { return _underwater; }          // the owner's
     const Ref<PlayerCamera>& Camera() const { return _camera; }
     const Ref<OtherPlayer>& Other() const { return _other; }
+    const Ref<PlayerSkin>& Skin() const { return _skin; }
     const Ref<PlayerBody>& Body() const { return _playerBody; }
     const Ref<PlayerLegs>& Legs() const { return _playerLegs; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
@@ -79,7 +81,6 @@ public:
     std::string SteamName() const; // as others call this player
     bool IsCrouching() const { return _isCrouching; }
     bool IsAfk() const { return _isAfk; } // away
-    bool IsBean() const { return _isBean; }
     // Sticks, keys and drags must not reach the character now.
     bool BlockInputs() const;
 
@@ -129,6 +130,7 @@ private:
     Ref<PlayerEating> _playerEating;
     Ref<PlayerMouth> _playerMouth;
     Ref<PlayerScreenShake> _playerScreenShake;
+    Ref<PlayerSkin> _skin;
     Ref<PlayerUnderwater> _underwater;
     Ref<PlayerVitals> _vitals;
     Ref<PlayerDying> _dying;
@@ -147,8 +149,8 @@ private:
     std::vector<Ref<Component>> _disableWhenLocal, _disableWhenOther;
 
     Sync<uint64_t> _steamID{this, 0, 0, &Player::OnSteamIDChange};
-    Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _isBean{this, 3};
-    Sync<std::string> _name{this, 4, {}, &Player::OnNameChange}; // none until the owner has told it
+    Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2};
+    Sync<std::string> _name{this, 3, {}, &Player::OnNameChange}; // none until the owner has told it
 
     struct SentPose {
         Vec3 position;

@@ -11,6 +11,7 @@
 static constexpr float CreaseCosine = 0.6f; // smooth parts still have edges where sides meet more steeply
 static constexpr float SwayShare = 0.3f; // of its length that a thing with a sway of 1 gives way to the wind
 static constexpr int ShadeRays = 48;
+static constexpr float SameJoint = 0.001f;                 // metres
 static constexpr Color ShadeColor{0.16f, 0.12f, 0.26f, 1}; // what light from all sides leaves in a corner
 
 namespace {
@@ -114,9 +115,13 @@ int Assembler::FindBone(std::string_view name) const {
     return -1;
 }
 
+// Recipes that are used together may bring the same bones: clothes and bodies.
 int Assembler::AddBone(const std::string& name, const Frame& frame) {
-    if (FindBone(name) >= 0) LogWarning("{}: bone: there are two called \"{}\"", _file, name);
     Vec3 joint = frame.matrix.Point(Vec3::Zero);
+    if (int known = FindBone(name); known >= 0) {
+        if (Distance(_joints[static_cast<size_t>(known)], joint) < SameJoint) return known;
+        LogWarning("{}: bone: there are two called \"{}\"", _file, name);
+    }
     MeshData::Bone bone{name, frame.bone, joint, frame.rotation};
     if (frame.bone >= 0) {
         Quat back = _turns[frame.bone].Inverse();

@@ -79,7 +79,8 @@ TEST(MeshRecipe, BonesNestMirrorAndBend) {
     MeshData mesh = Build(R"({"bone": "Body", "at": [0, 1, 0], "parts": [
         {"bone": "Arm_R", "at": [1, 0, 0], "mirror": true, "parts": [
             {"bone": "Hand_R", "at": [1, 0, 0]},
-            {"tube": [[0, 0, 0], [2, 0, 0]], "detail": 8, "skin": ["Arm_R", "Hand_R"], "soft": 0.25}]}]})");
+            {"tube": [[0, 0, 0], [2, 0, 0]], "detail": 8, "skin": ["Arm_R", "Hand_R"], "soft": 0.25}]}]},
+        {"bone": "Body", "at": [0, 1, 0]})"); // the same one
     std::vector<std::string> names;
     for (const MeshData::Bone& bone : mesh.bones) names.push_back(bone.name);
     EXPECT_EQ(names, (std::vector<std::string>{"Body", "Arm_R", "Hand_R", "Arm_L", "Hand_L"}));
@@ -98,7 +99,8 @@ TEST(MeshRecipe, MistakesAreNamedAndTheRestIsBuilt) {
         {R"({"box": 1, "color": "sandd"})", "Thing.mesh.json:1: color: "},
         {R"({"box": 1, "ball": 1})", "a part has one form"},
         {R"({"box": 1, "skin": ["Tail"]})", "skin: there is no bone \"Tail\""},
-        {R"({"bone": "Tail", "box": 1, "repeat": {"count": 2}})", "bone: there are two called \"Tail\""},
+        {R"({"bone": "Tail", "box": 1, "repeat": {"count": 2, "move": [1, 0, 0]}})",
+         "bone: there are two called \"Tail\""},
         {R"({"use": "Models/Nothing"})", "use: there is no Models/Nothing.mesh.json"},
     };
     for (auto [part, problem] : cases) {
@@ -167,7 +169,8 @@ TEST(MeshRecipe, AllModelsOfTheGameAreInOrder) {
         Assets::Read(file.name, file.text);
         ReadRecipe(file, MeshRecipe::TypeInfo, &recipe);
         recipe.shade = 0;
-        EXPECT_FALSE(Assemble(recipe, file.name).indices.empty()) << path;
+        MeshData mesh = Assemble(recipe, file.name);
+        EXPECT_FALSE(mesh.indices.empty() && mesh.bones.empty()) << path;
     }
     EXPECT_EQ(log.Text(), "");
 }

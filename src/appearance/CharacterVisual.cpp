@@ -1,0 +1,38 @@
+#include "appearance/CharacterVisual.h"
+#include "appearance/Dyes.h"
+#include "appearance/SkinManager.h"
+#include "effects/ShaderManager.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+
+FIELDS(CharacterVisual, _skeleton)
+
+void CharacterVisual::OnCreate() {
+    for (size_t i = 0; i < _parts.size(); i++) {
+        std::string name = EnumName(static_cast<int64_t>(i), EnumNames(ColoringPart()));
+        _parts[i] = Object::Create(name, &object)->Add<SkinnedMeshRenderer>();
+        _parts[i]->object.SetLayer(object.Layer());
+        _parts[i]->SetSkeleton(_skeleton ? _skeleton.Get() : &object);
+        _parts[i]->SetMaterial(Assets::Load<Material>("Materials/Outfit"));
+    }
+    Show(_look);
+}
+
+void CharacterVisual::Toggle(bool visible) {
+    for (const Ref<SkinnedMeshRenderer>& part : _parts)
+        if (part) part->SetEnabled(visible);
+}
+
+void CharacterVisual::Show(const Appearance& look) {
+    _look = look;
+    Color skin = Dyes::SkinOf(look);
+    for (size_t i = 0; i < _parts.size() && _parts[i]; i++) {
+        auto part = static_cast<ColoringPart>(i);
+        bool isWorn = part == ColoringPart::Skin || !look.IsBean();
+        Clothes::Piece piece = isWorn ? SkinManager::Get(part, look[part].index) : Clothes::Piece();
+        if (part != ColoringPart::Skin)
+            for (size_t slot = 0; slot < piece.colors.size(); slot++)
+                piece.colors[slot] = Dyes::Choose(look[part].colors[slot], piece.colors[slot]);
+        _parts[i]->SetMesh(piece.mesh);
+        ShaderManager::SetPlayerColors(*_parts[i], skin, piece.colors);
+    }
+}

@@ -1,0 +1,5 @@
+#include "appearance/Clothes.h"
+#include "engine/recipes/Mesh.h"
+
+FIELDS(Clothes::Piece, mesh, colors)
+FIELDS(Clothes, hat, outfit, accessory)

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/data/Asset.h"
+#include <array>
+
+class Mesh;
+
+// A set of clothes, in a file like data/Clothes/Fisher.clothes.json. Each piece may be missing, and names the colors that it
+// has by itself. In their models red is the first of them, green the second, blue the third, and magenta the skin.
+class Clothes : public Asset {
+    RECORD_ASSET(Clothes, ".clothes.json")
+public:
+    struct Piece {
+        RECORD(Piece)
+        Mesh* mesh = nullptr;
+        std::array<Color, 3> colors;
+    };
+    Piece hat, outfit, accessory;
+};

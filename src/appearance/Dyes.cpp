@@ -1,0 +1,58 @@
+#include "appearance/Dyes.h"
+#include "core/Appearance.h"
+#include "core/GameInfo.h"
+#include "engine/data/Palette.h"
+#include "engine/math/Math.h"
+#include "engine/media/Image.h"
+
+static constexpr int BandCells = 8, Bands = Dyes::Cells / BandCells;
+static constexpr int Grays = 8; // cells at the right of the lowest band
+
+// `hue` in turns, from red by yellow.
+static Color FromHue(float hue, float saturation, float value) {
+    auto channel = [=](float at) {
+        float distance = std::abs(Repeat(hue - at + 0.5f, 1) - 0.5f); // from where it is full
+        return value * (1 - saturation * Clamp01(distance * 6 - 1));
+    };
+    return {channel(0), channel(1 / 3.0f), channel(2 / 3.0f), 1};
+}
+
+// Four bands, each from dark to light: skins, woods and grays, then the rainbow from dusty to clear.
+static Color CellColor(int x, int y) {
+    float light = static_cast<float>(y % BandCells) / (BandCells - 1);
+    float value = Lerp(0.22f, 1.0f, std::sqrt(light));
+    if (int band = y / BandCells; band > 0) {
+        float saturation = 0.3f * static_cast<float>(band) + 0.02f - 0.2f * light * light;
+        return FromHue(static_cast<float>(x) / Dyes::Cells, saturation, value);
+    }
+    if (x >= Dyes::Cells - Grays) return Color::White * value;
+    float along = static_cast<float>(x) / (Dyes::Cells - Grays - 1);
+    return FromHue(Lerp(0.02f, 0.12f, along), Lerp(0.72f, 0.24f, light), value);
+}
+
+static int Cell(float place) { return std::clamp(ToInt(place * Dyes::Cells), 0, Dyes::Cells - 1); }
+
+Color Dyes::Choose(Vec3 dye, Color own) { return dye.z > 0 ? CellColor(Cell(dye.x), Cell(dye.y)) : own; }
+
+Color Dyes::SkinOf(const Appearance& look) {
+    return Choose(look[ColoringPart::Skin].colors[0], PaletteColor("skin"));
+}
+
+Vec3 Dyes::OfCell(int x, int y) {
+    auto middle = [](int cell) {
+        return (static_cast<float>(std::clamp(cell, 0, Cells - 1)) + 0.5f) / Cells;
+    };
+    return {middle(x), middle(y), 1};
+}
+
+Vec3 Dyes::Random() {
+    int row = GameInfo::Random->Int(0, Bands) * BandCells + BandCells - GameInfo::Random->Int(1, 3);
+    return OfCell(GameInfo::Random->Int(0, Cells), row);
+}
+
+Image Dyes::Paint() {
+    Image image(Cells, Cells);
+    for (int y = 0; y < Cells; y++)
+        for (int x = 0; x < Cells; x++) image.At(x, y) = ToPixel(CellColor(x, y));
+    return image;
+}

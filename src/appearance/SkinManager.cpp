@@ -1,0 +1,76 @@
+#include "appearance/SkinManager.h"
+#include "GameFramework/Setter.h"
+#include "core/SaveSource.h"
+
+FIELDS(SkinManager, _bodies, _allClothes)
+
+using enum ColoringPart;
+
+void SkinManager::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    auto add = [](ColoringPart part, const Clothes::Piece& piece) {
+        auto isSame = [&](const Entry& entry) { return entry.piece.mesh == piece.mesh; };
+        if (std::none_of(Of(part).begin(), Of(part).end(), isSame)) Of(part).push_back({piece});
+    };
+    for (const Clothes::Piece& body : _bodies) add(Skin, body);
+    add(Hat, {});
+    add(Accessory, {});
+    for (const Clothes* clothes : _allClothes) {
+        add(Hat, clothes->hat);
+        if (clothes->outfit.mesh) add(Outfit, clothes->outfit);
+        add(Accessory, clothes->accessory);
+    }
+    for (Entries& entries : _all)
+        if (!entries.empty()) entries[0].isSeen = true; // everybody begins with it
+    SaveSource::OnProfileLoaded->Add(this, &SkinManager::ReadProfile);
+    SaveSource::OnWriteProfile->Add(this, &SkinManager::WriteProfile);
+}
+
+const Clothes::Piece& SkinManager::Get(ColoringPart part, uint8_t index) {
+    static const Clothes::Piece none;
+    if (!_instance || Of(part).empty()) return none;
+    return Of(part)[std::min<size_t>(index, Of(part).size() - 1)].piece;
+}
+
+uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange) {
+    if (!_instance || Of(part).empty()) return 0;
+    int count = static_cast<int>(Of(part).size()), next = (std::min<int>(from, count - 1) + toChange) % count;
+    return static_cast<uint8_t>(next < 0 ? next + count : next);
+}
+
+// ---- New clothes
+
+void SkinManager::OnNewOutfitSelected(ColoringPart part, uint8_t index) {
+    if (_instance && index < Of(part).size()) Of(part)[index].isSeen = true;
+}
+
+bool SkinManager::HasUnSeenSpecificClothing(ColoringPart part) {
+    if (!_instance || part == Skin) return false;
+    const Entries& entries = Of(part);
+    return std::any_of(entries.begin(), entries.end(), [](const Entry& entry) { return !entry.isSeen; });
+}
+
+bool SkinManager::HasUnseenClothing() {
+    return HasUnSeenSpecificClothing(Hat) || HasUnSeenSpecificClothing(Outfit) ||
+           HasUnSeenSpecificClothing(Accessory);
+}
+
+void SkinManager::ReadProfile(const LocalSaveObject& profile) {
+    auto read = [](ColoringPart part, const std::vector<bool>& seen) {
+        for (size_t i = 0; i < std::min(Of(part).size(), seen.size()); i++)
+            if (seen[i]) Of(part)[i].isSeen = true;
+    };
+    read(Hat, profile.SeenHats);
+    read(Outfit, profile.SeenOutfits);
+    read(Accessory, profile.SeenAccesories);
+}
+
+void SkinManager::WriteProfile(LocalSaveObject& profile) {
+    auto write = [](ColoringPart part, std::vector<bool>& seen) {
+        seen.clear();
+        for (const Entry& entry : Of(part)) seen.push_back(entry.isSeen);
+    };
+    write(Hat, profile.SeenHats);
+    write(Outfit, profile.SeenOutfits);
+    write(Accessory, profile.SeenAccesories);
+}

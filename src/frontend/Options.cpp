@@ -30,7 +30,7 @@ static void SetShadows(float quality) {
     graphics.shadows = static_cast<ShadowKind>(quality);
     bool isCheap = quality < 2;
     graphics.shadowCascades = isCheap ? 1 : 2;
-    graphics.shadowMapSize = isCheap ? 512 : 1024;
+    graphics.shadowMapSize = isCheap ? 512 : 1536;
     graphics.shadowDistance = isCheap ? 25 : 75; // farther ones would be mere splinters
 }
 

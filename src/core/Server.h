@@ -9,6 +9,7 @@
 #include "core/PlayerCommands.h"
 #include "core/PurchaseCommands.h"
 #include "core/RigidbodySync.h"
+#include "economy/casino/CasinoManager.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
@@ -69,6 +70,7 @@ public:
     ServerCall<Ref<Player>, uint8_t, int> BuyBait{this, 28, &PurchaseCommands::BuyBait};
     ServerCall<Ref<Player>, uint8_t> TakeItemFromNpc{this, 29, &NPCCommands::TakeItemFromNpc};
     ServerCall<Ref<Player>, uint8_t> ChangeBait{this, 30, &FishingCommands::ChangeBait};
+    ServerCall<uint8_t> PlaceBet{this, 31, &CasinoManager::PlaceBet};
     ServerCall<Ref<Player>, bool> Punch{this, 33, &CombatCommands::Punch};
     ServerCall<Ref<Melee>, bool> MeleeAttack{this, 34, &CombatCommands::MeleeAttack};
     ServerCall<Ref<Tool>> InspectTool{this, 35, &ItemCommands::InspectTool};

@@ -74,10 +74,7 @@ void MoneyManager::MoneySound(bool increase, Ref<Player> player) {
 
 void MoneyManager::ShowSale(Vec3 place, int worth) {
     ParticleManager::Play("Coins", place, Vec3::Up);
-    Object* text =
-        Instantiate(GameInfo::Instance->WorldTextTemplate, place + Vec3::Up * SaleTextHeight, Quat());
-    text->Get<WorldText>()->SetText(Format("+${0}", worth), SaleTextSize);
-    text->Get<WorldText>()->FloatAndRemoveAnimation();
+    WorldText::Show(Format("+${0}", worth), SaleTextSize, place + Vec3::Up * SaleTextHeight);
 }
 
 void MoneyManager::OnFrame() {

@@ -1,11 +1,18 @@
 #include "hud/WorldText.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 
 FIELDS(WorldText, _text, _upMultiplier, _hoverTime, _scaleTime, _damageScaleTime, _damageUpMultiplier,
        _damageRandomRot, _inOutMultiplier, _rotOffset)
+
+void WorldText::Show(const std::string& text, float size, Vec3 place) {
+    auto* shown = Instantiate(GameInfo::Instance->WorldTextTemplate, place, Quat())->Get<WorldText>();
+    shown->SetText(text, size);
+    shown->FloatAndRemoveAnimation();
+}
 
 void WorldText::SetText(const std::string& text, float size) {
     TextStyle style = _text->Style();

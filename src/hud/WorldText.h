@@ -7,7 +7,10 @@ class Label;
 class WorldText : public Component {
     COMPONENT(WorldText, Component)
 public:
-    void SetText(const std::string& text, float size); // of the letters, in metres
+    // Says something there for a moment; the size is that of the letters, in metres.
+    static void Show(const std::string& text, float size, Vec3 place);
+
+    void SetText(const std::string& text, float size);
 
     // Springs up, rises and vanishes for good.
     void FloatAndRemoveAnimation();

@@ -147,6 +147,7 @@ static const HostileCommand commands[] = {
     {"get a present", [](Server& s, const Known& k) { s.BuyItem(1, k.own, {}, {}, {}, true); }},
     {"buy far from all shops", [](Server& s, const Known& k) { s.BuyBait(k.own, 1, 1); }},
     {"buy for nobody", [](Server& s, const Known&) { s.UnlockPocket({}, 1); }},
+    {"bet where no table is", [](Server& s, const Known&) { s.PlaceBet(200); }},
     {"sharpen nothing", [](Server& s, const Known&) { s.BuySharpnessUpgrade({}); }},
 
     {"simulate what another holds",

@@ -9,11 +9,16 @@ static const ShaderProperty BaseColor("_BaseColor");
 
 void CasinoLamps::OnCreate() {
     for (Object* group : object.Children()) _groups.push_back(group->Get<Renderer>());
+    LightUp();
 }
 
 void CasinoLamps::OnFrame() {
-    auto count = static_cast<float>(_groups.size());
-    _turns = Repeat(_turns + Time::Delta() * _pace, count);
+    auto before = static_cast<size_t>(_turns);
+    _turns = Repeat(_turns + Time::Delta() * _pace, static_cast<float>(_groups.size()));
+    if (static_cast<size_t>(_turns) != before) LightUp();
+}
+
+void CasinoLamps::LightUp() {
     for (size_t i = 0; i < _groups.size(); i++)
         _groups[i]->Values().Set(BaseColor, i == static_cast<size_t>(_turns) ? Color::White : _dark);
 }

@@ -15,6 +15,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void LightUp();
+
     float _pace = 1.5f;
     Color _dark{0.4f, 0.32f, 0.3f, 1}; // what those are multiplied by whose turn it isn't
 

@@ -1,0 +1,58 @@
+#include "economy/casino/BetButton.h"
+#include "core/Server.h"
+#include "engine/core/Format.h"
+#include "engine/data/Palette.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "player/Player.h"
+
+FIELDS(BetButton, _payout, _betColor)
+
+void BetButton::OnCreate() {
+    Interactable::OnCreate();
+    _payout->SetText(Format("x{0}", CasinoManager::PayoutOf(_betColor)));
+}
+
+const std::string& BetButton::NameOf(BetColor color) {
+    if (color == BetColor::Green) return LocalizationManager::GreenLocalized();
+    return color == BetColor::Red ? LocalizationManager::RedLocalized()
+                                  : LocalizationManager::BlackLocalized();
+}
+
+::Color BetButton::PaintOf(BetColor color) {
+    if (color == BetColor::Green) return PaletteColor("palmLight");
+    return PaletteColor(color == BetColor::Red ? "coral" : "metal");
+}
+
+void BetButton::Show(bool shown, bool usable) {
+    ToggleIsInteractable(shown && usable);
+    if (std::exchange(_isShown, shown) == shown) return;
+    Tween::Cancel(&object);
+    Tween::Scale(&object, shown ? Vec3::One : Vec3(), 0.25f).Ease(shown ? Ease::OutBack : Ease::InBack);
+}
+
+void BetButton::Hover() {
+    if (!IsHovering()) {
+        _hoverText = Format("{0} {1}\nx{2}", LocalizationManager::BetOnLocalized(), NameOf(_betColor),
+                            CasinoManager::PayoutOf(_betColor));
+        PlayerUI::SetLookAtText(
+            {.text = _hoverText,
+             .actions = {{.label = LocalizationManager::Text("Interact"),
+                          .run = [button = Ref(this)] { button->Interact(*Player::LocalPlayer); }}},
+             .target = TextTarget()});
+    }
+    Interactable::Hover();
+}
+
+void BetButton::UnHover() {
+    if (IsHovering()) PlayerUI::HideLookAtText(_hoverText);
+    Interactable::UnHover();
+}
+
+void BetButton::Interact(Player* player) {
+    Interactable::Interact(player);
+    Server::Instance->PlaceBet(static_cast<uint8_t>(_betColor));
+}

@@ -1,4 +1,6 @@
 #include "core/NPCCommands.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerCommands.h"
@@ -20,6 +22,9 @@ static void GiveReward(const NPCQuest& quest, const Player& player) {
         return NPCManager::UnlockGrill();
     case QuestType::UnlockIsland:
         return OnlineIslandManager::Instance->UnlockIsland(quest.IslandToUnlock());
+    case QuestType::UnlockBoat:
+        if (BoatManager::Boat) BoatManager::Boat->UnlockBoat();
+        return;
     case QuestType::FinalBoss:
         return NPCManager::SetFinalBossKilled();
     default:

@@ -196,10 +196,10 @@ void RigidbodySync::TeleportToPosRot(Vec3 position, Quat rotation) {
     _hasArrived = false;
 }
 
-void RigidbodySync::AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 centerOfMass) {
+void RigidbodySync::AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center) {
     if (!_isSimulatedLocal) return;
     auto shift = [&](Body& body) {
-        Vec3 arm = body.Position() - centerOfMass;
+        Vec3 arm = body.Position() - center;
         body.Shift(movePos + moveRot * arm - arm, moveRot);
     };
     shift(*_rig);

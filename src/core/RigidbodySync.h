@@ -67,8 +67,8 @@ public:
     // ---- For the boat
     bool OnBoat() const { return _onBoat; }
     void SetBoat(bool onBoat) { _onBoat = onBoat; }
-    // Carries it along: how the boat moved and turned about its centre in this step.
-    void AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 centerOfMass);
+    // Carries it along: how the boat moved and turned about its centre in this frame.
+    void AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center);
 
     // It has come to rest on the water.
     void StartFloating();

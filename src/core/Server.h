@@ -1,6 +1,7 @@
 #pragma once
 #include "audio/AudioImpactManager.h"
 #include "combat/WeaponInfo.h"
+#include "core/BoatCommands.h"
 #include "core/CombatCommands.h"
 #include "core/FishingCommands.h"
 #include "core/ItemCommands.h"
@@ -80,6 +81,7 @@ public:
         this, 37, &CombatCommands::ActivateExplosive};
     ServerCall<Ref<Item>> GrillItemInLava{this, 38, &ItemCommands::GrillItemInLava};
     ServerCall<Ref<Item>, uint8_t> SetItemSkin{this, 39, &ItemCommands::SetItemSkin};
+    ServerCall<uint8_t> SetBoatSkin{this, 40, &BoatCommands::SetBoatSkin};
     ServerCall<Ref<Item>, float> SetItemMultiplier{this, 43, &CombatCommands::SetItemMultiplier};
     ServerCall<Ref<Creature>, Ref<Player>> FinishEatingCreature{this, 41,
                                                                 &LifeCommands::FinishEatingCreature};
@@ -89,6 +91,8 @@ public:
     ServerCall<Ref<Weapon>, uint8_t> BuyAttachment{this, 46, &PurchaseCommands::BuyAttachment};
     ServerCall<Ref<Weapon>> BuyBulletUpgrade{this, 47, &PurchaseCommands::BuyBulletUpgrade};
     ServerCall<Ref<Melee>> BuySharpnessUpgrade{this, 48, &PurchaseCommands::BuySharpnessUpgrade};
+    ServerCall<Ref<Player>> SetDriver{this, 50, &BoatCommands::SetDriver};
+    ServerCall<Half, Half> SendBoatInput{this, 51, &BoatCommands::SendBoatInput};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 

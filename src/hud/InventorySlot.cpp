@@ -50,5 +50,5 @@ void InventorySlot::SetSelected(bool selected) {
 
 void InventorySlot::OnPress(const PointerEvent&) {
     const Player* player = *Player::LocalPlayer;
-    if (player && !player->BlockInputs()) player->Inventory()->LocalTrySelectSlot(object.SiblingIndex());
+    if (player && !player->HandsAreBusy()) player->Inventory()->LocalTrySelectSlot(object.SiblingIndex());
 }

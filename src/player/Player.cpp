@@ -1,5 +1,6 @@
 #include "player/Player.h"
 #include "appearance/PlayerSkin.h"
+#include "boat/Boat.h"
 #include "core/Client.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
@@ -199,6 +200,7 @@ void Player::SetIsAfk(bool isAfk, bool fromPause) {
 }
 
 bool Player::BlockInputs() const { return _dying->IsDead() || InputBlock::AnyHolds(); }
+bool Player::HandsAreBusy() const { return BlockInputs() || Boat::IsDrivingLocally() || Boat::WantToDrive(); }
 
 // ---- What others are told
 

@@ -83,6 +83,7 @@ public:
     bool IsAfk() const { return _isAfk; } // away
     // Sticks, keys and drags must not reach the character now.
     bool BlockInputs() const;
+    bool HandsAreBusy() const; // the same, or they are at the boat's wheel
 
     // ---- Owner only
     void LocalTeleport(Vec3 position, float yaw, bool instant);

@@ -30,6 +30,7 @@ public:
     void SetTouchLookDragging(bool dragging) { _touchLookDragging = dragging; }
     bool IsManualLooking() const;
     void SetRot(float yaw);
+    void TurnAlong(float yaw) { _rot.y += yaw; } // with what the player stands on
     // Kicks the view up, and to a random side.
     void Recoil(Vec2 recoil);
     void SetShakePos(Vec2 offset) { _shakePos = offset; }

@@ -57,7 +57,7 @@ void PlayerHolding::SetHeldItem(Item* item) {
 // ---- Input
 
 template<auto Use, bool AlsoBlocked> void PlayerHolding::OnItemInput(const InputContext& input) {
-    if (_heldItem && (AlsoBlocked || !_player->BlockInputs())) (*_heldItem.*Use)(input);
+    if (_heldItem && (AlsoBlocked || !_player->HandsAreBusy())) (*_heldItem.*Use)(input);
 }
 
 void PlayerHolding::OnClientStart() {
@@ -146,7 +146,7 @@ void PlayerHolding::LookAt(Item* item, Interactable* interactable) {
 }
 
 void PlayerHolding::TryInteractFromUI() {
-    if (_player->BlockInputs()) return;
+    if (_player->HandsAreBusy()) return;
     if (Item* item = _grabbableItem) {
         bool hasRoom = !item->CanBeStored() || _player->Inventory()->CanStorePickup();
         if (!hasRoom) return PlayerUI::ShowToast(LocalizationManager::Text("InventoryFull"));
@@ -157,7 +157,7 @@ void PlayerHolding::TryInteractFromUI() {
 }
 
 void PlayerHolding::TryPickUpFromUI(Item* item) {
-    if (item && !_player->BlockInputs() && ScanForGrabbableItem() == item) {
+    if (item && !_player->HandsAreBusy() && ScanForGrabbableItem() == item) {
         LookAt(item, nullptr);
         TryInteractFromUI();
     }
@@ -166,7 +166,7 @@ void PlayerHolding::TryPickUpFromUI(Item* item) {
 // ---- Dropping
 
 void PlayerHolding::BeginDropFromUI() {
-    if (!_heldItem || _player->BlockInputs()) return;
+    if (!_heldItem || _player->HandsAreBusy()) return;
     _isHoldingDrop = true;
     _curDropForce = 0;
 }
@@ -208,8 +208,8 @@ void PlayerHolding::OnStep() {
     _playerVel = SmoothDamp(_playerVel, _player->Movement()->Velocity(), _playerVelChange,
                             _playerVelSmoothing, Time::StepLength());
     if (_heldItem) FollowHoldPose();
-    Item* item = _player->BlockInputs() ? nullptr : ScanForGrabbableItem();
-    LookAt(item, item || _player->BlockInputs() ? nullptr : ScanForInteractable());
+    Item* item = _player->HandsAreBusy() ? nullptr : ScanForGrabbableItem();
+    LookAt(item, item || _player->HandsAreBusy() ? nullptr : ScanForInteractable());
 }
 
 float PlayerHolding::DrawnBack() const {

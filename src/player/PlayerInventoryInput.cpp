@@ -63,15 +63,15 @@ void PlayerInventory::OnOwnedBaitsChange(SyncChange change, const int&, const in
 
 void PlayerInventory::OnSlotInput(const InputContext& input) {
     int slot = static_cast<int>(input.value);
-    if (!_player->BlockInputs() && slot < GetTotalSlots()) LocalTrySelectSlot(slot);
+    if (!_player->HandsAreBusy() && slot < GetTotalSlots()) LocalTrySelectSlot(slot);
 }
 
 void PlayerInventory::OnNoSlotInput(const InputContext&) {
-    if (!_player->BlockInputs()) LocalTrySelectSlot(-1);
+    if (!_player->HandsAreBusy()) LocalTrySelectSlot(-1);
 }
 
 void PlayerInventory::OnScrollInput(const InputContext& input) {
-    if (_player->BlockInputs()) return;
+    if (_player->HandsAreBusy()) return;
     int slot = _localCurSlot - static_cast<int>(input.value);
     if (slot < 0) slot = GetTotalSlots() - 1;
     if (slot >= GetTotalSlots()) slot = 0;
@@ -83,7 +83,7 @@ void PlayerInventory::OnChangeBaitInput(const InputContext&) {
 }
 
 void PlayerInventory::SelectBaitFromUI(uint8_t index) {
-    if (!_player->BlockInputs() && index != _curBait) Server::Instance->ChangeBait(_player, index);
+    if (!_player->HandsAreBusy() && index != _curBait) Server::Instance->ChangeBait(_player, index);
 }
 
 void PlayerInventory::LocalTrySelectSlot(int slot) {
@@ -113,7 +113,7 @@ static int AttackDamage(const Item* item) {
 
 Item* PlayerInventory::PrepareAttackFromUI() {
     Item* held = _player->Holding()->HeldItem();
-    if (_player->BlockInputs() || (held && held->Get<Explosive>())) return held;
+    if (_player->HandsAreBusy() || (held && held->Get<Explosive>())) return held;
     Item* best = AttackDamage(held) > 0 ? held : nullptr;
     for (int slot = 0; slot < GetTotalSlots() && !best; slot++)
         if (Item* item = GetItem(slot); item && item == _lastSelectedAttackItem) best = item;

@@ -357,6 +357,7 @@ void PlayerMovement::Knockback(Vec3 velocity) {
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;
     _waitingToTeleport = !instant;
+    _onBoat = false; // until the deck says otherwise
     _timeWentUnderWater = -1;
     if (instant) _rig->Teleport(position, Quat::Identity);
     SetVel({});
@@ -376,11 +377,13 @@ void PlayerMovement::SetBoat(bool onBoat) {
     _hasLastBoatLocalPos = false;
 }
 
-void PlayerMovement::AddBoatPos(Vec3 movePos, Vec3 moveRot, Vec3 centerOfMass) {
+void PlayerMovement::AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center) {
     if (!_onBoat) return;
-    Vec3 moved = movePos + Cross(moveRot, _rig->Position() - centerOfMass);
+    Vec3 arm = _rig->Position() - center;
+    Vec3 moved = movePos + moveRot * arm - arm;
     _rig->Shift(moved);
-    _inheritedVel = Flat(moved) / Time::StepLength();
+    _player->Camera()->TurnAlong(DeltaAngle(0, moveRot.ToEuler().y));
+    if (Time::Delta() > 0) _inheritedVel = Flat(moved) / Time::Delta();
 }
 
 void PlayerMovement::SetDriver(Object* seat) {

@@ -51,9 +51,9 @@ public:
     // ---- For the boat, which is Player::VisualBoat
     bool OnBoat() const { return _onBoat; }
     void SetBoat(bool onBoat);
-    // Carries along who stands on it: how the boat moved and turned (radians around an axis) about its centre in this
-    // step.
-    void AddBoatPos(Vec3 movePos, Vec3 moveRot, Vec3 centerOfMass);
+    // Carries along who stands on it, and the view with him: how the boat moved and turned about its centre in this
+    // frame.
+    void AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center);
     // Takes the player to the driver's seat and keeps it there until it is none.
     void SetDriver(Object* seat);
 

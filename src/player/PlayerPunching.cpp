@@ -28,7 +28,7 @@ void PlayerPunching::OnClientStop() {
 // ---- The owner's decisions
 
 bool PlayerPunching::MayPunch() const {
-    return IsOwner() && !_player->BlockInputs() && !_player->Holding()->HeldItem();
+    return IsOwner() && !_player->HandsAreBusy() && !_player->Holding()->HeldItem();
 }
 
 void PlayerPunching::OnAttack(const InputContext&) { _queuedPunch = MayPunch(); }

@@ -1,4 +1,6 @@
 #include "quests/NPCQuest.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/Creature.h"
 #include "engine/core/Format.h"
@@ -48,6 +50,8 @@ bool NPCQuest::IsDone() const {
         return NPCManager::GrillUnlocked();
     case QuestType::UnlockIsland:
         return OnlineIslandManager::Instance && OnlineIslandManager::MaxIslandUnlocked() >= _islandToUnlock;
+    case QuestType::UnlockBoat:
+        return BoatManager::Boat && BoatManager::Boat->BoatUnlocked();
     case QuestType::FinalBoss:
         return NPCManager::FinalBossKilled();
     default:

@@ -1,4 +1,5 @@
 #include "world/IslandManager.h"
+#include "boat/BoatManager.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
@@ -90,6 +91,7 @@ Routine IslandManager::Work() {
 }
 
 void IslandManager::MoveEveryone() {
+    BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);
     if (Server::Instance && Network::IsServer())
         for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
             Server::Instance->TeleportPlayer(player, SpawnManager::PlayerSpawnPos,

@@ -2,6 +2,8 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
+class Template;
+
 // Where players and the boat begin on an island; stands in its scene.
 class SpawnManager : public Component {
     COMPONENT(SpawnManager, Component)
@@ -13,7 +15,9 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
 
 private:
     Ref<Object> _playerSpawnPoint, _boatSpawnPoint;
+    Template* _boatTemplate = nullptr;
 };

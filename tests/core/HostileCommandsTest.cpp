@@ -143,6 +143,10 @@ static const HostileCommand commands[] = {
     {"choose a bait that one hasn't", [](Server& s, const Known& k) { s.ChangeBait(k.own, 1); }},
     {"choose no bait there is", [](Server& s, const Known& k) { s.ChangeBait(k.own, 200); }},
 
+    {"put another to the wheel", [](Server& s, const Known& k) { s.SetDriver(k.host); }},
+    {"drive what one doesn't steer", [](Server& s, const Known&) { s.SendBoatInput(Nan, Infinite); }},
+    {"paint the boat as nobody can", [](Server& s, const Known&) { s.SetBoatSkin(250); }},
+
     {"buy for another", [](Server& s, const Known& k) { s.BuyItem(1, k.host, k.held, {}, {}, false); }},
     {"get a present", [](Server& s, const Known& k) { s.BuyItem(1, k.own, {}, {}, {}, true); }},
     {"buy far from all shops", [](Server& s, const Known& k) { s.BuyBait(k.own, 1, 1); }},

@@ -1,4 +1,6 @@
 #include "drive/Drive.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
@@ -57,6 +59,7 @@ const Drive::Command Drive::Commands[] = {
     {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
     {"skin", 2, &Drive::Skin},   {"money", 2, &Drive::Money},       {"follow", 1, &Drive::Follow},
+    {"board", 2, &Drive::Board},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -334,6 +337,19 @@ void Drive::Hurt(const Words& words) {
 }
 
 void Drive::Money(const Words& words) { MoneyManager::AddMoney(std::atoi(words[1].c_str()), nullptr); }
+
+void Drive::Board(const Words& words) {
+    Player* player = *Player::LocalPlayer;
+    const Ref<Boat>& boat = *BoatManager::Boat;
+    if (!player || !boat) throw std::runtime_error("there is no boat");
+    if (boat->IsServer()) {
+        boat->UnlockBoat();
+        boat->UnlockBoatRadar();
+        boat->SetMotor(static_cast<uint8_t>(std::atoi(words[1].c_str())));
+    }
+    player->LocalTeleport(boat->DriverPos()->Position() + Vec3::Up * 0.2f, boat->VisualBoat()->Euler().y,
+                          false);
+}
 
 // ---- What there is to see and hear
 

@@ -1,9 +1,12 @@
 #include "drive/State.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "drive/Screen.h"
 #include "economy/MoneyManager.h"
 #include "engine/graphics/Camera.h"
+#include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
@@ -89,6 +92,21 @@ static void WriteThings(JsonWriter& json, Vec3 from) {
     json.EndList();
 }
 
+static void WriteBoat(JsonWriter& json, const Boat& boat) {
+    json.BeginRecord();
+    WritePlace(json, boat.VisualBoat()->Position());
+    Vec3 turn = boat.VisualBoat()->Euler();
+    json.Key("yaw");
+    json.Float(turn.y);
+    json.Key("roll"); // to the left
+    json.Float(DeltaAngle(0, turn.z));
+    json.Key("speed");
+    json.Float(boat.Velocity().Length());
+    json.Key("driven");
+    json.Bool(boat.Driver());
+    json.EndRecord();
+}
+
 bool IsMenuOpen() {
     Camera* camera = MainMenuManager::MenuCam();
     return camera && camera->object.IsActive() && !MainMenuManager::IsStartingGame;
@@ -110,6 +128,10 @@ std::string StateOfGame() {
         json.UInt(OnlineIslandManager::CurIsland());
         json.Key("money");
         json.Int(MoneyManager::Money());
+    }
+    if (BoatManager::Boat) {
+        json.Key("boat");
+        WriteBoat(json, **BoatManager::Boat);
     }
     json.Key("players");
     json.BeginList();

@@ -12,6 +12,7 @@ public:
     void Play();
     // Makes no more of them, and lets those under way finish.
     void Stop();
+    bool IsMaking() const { return _isMaking; }
     // Also while there are still some under way.
     bool IsPlaying() const;
     // Some more at once, playing or not.

@@ -1,0 +1,238 @@
+#include "boat/Boat.h"
+#include "boat/BoatHelm.h"
+#include "boat/BoatHull.h"
+#include "boat/BoatInteractable.h"
+#include "boat/BoatManager.h"
+#include "boat/BoatMotor.h"
+#include "boat/BoatTrigger.h"
+#include "boat/BoatWake.h"
+#include "core/ClientSettings.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "effects/ShaderManager.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/scene/Time.h"
+#include "items/Item.h"
+#include "items/ItemSkin.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerMovement.h"
+#include "player/PlayerVitals.h"
+#include "world/Island.h"
+#include <algorithm>
+#include <utility>
+
+FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInteractable, _helm, _wake,
+       _motors, _skinPreset, _skinRenderer, _returnToIslandForceCurve, _playerMinDistToReturn)
+
+static constexpr double LongestWish = 1; // seconds until a request counts as refused
+static constexpr double SnapshotDelay =
+    0.07;                                   // by which clients are behind, so that there is always a next one
+static constexpr double LongestGuess = 0.1; // seconds that it goes on by itself when none comes
+static constexpr float Jump = 10;           // metres between two snapshots that are no way
+static constexpr float ReachOfWheel = 4;    // metres
+
+static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
+
+void Boat::OnCreate() { SaveSource::OnWriteWorld->Add(this, &Boat::WriteWorld); }
+
+// ---- The session
+
+void Boat::OnServerStart() {
+    PlayerManager::OnPlayerAmountChange->Add(this, &Boat::FreeWheelOfTheLost);
+    const std::optional<ServerSaveObject>& save = *SaveManager::CurServerSave;
+    _boatUnlocked = save ? save->UnlockedBoat : *ClientSettings::CheatsEnabled;
+    _boatRadarUnlocked = save ? save->UnlockedBoatRadar : *ClientSettings::CheatsEnabled;
+    ServerSetSkin(save ? save->BoatSkin : 0);
+    SetMotor(save ? save->MotorIndex : 0);
+}
+
+void Boat::WriteWorld(ServerSaveObject& world) {
+    world.UnlockedBoat = _boatUnlocked;
+    world.UnlockedBoatRadar = _boatRadarUnlocked;
+    world.MotorIndex = _motorIndex;
+    world.BoatSkin = _curSkin;
+}
+
+void Boat::OnClientStart() {
+    Network::OnTick().Add(this, &Boat::TickUpdate);
+    _hull->object.SetActive(IsServer());
+    _radarHolder->SetActive(_boatRadarUnlocked);
+    BoatManager::Boat = this;
+    Player::VisualBoat = &_visualRig->object;
+}
+
+void Boat::OnClientStop() {
+    ToggleDriving(false);
+    BoatManager::Boat = nullptr;
+    Player::VisualBoat = nullptr;
+}
+
+void Boat::TickUpdate() {
+    if (IsServer())
+        SendSnapshot(_visualRig->object.Position(), _visualRig->object.Euler(),
+                     static_cast<uint32_t>(_timeShown * 1000));
+    if (!IsDrivingLocally() || !Server::Instance) return;
+    Vec2 input = _helm->LocalDriveInput();
+    Server::Instance->SendBoatInput.Unreliable(input.x, input.y);
+}
+
+// ---- The driver
+
+bool Boat::IsDrivingLocally() {
+    const Ref<Boat>& boat = *BoatManager::Boat;
+    return boat && boat->_isDrivingLocally;
+}
+bool Boat::WantToDrive() { return Time::Real() < _wantsToDriveUntil; }
+void Boat::ToggleWantToDrive(bool to) { _wantsToDriveUntil = to ? Time::Real() + LongestWish : 0; }
+
+bool Boat::MayTakeWheel(const Player& player) const {
+    return player.Vitals()->IsAlive() && !player.Holding()->HeldItem() &&
+           Distance(player.Position(), _driverPos->Position()) < ReachOfWheel;
+}
+
+void Boat::TrySetDriver(Player* newDriver) {
+    if (newDriver && (!_boatUnlocked || Driver() || !MayTakeWheel(*newDriver))) return;
+    _driver = newDriver;
+    if (!newDriver) _driverXInput = _driverYInput = Half(0);
+}
+
+void Boat::FreeWheelOfTheLost() {
+    const PlayerManager::List& alive = *PlayerManager::AlivePlayers;
+    if (std::find(alive.begin(), alive.end(), Driver()) == alive.end()) TrySetDriver(nullptr);
+}
+
+void Boat::ServerSetInput(float steer, float throttle) {
+    if (!Driver()) return;
+    _driverXInput = Half(std::clamp(steer, -1.0f, 1.0f));
+    _driverYInput = Half(CurMotor()->IsReadyForThrottle() ? std::clamp(throttle, -1.0f, 1.0f) : 0);
+}
+
+void Boat::OnDriverChange(const Ref<Player>&, const Ref<Player>& next, bool asServer) {
+    if (asServer) return;
+    ToggleWantToDrive(false);
+    CurMotor()->Toggle(next, IsInitialReport());
+    ToggleDriving(next && next == Player::LocalPlayer);
+    UpdateWheel();
+}
+
+void Boat::ToggleDriving(bool on) {
+    if (std::exchange(_isDrivingLocally, on) == on) return;
+    _helm->ToggleInput(on);
+    if (Player* player = *Player::LocalPlayer) player->Movement()->SetDriver(on ? _driverPos.Get() : nullptr);
+}
+
+void Boat::SetLocalPlayerOnBoat(Player* player) {
+    if (player == _localPlayerOnBoat) return;
+    _localPlayerOnBoat = player;
+    UpdateWheel();
+}
+
+void Boat::UpdateWheel() { _boatInteractable->ToggleIsInteractable(!Driver() && _localPlayerOnBoat); }
+
+// ---- What it is fitted with
+
+void Boat::SetMotor(uint8_t to) { _motorIndex = std::max<uint8_t>(_motorIndex, to); }
+
+void Boat::OnMotorChange(uint8_t, uint8_t next, bool asServer) {
+    if (asServer) return;
+    _shownMotor = std::min<size_t>(next, _motors.size() - 1);
+    for (size_t i = 0; i < _motors.size(); i++) _motors[i]->object.SetActive(i == _shownMotor);
+    if (Driver()) CurMotor()->Toggle(true, IsInitialReport());
+}
+
+void Boat::ServerSetSkin(uint8_t to) {
+    _curSkin = static_cast<uint8_t>(std::min<size_t>(to, _skinPreset->Skins().size() - 1));
+}
+
+void Boat::OnSkinChange(uint8_t, uint8_t next, bool asServer) {
+    if (!asServer && next < _skinPreset->Skins().size())
+        ShaderManager::ApplyItemSkin(_skinPreset->Skins()[next], *_skinRenderer);
+}
+
+void Boat::OnBoatRadarChange(bool, bool next, bool asServer) {
+    if (!asServer) _radarHolder->SetActive(next);
+}
+
+// ---- On the water
+
+Object* Boat::VisualBoat() const { return &_visualRig->object; }
+
+void Boat::OnStep() {
+    if (!IsServer()) return;
+    if (Throttle() != 0) _hull->Push(*CurMotor(), Throttle());
+    if (!Driver() && Island::CurIsland) DriftHome();
+}
+
+// Lost at sea it comes back to the island by itself.
+void Boat::DriftHome() {
+    Vec3 place = _hull->Rig().Position(), way = *Island::IslandPos - place;
+    const Player* nearest = PlayerManager::GetNearestAlivePlayer(place);
+    if (nearest && _hull->IsAfloat() && Distance(nearest->Position(), place) >= _playerMinDistToReturn)
+        _hull->Rig().AddForce(way.Normalized() * _returnToIslandForceCurve(way.SqrLength()));
+}
+
+void Boat::MoveTo(Vec3 position, Quat rotation) {
+    Body& rig = _hull->Rig();
+    rig.SetVelocity({});
+    rig.SetAngularVelocity({});
+    rig.Teleport(position, rotation);
+    Show({position, rotation});
+}
+
+void Boat::OnFrame() {
+    Vec3 last = _visualRig->object.Position();
+    Show(IsServer() ? PoseOf(_hull->object) : PoseOfHost());
+    if (Time::Delta() > 0) _velocity = (_visualRig->object.Position() - last) / Time::Delta();
+    Vec2 input = _helm->Follow({Steer(), Throttle()});
+    CurMotor()->Work(input.x, input.y);
+    _wake->Show(_velocity.Length(), input.y > 0 && CurMotor()->IsInWater());
+}
+
+void Boat::Show(const Pose& pose) {
+    Pose last = PoseOf(_visualRig->object);
+    _visualRig->Teleport(pose.position,
+                         pose.rotation); // and no MoveTo, which would push along what is carried
+    _timeShown = Network::TickTime();
+    GiveBoatDeltaToPlayerAndItems(last, pose);
+}
+
+void Boat::GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to) {
+    Vec3 movePos = to.position - from.position;
+    Quat moveRot = to.rotation * from.rotation.Inverse();
+    Player* player = *Player::LocalPlayer;
+    const Item* held = player ? player->Holding()->HeldItem().Get() : nullptr;
+    for (const Ref<RigidbodySync>& item : _boatTrigger->ItemsOnBoat())
+        if (item && !(held && held->RigidbodySync() == item))
+            item->AddBoatPos(movePos, moveRot, from.position);
+    if (!player || !player->Movement()->OnBoat()) return;
+    player->Movement()->AddBoatPos(movePos, moveRot, from.position);
+    if (held) held->RigidbodySync()->AddBoatPos(movePos, moveRot, from.position);
+}
+
+// ---- What clients see of it
+
+void Boat::ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t milliseconds) {
+    std::move_backward(_snapshots.begin(), _snapshots.end() - 1, _snapshots.end());
+    _snapshots[0] = {{position, Quat::Euler(euler)}, milliseconds / 1000.0};
+    _snapshotCount = std::min(_snapshotCount + 1, static_cast<int>(_snapshots.size()));
+}
+
+// A moment ago, between what came before and after that.
+Pose Boat::PoseOfHost() const {
+    if (_snapshotCount < 2) return PoseOf(_visualRig->object);
+    double time = Network::TickTime() - SnapshotDelay;
+    int before = 1;
+    while (before + 1 < _snapshotCount && _snapshots[before].time > time) before++;
+    const Snapshot &from = _snapshots[before], &to = _snapshots[before - 1];
+    double length = to.time - from.time;
+    if (length <= 0 || Distance(from.pose.position, to.pose.position) > Jump) return to.pose;
+    auto part = static_cast<float>((std::min(time, to.time + LongestGuess) - from.time) / length);
+    return {LerpUnclamped(from.pose.position, to.pose.position, part),
+            SlerpUnclamped(from.pose.rotation, to.pose.rotation, part)};
+}

@@ -1,0 +1,126 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/math/Curve.h"
+#include "engine/math/Pose.h"
+#include "engine/net/Half.h"
+#include "engine/net/NetComponent.h"
+#include <array>
+
+class BoatHelm;
+class BoatHull;
+class BoatInteractable;
+class BoatMotor;
+class BoatTrigger;
+class BoatWake;
+class Body;
+class Player;
+class Renderer;
+class SkinPreset;
+struct ServerSaveObject;
+
+// The one boat of a session: BoatManager::Boat. The host's hull swims and is driven. What is seen and walked on follows it
+// on every peer, without a physics of its own, and takes along whoever and whatever is aboard.
+class Boat : public NetComponent {
+    COMPONENT(Boat, NetComponent)
+public:
+    // ---- As everyone knows it
+    const Ref<Player>& Driver() const { return _driver.Get().Get(); } // none: the wheel is free
+    float Steer() const { return _driverXInput.Get(); }               // -1 left, 1 right
+    float Throttle() const { return _driverYInput.Get(); }            // -1 back, 1 ahead
+    bool BoatUnlocked() const { return _boatUnlocked; }
+    bool BoatRadarUnlocked() const { return _boatRadarUnlocked; }
+    uint8_t MotorIndex() const { return _motorIndex; }
+    const Ref<BoatMotor>& CurMotor() const { return _motors[_shownMotor]; }
+    uint8_t CurSkin() const { return _curSkin; }
+    const ::SkinPreset* SkinPreset() const { return _skinPreset; }
+
+    // ---- This peer's player
+    static bool IsDrivingLocally();
+    // Has asked for the wheel; ends with the answer, or when there is none for a while.
+    static bool WantToDrive();
+    static void ToggleWantToDrive(bool to);
+    const Ref<Player>& LocalPlayerOnBoat() const { return _localPlayerOnBoat; }
+    void SetLocalPlayerOnBoat(Player* player); // by the zone on the deck
+
+    // ---- Where it is, as it is seen here
+    Object* VisualBoat() const;
+    Object* DriverPos() const { return _driverPos; } // where the middle of the driver's body is
+    Vec3 Velocity() const { return _velocity; }
+
+    // ---- Host only
+    // Without a player the wheel becomes free. Nobody gets it who has something in his hands, or while another has it.
+    void TrySetDriver(Player* newDriver);
+    void ServerSetInput(float steer, float throttle); // of the driver
+    void ServerSetSkin(uint8_t to);
+    void UnlockBoat() { _boatUnlocked = true; }
+    void UnlockBoatRadar() { _boatRadarUnlocked = true; }
+    void SetMotor(uint8_t to); // never a lesser one
+    // At rest, with all that is aboard.
+    void MoveTo(Vec3 position, Quat rotation);
+
+protected:
+    void OnCreate() override;
+    void OnStep() override;
+    void OnFrame() override;
+    void OnServerStart() override;
+    void OnClientStart() override;
+    void OnClientStop() override;
+
+private:
+    // As the host has it at some time of the clock that all share.
+    struct Snapshot {
+        Pose pose;
+        double time = 0;
+    };
+
+    void WriteWorld(ServerSaveObject& world);
+    void FreeWheelOfTheLost();
+    void DriftHome();
+
+    bool MayTakeWheel(const Player& player) const;
+    void OnDriverChange(const Ref<Player>& previous, const Ref<Player>& next, bool asServer);
+    void ToggleDriving(bool on);
+    void OnSkinChange(uint8_t previous, uint8_t next, bool asServer);
+    void OnMotorChange(uint8_t previous, uint8_t next, bool asServer);
+    void OnBoatRadarChange(bool previous, bool next, bool asServer);
+    void UpdateWheel();
+
+    void TickUpdate();
+    void ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t milliseconds);
+    Pose PoseOfHost() const;
+    void Show(const Pose& pose);
+    void GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to);
+
+    static inline SessionStatic<double> _wantsToDriveUntil{0.0};
+
+    // ---- Template
+    Ref<BoatHull> _hull;
+    Ref<Body> _visualRig;
+    Ref<Object> _driverPos, _radarHolder;
+    Ref<BoatTrigger> _boatTrigger;
+    Ref<BoatInteractable> _boatInteractable;
+    Ref<BoatHelm> _helm;
+    Ref<BoatWake> _wake;
+    std::vector<Ref<BoatMotor>> _motors; // by level
+    ::SkinPreset* _skinPreset = nullptr;
+    Ref<Renderer> _skinRenderer;
+    Curve _returnToIslandForceCurve; // by the square of the distance
+    float _playerMinDistToReturn = 80;
+
+    Sync<Ref<Player>> _driver{this, 0, {}, &Boat::OnDriverChange};
+    Sync<Half> _driverXInput{this, 1}, _driverYInput{this, 2};
+    Sync<uint8_t> _curSkin{this, 3, 0, &Boat::OnSkinChange};
+    Sync<bool> _boatUnlocked{this, 4};
+    Sync<uint8_t> _motorIndex{this, 5, 0, &Boat::OnMotorChange};
+    Sync<bool> _boatRadarUnlocked{this, 6, false, &Boat::OnBoatRadarChange};
+    ObserverCall<Vec3, Vec3, uint32_t> SendSnapshot{
+        this, 0, &Boat::ReceiveSnapshot, {.skipHost = true, .unreliable = true}};
+
+    Ref<Player> _localPlayerOnBoat;
+    bool _isDrivingLocally = false;
+    size_t _shownMotor = 0;
+    Vec3 _velocity;
+    double _timeShown = 0;              // by the clock that all share
+    std::array<Snapshot, 4> _snapshots; // the newest first
+    int _snapshotCount = 0;
+};

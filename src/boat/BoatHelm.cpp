@@ -1,0 +1,86 @@
+#include "boat/BoatHelm.h"
+#include "boat/Boat.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "frontend/touch/MobileInputBridge.h"
+#include "player/Player.h"
+
+FIELDS(BoatHelm, _wheel, _lever, _maxSteerAngle, _maxThrottleAngle, _steerSmoothing)
+
+static constexpr uint8_t BoatAsItem = 255; // among the things that have skins
+
+void BoatHelm::OnCreate() {
+    _boat = object.GetInParents<Boat>();
+    _wheelRest = _wheel->LocalRotation();
+    _leverRest = _lever->LocalRotation();
+}
+
+// ---- What is seen
+
+Vec2 BoatHelm::Follow(Vec2 input) {
+    _curSmoothedInput =
+        SmoothDamp(_curSmoothedInput, input, _smoothingVelocity, _steerSmoothing, Time::Delta());
+    _wheel->SetLocalRotation(_wheelRest *
+                             Quat::AngleAxis(-_curSmoothedInput.x * _maxSteerAngle, Vec3::Forward));
+    _lever->SetLocalRotation(_leverRest *
+                             Quat::AngleAxis(_curSmoothedInput.y * _maxThrottleAngle, Vec3::Right));
+    return _curSmoothedInput;
+}
+
+// ---- What the driver does
+
+void BoatHelm::ToggleInput(bool on) {
+    InputActions::RemoveAll(this);
+    _localDriveInput = {};
+    _forwardHeld = _reverseHeld = false;
+    if (!on) return;
+    auto bind = [this](std::string_view name, auto handle, bool alsoEnd) {
+        InputActions::Get(name).OnPerformed.Add(this, handle);
+        if (alsoEnd) InputActions::Get(name).OnCanceled.Add(this, handle);
+    };
+    bind(
+        "PlayerMove", [this](const InputContext& input) { OnMove(input); }, true);
+    bind(
+        "PlayerLeftClick", [this](const InputContext& input) { OnThrottle(input, _forwardHeld); }, true);
+    bind(
+        "PlayerRightClick", [this](const InputContext& input) { OnThrottle(input, _reverseHeld); }, true);
+    bind(
+        "PlayerDrop", [this](const InputContext&) { Leave(); }, false);
+    bind(
+        "PlayerPickUp", [this](const InputContext&) { Leave(); }, false);
+    bind(
+        "PlayerChangeSkin", [this](const InputContext& input) { ChangeSkin(input); }, false);
+}
+
+Vec2 BoatHelm::LocalDriveInput() const {
+    Player* player = *Player::LocalPlayer;
+    return player && !player->BlockInputs() ? _localDriveInput : Vec2();
+}
+
+static bool IsRealGamepad(const InputContext& input) {
+    const Ref<MobileInputBridge>& touch = *MobileInputBridge::Instance;
+    return input.IsGamepad() && !(touch && touch->OwnsDevice(input.device));
+}
+
+void BoatHelm::OnMove(const InputContext& input) {
+    _localDriveInput.x = input.direction.x;
+    if (!IsRealGamepad(input)) _localDriveInput.y = input.direction.y;
+}
+
+void BoatHelm::OnThrottle(const InputContext& trigger, bool& held) {
+    if (!IsRealGamepad(trigger)) return;
+    held = trigger.isPressed;
+    _localDriveInput.y = _forwardHeld ? 1 : _reverseHeld ? -1 : 0;
+}
+
+void BoatHelm::Leave() {
+    if (Server::Instance && !Player::LocalPlayer->BlockInputs()) Server::Instance->SetDriver(nullptr);
+}
+
+void BoatHelm::ChangeSkin(const InputContext& input) {
+    if (!Server::Instance || Player::LocalPlayer->BlockInputs()) return;
+    Server::Instance->SetBoatSkin(SaveManager::GetSkin(BoatAsItem, _boat->CurSkin(), input.value > 0));
+}

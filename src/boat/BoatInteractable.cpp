@@ -1,0 +1,52 @@
+#include "boat/BoatInteractable.h"
+#include "boat/Boat.h"
+#include "core/GameInfo.h"
+#include "core/Server.h"
+#include "engine/core/Format.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+
+FIELDS(BoatInteractable)
+
+void BoatInteractable::OnCreate() {
+    Interactable::OnCreate();
+    _boat = object.GetInParents<Boat>();
+    ToggleIsInteractable(false);
+}
+
+std::string BoatInteractable::HoverText() const {
+    std::string text = _boat->BoatUnlocked() ? LocalizationManager::BoatLocalized()
+                                             : Format("{}\n{}", LocalizationManager::CantDriveLocalized(),
+                                                      LocalizationManager::NoKeysLocalized());
+    if (Player::LocalPlayer->Holding()->HeldItem())
+        text += Format("\n({})", LocalizationManager::Text("UnequipItem"));
+    return text;
+}
+
+void BoatInteractable::Hover() {
+    Interactable::Hover();
+    std::string text = HoverText();
+    if (text == std::exchange(_hoverText, text)) return;
+    LookAtPrompt prompt{.text = text, .target = TextTarget()};
+    if (_boat->BoatUnlocked())
+        prompt.actions = {{LocalizationManager::DriveLocalized(),
+                           [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); }}};
+    PlayerUI::SetLookAtText(prompt);
+    if (!_boat->BoatUnlocked()) PlayerUI::SetLookAtColor(GameInfo::Instance->RedColor);
+}
+
+void BoatInteractable::UnHover() {
+    Interactable::UnHover();
+    if (!_hoverText.empty()) PlayerUI::HideLookAtText(std::exchange(_hoverText, {}));
+}
+
+void BoatInteractable::Interact(Player* player) {
+    if (!_boat->BoatUnlocked() || !Server::Instance) return;
+    Interactable::Interact(player);
+    Boat::ToggleWantToDrive(true);
+    Server::Instance->SetDriver(player);
+}

@@ -1,0 +1,14 @@
+#include "boat/BoatManager.h"
+#include "boat/Boat.h"
+#include "core/Server.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+
+void BoatManager::TrySpawnBoat(const Template* plan, Vec3 position, Quat rotation) {
+    if (!plan || Boat || !Server::Instance || !Network::IsServer()) return;
+    Network::Spawn(Instantiate(plan, position, rotation, Server::Instance->DynamicObjectsHolder()));
+}
+
+void BoatManager::TryMoveBoat(Vec3 position, Quat rotation) {
+    if (Boat && Boat->IsServer()) Boat->MoveTo(position, rotation);
+}

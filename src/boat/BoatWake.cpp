@@ -1,0 +1,32 @@
+#include "boat/BoatWake.h"
+#include "engine/graphics/ParticleSystem.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
+#include "world/WaterManager.h"
+
+FIELDS(BoatWake, _waterIdleSource, _waterMovingSource, _waterIdleVolume, _waterMovingVolume,
+       _waterIdleVolumeByVelocity, _waterMovingVolumeByVelocity, _particlesWhenUnderwater, _motorParticles,
+       _minVelForSplashParticles)
+
+static constexpr float VolumeChangeSpeed = 5; // of the way, a second
+static constexpr float EarshotOfWater = 0.15f;
+
+static void ToggleSpray(ParticleSystem& spray, bool on) {
+    if (on != spray.IsMaking()) on ? spray.Play() : spray.Stop();
+}
+
+void BoatWake::Show(float speed, bool isPushed, float loudness) {
+    auto fade = [&](AudioSource& source, float volume) {
+        bool isNear = source.object.Position().y < WaterManager::WaterHeight() + EarshotOfWater;
+        source.SetVolume(
+            Lerp(source.Volume(), isNear ? volume * loudness : 0, VolumeChangeSpeed * Time::Delta()));
+    };
+    fade(*_waterIdleSource, _waterIdleVolumeByVelocity(speed) * _waterIdleVolume);
+    fade(*_waterMovingSource, _waterMovingVolumeByVelocity(speed) * _waterMovingVolume);
+
+    bool isFast = speed >= _minVelForSplashParticles;
+    for (const Ref<ParticleSystem>& spray : _particlesWhenUnderwater)
+        ToggleSpray(*spray, isFast && WaterManager::IsUnderWater(spray->object.Position()));
+    for (const Ref<ParticleSystem>& spray : _motorParticles) ToggleSpray(*spray, isFast && isPushed);
+}

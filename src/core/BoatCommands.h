@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "engine/net/Connection.h"
+#include "engine/net/Half.h"
+
+class Player;
+
+// The host's answers to what clients ask of the boat. Refused requests change nothing.
+class BoatCommands {
+public:
+    // Oneself to the wheel, or with none away from it.
+    static void SetDriver(Connection sender, Ref<Player> driver);
+    static void SendBoatInput(Connection sender, Half steer, Half throttle);
+    static void SetBoatSkin(Connection sender, uint8_t to);
+};

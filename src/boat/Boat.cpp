@@ -31,11 +31,13 @@ FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInt
        _motors, _skinPreset, _skinRenderer, _returnToIslandForceCurve, _playerMinDistToReturn)
 
 static constexpr double LongestWish = 1; // seconds until a request counts as refused
-static constexpr double SnapshotDelay =
-    0.07;                                   // by which clients are behind, so that there is always a next one
-static constexpr double LongestGuess = 0.1; // seconds that it goes on by itself when none comes
+static constexpr float ReachOfWheel = 4; // metres
+// Clients are a little behind, so that there is always a next snapshot. While it only bobs there are fewer.
+static constexpr double SnapshotDelay = 0.07, CalmDelay = 0.24;
+static constexpr uint32_t CalmTicks = 6;
+static constexpr float CalmSpeed = 0.2f;
+static constexpr double LongestGuess = 0.1; // seconds that it goes on by itself when no snapshot comes
 static constexpr float Jump = 10;           // metres between two snapshots that are no way
-static constexpr float ReachOfWheel = 4;    // metres
 
 static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
 
@@ -74,7 +76,8 @@ void Boat::OnClientStop() {
 }
 
 void Boat::TickUpdate() {
-    if (IsServer())
+    bool isCalm = !Driver() && _velocity.Length() < CalmSpeed;
+    if (IsServer() && (!isCalm || Network::Tick() % CalmTicks == 0))
         SendSnapshot(_visualRig->object.Position(), _visualRig->object.Euler(),
                      static_cast<uint32_t>(_timeShown * 1000));
     if (!IsDrivingLocally() || !Server::Instance) return;
@@ -226,7 +229,8 @@ void Boat::ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t milliseconds) {
 // A moment ago, between what came before and after that.
 Pose Boat::PoseOfHost() const {
     if (_snapshotCount < 2) return PoseOf(_visualRig->object);
-    double time = Network::TickTime() - SnapshotDelay;
+    bool isCalm = _snapshots[0].time - _snapshots[1].time > (SnapshotDelay + CalmDelay) / 2;
+    double time = Network::TickTime() - (isCalm ? CalmDelay : SnapshotDelay);
     int before = 1;
     while (before + 1 < _snapshotCount && _snapshots[before].time > time) before++;
     const Snapshot &from = _snapshots[before], &to = _snapshots[before - 1];

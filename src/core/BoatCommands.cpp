@@ -15,6 +15,7 @@ void BoatCommands::SendBoatInput(Connection sender, Half steer, Half throttle) {
     if (boat && PlayerCommands::MayActFor(sender, boat->Driver())) boat->ServerSetInput(steer, throttle);
 }
 
-void BoatCommands::SetBoatSkin(Connection, uint8_t to) {
-    if (BoatManager::Boat) BoatManager::Boat->ServerSetSkin(to);
+void BoatCommands::SetBoatSkin(Connection sender, uint8_t to) {
+    const Ref<Boat>& boat = *BoatManager::Boat;
+    if (boat && PlayerCommands::MayActFor(sender, boat->Driver())) boat->ServerSetSkin(to);
 }

@@ -10,6 +10,8 @@ class BoatCommands {
 public:
     // Oneself to the wheel, or with none away from it.
     static void SetDriver(Connection sender, Ref<Player> driver);
+
+    // ---- From the driver
     static void SendBoatInput(Connection sender, Half steer, Half throttle);
     static void SetBoatSkin(Connection sender, uint8_t to);
 };

@@ -1,7 +1,11 @@
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "items/ItemTest.h"
 #include "world/WaterManager.h"
 
 TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
+    host.Enter();
+    Network::Despawn(&BoatManager::Boat->object); // that rides on the waves
     uint32_t id = Spawn("driftwood", {50, 1, 0});
     const RigidbodySync& sync = *Find(host, id)->RigidbodySync();
     uint32_t start = Network::Tick();

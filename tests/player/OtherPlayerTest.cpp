@@ -1,4 +1,6 @@
 #include "player/OtherPlayer.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/PlayerManager.h"
 #include "engine/net/Network.h"
 #include "player/PlayerBody.h"
@@ -102,6 +104,9 @@ TEST_F(OtherPlayerTest, IsThereAtOnceAfterATeleport) {
 }
 
 TEST_F(OtherPlayerTest, CostsLittle) {
+    game.Enter();
+    Network::Despawn(&BoatManager::Boat->object); // that rides on the waves
+    game.Run(0.1f);
     float still = Traffic(5);
     Stick({0.5f, 0.5f});
     float walking = Traffic(3);
@@ -120,40 +125,4 @@ TEST_F(OtherPlayerTest, StandsWhereItIsForWhoComesLater) {
     for (const Ref<Player>& player : *PlayerManager::OtherPlayers)
         found |= Distance(player->Position(), {-4, Standing, 20}) < 0.01f;
     EXPECT_TRUE(found);
-}
-
-TEST_F(OtherPlayerTest, KeepsItsPlaceOnAMovingBoat) {
-    static constexpr Vec3 Way{2 * GameWorld::FrameSeconds, 0, 0};
-    Ref<Object> boats[2];
-    GameWorld* worlds[] = {&game, &guest};
-    for (int i = 0; i < 2; i++) {
-        worlds[i]->Enter();
-        boats[i] = Object::Create("Boat");
-        boats[i]->SetRotation(Quat::Euler(0, 30, 0));
-        Player::VisualBoat = boats[i];
-    }
-    game.Enter();
-    PlayerMovement& movement = *Me().Movement();
-    movement.SetBoat(true);
-    auto sail = [&](int frames) {
-        for (; frames > 0; frames--) {
-            game.Run(GameWorld::FrameSeconds);
-            movement.AddBoatPos(Way, {}, {});
-            for (Ref<Object>& boat : boats) boat->SetPosition(boat->Position() + Way);
-        }
-    };
-    sail(25);
-    Vec3 place = boats[0]->ToLocal(TruePosition());
-    EXPECT_LT(movement.Velocity().Length(), 0.01f);
-    for (int i = 0; i < 50; i++) {
-        sail(1);
-        EXPECT_LT(Distance(boats[1]->ToLocal(SeenPosition()), place), 0.1f);
-    }
-    EXPECT_LT(Seen().Other()->VelMag(), 0.1f);
-
-    game.Enter();
-    movement.SetBoat(false);
-    movement.Jump();
-    game.Run(0.3f);
-    EXPECT_NEAR(movement.Velocity().x, 2, 0.4f) << "who jumps off keeps the boat's speed";
 }

@@ -1,0 +1,150 @@
+#include "boat/Boat.h"
+#include "boat/BoatHull.h"
+#include "boat/BoatManager.h"
+#include "boat/BoatMotor.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/input/RawInput.h"
+#include "engine/physics/Body.h"
+#include "items/ItemTest.h"
+#include "player/PlayerMovement.h"
+#include "world/IslandManager.h"
+#include "world/SpawnManager.h"
+
+// The boat at the course of the scene "DevIsland", with a host and a guest.
+struct BoatTest : ItemTest {
+    static constexpr Vec3 Deck{0, 1.3f, -1.8f}; // behind the bench
+
+    void SetUp() override {
+        ItemTest::SetUp();
+        TheBoat(host).UnlockBoat();
+        host.Run(0.1f);
+    }
+    static Boat& TheBoat(GameWorld& world) {
+        world.Enter();
+        return **BoatManager::Boat;
+    }
+    void Board(GameWorld& world, Vec3 place = Deck) {
+        Boat& boat = TheBoat(world);
+        Me(world).LocalTeleport(boat.VisualBoat()->ToWorld(place), 0, false);
+        world.Run(0.5f);
+    }
+    static Vec3 OnDeck(GameWorld& world, Vec3 place) { return TheBoat(world).VisualBoat()->ToLocal(place); }
+    // Sits at the wheel with the motor running.
+    void TakeWheel(GameWorld& world) {
+        Board(world, {0, 1.3f, 0.1f});
+        Player& player = Me(world);
+        Server::Instance->SetDriver(&player);
+        ASSERT_TRUE(host.Until([&] { return TheBoat(host).CurMotor()->IsReadyForThrottle(); }));
+        world.Enter();
+        ASSERT_TRUE(Boat::IsDrivingLocally());
+    }
+    // By a gamepad in the driver's hands.
+    static void Sail(GameWorld& driver, float steer, float throttle, float seconds) {
+        driver.Enter();
+        GamepadState pad;
+        pad.leftStick = {steer, 0};
+        pad.rightTrigger = throttle;
+        RawInput::SetGamepad(RawInput::AddGamepad("Test", false), pad);
+        driver.Run(seconds);
+    }
+};
+
+TEST_F(BoatTest, FloatsLevelAndComesBackUpWhenItHasTippedOver) {
+    Body& hull = TheBoat(host).VisualBoat()->Parent()->GetInChildren<BoatHull>()->Rig();
+    hull.Teleport(hull.Position() + Vec3::Up * 2, Quat::Euler(0, 0, 150));
+    host.Run(15);
+    EXPECT_GT(hull.Rotation().Up().y, 0.95f);
+    EXPECT_NEAR(hull.Position().y, 0, 0.35f);
+    EXPECT_LT(hull.Velocity().Length(), 0.5f);
+}
+
+TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
+    TakeWheel(host);
+    Board(guest);
+    uint32_t crate = Place("crate", TheBoat(host).VisualBoat()->ToWorld(Deck + Vec3{0.6f, 0, 0}));
+    Vec3 start = TheBoat(host).VisualBoat()->Position(), stands = OnDeck(guest, Me(guest).Position()),
+         lies = OnDeck(host, Find(host, crate)->object.Position());
+    Sail(host, 0, 1, 6);
+    Sail(host, 1, 1, 3); // and it leans
+    EXPECT_GT(Distance(TheBoat(host).VisualBoat()->Position(), start), 35);
+    for (GameWorld* world : {&host, &guest}) {
+        world->Enter();
+        const Player& passenger =
+            world == &guest ? **Player::LocalPlayer : **PlayerManager::OtherPlayers->begin();
+        EXPECT_LT(Distance(OnDeck(*world, passenger.Position()), stands), 0.15f);
+        EXPECT_LT(Distance(OnDeck(*world, Find(*world, crate)->object.Position()), lies), 0.15f);
+    }
+    EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
+}
+
+TEST_F(BoatTest, IsSeenGlidingByOthers) {
+    TakeWheel(host);
+    Sail(host, 0, 1, 5);
+    Vec3 last = TheBoat(guest).VisualBoat()->Position();
+    float speed = TheBoat(host).Velocity().Length();
+    for (int frame = 0; frame < 100; frame++) {
+        host.Run(GameWorld::FrameSeconds);
+        Vec3 now = TheBoat(guest).VisualBoat()->Position();
+        EXPECT_NEAR(Distance(now, last) / GameWorld::FrameSeconds, speed, speed * 0.15f)
+            << "in frame " << frame;
+        last = now;
+    }
+}
+
+TEST_F(BoatTest, HasOneDriverWhoHasTheKeysAndFreeHands) {
+    auto ask = [&](GameWorld& world) {
+        Player& player = Me(world);
+        Server::Instance->SetDriver(&player);
+        host.Run(0.2f);
+        return TheBoat(host).Driver() && TheBoat(host).Driver()->Owner() == Me(world).Owner();
+    };
+    EXPECT_FALSE(ask(guest)) << "from the shore";
+    Board(guest);
+    Board(host, Deck + Vec3::Right * 0.7f);
+    uint32_t bottle = Place("bottle", TheBoat(host).VisualBoat()->ToWorld(Deck));
+    Take(guest, bottle);
+    host.Run(0.2f);
+    EXPECT_FALSE(ask(guest)) << "with something in the hands";
+    Find(guest, bottle)->Drop(true);
+    host.Run(0.2f);
+    EXPECT_TRUE(ask(guest));
+    EXPECT_FALSE(ask(host)) << "while another drives";
+    Sail(guest, 0.5f, 1, 3);
+    EXPECT_GT(TheBoat(guest).Throttle(), 0.9f);
+
+    guest.Leave();
+    host.Run(1);
+    EXPECT_FALSE(TheBoat(host).Driver()) << "when he is gone";
+    EXPECT_EQ(TheBoat(host).Throttle(), 0);
+    EXPECT_TRUE(ask(host));
+}
+
+TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
+    Board(guest);
+    uint32_t crate = Place("crate", TheBoat(host).VisualBoat()->ToWorld(Deck + Vec3{0.6f, 0, 0}));
+    Vec3 lies = OnDeck(host, Find(host, crate)->object.Position());
+    OnlineIslandManager::TpToSpecificIsland(1);
+    ASSERT_TRUE(host.Until([] { return Scenes::Find("Island2") && !IslandManager::IsLoading; }));
+    host.Run(1);
+    EXPECT_LT(Distance(TheBoat(host).VisualBoat()->Position(), *SpawnManager::BoatSpawnPos), 1);
+    EXPECT_LT(Distance(OnDeck(host, Find(host, crate)->object.Position()), lies), 0.3f);
+    EXPECT_LT(Distance(Me(host).Position(), *SpawnManager::PlayerSpawnPos), 1);
+    EXPECT_LT(Distance(Me(guest).Position(), *SpawnManager::PlayerSpawnPos), 1);
+}
+
+TEST_F(BoatTest, IsAsItWasWhenTheWorldIsEnteredAgain) {
+    TheBoat(host).UnlockBoatRadar();
+    TheBoat(host).SetMotor(1);
+    TheBoat(host).SetMotor(0);
+    ServerSaveObject world;
+    SaveSource::OnWriteWorld(world);
+    world.SpawnedIsland = 0;
+    host.Leave();
+    host.Enter();
+    SaveManager::SelectIndependentSave(world);
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return *BoatManager::Boat != nullptr; }));
+    EXPECT_TRUE(TheBoat(host).BoatUnlocked() && TheBoat(host).BoatRadarUnlocked());
+    EXPECT_EQ(TheBoat(host).MotorIndex(), 1);
+}

@@ -1,5 +1,4 @@
 #include "appearance/CharacterVisual.h"
-#include "appearance/Dyes.h"
 #include "appearance/SkinManager.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
@@ -15,6 +14,7 @@ void CharacterVisual::OnCreate() {
         _parts[i]->SetMaterial(Assets::Load<Material>("Materials/Outfit"));
     }
     Show(_look);
+    _parts[0]->Bones(); // exist from now on
 }
 
 void CharacterVisual::Toggle(bool visible) {
@@ -24,15 +24,11 @@ void CharacterVisual::Toggle(bool visible) {
 
 void CharacterVisual::Show(const Appearance& look) {
     _look = look;
-    Color skin = Dyes::SkinOf(look);
+    Color skin = SkinManager::SkinOf(look);
     for (size_t i = 0; i < _parts.size() && _parts[i]; i++) {
         auto part = static_cast<ColoringPart>(i);
         bool isWorn = part == ColoringPart::Skin || !look.IsBean();
-        Clothes::Piece piece = isWorn ? SkinManager::Get(part, look[part].index) : Clothes::Piece();
-        if (part != ColoringPart::Skin)
-            for (size_t slot = 0; slot < piece.colors.size(); slot++)
-                piece.colors[slot] = Dyes::Choose(look[part].colors[slot], piece.colors[slot]);
-        _parts[i]->SetMesh(piece.mesh);
-        ShaderManager::SetPlayerColors(*_parts[i], skin, piece.colors);
+        _parts[i]->SetMesh(isWorn ? SkinManager::Get(part, look[part].index).mesh : nullptr);
+        ShaderManager::SetPlayerColors(*_parts[i], skin, SkinManager::ColorsOf(look, part));
     }
 }

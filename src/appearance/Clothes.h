@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Asset.h"
-#include <array>
+#include <vector>
 
 class Mesh;
 
@@ -12,7 +12,7 @@ public:
     struct Piece {
         RECORD(Piece)
         Mesh* mesh = nullptr;
-        std::array<Color, 3> colors;
+        std::vector<Color> colors; // three at most
     };
     Piece hat, outfit, accessory;
 };

@@ -1,12 +1,11 @@
 #include "appearance/Dyes.h"
-#include "core/Appearance.h"
 #include "core/GameInfo.h"
-#include "engine/data/Palette.h"
 #include "engine/math/Math.h"
 #include "engine/media/Image.h"
 
 static constexpr int BandCells = 8, Bands = Dyes::Cells / BandCells;
-static constexpr int Grays = 8; // cells at the right of the lowest band
+static constexpr int CellPixels = 8; // in the picture
+static constexpr int Grays = 8;      // cells at the right of the lowest band
 
 // `hue` in turns, from red by yellow.
 static Color FromHue(float hue, float saturation, float value) {
@@ -20,12 +19,12 @@ static Color FromHue(float hue, float saturation, float value) {
 // Four bands, each from dark to light: skins, woods and grays, then the rainbow from dusty to clear.
 static Color CellColor(int x, int y) {
     float light = static_cast<float>(y % BandCells) / (BandCells - 1);
-    float value = Lerp(0.22f, 1.0f, std::sqrt(light));
+    float value = Lerp(0.25f, 1.0f, light);
     if (int band = y / BandCells; band > 0) {
         float saturation = 0.3f * static_cast<float>(band) + 0.02f - 0.2f * light * light;
         return FromHue(static_cast<float>(x) / Dyes::Cells, saturation, value);
     }
-    if (x >= Dyes::Cells - Grays) return Color::White * value;
+    if (x >= Dyes::Cells - Grays) return FromHue(0, 0, value);
     float along = static_cast<float>(x) / (Dyes::Cells - Grays - 1);
     return FromHue(Lerp(0.02f, 0.12f, along), Lerp(0.72f, 0.24f, light), value);
 }
@@ -34,25 +33,18 @@ static int Cell(float place) { return std::clamp(ToInt(place * Dyes::Cells), 0, 
 
 Color Dyes::Choose(Vec3 dye, Color own) { return dye.z > 0 ? CellColor(Cell(dye.x), Cell(dye.y)) : own; }
 
-Color Dyes::SkinOf(const Appearance& look) {
-    return Choose(look[ColoringPart::Skin].colors[0], PaletteColor("skin"));
-}
-
-Vec3 Dyes::OfCell(int x, int y) {
-    auto middle = [](int cell) {
-        return (static_cast<float>(std::clamp(cell, 0, Cells - 1)) + 0.5f) / Cells;
-    };
-    return {middle(x), middle(y), 1};
-}
+static float Middle(int cell) { return (static_cast<float>(cell) + 0.5f) / Dyes::Cells; }
+Vec3 Dyes::Nearest(Vec2 place) { return {Middle(Cell(place.x)), Middle(Cell(place.y)), 1}; }
 
 Vec3 Dyes::Random() {
     int row = GameInfo::Random->Int(0, Bands) * BandCells + BandCells - GameInfo::Random->Int(1, 3);
-    return OfCell(GameInfo::Random->Int(0, Cells), row);
+    return {Middle(GameInfo::Random->Int(0, Cells)), Middle(row), 1};
 }
 
 Image Dyes::Paint() {
-    Image image(Cells, Cells);
-    for (int y = 0; y < Cells; y++)
-        for (int x = 0; x < Cells; x++) image.At(x, y) = ToPixel(CellColor(x, y));
+    Image image(Cells * CellPixels, Cells * CellPixels);
+    for (int y = 0; y < image.height; y++)
+        for (int x = 0; x < image.width; x++)
+            image.At(x, y) = ToPixel(CellColor(x / CellPixels, y / CellPixels));
     return image;
 }

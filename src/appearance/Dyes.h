@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/math/Vector.h"
 
-struct Appearance;
 struct Image;
 
 // The colors that skin and clothes can have: a picture of 32 x 32 cells. An appearance names one by its place there, x and
@@ -12,8 +11,7 @@ public:
 
     // That of the dye, or the other one when none is chosen.
     static Color Choose(Vec3 dye, Color own);
-    static Color SkinOf(const Appearance& look);
-    static Vec3 OfCell(int x, int y); // its middle
-    static Vec3 Random();             // one of the cleaner ones
+    static Vec3 Nearest(Vec2 place); // to a place there
+    static Vec3 Random();            // one of the cleaner ones
     static Image Paint();
 };

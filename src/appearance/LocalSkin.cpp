@@ -1,13 +1,10 @@
 #include "appearance/LocalSkin.h"
-#include "GameFramework/Setter.h"
-#include "appearance/CharacterVisual.h"
 #include "appearance/SkinManager.h"
 #include "core/SaveSource.h"
 
-FIELDS(LocalSkin, _figure)
+FIELDS(LocalSkin)
 
 void LocalSkin::OnCreate() {
-    Setter::SetSingleInstance(_instance, this);
     SaveSource::OnProfileLoaded->Add(this, &LocalSkin::ReadProfile);
     SaveSource::OnWriteProfile->Add(this, &LocalSkin::WriteProfile);
 }
@@ -18,10 +15,9 @@ void LocalSkin::SetLocalColor(ColoringPart part, int slot, Vec3 to) {
 }
 
 void LocalSkin::PreviewColor(ColoringPart part, int slot, Vec3 color) {
-    if (!_instance || !_instance->_figure) return;
     Appearance look = Look;
     if (color != Vec3()) look[part].colors[static_cast<size_t>(slot)] = color;
-    _instance->_figure->Show(look);
+    OnShown(look);
 }
 
 void LocalSkin::ChangeMesh(ColoringPart part, int toChange) {

@@ -1,6 +1,6 @@
 #include "appearance/PlayerSkin.h"
 #include "appearance/CharacterVisual.h"
-#include "appearance/Dyes.h"
+#include "appearance/SkinManager.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 
@@ -8,5 +8,5 @@ FIELDS(PlayerSkin, _figure, _hands)
 
 void PlayerSkin::OnClientStart() {
     _figure->Show(Look());
-    if (IsOwner()) ShaderManager::SetPlayerColors(*_hands, Dyes::SkinOf(Look()));
+    if (IsOwner()) ShaderManager::SetPlayerColors(*_hands, SkinManager::SkinOf(Look()));
 }

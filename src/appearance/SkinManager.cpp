@@ -1,6 +1,8 @@
 #include "appearance/SkinManager.h"
 #include "GameFramework/Setter.h"
+#include "appearance/Dyes.h"
 #include "core/SaveSource.h"
+#include "engine/data/Palette.h"
 
 FIELDS(SkinManager, _bodies, _allClothes)
 
@@ -30,6 +32,18 @@ const Clothes::Piece& SkinManager::Get(ColoringPart part, uint8_t index) {
     static const Clothes::Piece none;
     if (!_instance || Of(part).empty()) return none;
     return Of(part)[std::min<size_t>(index, Of(part).size() - 1)].piece;
+}
+
+std::array<Color, 3> SkinManager::ColorsOf(const Appearance& look, ColoringPart part) {
+    const std::vector<Color>& own = Get(part, look[part].index).colors;
+    std::array<Color, 3> colors;
+    for (size_t i = 0; i < std::min(colors.size(), own.size()); i++)
+        colors[i] = part == Skin ? own[i] : Dyes::Choose(look[part].colors[i], own[i]);
+    return colors;
+}
+
+Color SkinManager::SkinOf(const Appearance& look) {
+    return Dyes::Choose(look[Skin].colors[0], PaletteColor("skin"));
 }
 
 uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange) {

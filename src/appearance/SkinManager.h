@@ -13,6 +13,9 @@ class SkinManager : public Component {
 public:
     // The last one for an index that only newer games know.
     static const Clothes::Piece& Get(ColoringPart part, uint8_t index);
+    // What is seen there; of the skin itself, SkinOf.
+    static std::array<Color, 3> ColorsOf(const Appearance& look, ColoringPart part);
+    static Color SkinOf(const Appearance& look);
     // So many pieces further in the list, which is a ring.
     static uint8_t GetMeshIndex(ColoringPart part, uint8_t from, int toChange);
 

@@ -23,10 +23,10 @@
 #include "frontend/WorldRows.h"
 #include <charconv>
 
-FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _serverNameField,
+FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel, _serverNameField,
        _lobbyIDField, _createServerButton, _joinByIDButton)
 METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, CreateNewServer, OpenFriends,
-        JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ClosePanel, ShowTip)
+        JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel, ShowTip)
 
 void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
@@ -175,6 +175,7 @@ void ButtonManager::QuitButton() {
 // ---- Screens
 
 void ButtonManager::OpenOptions() { PauseManager::OpenOptionsFromUI(); }
+void ButtonManager::ToggleCharacterCustomization(bool to) { _characterPanel->SetActive(to); }
 void ButtonManager::BackOrCloseButton() { PauseManager::TogglePause(false); }
 void ButtonManager::ClosePanel() { CanvasManager::CloseMenuPanel(); }
 void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }

@@ -40,6 +40,7 @@ public:
 
     // ---- Screens
     void OpenOptions();       // or closes them
+    void ToggleCharacterCustomization(bool to);
     void BackOrCloseButton(); // ends the pause
     void ClosePanel();        // the question or panel in front
     void ShowTip(const std::string& key);
@@ -51,7 +52,7 @@ protected:
 private:
     Ref<Object> HostGameButtonGroup; // the panel with the worlds
     Ref<SavedServersView> _savedServers;
-    Ref<Object> _namingPanel, _friendsPanel;
+    Ref<Object> _namingPanel, _friendsPanel, _characterPanel;
     Ref<TextField> _serverNameField, _lobbyIDField;
     Ref<Button> _createServerButton, _joinByIDButton;
     bool _startingGame = false; // a world was asked for since the menu was opened

@@ -2,6 +2,7 @@
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "appearance/ColorPicker.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/SteamManager.h"
@@ -71,7 +72,7 @@ static bool CloseFront() {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    return CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
+    return ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
 }
 
 // Whatever lies in front is closed first.

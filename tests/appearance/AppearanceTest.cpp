@@ -1,11 +1,16 @@
+#include "appearance/CharacterScreen.h"
+#include "appearance/ColorPicker.h"
 #include "appearance/Dyes.h"
 #include "appearance/LocalSkin.h"
 #include "appearance/PlayerSkin.h"
 #include "appearance/SkinManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "engine/input/RawInput.h"
 #include "engine/math/Matrix.h"
 #include "engine/recipes/Mesh.h"
+#include "engine/scene/Scene.h"
+#include "frontend/ButtonManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
@@ -21,8 +26,8 @@ TEST(Appearance, OfAGuestIsSeenByTheHost) {
     guest.Enter();
     LocalSkin::ChangeMesh(Hat, 3);
     LocalSkin::ChangeMesh(Outfit, 1);
-    LocalSkin::SetLocalColor(Outfit, 2, Dyes::OfCell(5, 30));
-    LocalSkin::SetLocalColor(Skin, 0, Dyes::OfCell(9, 4));
+    LocalSkin::SetLocalColor(Outfit, 2, Dyes::Nearest({0.16625f, 0.9475f}));
+    LocalSkin::SetLocalColor(Skin, 0, Dyes::Nearest({0.29125f, 0.135f}));
     Appearance chosen = LocalSkin::Look;
     guest.Join();
     ASSERT_TRUE(guest.Until(IsPlaying));
@@ -39,7 +44,7 @@ TEST(Appearance, StaysInTheProfile) {
         GameWorld game(folder);
         LocalSkin::ChangeMesh(Accessory, -1);
         LocalSkin::ChangeMesh(Hat, 2);
-        LocalSkin::SetLocalColor(Hat, 1, Dyes::OfCell(1, 2));
+        LocalSkin::SetLocalColor(Hat, 1, Dyes::Nearest({0.04125f, 0.0725f}));
         LocalSkin::SetIsBean(true);
         chosen = LocalSkin::Look;
         SaveManager::SaveLocal();
@@ -91,4 +96,37 @@ TEST(Appearance, ClothesFitTheBonesOfTheBody) {
     check(SkinManager::Get(Skin, 1).mesh);
     for (ColoringPart part : {Hat, Outfit, Accessory})
         for (uint8_t i = 0; i < 20; i++) check(SkinManager::Get(part, i).mesh);
+}
+
+TEST(CharacterScreen, TriesColorsOnBeforeTheyAreChosen) {
+    GameWorld game;
+    auto press = [&game](Key key) {
+        for (bool isDown : {true, false}) {
+            RawInput::SetKey(key, isDown);
+            game.Run(0.1f);
+        }
+    };
+    Appearance shown;
+    ButtonManager::Instance->ToggleCharacterCustomization(true);
+    auto* screen = Scenes::FindFirst<CharacterScreen>();
+    LocalSkin::OnShown->Add(screen, [&shown](const Appearance& look) { shown = look; });
+    screen->ChangeHatIndex(2);
+    screen->SetColorIndex(1);
+    Control::Focus(screen->object.GetInChildren<ColorPicker>());
+    auto& chosen = (*LocalSkin::Look)[Hat].colors[1];
+
+    press(Key("enter"));
+    press(Key("rightArrow"));
+    EXPECT_NE(shown[Hat].colors[1], Vec3());
+    EXPECT_EQ(chosen, Vec3());
+    press(Key("escape")); // goes back to that, not to the menu
+    EXPECT_EQ(shown[Hat].colors[1], Vec3());
+    press(Key("enter"));
+    press(Key("upArrow"));
+    Vec3 tried = shown[Hat].colors[1];
+    press(Key("enter"));
+    EXPECT_EQ(chosen, tried);
+    EXPECT_TRUE(screen->object.IsActive());
+    press(Key("escape"));
+    EXPECT_FALSE(screen->object.IsActive());
 }

@@ -46,8 +46,9 @@ void SkinnedMeshRenderer::FindBones() {
 
 Bounds SkinnedMeshRenderer::GetBounds() const {
     Bounds bounds;
-    bool isNew = GetMesh() && _bound != &GetMesh()->Data(); // its bones are found when it is drawn
-    if (GetMesh() && (isNew || _bones.empty())) return GetMesh()->GetBounds().Transformed(object.Matrix());
+    if (!GetMesh()) return bounds;
+    bool isNew = _bound != &GetMesh()->Data(); // its bones are found when it is drawn
+    if (isNew || _bones.empty()) return GetMesh()->GetBounds().Transformed(object.Matrix());
     float reach = _reach * object.Scale().y;
     for (const Ref<Object>& bone : _bones) {
         if (!bone) continue;

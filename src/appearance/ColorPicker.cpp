@@ -1,0 +1,111 @@
+#include "appearance/ColorPicker.h"
+#include "appearance/Dyes.h"
+#include "appearance/LocalSkin.h"
+#include "engine/graphics/Texture.h"
+#include "engine/input/RawInput.h"
+#include "engine/ui/Picture.h"
+
+FIELDS(ColorPicker, _hoverPicker, _selectPicker)
+
+void ColorPicker::OnCreate() {
+    _palette = std::make_shared<Texture>(Dyes::Paint());
+    Get<TexturePicture>()->SetTexture(_palette.get());
+    _hoverPicker->object.SetActive(false);
+}
+
+void ColorPicker::OnDisable() {
+    Control::OnDisable();
+    StopPreview();
+}
+
+void ColorPicker::SetChannel(ColoringPart part, int slot) {
+    _part = part;
+    _slot = slot;
+    UpdateSelectedPicker();
+}
+
+// Marks stand at the place that the color has on the palette.
+static void Mark(const Ref<ScreenRect>& mark, Vec3 color) {
+    mark->object.SetActive(color.z > 0);
+    mark->SetAnchor({color.x, color.y});
+}
+
+void ColorPicker::UpdateSelectedPicker() { Mark(_selectPicker, LocalSkin::GetUV(_part, _slot)); }
+
+// ---- Pointing
+
+void ColorPicker::PointAt(Vec2 pixel) {
+    ScreenRect& rect = *Get<ScreenRect>();
+    Vec2 local;
+    if (!rect.ToLocal(pixel, local)) return;
+    Vec2 from = local - rect.Area().min;
+    Preview(Dyes::Nearest({from.x / rect.Size().x, from.y / rect.Size().y}));
+}
+
+void ColorPicker::Preview(Vec3 color) {
+    if (color == _uv) return;
+    _uv = color;
+    Mark(_hoverPicker, color);
+    LocalSkin::PreviewColor(_part, _slot, color);
+}
+
+void ColorPicker::StopPreview() {
+    _isHovering = _controllerPicking = false;
+    Preview({});
+}
+
+void ColorPicker::OnPointerEnter(const PointerEvent& event) {
+    Control::OnPointerEnter(event);
+    _isHovering = true;
+}
+
+void ColorPicker::OnPointerExit(const PointerEvent& event) {
+    Control::OnPointerExit(event);
+    if (_isHovering) StopPreview();
+}
+
+void ColorPicker::OnLateFrame() {
+    if (_isHovering) PointAt(RawInput::PointerPosition());
+}
+
+void ColorPicker::OnClick(const PointerEvent& event) {
+    PointAt(event.position);
+    Control::OnClick(event);
+}
+
+void ColorPicker::OnUse() {
+    if (_uv.z > 0) LocalSkin::SetLocalColor(_part, _slot, _uv);
+    UpdateSelectedPicker();
+}
+
+// ---- By gamepad
+
+void ColorPicker::OnKeyUse() {
+    if (_controllerPicking) {
+        Control::OnKeyUse();
+        StopPreview();
+        return;
+    }
+    _controllerPicking = true;
+    Vec3 chosen = LocalSkin::GetUV(_part, _slot);
+    Preview(chosen.z > 0 ? chosen : Dyes::Nearest({0.5f, 0.5f}));
+}
+
+bool ColorPicker::OnSteer(Vec2 direction) {
+    if (!_controllerPicking) return false;
+    Vec2 step = std::abs(direction.x) > std::abs(direction.y) ? Vec2{std::copysign(1.0f, direction.x), 0}
+                                                              : Vec2{0, std::copysign(1.0f, direction.y)};
+    Preview(Dyes::Nearest(Vec2{_uv.x, _uv.y} + step / Dyes::Cells));
+    return true;
+}
+
+void ColorPicker::OnFocus(bool focused) {
+    if (!focused && _controllerPicking) StopPreview();
+}
+
+bool ColorPicker::CancelPicking() {
+    auto* picker = dynamic_cast<ColorPicker*>(Focused());
+    if (!picker || !picker->_controllerPicking) return false;
+    picker->StopPreview();
+    return true;
+}

@@ -7,6 +7,8 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "player/InputBlock.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
 
@@ -74,6 +76,8 @@ void NpcUI::HideBubble() {
 }
 
 void NpcUI::OnLateFrame() {
+    if (IsTalking && (!_speaker || !_speaker->IsHeard())) Close();
+    if (IsTalking) (*Player::LocalPlayer)->Camera()->DrawTowards(_speaker->Body()->MouthPosForItems());
     const Camera* camera = *GameInfo::CurCamera;
     if (!_bubbleSpeaker || !camera) return;
     Vec3 beside = camera->object.Right() * BesideMouth;

@@ -22,7 +22,7 @@ void ThinkingUI::OnCreate() {
     for (int i = 0; i < SlotsOnPage; i++) {
         Object* card = Instantiate(_slotTemplate, _slotHolder);
         _slots.push_back({card, card->Find("Rare"), InventoryMeshIcon::Create(*card->Find("Picture")),
-                          card->Find("Name")->Get<Label>()});
+                          card->Find("Name")->Get<Label>(), card->Find("Worth")->Get<Label>()});
     }
     _previousButton->OnClicked.Add(this, [this] { ScrollThinkingPage(-1); });
     _nextButton->OnClicked.Add(this, [this] { ScrollThinkingPage(1); });
@@ -70,5 +70,7 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
     icon->Build(*creature);
     icon->SetColor(isKnown ? Color::White : Shadow);
     name->SetText(isKnown ? creature->GetName() : LocalizationManager::Text("UnknownCreature"));
+    bool isSold = isKnown && creature->BossType() != BossType::Boss;
+    worth->SetText(isSold ? Format("${}", creature->DefaultWorth()) : "");
     rareMark->SetActive(SaveManager::HasKilledCreature(creature->ID(), true));
 }

@@ -22,7 +22,7 @@ private:
     struct Slot {
         Ref<Object> card, rareMark;
         Ref<InventoryMeshIcon> icon;
-        Ref<Label> name;
+        Ref<Label> name, worth;
         void Show(const Creature* creature);
     };
     Routine ShowPage();

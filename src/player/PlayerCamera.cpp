@@ -21,6 +21,7 @@ FIELDS(PlayerCamera, _player, _cam, _aimAssist, _tiltSpeed, _walkTiltAmount, _fa
        _headBobMaxVelocity, _headBobHorizontalAmount, _headBobVerticalAmount, _headBobStepTriggerY,
        _headBobSmoothTime, _headBobDelaySpeed, _headBobHorizontalCurve, _headBobVerticalCurve)
 
+static constexpr float DrawingSpeed = 6;      // of the way, a second
 static constexpr float RecoilSpeed = 25;      // the share of a kick that is felt, a second
 static constexpr float StillStick = 0.0001f;  // squared
 static constexpr float LeastDistance = 0.05f; // in third person, with a wall behind
@@ -100,6 +101,12 @@ bool PlayerCamera::IsManualLooking() const {
 void PlayerCamera::SetRot(float yaw) {
     _rot.y = yaw;
     SetCamPosRot();
+}
+
+void PlayerCamera::DrawTowards(Vec3 place) {
+    Vec3 angles = Quat::Look(place - _cam->object.Position()).ToEuler();
+    Vec2 way{DeltaAngle(_rot.x, angles.x), DeltaAngle(_rot.y, angles.y)};
+    _rot += way * Clamp01(DrawingSpeed * Time::Delta());
 }
 
 void PlayerCamera::Recoil(Vec2 recoil) {

@@ -31,6 +31,7 @@ public:
     bool IsManualLooking() const;
     void SetRot(float yaw);
     void TurnAlong(float yaw) { _rot.y += yaw; } // with what the player stands on
+    void DrawTowards(Vec3 place); // a little more in each frame
     // Kicks the view up, and to a random side.
     void Recoil(Vec2 recoil);
     void SetShakePos(Vec2 offset) { _shakePos = offset; }

@@ -115,13 +115,17 @@ void NPC::ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type) {
     NPCManager::Instance->ObserverSpeak(_id, quest, line, progression, type);
 }
 
+bool NPC::IsHeard() const {
+    const Player* player = *Player::LocalPlayer;
+    return player && Distance(player->Position(), object.Position()) < _speakingDistance;
+}
+
 void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLineType type) {
     bool hasAsked = std::exchange(_isTalking, false);
     const NPCQuest* quest = Quest(index);
     if (!quest || line >= quest->Lines(type).size())
         return LogError("\"{}\" has no line {} of that kind for quest {}", object.Name(), line, index);
-    const Player* player = *Player::LocalPlayer;
-    if (!player || Distance(player->Position(), object.Position()) >= _speakingDistance) return;
+    if (!IsHeard()) return;
 
     const std::vector<LocalizedString>& lines = quest->Lines(type);
     std::string text = lines[line].Text();

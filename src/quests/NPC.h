@@ -28,6 +28,7 @@ public:
     // ---- Talking
     static inline Static<Event<>> OnTalkedWithNPC; // this peer's player has, or has gone on
     void ContinueDialogue();
+    bool IsHeard() const; // by this peer's player
     // What the host has chosen.
     void SetNpcText(uint8_t quest, uint8_t line, uint8_t progression, QuestLineType type);
 

@@ -19,10 +19,10 @@ FIELDS(NPCBody, _npc, _figure, _reward, _mouthSource, _gapingMouthRot, _mouthSpe
 
 static constexpr Vec3 Mouth{0, 0.08f, 0.12f}, OverHead{0, 0.62f, 0}; // from the head's joint
 static constexpr Vec3 Palm{0.09f, -0.03f, 0};
-static constexpr Vec2 SpeechDecibels{-42, -24}; // from a closed mouth to an open one
-static constexpr float EndOfTurn = 6;           // degrees
-static constexpr float BytesALetter = 3;        // of Chinese
-static constexpr float VoiceFade = 0.1f;        // seconds
+static constexpr float EndOfTurn = 6;                // degrees
+static constexpr float Syllables = 12, Words = 3.1f; // how fast it babbles
+static constexpr float BytesALetter = 3;             // of Chinese
+static constexpr float VoiceFade = 0.1f;             // seconds
 
 void NPCBody::OnStart() {
     _clips = _figure->Get<ClipPlayer>();
@@ -127,6 +127,6 @@ void NPCBody::MoveMouth() {
 
 float NPCBody::MouthOpening() const {
     if (IsEating()) return (1 - std::cos(_eating / _singleChewTime * 2 * Pi)) / 2;
-    if (_speaking > 0) return InverseLerp(SpeechDecibels.x, SpeechDecibels.y, _mouthSource->Loudness());
-    return _isOffered ? 1 : 0;
+    if (_speaking > 0) return std::abs(std::sin(_speaking * Syllables) * std::cos(_speaking * Words)) * 0.7f;
+    return _isOffered ? 0.8f : 0;
 }

@@ -44,7 +44,7 @@ private:
     float _singleChewTime = 0.15f;
     float _secondsPerLetter = 0.07f;
     Vec2 _speakSeconds{0.6f, 3};
-    float _mouthVol = 0.75f;
+    float _mouthVol = 1;
     float _playerEyeContactMaxDist = 6;
     float _callDist = 16; // it waves to who is farther away than that and nearer than this
     float _eyeRotSpeed = 15, _headRotSpeed = 6; // of the way, a second

@@ -25,6 +25,7 @@ void NpcUI::OnCreate() {
     _closeButton->OnClicked.Add(this, &NpcUI::Close);
     for (const char* action : {"PlayerPickUp", "PlayerJump"})
         InputActions::Get(action).OnPerformed.Add(this, [this](const InputContext&) { Continue(); });
+    InputActions::Get("ScreenBack").OnPerformed.Add(this, [this](const InputContext&) { Close(); });
 }
 
 void NpcUI::OnDisable() { Close(); }

@@ -193,6 +193,7 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
         HitWater(projectile, hit.point);
     else if (isLevel || game.BoatLayer.Has(layer))
         LandProjectile(type, hit, direction);
+    if (isLevel) OnLanded(projectile.TypeId, hit.point);
 }
 
 void ProjectileManager::Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, int damage, float force,

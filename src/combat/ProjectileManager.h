@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
@@ -31,6 +32,9 @@ public:
         int RandomSounds = 0; // numbered variants of the sound
         float HitSoundVolume = 1;
     };
+    // On each peer: the place in the list of types, and where it has come down on solid ground.
+    static inline Static<Event<uint8_t, Vec3>> OnLanded;
+
     static const ProjectileType* GetType(uint8_t typeId); // none when there is no such type
     static int GetProjectileDamage(const WeaponInfo& weaponInfo, const Player* owner, bool fromNpc);
 

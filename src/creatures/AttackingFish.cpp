@@ -33,9 +33,13 @@ void AttackingFish::SetNewTarget(bool random) {
 
 void AttackingFish::UpdateMovement() {
     Fish::UpdateMovement();
+    UpdateTarget(false);
+}
+
+void AttackingFish::UpdateTarget(bool random) {
     _curCheckTarget += Time::StepLength();
     if (!_target || !_target->Vitals()->IsAlive() || _curCheckTarget >= _setNewTargetDelay)
-        SetNewTarget(false);
+        SetNewTarget(random);
 }
 
 void AttackingFish::InitializeMovement() {

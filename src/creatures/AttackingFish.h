@@ -14,10 +14,12 @@ protected:
     void InitializeMovement() override;
     virtual void DamageOnCollision(Player& player, Vec3 point);
 
-    void SetNewTarget(bool random);
+    // For one step: another one now and then, and in place of the dead.
+    void UpdateTarget(bool random);
     const Ref<Player>& Target() const { return _target; }
 
 private:
+    void SetNewTarget(bool random);
     void AttackTarget();
     Vec3 Aim() const;
 

@@ -35,7 +35,8 @@ void Fish::OnStep() {
 
 void Fish::UpdateMovement() {
     bool isColliding = IsColliding();
-    if (isColliding != std::exchange(_wasColliding, isColliding) && isColliding) CancelMovement();
+    bool hasLanded = !std::exchange(_wasColliding, isColliding) && isColliding;
+    if (hasLanded && Rig()->Velocity().Length() > FlopSpeed) CancelMovement(); // what only rocks rests on
     _isUnderwater = !IsHooked() && WaterManager::IsUnderWater(object.Position());
     if (JumpsOutOfWater()) InitializeMovement();
     if (_isFlopping && _joints.empty())

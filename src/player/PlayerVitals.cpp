@@ -122,10 +122,13 @@ void PlayerVitals::LocalHit(Vec3 point, Vec3 dir, Player* playerWhoHit, int dama
         return VantelUtils::PlayPlayerHitEffects(point, dir, dealt, *_player, nullptr, Health(),
                                                  DamageType::Generic);
     if (!playerWhoHit || !playerWhoHit->IsOwner()) return;
-    Server::Instance->HitPlayer(_player, damage, force, point, DamageType::Penetration, playerWhoHit);
+    // For an animal its peer only speaks.
+    Server::Instance->HitPlayer(_player, damage, force, point, DamageType::Penetration,
+                                fromNpc ? nullptr : playerWhoHit);
+    if (fromNpc) return;
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
     PlayerUI::AddHitMarker(point, Health() <= dealt);
-    if (_localHp > 0 && _localHp <= dealt && !fromNpc) ScoreKill(damage, rangedHit);
+    if (_localHp > 0 && _localHp <= dealt) ScoreKill(damage, rangedHit);
     _localHp -= dealt;
     VantelUtils::PlayPlayerHitEffects(point, dir, dealt, *_player, playerWhoHit, Health(),
                                       DamageType::Generic);

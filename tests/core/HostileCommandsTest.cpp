@@ -202,7 +202,8 @@ TEST_F(HostileCommands, ChangeNothing) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Hard));
     uint32_t held = Place("castrod", {0, Floor + 0.5f, 1}), lying = Place("bottle", {4, Floor + 0.5f, 4}),
-             creature = Place("tuna", {-6, Floor + 0.5f, 6});
+             creature = Spawn("tuna", {-6, Floor + 0.5f, 6});
+    Find(host, creature)->RigidbodySync()->Freeze(true, true);
     Take(host, held);
     host.Run(1);
     auto describe = [&] {

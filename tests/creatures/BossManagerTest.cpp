@@ -37,6 +37,7 @@ TEST_F(BossManagerTest, WhoComesLaterFindsItTheStrongerForIt) {
 
 TEST_F(BossManagerTest, LeavesWhenItsTimeIsOver) {
     Spawn("tuna", Beside);
+    PlayerManager::InGodMode = true; // the host's: nobody falls
     host.Run(0.5f);
     float stay = Boss(guest)->BossTimeInSeconds();
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay, 1);

@@ -1,3 +1,4 @@
+#include "core/SaveRecords.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "items/ItemTest.h"
@@ -58,17 +59,42 @@ TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
     for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(Boss(*world)->object.Scale().y, 2, 0.1f);
 }
 
+TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
+    guest.Leave();
+    Fight("mutatedwhale"); // it begins in the air
+    ASSERT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 5));
+    EXPECT_EQ(Me(host).Vitals()->Health(), 100 - 45);
+}
+
+TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Depth"); }, 20));
+    Vec3 lava = Scenes::FindObject("Depth")->Position();
+    host.Enter();
+    SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("bowheadwhale"));
+    ItemManager::SpawnSavedItem(dead, lava, Quat());
+    host.Run(2);
+    EXPECT_FALSE(Boss(guest));
+    host.Run(3);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_EQ(Count(*world, "bowheadwhale"), 0);
+        EXPECT_EQ(Count(*world, "mutatedwhale"), 1);
+        EXPECT_TRUE(Boss(*world));
+    }
+}
+
 TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {
     static constexpr const char* Bosses[][2] = {{"spidercrab", "spidercrabshell"},
                                                 {"giantpiranha", "piranhaskeleton"},
-                                                {"pufferfish", "pufferfishfin"}};
+                                                {"pufferfish", "pufferfishfin"},
+                                                {"mutatedwhale", "whalefin"}};
     for (auto [boss, trophy] : Bosses) {
         SCOPED_TRACE(boss);
         Fight(boss);
         Hurt(50000);
         EXPECT_FALSE(Boss(guest));
         EXPECT_EQ(Count(guest, boss), 1); // it tumbles
-        host.Run(4);
+        host.Run(9);
         for (GameWorld* world : {&host, &guest}) {
             EXPECT_EQ(Count(*world, boss), 0);
             EXPECT_EQ(Count(*world, trophy), 1);

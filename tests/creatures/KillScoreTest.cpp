@@ -20,7 +20,8 @@ struct KillScoreTest : ItemTest {
 };
 
 TEST_F(KillScoreTest, EveryFeatCounts) {
-    auto* near = Find(host, Place("tuna", {0, Floor + 0.5f, 7}))->Get<Creature>();
+    auto* near = Find(host, Spawn("tuna", {0, Floor + 0.5f, 7}))->Get<Creature>();
+    near->RigidbodySync()->Freeze(true, true);
     Vec3 tail = near->object.ToWorld({0, 0, -0.5f}), head = near->object.ToWorld({0, 0, 0.5f});
     int life = near->Hp();
 

@@ -2,10 +2,7 @@
 #include "audio/AudioManager.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
-#include "creatures/bosses/BossManager.h"
 #include "effects/ParticleManager.h"
-#include "effects/VFXManager.h"
-#include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -14,29 +11,28 @@
 
 FIELDS(Piranha, _summonSpawnPos, _summonCreature, _summonsPerSpawn, _summonsPerSpawn2, _summonSpawnDelay,
        _summonSpawnDelay2, _perSummonSpawnDelay, _maxSummons, _maxSummons2, _summonSpawnForce,
-       _summonsToSpawnInAnimation, _crouchTime, _rage)
+       _summonsToSpawnInAnimation, _beforeSummoningAnimTime)
 
 static constexpr float SpitSeconds = 0.3f;
-static constexpr float SpitRise = 3;          // metres a second
-static constexpr float PitchPerSpeed = 0.12f; // of a fish in the air
+static constexpr float SpitRise = 3; // metres a second
 
 // ---- Its young, on the host
 
 void Piranha::OnServerStart() {
-    AttackingFish::OnServerStart();
+    BossFish::OnServerStart();
     SpawnSummons();
 }
 
 size_t Piranha::MostSummons() const {
-    return (_hasRaged ? _maxSummons2 : _maxSummons) + PlayerManager::Players->size() - 1;
+    return (HasRaged() ? _maxSummons2 : _maxSummons) + PlayerManager::Players->size() - 1;
 }
 
 Routine Piranha::SpawnSummons() {
     while (IsAlive()) {
-        co_await Seconds{_hasRaged ? _summonSpawnDelay2 : _summonSpawnDelay};
-        if (IsHooked() || _isRaging) continue;
+        co_await Seconds{HasRaged() ? _summonSpawnDelay2 : _summonSpawnDelay};
+        if (IsHooked() || IsRaging()) continue;
         std::erase_if(_aliveSummons, [](const Ref<Creature>& summon) { return !summon || summon->IsDead(); });
-        int wave = _hasRaged ? _summonsPerSpawn2 : _summonsPerSpawn;
+        int wave = HasRaged() ? _summonsPerSpawn2 : _summonsPerSpawn;
         for (int i = 0; i < wave && IsAlive() && _aliveSummons.size() < MostSummons(); i++) {
             SummonCreature();
             co_await Seconds{_perSummonSpawnDelay};
@@ -53,57 +49,19 @@ void Piranha::SummonCreature() {
     ObserverSummonSpawnEffects();
 }
 
-Routine Piranha::Rage() {
-    _hasRaged = _isRaging = true;
-    BossManager::ToggleImmortal(true);
-    co_await Seconds{_rage.Seconds};
+Routine Piranha::SpawnBurst() {
+    co_await Seconds{_beforeSummoningAnimTime};
     for (int i = 0; i < _summonsToSpawnInAnimation; i++) {
         SummonCreature();
         co_await Seconds{_perSummonSpawnDelay};
     }
-    BossManager::ToggleImmortal(false);
-    _isRaging = false;
-}
-
-// ---- Movement
-
-void Piranha::UpdateMovement() {
-    if (IsServer() && !_hasRaged && BossManager::IsInSecondPhase()) Rage();
-    if (_isRaging) return _rage.Whirl(*Rig());
-    AttackingFish::UpdateMovement();
-    if (!IsHooked() && Target()) FaceTarget();
-}
-
-void Piranha::FaceTarget() {
-    Vec3 way = Target()->Position() - object.Position();
-    way.y = 0;
-    TurnTo(Quat::Look(way.Normalized() + Vec3::Up * (Rig()->Velocity().y * PitchPerSpeed)));
-}
-
-// Called again and again until it leaps. It is seen to crouch first, so that one can step aside.
-void Piranha::InitializeMovement() {
-    if (!IsInSea() && !IsHooked()) {
-        if (_leapTime < 0) {
-            _leapTime = Time::Now() + _crouchTime;
-            ObserverCrouch();
-        }
-        if (Time::Now() < _leapTime) return;
-        _leapTime = -1;
-    }
-    AttackingFish::InitializeMovement();
 }
 
 // ---- On every peer
 
 std::string_view Piranha::CurClip() const {
     if (Time::Now() < _spitUntil) return "Spit";
-    return Time::Now() < _crouchUntil ? "Crouch" : AttackingFish::CurClip();
-}
-
-void Piranha::Crouch() {
-    _crouchUntil = Time::Now() + _crouchTime;
-    AudioManager::PlayRandomClipAt("PiranhaVomit_V", 1, 2, object.Position(), true, AudioDistance::Short,
-                                   0.5f, 0.1f);
+    return BossFish::CurClip();
 }
 
 void Piranha::SummonSpawnEffects() {

@@ -6,17 +6,15 @@
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
-#include "engine/physics/Contact.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
 
-FIELDS(Pufferfish, _onHitDamage, _timeBetweenDamage, _swapTargetDelay, _forceTowardsPlayer,
-       _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping, _velDamping2, _onHitBackForce,
-       _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime, _finalScale, _poisonSpacing, _poisonDamageRadius,
-       _poisonLingerTime, _rage, _rollSource, _maxRollVol, _volLerpSpeed)
+FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping,
+       _velDamping2, _onHitBackForce, _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime, _finalScale,
+       _poisonSpacing, _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol, _volLerpSpeed)
 
 static constexpr float SwellSpeed = 4; // of the way, a second
 static constexpr float BounceRise = 4; // metres a second, off whom it hits
@@ -39,7 +37,11 @@ void Pufferfish::OnFrame() {
 
 void Pufferfish::OnStep() {
     FindGround();
-    Fish::OnStep();
+    BossFish::OnStep();
+    if (IsServer() && IsAlive()) {
+        if (HasRaged()) LayPoison();
+        CheckPoison();
+    }
     float volume =
         _isGrounded && IsAlive() ? _maxRollVol * Clamp01(RigidbodySync()->FakeVelocity().Length() / 5) : 0;
     _rollSource->SetVolume(Lerp(_rollSource->Volume(), volume, _volLerpSpeed * Time::StepLength()));
@@ -47,40 +49,24 @@ void Pufferfish::OnStep() {
 
 void Pufferfish::PlacePoison(Vec3 pos) {
     VFXManager::Play("PoisonCloud", pos);
-    _poisonPoints.push_back({pos, Time::Now() + _poisonLingerTime});
+    if (IsServer()) _poisonPoints.push_back({pos, Time::Now() + _poisonLingerTime});
 }
 
 // ---- Rolling, on the host
 
-void Pufferfish::OnServerStart() {
-    Fish::OnServerStart();
-    RandomizeTarget();
-}
-
-void Pufferfish::RandomizeTarget() {
-    _target = PlayerManager::GetRandomAlivePlayer();
-    _curSwapTarget = 0;
-}
-
-void Pufferfish::UpdateMovement() {
-    if (IsHooked()) return Fish::UpdateMovement();
-    if (!_hasRaged && BossManager::IsInSecondPhase()) Rage();
-    if (_hasRaged) LayPoison();
-    CheckPoison();
-    if (_isRaging) return _rage.Whirl(*Rig());
-    _curSwapTarget += Time::StepLength();
-    if (!_target || !_target->Vitals()->IsAlive() || _curSwapTarget >= _swapTargetDelay) RandomizeTarget();
-    if (_target) Roll();
+void Pufferfish::Move() {
+    UpdateTarget(true);
+    if (Target()) Roll();
 }
 
 void Pufferfish::Roll() {
-    Vec3 way = _target->Position() - Rig()->WorldCenterOfMass(), velocity = Rig()->Velocity();
+    Vec3 way = Target()->Position() - Rig()->WorldCenterOfMass(), velocity = Rig()->Velocity();
     Vec3 ahead = Vec3{way.x, 0, way.z}.Normalized();
     Vec3 sideways = Vec3{velocity.x, 0, velocity.z} - ahead * Dot(velocity, ahead);
     float push = !_isGrounded ? _flyingForceTowardsPlayer
-                 : _hasRaged  ? _forceTowardsPlayer2
+                 : HasRaged() ? _forceTowardsPlayer2
                               : _forceTowardsPlayer;
-    Rig()->AddForce(ahead * push - sideways * (_hasRaged ? _velDamping2 : _velDamping),
+    Rig()->AddForce(ahead * push - sideways * (HasRaged() ? _velDamping2 : _velDamping),
                     ForceMode::Acceleration);
     if (_isGrounded) { // it doesn't slide
         Vec3 rolling = Cross(Vec3::Up, Vec3{velocity.x, 0, velocity.z}) / _groundDistance;
@@ -106,23 +92,10 @@ void Pufferfish::JumpIfItMust(Vec3 way) {
     Rig()->SetVelocity(velocity);
 }
 
-void Pufferfish::OnCollision(const Contact& contact) {
-    if (IsDead() || !IsServer() || Time::Now() - _lastDamageTime < _timeBetweenDamage) return;
-    Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject);
-    if (!player) return;
-    _lastDamageTime = Time::Now();
-    BossManager::HitPlayer(*player, _onHitDamage, object.Position());
-    Vec3 back = object.Position() - player->Position();
+void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
+    BossFish::DamageOnCollision(player, point);
+    Vec3 back = object.Position() - player.Position();
     Rig()->SetVelocity(Vec3{back.x, 0, back.z}.Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
-    RandomizeTarget();
-}
-
-Routine Pufferfish::Rage() {
-    _hasRaged = _isRaging = true;
-    BossManager::ToggleImmortal(true);
-    co_await Seconds{_rage.Seconds};
-    BossManager::ToggleImmortal(false);
-    _isRaging = false;
 }
 
 // ---- Bad air, on the host

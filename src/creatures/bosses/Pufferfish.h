@@ -1,39 +1,33 @@
 #pragma once
-#include "creatures/Fish.h"
-#include "creatures/bosses/BossTumble.h"
+#include "creatures/bosses/BossFish.h"
 
 class AudioSource;
 
 // The boss of the third island: a ball of spines that rolls after people, can't stop in time, and swells the more it is
 // hurt. When half of its health is gone it boils over, and from then on leaves bad air where it rolls.
-class Pufferfish : public Fish {
-    COMPONENT(Pufferfish, Fish)
+class Pufferfish : public BossFish {
+    COMPONENT(Pufferfish, BossFish)
 protected:
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;
-    void OnServerStart() override;
-    void OnCollision(const Contact& contact) override;
-    void UpdateMovement() override;
+    std::string_view CurClip() const override { return "Flap"; }
+    void Move() override;
+    void DamageOnCollision(Player& player, Vec3 point) override;
 
 private:
     // ---- On every peer
     float WantedScale() const;
     void PlacePoison(Vec3 pos);
-    ObserverCall<Vec3> ObserverPlacePoison{this, 4, &Pufferfish::PlacePoison};
+    ObserverCall<Vec3> ObserverPlacePoison{this, 5, &Pufferfish::PlacePoison};
 
     // ---- On the host
-    void RandomizeTarget();
     void Roll();
     void JumpIfItMust(Vec3 way);
-    Routine Rage();
     void LayPoison();
     void CheckPoison();
 
     // ---- Template; metres and seconds. The second values hold after the rage.
-    int _onHitDamage = 22;
-    float _timeBetweenDamage = 0.8f;
-    float _swapTargetDelay = 6;
     float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 9,
           _flyingForceTowardsPlayer = 3.5f; // accelerations
     float _velDamping = 2.5f,
@@ -43,7 +37,6 @@ private:
     float _stuckJumpRadius = 1, _stuckJumpTime = 2;
     float _finalScale = 3; // with no health left
     float _poisonSpacing = 1.7f, _poisonDamageRadius = 0.9f, _poisonLingerTime = 4;
-    BossTumble _rage{.Seconds = 3, .UpVel = 1, .AngVel = 25};
     Ref<AudioSource> _rollSource;
     float _maxRollVol = 1, _volLerpSpeed = 5;
 
@@ -52,14 +45,10 @@ private:
         Vec3 pos;
         double until = 0;
     };
-    std::vector<PoisonPoint> _poisonPoints;
-    Ref<Object> _face; // keeps its size
+    std::vector<PoisonPoint> _poisonPoints; // the host's
+    Ref<Object> _face;                      // keeps its size
     float _scale = 1;
 
-    Ref<Player> _target;
-    float _curSwapTarget = 0;
-    double _lastDamageTime = -1;
     Vec3 _lastUnstuckPos;
     float _timeStuckInPlace = 0;
-    bool _hasRaged = false, _isRaging = false;
 };

@@ -1,0 +1,45 @@
+#include "world/MainLava.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "creatures/bosses/BossManager.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+
+FIELDS(MainLava, _whale, _mutatedWhale, _spawnPoint, _playerUpForce)
+
+static constexpr double GrillInterval = 0.4; // seconds
+static constexpr float SecondsUnderLava = 3; // of the whale
+
+void MainLava::OnTriggerStay(Collider& collider) {
+    if (Player* player = PlayerManager::GetPlayerFromBodyPart(&collider.object))
+        return player->Vitals()->ApplyNewFire(); // on the host
+    Item* item = ItemManager::Get(collider);
+    if (!item || item->IsStopping() || item->IsDestroying() || item->IsAlive() || item->Holder()) return;
+    if (item->ID() != _whale->Get<Item>()->ID()) return Grill(*item);
+    if (!Network::IsServer() || _isSpawningWhale || BossManager::Boss) return;
+    item->DestroyItem(DestroyReason::Volcano);
+    SpawnWhale();
+}
+
+void MainLava::Grill(Item& item) {
+    bool isOurs = item.LastHolder() && item.RigidbodySync()->IsSimulatedLocal();
+    if (!isOurs || Time::Now() < _timeOfLastGrill + GrillInterval) return;
+    _timeOfLastGrill = Time::Now();
+    Vec3 velocity = item.Rig()->Velocity();
+    item.Rig()->SetVelocity({velocity.x, _playerUpForce, velocity.z});
+    Server::Instance->GrillItemInLava(&item);
+}
+
+Routine MainLava::SpawnWhale() {
+    _isSpawningWhale = true;
+    co_await Seconds{SecondsUnderLava};
+    ItemManager::SpawnNewItem(_mutatedWhale->Get<Item>(), _spawnPoint->Position(), _spawnPoint->Rotation());
+    _isSpawningWhale = false;
+}

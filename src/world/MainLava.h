@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class Item;
+class Template;
+
+// The lava in the volcano's crater. It sets fire to people, and throws back what they drop in, well done. A dead whale it
+// keeps; what comes back is the last boss.
+class MainLava : public Component {
+    COMPONENT(MainLava, Component)
+protected:
+    void OnTriggerStay(Collider& collider) override;
+
+private:
+    void Grill(Item& item);
+    Routine SpawnWhale();
+
+    Template* _whale = nullptr;
+    Template* _mutatedWhale = nullptr;
+    Ref<Object> _spawnPoint;
+    float _playerUpForce = 8; // of what it throws back, in metres a second
+
+    double _timeOfLastGrill = -1;
+    bool _isSpawningWhale = false;
+};

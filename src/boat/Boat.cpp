@@ -164,6 +164,7 @@ void Boat::OnBoatRadarChange(bool, bool next, bool asServer) {
 
 // ---- On the water
 
+Object* Boat::Wheel() const { return &_boatInteractable->object; }
 Object* Boat::VisualBoat() const { return &_visualRig->object; }
 
 void Boat::OnStep() {

@@ -44,6 +44,7 @@ public:
 
     // ---- Where it is, as it is seen here
     Object* VisualBoat() const;
+    Object* Wheel() const;
     Object* DriverPos() const { return _driverPos; } // where the middle of the driver's body is
     Vec3 Velocity() const { return _velocity; }
 

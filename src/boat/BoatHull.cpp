@@ -6,7 +6,7 @@
 #include <algorithm>
 
 FIELDS(BoatHull, _forcePoints, _boatBounciness, _linearDampAboveWater, _angularDampAboveWater, _keel,
-       _keelHeight, _antiRollOverForce, _maxYPosForAntiRollOver)
+       _keelPlace, _antiRollOverForce, _maxYPosForAntiRollOver)
 
 static constexpr float UprightShare = 0.9f;
 
@@ -39,7 +39,7 @@ void BoatHull::HoldCourse() {
     Vec3 side = _rig->Rotation().Right();
     side = Vec3{side.x, 0, side.z}.Normalized();
     Vec3 hold = side * (-Dot(_rig->Velocity(), side) * _keel * _rig->Mass());
-    _rig->AddForceAt(hold, _rig->WorldCenterOfMass() + Vec3::Up * _keelHeight);
+    _rig->AddForceAt(hold, _rig->WorldCenterOfMass() + _rig->Rotation() * _keelPlace);
 }
 
 void BoatHull::TurnUpright() {

@@ -27,8 +27,9 @@ private:
     std::vector<Ref<Object>> _forcePoints; // where the sea lifts it
     float _boatBounciness = 0.35f;         // the part of its bobbing that the sea leaves
     float _linearDampAboveWater = 0.05f, _angularDampAboveWater = 0.25f;
-    float _keel = 1.5f;       // share of its sideways speed that the water takes each second
-    float _keelHeight = 0.5f; // over the middle of its mass; the higher, the more it leans into turns
+    float _keel = 1.5f; // share of its sideways speed that the water takes each second
+    // Against the middle of its mass: above it the boat leans into turns, behind it the bow keeps ahead.
+    Vec3 _keelPlace{0, 0.5f, -0.4f};
     float _antiRollOverForce = 500, _maxYPosForAntiRollOver = 3;
 
     Ref<Body> _rig;

@@ -1,4 +1,6 @@
 #include "player/PlayerHands.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/VantelUtils.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/scene/Time.h"
@@ -39,19 +41,26 @@ void PlayerHands::OnStart() {
 // Palms inwards, fingers ahead.
 static Quat SideGrip(float sign) { return Quat::Look(Vec3::Up, Vec3::Right * sign); }
 
-void PlayerHands::TakeHold(Item* item) {
-    _heldItem = item;
+Object* PlayerHands::WhatIsHeld() const {
+    const Ref<Boat>& boat = *BoatManager::Boat;
+    if (boat && boat->Driver() == _player) return boat->Wheel();
+    Item* item = _player->Holding()->HeldItem();
+    return item ? &item->object : nullptr;
+}
+
+void PlayerHands::TakeHold(Object* held) {
+    _held = held;
     for (Side& side : _sides) side.grip = nullptr;
-    if (!item) return;
+    if (!held) return;
     for (Side& side : _sides) side.isHolding = false; // what was there before
-    std::vector<HandGrip*> grips = item->object.AllInChildren<HandGrip>();
+    std::vector<HandGrip*> grips = held->AllInChildren<HandGrip>();
     for (HandGrip* grip : grips) {
         Side& side = _sides[grip->IsRight() ? 0 : 1];
         side.grip = &grip->object;
         side.gripPose = {};
         side.gripBends = grip->FingerBends();
     }
-    if (grips.empty()) GripByShape(*item);
+    if (const Item* item = held->Get<Item>(); item && grips.empty()) GripByShape(*item);
 }
 
 static float HalfAlong(Vec3 axis, Vec3 extents) {
@@ -80,8 +89,8 @@ void PlayerHands::GripByShape(const Item& item) {
 
 void PlayerHands::OnLateFrame() {
     _throwTimer = std::max(_throwTimer - Time::Delta(), 0.0f);
-    Item* held = _player->Holding()->HeldItem();
-    if (held != _heldItem && (held || _throwTimer == 0)) TakeHold(held);
+    Object* held = WhatIsHeld();
+    if (held != _held && (held || _throwTimer == 0)) TakeHold(held);
     bool isSeen =
         _player->IsOwner() && !_player->Camera()->ThirdPersonEnabled() && !_player->Dying()->IsDead();
     _handModels->SetEnabled(isSeen);

@@ -48,7 +48,8 @@ private:
     };
     const Side& SideOf(bool right) const { return _sides[right ? 0 : 1]; }
 
-    void TakeHold(Item* item);
+    Object* WhatIsHeld() const;
+    void TakeHold(Object* held);
     void GripByShape(const Item& item);
     void MoveRest();
     void Swim();
@@ -73,7 +74,7 @@ private:
 
     // ---- State
     Side _sides[2]; // the right one first
-    Ref<Item> _heldItem;
+    Ref<Object> _held;
     float _yaw = 0; // of resting hands
     float _swimPercent = 0, _stroke = 0;
     float _throwTimer = 0;

@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
+#include "player/PlayerMovement.h"
 #include "player/PlayerBody.h"
 #include "world/SurfaceManager.h"
 
@@ -45,7 +46,8 @@ Vec3 PlayerLegs::ToWorldPosition(Vec3 stored) const {
 }
 
 void PlayerLegs::FollowBoat() {
-    Object* space = _player->Other()->OnBoat() ? (*Player::VisualBoat).Get() : nullptr;
+    bool onBoat = _player->IsOwner() ? _player->Movement()->OnBoat() : _player->Other()->OnBoat();
+    Object* space = onBoat ? (*Player::VisualBoat).Get() : nullptr;
     if (_positionSpace == space) return;
     Vec3* stored[] = {&_right.position, &_right.lastStepPos, &_left.position, &_left.lastStepPos};
     for (Vec3* position : stored) *position = ToWorldPosition(*position);

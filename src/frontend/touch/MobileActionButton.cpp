@@ -1,4 +1,5 @@
 #include "frontend/touch/MobileActionButton.h"
+#include "boat/Boat.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
@@ -40,7 +41,8 @@ void MobileActionButton::RefreshFishingButtons() {
         if (button) button->Offer(use);
         return button;
     };
-    MobileActionButton* interact = offer(MobileInputButton::Interact, isLooking ? "Interact" : "");
+    std::string_view use = Boat::IsDrivingLocally() ? "Disembark" : isLooking ? "Interact" : "";
+    MobileActionButton* interact = offer(MobileInputButton::Interact, use);
     if (std::string_view action = PlayerUI::LookAtAction(); interact && isLooking && !action.empty())
         interact->_description->SetText(action);
     offer(MobileInputButton::Drop, held ? "Drop" : "");

@@ -1,4 +1,6 @@
 #include "core/PurchaseCommands.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/Attachments.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
@@ -9,6 +11,7 @@
 #include "economy/BaitPurchasable.h"
 #include "economy/BulletPurchasable.h"
 #include "economy/ItemPurchasable.h"
+#include "economy/MotorPurchasable.h"
 #include "economy/SharpnessPurchasable.h"
 #include "economy/SlotPurchasable.h"
 #include "items/ItemManager.h"
@@ -58,6 +61,15 @@ void PurchaseCommands::BuyBait(Connection sender, Ref<Player> player, uint8_t ba
 void PurchaseCommands::UnlockPocket(Connection sender, Ref<Player> player, uint8_t slotIndex) {
     auto isNext = [&](const SlotPurchasable&) { return slotIndex == player->Inventory()->ExtraSlots() + 1; };
     if (Buy<SlotPurchasable>(sender, player, isNext)) player->Inventory()->UnlockExtraPocket(slotIndex);
+}
+
+// ---- For the boat
+
+void PurchaseCommands::BuyBoatMotor(Connection sender, Ref<Player> player, uint8_t motorIndex, int cost) {
+    auto hasIt = [&](const MotorPurchasable& stand) {
+        return stand.MotorIndex() == motorIndex && stand.GetOffer(*player).price == cost;
+    };
+    if (Buy<MotorPurchasable>(sender, player, hasIt)) BoatManager::Boat->SetMotor(motorIndex);
 }
 
 // ---- For what is in the buyer's hands

@@ -18,6 +18,9 @@ public:
     static void BuyBait(Connection sender, Ref<Player> player, uint8_t baitIndex, int cost);
     static void UnlockPocket(Connection sender, Ref<Player> player, uint8_t slotIndex);
 
+    // ---- For the boat
+    static void BuyBoatMotor(Connection sender, Ref<Player> player, uint8_t motorIndex, int cost);
+
     // ---- For what is in the buyer's hands
     static void BuyAttachment(Connection sender, Ref<Weapon> weapon, uint8_t attachmentIndex);
     static void BuyBulletUpgrade(Connection sender, Ref<Weapon> weapon);

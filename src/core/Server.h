@@ -94,6 +94,7 @@ public:
     ServerCall<Ref<Player>> SetDriver{this, 50, &BoatCommands::SetDriver};
     ServerCall<Half, Half> SendBoatInput{this, 51, &BoatCommands::SendBoatInput};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
+    ServerCall<Ref<Player>, uint8_t, int> BuyBoatMotor{this, 53, &PurchaseCommands::BuyBoatMotor};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 
 protected:

@@ -1,3 +1,5 @@
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/Attachments.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
@@ -83,6 +85,14 @@ TEST_F(ShopTest, BaitsAreSoldOneByOneAndTheGroveGivesSome) {
     EXPECT_EQ(Money(guest), 1);
 }
 
+TEST_F(ShopTest, TheBoatGetsABetterMotorOnce) {
+    Earn(1000);
+    Buy(guest, "StrongMotor");
+    Buy(guest, "StrongMotor");
+    EXPECT_EQ(Money(guest), 762);
+    EXPECT_EQ(BoatManager::Boat->MotorIndex(), 1);
+}
+
 TEST_F(ShopTest, NothingIsPaidForWhatCantBeDelivered) {
     Earn(1000);
     for (const char* goods : {"Beer", "Soda", "Beer"}) Buy(guest, goods);
@@ -164,6 +174,7 @@ TEST_F(ShopTest, OnlyStandsSell) {
         {"a bait at its own price", [&](Server& s, Player& me, Player&) { s.BuyBait(&me, 1, 0); }},
         {"no bait", [&](Server& s, Player& me, Player&) { s.BuyBait(&me, 0, 0); }},
         {"the last pocket first", [&](Server& s, Player& me, Player&) { s.UnlockPocket(&me, 5); }},
+        {"a motor at its own price", [&](Server& s, Player& me, Player&) { s.BuyBoatMotor(&me, 1, 0); }},
         {"parts for nothing", [&](Server& s, Player&, Player&) { s.BuyAttachment({}, 0); }},
         {"bullets for nothing", [&](Server& s, Player&, Player&) { s.BuyBulletUpgrade({}); }},
     };

@@ -1,5 +1,5 @@
 #include "appearance/Clothes.h"
 #include "engine/recipes/Mesh.h"
 
-FIELDS(Clothes::Piece, mesh, colors)
+FIELDS(Clothes::Piece, mesh, arms, colors)
 FIELDS(Clothes, hat, outfit, accessory)

@@ -12,6 +12,7 @@ public:
     struct Piece {
         RECORD(Piece)
         Mesh* mesh = nullptr;
+        Mesh* arms = nullptr; // of an outfit with long sleeves: what its wearer sees of them
         std::vector<Color> colors; // three at most
     };
     Piece hat, outfit, accessory;

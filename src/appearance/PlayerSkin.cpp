@@ -8,5 +8,12 @@ FIELDS(PlayerSkin, _figure, _hands)
 
 void PlayerSkin::OnClientStart() {
     _figure->Show(Look());
-    if (IsOwner()) ShaderManager::SetPlayerColors(*_hands, SkinManager::SkinOf(Look()));
+    if (IsOwner()) DressHands();
+}
+
+void PlayerSkin::DressHands() {
+    const Clothes::Piece& outfit = SkinManager::Get(ColoringPart::Outfit, Look()[ColoringPart::Outfit].index);
+    if (outfit.arms && !Look().IsBean()) _hands->SetMesh(outfit.arms);
+    ShaderManager::SetPlayerColors(*_hands, SkinManager::SkinOf(Look()),
+                                   SkinManager::ColorsOf(Look(), ColoringPart::Outfit));
 }

@@ -18,6 +18,8 @@ protected:
     void OnClientStart() override;
 
 private:
+    void DressHands();
+
     Sync<Appearance> _look{this, 0};
     Ref<CharacterVisual> _figure;
     Ref<SkinnedMeshRenderer> _hands; // the owner's, as he sees them

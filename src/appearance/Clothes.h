@@ -12,8 +12,9 @@ public:
     struct Piece {
         RECORD(Piece)
         Mesh* mesh = nullptr;
-        Mesh* arms = nullptr; // of an outfit with long sleeves: what its wearer sees of them
+        Mesh* arms = nullptr;      // of an outfit with long sleeves: what its wearer sees of them
         std::vector<Color> colors; // three at most
     };
     Piece hat, outfit, accessory;
+    uint8_t trophyOf = 0; // the number of the boss whose defeat brings it; none for what everybody has
 };

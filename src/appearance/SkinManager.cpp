@@ -1,6 +1,7 @@
 #include "appearance/SkinManager.h"
 #include "GameFramework/Setter.h"
 #include "appearance/Dyes.h"
+#include "core/SaveManager.h"
 #include "core/SaveSource.h"
 #include "engine/data/Palette.h"
 
@@ -10,17 +11,17 @@ using enum ColoringPart;
 
 void SkinManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
-    auto add = [](ColoringPart part, const Clothes::Piece& piece) {
+    auto add = [](ColoringPart part, const Clothes::Piece& piece, uint8_t trophyOf = 0) {
         auto isSame = [&](const Entry& entry) { return entry.piece.mesh == piece.mesh; };
-        if (std::none_of(Of(part).begin(), Of(part).end(), isSame)) Of(part).push_back({piece});
+        if (std::none_of(Of(part).begin(), Of(part).end(), isSame)) Of(part).push_back({piece, trophyOf});
     };
     for (const Clothes::Piece& body : _bodies) add(Skin, body);
     add(Hat, {});
     add(Accessory, {});
     for (const Clothes* clothes : _allClothes) {
-        add(Hat, clothes->hat);
-        if (clothes->outfit.mesh) add(Outfit, clothes->outfit);
-        add(Accessory, clothes->accessory);
+        add(Hat, clothes->hat, clothes->trophyOf);
+        if (clothes->outfit.mesh) add(Outfit, clothes->outfit, clothes->trophyOf);
+        add(Accessory, clothes->accessory, clothes->trophyOf);
     }
     for (Entries& entries : _all)
         if (!entries.empty()) entries[0].isSeen = true; // everybody begins with it
@@ -48,8 +49,16 @@ Color SkinManager::SkinOf(const Appearance& look) {
 
 uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange) {
     if (!_instance || Of(part).empty()) return 0;
-    int count = static_cast<int>(Of(part).size()), next = (std::min<int>(from, count - 1) + toChange) % count;
-    return static_cast<uint8_t>(next < 0 ? next + count : next);
+    int count = static_cast<int>(Of(part).size()), index = std::min<int>(from, count - 1);
+    for (int left = std::abs(toChange); left > 0;) {
+        index = (index + (toChange > 0 ? 1 : count - 1)) % count;
+        if (Of(part)[static_cast<size_t>(index)].IsUnlocked()) left--;
+    }
+    return static_cast<uint8_t>(index);
+}
+
+bool SkinManager::Entry::IsUnlocked() const {
+    return !trophyOf || SaveManager::HasKilledCreature(trophyOf, false);
 }
 
 // ---- New clothes
@@ -61,7 +70,8 @@ void SkinManager::OnNewOutfitSelected(ColoringPart part, uint8_t index) {
 bool SkinManager::HasUnSeenSpecificClothing(ColoringPart part) {
     if (!_instance || part == Skin) return false;
     const Entries& entries = Of(part);
-    return std::any_of(entries.begin(), entries.end(), [](const Entry& entry) { return !entry.isSeen; });
+    return std::any_of(entries.begin(), entries.end(),
+                       [](const Entry& entry) { return entry.IsUnlocked() && !entry.isSeen; });
 }
 
 bool SkinManager::HasUnseenClothing() {

@@ -6,8 +6,8 @@
 
 struct LocalSaveObject;
 
-// All clothes that there are, in the order in which saves and messages name them, and which of them this player has tried
-// on. The first hat and the first accessory are none at all.
+// All clothes that there are, in the order in which saves and messages name them, and which of them this player has, and has
+// tried on. The first hat and the first accessory are none at all.
 class SkinManager : public Component {
     COMPONENT(SkinManager, Component)
 public:
@@ -16,7 +16,7 @@ public:
     // What is seen there; of the skin itself, SkinOf.
     static std::array<Color, 3> ColorsOf(const Appearance& look, ColoringPart part);
     static Color SkinOf(const Appearance& look);
-    // So many pieces further in the list, which is a ring.
+    // So many pieces further among those that the player has; after the last one comes the first.
     static uint8_t GetMeshIndex(ColoringPart part, uint8_t from, int toChange);
 
     // ---- New clothes
@@ -29,7 +29,10 @@ protected:
 
 private:
     struct Entry {
+        bool IsUnlocked() const;
+
         Clothes::Piece piece;
+        uint8_t trophyOf = 0;
         bool isSeen = false;
     };
     using Entries = std::vector<Entry>;

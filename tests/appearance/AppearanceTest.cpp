@@ -67,9 +67,12 @@ TEST(Appearance, ListsOfClothesAreRings) {
     uint8_t last = SkinManager::GetMeshIndex(Hat, 0, -1);
     EXPECT_GE(last, 8);
     EXPECT_EQ(SkinManager::GetMeshIndex(Hat, last, 1), 0);
-    // Whatever a newer game sends.
-    EXPECT_EQ(SkinManager::Get(Hat, 255).mesh, SkinManager::Get(Hat, last).mesh);
-    EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 255, 1), 0);
+    // Trophies are left out until their boss is defeated.
+    const Mesh* newest = SkinManager::Get(Hat, 255).mesh;
+    EXPECT_NE(SkinManager::Get(Hat, last).mesh, newest);
+    SaveManager::IsNewFish(200, true, true);
+    EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 0, -1), last + 1);
+    EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 255, 1), 0); // whatever a newer game sends
 }
 
 static Mat4 RestPose(const MeshData& mesh, int bone) {

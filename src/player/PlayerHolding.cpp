@@ -89,6 +89,12 @@ bool PlayerHolding::IsInSight(Vec3 place) const {
                               Triggers::Ignore);
 }
 
+// 1 straight ahead, 0 beside the player.
+float PlayerHolding::StraightAhead(Vec3 place) const {
+    Pose eyes = _player->Eyes();
+    return Dot((place - eyes.position).Normalized(), eyes.rotation.Forward());
+}
+
 // Calls `judge` with the collider of each thing in reach.
 template<class Judge>
 static void ForEachInReach(const Pose& eyes, float range, float radius, LayerMask layers, Judge judge) {
@@ -127,13 +133,22 @@ Interactable* PlayerHolding::ScanForInteractable() const {
                    [&](const Collider& collider) {
                        Interactable* found = Interactable::Get(collider);
                        if (!found) return;
-                       Vec3 way = found->object.Position() - eyes.position;
-                       float straight = Dot(way.Normalized(), eyes.rotation.Forward());
+                       float straight = StraightAhead(found->object.Position());
                        if (straight < straightest || !IsInSight(found->object.Position())) return;
                        straightest = straight;
                        best = found;
                    });
     return best;
+}
+
+// Of a thing and something else, the one more nearly straight ahead.
+void PlayerHolding::LookAround() {
+    if (_player->HandsAreBusy()) return LookAt(nullptr, nullptr);
+    Item* item = ScanForGrabbableItem();
+    Interactable* other = ScanForInteractable();
+    bool isItem = item && (!other || StraightAhead(item->Rig()->WorldCenterOfMass()) >=
+                                         StraightAhead(other->object.Position()));
+    LookAt(isItem ? item : nullptr, isItem ? nullptr : other);
 }
 
 void PlayerHolding::LookAt(Item* item, Interactable* interactable) {
@@ -208,8 +223,7 @@ void PlayerHolding::OnStep() {
     _playerVel = SmoothDamp(_playerVel, _player->Movement()->Velocity(), _playerVelChange,
                             _playerVelSmoothing, Time::StepLength());
     if (_heldItem) FollowHoldPose();
-    Item* item = _player->HandsAreBusy() ? nullptr : ScanForGrabbableItem();
-    LookAt(item, item || _player->HandsAreBusy() ? nullptr : ScanForInteractable());
+    LookAround();
 }
 
 float PlayerHolding::DrawnBack() const {

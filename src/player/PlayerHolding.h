@@ -51,6 +51,8 @@ private:
     void OnDropInputEnd(const InputContext&) { FinishDropFromUI(); }
     template<auto Use, bool AlsoBlocked = false> void OnItemInput(const InputContext& input);
 
+    void LookAround();
+    float StraightAhead(Vec3 place) const;
     Item* ScanForGrabbableItem() const;
     Interactable* ScanForInteractable() const;
     const NPC* WhoWantsHeldItem() const; // of those who are looked at

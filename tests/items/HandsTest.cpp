@@ -104,8 +104,14 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     EXPECT_EQ(Hands().CurrentInteractable(), interactable);
     Tap("e");
     EXPECT_EQ(used, 1);
-    Item& bottle = Put("bottle", {0, Floor + 0.3f, 1.1f}); // things go first
+    // Of a thing and a lever, what is more nearly straight ahead.
+    Item& bottle = Put("bottle", {0, Floor + 0.3f, 1.1f});
     Tap("e");
     EXPECT_EQ(used, 1);
     EXPECT_EQ(Hands().HeldItem(), &bottle);
+    Put("barrel", {0.5f, Floor + 0.6f, 1.2f});
+    Me().Camera()->AddTouchLook({0, 20});
+    game.Run(0.1f);
+    Tap("e");
+    EXPECT_EQ(used, 2);
 }

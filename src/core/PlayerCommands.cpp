@@ -17,10 +17,7 @@ bool PlayerCommands::IsInWorld(Vec3 place) {
 // players share one.
 static uint64_t UniqueId(uint64_t id) {
     auto isTaken = [](uint64_t wanted) {
-        return wanted == 0 || wanted == OfflineIdentity::UserId() ||
-               std::any_of(
-                   PlayerManager::Players->begin(), PlayerManager::Players->end(),
-                   [wanted](const Ref<Player>& player) { return player && player->SteamID() == wanted; });
+        return wanted == 0 || wanted == OfflineIdentity::UserId() || PlayerManager::GetPlayer(wanted);
     };
     while (isTaken(id)) id++;
     return id;

@@ -26,6 +26,12 @@ void PlayerManager::RemovePlayer(Player* player) {
     OnPlayerAmountChange();
 }
 
+Player* PlayerManager::GetPlayer(uint64_t steamID) {
+    for (const Ref<Player>& player : *Players)
+        if (player && player->SteamID() == steamID) return player;
+    return nullptr;
+}
+
 void PlayerManager::OnPlayerDied(Player* player) {
     Remove(AlivePlayers, player);
     OnPlayerAmountChange();

@@ -22,6 +22,7 @@ public:
     static void OnPlayerDied(Player* player);
     static void OnPlayerResurrected(Player* player);
 
+    static Player* GetPlayer(uint64_t steamID);
     // Whose body, or whose body as others see it, that object is.
     static Player* GetPlayerFromBodyPart(const Object* part);
     // Whether it is what this peer's own player bumps into things with.

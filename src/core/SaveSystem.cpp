@@ -1,5 +1,6 @@
 #include "core/SaveSystem.h"
 #include "engine/core/Log.h"
+#include "engine/core/Words.h"
 #include "engine/storage/DataFolder.h"
 #include <strings.h>
 
@@ -7,10 +8,6 @@ static const std::string Folder = "Saves", Extension = ".txt", Backup = ".backup
 static const std::string LocalName = "local";
 
 static std::string FileOf(const std::string& name) { return Folder + "/" + name + Extension; }
-
-static bool IsBlank(std::string_view text) {
-    return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
-}
 
 // What is wrong with it, or "".
 static std::string Parse(const std::string& text, Json& save) {

@@ -7,6 +7,7 @@
 #include "core/ItemCommands.h"
 #include "core/LifeCommands.h"
 #include "core/NPCCommands.h"
+#include "core/OnlineChatManager.h"
 #include "core/PlayerCommands.h"
 #include "core/PurchaseCommands.h"
 #include "core/RigidbodySync.h"
@@ -91,6 +92,7 @@ public:
     ServerCall<Ref<Weapon>, uint8_t> BuyAttachment{this, 46, &PurchaseCommands::BuyAttachment};
     ServerCall<Ref<Weapon>> BuyBulletUpgrade{this, 47, &PurchaseCommands::BuyBulletUpgrade};
     ServerCall<Ref<Melee>> BuySharpnessUpgrade{this, 48, &PurchaseCommands::BuySharpnessUpgrade};
+    ServerCall<uint64_t, std::string> SendChatMessage{this, 49, &OnlineChatManager::ReceiveChatMessage};
     ServerCall<Ref<Player>> SetDriver{this, 50, &BoatCommands::SetDriver};
     ServerCall<Half, Half> SendBoatInput{this, 51, &BoatCommands::SendBoatInput};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};

@@ -9,6 +9,7 @@
 #include "core/SteamManager.h"
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
+#include "engine/core/Words.h"
 #include "engine/input/Clipboard.h"
 #include "engine/scene/Methods.h"
 #include "engine/ui/TextField.h"
@@ -97,8 +98,6 @@ void ButtonManager::DeleteServerButton() {
 void ButtonManager::SaveServerButton() { SaveManager::SaveServer(false); }
 
 // ---- A world with a name
-
-static bool IsBlank(std::string_view text) { return text.find_first_not_of(' ') == text.npos; }
 
 void ButtonManager::OpenNaming() {
     _serverNameField->SetText({});

@@ -3,6 +3,7 @@
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "appearance/ColorPicker.h"
+#include "core/ChatManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/SteamManager.h"
@@ -45,6 +46,7 @@ void PauseManager::OnStart() {
 void PauseManager::TogglePause(bool to) {
     IsPaused = to;
     if (_instance) _instance->OnPause();
+    ChatManager::OnPause();
     MainMenuManager::OnPause();
     PlayerUI::OnPause();
 }

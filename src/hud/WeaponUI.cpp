@@ -1,4 +1,5 @@
 #include "hud/WeaponUI.h"
+#include "core/ChatManager.h"
 #include "core/GameInfo.h"
 #include "effects/ShaderManager.h"
 #include "engine/core/Format.h"
@@ -23,6 +24,7 @@ static constexpr float Margins = 62; // above, below and between
 void WeaponUI::ToggleSniperUI(bool to) {
     if (std::exchange(_isShowingSniperUI, to) == to) return;
     PlayerUI::ToggleBossCanvas(!to);
+    ChatManager::ToggleChatCanvas(!to);
     Object* overlay = &_sniperUI->object;
     overlay->SetActive(true);
     Tween::Cancel(overlay);

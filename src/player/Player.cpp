@@ -128,12 +128,7 @@ void Player::OnNameChange(const std::string&, const std::string&, bool asServer)
 
 // One line that fits over a head, whatever a guest sends.
 void Player::ReceiveName(Connection sender, const std::string& name) {
-    if (sender != Owner()) return;
-    std::string line;
-    std::string_view rest = name;
-    for (int i = 0; i < LongestName && !rest.empty(); i++)
-        if (uint32_t character = TakeUtf8(rest); character >= ' ') AppendUtf8(line, character);
-    _name = line;
+    if (sender == Owner()) _name = ToLine(name, LongestName);
 }
 
 void Player::OnClientStop() {

@@ -45,6 +45,9 @@ static float Setting(const char* key, float otherwise) {
     return std::isfinite(value) && value >= 0 ? value : otherwise;
 }
 
+float PlayerAimAssist::TrackingSharpness() const { return Setting(Sharpness, _trackingSharpness); }
+float PlayerAimAssist::MaxRotationSpeed() const { return Setting(Speed, _maxRotationSpeed); }
+
 // ---- What there is to aim with
 
 bool PlayerAimAssist::IsAiming() const {
@@ -142,7 +145,7 @@ void PlayerAimAssist::Engage(const View& view) {
 Vec2 PlayerAimAssist::Track(const View& view, Vec2 rotation) const {
     Vec3 wanted = Quat::Look(_target->Rig()->WorldCenterOfMass() - view.position).ToEuler();
     Vec2 turn{DeltaAngle(rotation.x, wanted.x), DeltaAngle(rotation.y, wanted.y)};
-    turn = turn * (1 - std::exp(-Strength() * Setting(Sharpness, _trackingSharpness) * Time::Delta()));
-    float most = Strength() * Setting(Speed, _maxRotationSpeed) * Time::Delta(), length = turn.Length();
+    turn = turn * (1 - std::exp(-Strength() * TrackingSharpness() * Time::Delta()));
+    float most = Strength() * MaxRotationSpeed() * Time::Delta(), length = turn.Length();
     return length > most ? turn * (most / length) : turn;
 }

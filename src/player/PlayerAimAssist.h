@@ -19,6 +19,8 @@ public:
     static void SetStrength(float strength);    // 0 to 10, 1 being usual; for this run only
     static void SetTrackingSharpness(float to); // of the way to the target, a second
     static void SetMaxRotationSpeed(float to);  // degrees a second
+    float TrackingSharpness() const;
+    float MaxRotationSpeed() const;
 
     // How the view is to turn by itself in this frame. Rotations and input are pitch and yaw.
     Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput);

@@ -1,11 +1,13 @@
 #include "drive/Drive.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "core/ClientSettings.h"
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "devtools/VantelCommands.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
 #include "economy/MoneyManager.h"
@@ -59,7 +61,7 @@ const Drive::Command Drive::Commands[] = {
     {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
     {"skin", 2, &Drive::Skin},   {"money", 2, &Drive::Money},       {"follow", 1, &Drive::Follow},
-    {"board", 2, &Drive::Board},
+    {"board", 2, &Drive::Board}, {"command", 2, &Drive::Developer},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -284,6 +286,12 @@ void Drive::Thing(const Words& words) {
     if (!kind) throw std::runtime_error("there is no thing of that name");
     ItemManager::SpawnNewItem(kind, BeforePlayer(words.size() > 2 ? Number(words[2]) : ThingDistance),
                               Quat());
+}
+
+void Drive::Developer(const Words& words) {
+    ClientSettings::CheatsEnabled = true;
+    if (!VantelCommands::IsServerCommand(words[1])) throw std::runtime_error("commands begin with a slash");
+    Frame();
 }
 
 void Drive::Follow(const Words& words) {

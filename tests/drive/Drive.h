@@ -46,6 +46,7 @@ private:
     void Effect(const Words& words);
     void Skin(const Words& words);
     void Visit(const Words& words);
+    void Developer(const Words& words);
     void Follow(const Words& words);
     void FaceFollowed() const;
 

@@ -49,3 +49,18 @@ void AppendUtf8(std::string& out, uint32_t code) {
         add(0x80 | (code & 0x3F));
     }
 }
+
+static bool IsControl(uint32_t code) {
+    return code < ' ' || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029;
+}
+
+std::string ToLine(std::string_view text, size_t longest) {
+    std::string line;
+    for (size_t i = 0; i < longest && !text.empty();) {
+        uint32_t code = TakeUtf8(text);
+        if (IsControl(code)) continue;
+        AppendUtf8(line, code);
+        i++;
+    }
+    return line;
+}

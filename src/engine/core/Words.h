@@ -10,3 +10,5 @@ inline std::string_view TakeWord(std::string_view& text, std::string_view separa
     text.remove_prefix(end);
     return word;
 }
+
+inline bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }

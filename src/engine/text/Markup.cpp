@@ -2,6 +2,8 @@
 #include "engine/data/Palette.h"
 #include <algorithm>
 #include <charconv>
+#include <cmath>
+#include <cstdio>
 
 static constexpr struct {
     std::string_view name;
@@ -82,6 +84,15 @@ std::string EscapeMarkup(std::string_view text) {
     std::string escaped;
     for (char c : text) escaped.append(c == '<' ? 2 : 1, c);
     return escaped;
+}
+
+std::string InColor(std::string_view text, Color color) {
+    auto part = [](float value) {
+        return static_cast<int>(std::lround(std::clamp(value, 0.0f, 1.0f) * 255));
+    };
+    char tag[16];
+    std::snprintf(tag, sizeof tag, "<color=#%02X%02X%02X>", part(color.r), part(color.g), part(color.b));
+    return std::string(tag).append(text).append("</color>");
 }
 
 std::string StripMarkup(std::string_view text) {

@@ -19,5 +19,7 @@ bool TakeTag(std::string_view& text, TextTag& tag);
 
 // For names and whatever else people type: shows as it is, within a text with markup.
 std::string EscapeMarkup(std::string_view text);
+// A text with markup, colored.
+std::string InColor(std::string_view text, Color color);
 // What can be read of a text with markup.
 std::string StripMarkup(std::string_view text);

@@ -1,4 +1,5 @@
 #include "frontend/touch/MobileMenuButton.h"
+#include "core/ChatManager.h"
 #include "frontend/PauseManager.h"
 #include "player/PlayerThinking.h"
 
@@ -6,5 +7,6 @@ FIELDS(MobileMenuButton, _action)
 
 void MobileMenuButton::OnClick(const PointerEvent&) {
     if (_action == MobileMenuAction::Settings) PauseManager::OpenOptionsFromUI();
+    if (_action == MobileMenuAction::Chat) ChatManager::ToggleChatFromUI();
     if (_action == MobileMenuAction::Thinking) PlayerThinking::ToggleThinkingFromUI();
 }

@@ -1,0 +1,146 @@
+#include "devtools/GMCommandCatalog.h"
+#include "core/ChatManager.h"
+#include "core/GameInfo.h"
+#include "core/NPCCommands.h"
+#include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "core/ServerSettings.h"
+#include "creatures/bosses/BossManager.h"
+#include "devtools/AimAssistDebugPanel.h"
+#include "economy/MoneyManager.h"
+#include "economy/casino/SlotMachineManager.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Template.h"
+#include "frontend/LocalizationManager.h"
+#include "items/ItemSkin.h"
+#include "player/Player.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
+#include "world/IslandManager.h"
+#include <charconv>
+
+using Words = GMCommandCatalog::Words;
+
+static constexpr float SpawnDistance = 2; // metres before the camera
+static constexpr int Money = 9999, Deadly = 999999;
+
+// ---- Things
+
+template<bool isDead, bool isDrip> static void Spawn(const Words& words) {
+    std::string name;
+    for (const std::string& word : words) name += word;
+    const Item* kind = GameInfo::GetSpawnable(GameInfo::ToSpawnKey(name));
+    if (!kind || !GameInfo::CurCamera || (isDrip && !kind->Get<Creature>())) return;
+    const Object& eyes = GameInfo::CurCamera->object;
+    Object* copy = Instantiate(&kind->object, eyes.Position() + eyes.Forward() * SpawnDistance, Quat(),
+                               Server::Instance->DynamicObjectsHolder());
+    if (auto* creature = copy->Get<Creature>()) {
+        if (isDrip) creature->SetDrip();
+        if (isDead) creature->ServerKillOnSpawn();
+    }
+    Network::Spawn(copy);
+}
+
+static void CheatSlots(const Words& words) {
+    const Item* item = GameInfo::GetSpawnable(words[0]);
+    if (!item || !item->SkinPreset() || words.size() < 2) return;
+    uint8_t skin = 0;
+    const char* end = words[1].data() + words[1].size();
+    if (std::from_chars(words[1].data(), end, skin).ptr == end && skin < item->SkinPreset()->Skins().size())
+        SlotMachineManager::SetCheatSkin(*item, skin);
+}
+
+static void UnlockAllSkins(const Words&) {
+    SaveManager::LockAllSkins();
+    for (const Item* item : SlotMachineManager::AvailableItems())
+        for (size_t i = 0; i < item->SkinPreset()->Skins().size(); i++)
+            SaveManager::UnlockLotterySkin(item->ID(), static_cast<uint8_t>(i));
+    ChatManager::ChatMessage("Unlocked all skins");
+}
+
+static void LockAllSkins(const Words&) {
+    SaveManager::LockAllSkins();
+    ChatManager::ChatMessage("Locked all skins");
+}
+
+// ---- Progress
+
+static void KillBoss(const Words& = {}) {
+    Creature* boss = *BossManager::Boss;
+    if (!boss) return;
+    Object& body = boss->object;
+    boss->LocalHit(&body, body.Position(), Vec3::Up, *Player::LocalPlayer, Deadly, false, {}, false);
+}
+
+static bool IsMainQuest(const NPCQuest& quest) {
+    return quest.Type() == QuestType::UnlockIsland || quest.Type() == QuestType::UnlockBoat ||
+           quest.Type() == QuestType::FinalBoss;
+}
+
+// The key of what there is to say about it.
+static std::string_view CompleteMainQuest() {
+    if (IslandManager::IsLoading || !Player::LocalPlayer || OnlineIslandManager::CurIsland() >= 5)
+        return "NoMainQuest";
+    for (const Ref<NPC>& npc : *NPCManager::Npcs) {
+        for (size_t i = 0; i < npc->Quests().size(); i++) {
+            const NPCQuest& quest = *npc->Quests()[i];
+            if (!IsMainQuest(quest)) continue;
+            if (quest.IsDone()) return "MainQuestDone";
+            if (!npc->CompleteQuestForGm(static_cast<int>(i))) continue;
+            KillBoss();
+            NPCCommands::TakeItemFromNpc(Player::LocalPlayer->Owner(), Player::LocalPlayer, npc->ID());
+            return "MainQuestCompleted";
+        }
+    }
+    return "NoMainQuestNpc";
+}
+
+// ---- The list
+
+template<bool to, bool drip> static void MarkCreatures(const Words&) {
+    GameInfo::ToggleAllCreaturesKilled(to, drip);
+}
+
+static constexpr GMCommandCatalog::Entry entries[] = {
+    {"spawn", ArgMode::SpawnableItem, &Spawn<false, false>},
+    {"spawndead", ArgMode::SpawnableItem, &Spawn<true, false>},
+    {"spawndrip", ArgMode::CreatureItem, &Spawn<false, true>},
+    {"spawndripdead", ArgMode::CreatureItem, &Spawn<true, true>},
+    {"slots", ArgMode::SlotsItemAndSkin, &CheatSlots},
+    {"addmoney", ArgMode::None, [](const Words&) { MoneyManager::AddMoney(Money, *Player::LocalPlayer); }},
+    {"removemoney", ArgMode::None,
+     [](const Words&) { MoneyManager::RemoveMoney(Money, *Player::LocalPlayer); }},
+    {"grill", ArgMode::None, [](const Words&) { NPCManager::UnlockGrill(); }},
+    {"nextisland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(false); }},
+    {"previsland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(true); }},
+    {"godmode", ArgMode::None, [](const Words&) { PlayerManager::InGodMode = !PlayerManager::InGodMode; }},
+    {"oneshot", ArgMode::None, [](const Words&) { ServerSettings::Instance->ToggleOneShot(); }},
+    {"killallcreatures", ArgMode::None, &MarkCreatures<true, false>},
+    {"killalldripcreatures", ArgMode::None, &MarkCreatures<true, true>},
+    {"resetallcreatures", ArgMode::None, &MarkCreatures<false, false>},
+    {"resetalldripcreatures", ArgMode::None, &MarkCreatures<false, true>},
+    {"killboss", ArgMode::None, &KillBoss},
+    {"completequest", ArgMode::None,
+     [](const Words&) { ChatManager::ChatMessage(LocalizationManager::Text(CompleteMainQuest())); }},
+    {"allskins", ArgMode::None, &UnlockAllSkins},
+    {"noskins", ArgMode::None, &LockAllSkins},
+    {"autoaimset", ArgMode::None, [](const Words&) { AimAssistDebugPanel::Toggle(); }},
+};
+
+std::span<const GMCommandCatalog::Entry> GMCommandCatalog::All() { return entries; }
+
+const std::string& GMCommandCatalog::Entry::Label() const {
+    return LocalizationManager::Text(Format("Command {}", CommandKey));
+}
+
+std::string GMCommandCatalog::BuildCommand(std::string_view commandKey, std::string_view itemKey,
+                                           int skinIndex) {
+    std::string line = Format("/{}", commandKey);
+    if (!itemKey.empty()) line += Format(" {}", itemKey);
+    if (!itemKey.empty() && skinIndex >= 0) line += Format(" {}", skinIndex);
+    return line;
+}

@@ -1,0 +1,109 @@
+#include "devtools/GMPanel.h"
+#include "core/ChatManager.h"
+#include "core/ClientSettings.h"
+#include "core/GameInfo.h"
+#include "creatures/Creature.h"
+#include "devtools/VantelCommands.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "frontend/LocalizationManager.h"
+#include "items/ItemSkin.h"
+#include "player/InputBlock.h"
+
+FIELDS(GMPanel, _title, _list, _backButton, _closeButton, _buttonTemplate)
+FIELDS(GM_Switch, _button)
+
+using Entry = GMCommandCatalog::Entry;
+
+static InputBlock commanding([] { return GMPanel::IsOpen(); });
+
+bool GMPanel::IsOpen() { return _instance && _instance->object.IsActive(); }
+
+void GMPanel::Open() {
+    ChatManager::ToggleChat(false, true);
+    if (!_instance) Instantiate(Assets::Load<Template>("Screens/GMPanel"));
+    _instance->object.SetActive(true);
+    _instance->ShowMain();
+}
+
+void GMPanel::Close() {
+    if (_instance) _instance->object.SetActive(false);
+}
+
+void GMPanel::Toggle() { IsOpen() ? Close() : Open(); }
+
+void GMPanel::OnCreate() {
+    _instance = this;
+    _closeButton->OnClicked.Add(this, &Close);
+    _backButton->OnClicked.Add(this, [this] {
+        auto back = _back; // which changes it
+        back();
+    });
+}
+
+// ---- Pages
+
+void GMPanel::Show(const std::string& title, const std::vector<Choice>& choices, std::function<void()> back) {
+    _title->SetText(title);
+    _back = std::move(back);
+    _backButton->object.SetActive(static_cast<bool>(_back));
+    Object& list = _list->Content()->object;
+    for (Object* button : list.Children()) Destroy(button);
+    for (const Choice& choice : choices) {
+        Object* button = Instantiate(_buttonTemplate, &list);
+        button->SetName(choice.name);
+        button->GetInChildren<Label>()->SetText(choice.name);
+        button->Get<Button>()->OnClicked.Add(this, choice.choose);
+    }
+    _list->ShowTop();
+}
+
+static std::function<void()> Command(const Entry& entry, const std::string& item = {}, int skin = -1) {
+    return [line = GMCommandCatalog::BuildCommand(entry.CommandKey, item, skin)] {
+        VantelCommands::IsServerCommand(line);
+    };
+}
+
+void GMPanel::ShowMain() {
+    std::vector<Choice> commands;
+    for (const Entry& entry : GMCommandCatalog::All())
+        commands.push_back({entry.Label(), entry.Mode == ArgMode::None ? Command(entry) : [this, &entry] {
+                                OpenItemPicker(entry);
+                            }});
+    Show(LocalizationManager::Text("Commands"), commands, nullptr);
+}
+
+static bool Suits(const Item& item, ArgMode mode) {
+    if (mode == ArgMode::CreatureItem) return item.Get<Creature>();
+    return mode != ArgMode::SlotsItemAndSkin || (item.SkinPreset() && !item.SkinPreset()->Skins().empty());
+}
+
+void GMPanel::OpenItemPicker(const Entry& entry) {
+    std::vector<Choice> items;
+    for (const Item* item : GameInfo::GetAllSpawnables()) {
+        if (!Suits(*item, entry.Mode)) continue;
+        bool hasSkins = entry.Mode == ArgMode::SlotsItemAndSkin;
+        items.push_back({item->GetName(), hasSkins
+                                              ? [this, &entry, item] { ShowSkins(entry, *item); }
+                                              : Command(entry, GameInfo::ToSpawnKey(item->object.Name()))});
+    }
+    std::sort(items.begin(), items.end(), [](const Choice& a, const Choice& b) { return a.name < b.name; });
+    Show(Format("{} — {}", entry.Label(), LocalizationManager::Text("ChooseItem")), items,
+         [this] { ShowMain(); });
+}
+
+void GMPanel::ShowSkins(const Entry& entry, const Item& item) {
+    std::vector<Choice> skins;
+    for (size_t i = 0; i < item.SkinPreset()->Skins().size(); i++)
+        skins.push_back({Format(LocalizationManager::Text("SkinNumber"), i),
+                         Command(entry, GameInfo::ToSpawnKey(item.object.Name()), static_cast<int>(i))});
+    Show(Format("{} — {}", entry.Label(), item.GetName()), skins, [this, &entry] { OpenItemPicker(entry); });
+}
+
+// ---- The way in
+
+void GM_Switch::OnCreate() { _button->OnClicked.Add(this, &GMPanel::Open); }
+void GM_Switch::OnEnable() { _button->object.SetActive(ClientSettings::CheatsEnabled); }

@@ -1,0 +1,121 @@
+#include "core/ChatManager.h"
+#include "core/OnlineChatManager.h"
+#include "core/PlayerManager.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Scene.h"
+#include "engine/text/Markup.h"
+#include "engine/ui/Label.h"
+#include "frontend/PauseManager.h"
+#include "player/Player.h"
+#include "support/GameWorld.h"
+#include <gmock/gmock.h>
+
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
+
+// A host and a guest who can talk.
+struct ChatTest : testing::Test {
+    GameWorld host, guest;
+
+    void SetUp() override {
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        guest.Join();
+        auto knowsBoth = [] { return Player::LocalPlayer && PlayerManager::Players->size() == 2; };
+        ASSERT_TRUE(guest.Until(knowsBoth) && host.Until(knowsBoth));
+    }
+
+    static void Tap(GameWorld& world, Key key) {
+        world.Enter();
+        RawInput::SetKey(key, true);
+        world.Run(GameWorld::FrameSeconds);
+        world.Enter();
+        RawInput::SetKey(key, false);
+        world.Run(GameWorld::FrameSeconds);
+    }
+    static void Say(GameWorld& world, const std::string& text) {
+        Tap(world, "enter");
+        world.Enter();
+        RawInput::TypeText(text);
+        Tap(world, "enter");
+        world.Run(0.2f);
+    }
+    // All that was said, as it can be read, and how high the window is.
+    static std::string Read(GameWorld& world) {
+        world.Enter();
+        return StripMarkup(Part("Lines/Text")->Get<Label>()->Text());
+    }
+    static float Height(GameWorld& world) {
+        world.Enter();
+        return ScreenRect::Of(*Part("Lines")).Size().y;
+    }
+    static Object* Part(const std::string& path) {
+        return Scenes::FindObject("Chat")->Find("Window/" + path);
+    }
+};
+
+TEST_F(ChatTest, EveryoneReadsWhatIsTypedForAWhile) {
+    Tap(guest, "enter");
+    EXPECT_TRUE(ChatManager::IsTyping);
+    EXPECT_TRUE(Player::LocalPlayer->BlockInputs());
+    guest.Enter();
+    RawInput::TypeText("<size=900><color=red>hello");
+    Tap(guest, "enter");
+    EXPECT_FALSE(ChatManager::IsTyping);
+    EXPECT_FALSE(Player::LocalPlayer->BlockInputs());
+    host.Run(0.3f);
+    for (GameWorld* world : {&host, &guest})
+        EXPECT_THAT(Read(*world), EndsWith("] <size=900><color=red>hello"));
+    float one = Height(host);
+    EXPECT_GT(one, 20);
+
+    host.Run(2.5f);
+    Say(guest, "again");
+    EXPECT_GT(Height(host), one + 20);
+    host.Run(2.5f);
+    EXPECT_NEAR(Height(host), one, 1);
+    host.Run(3);
+    EXPECT_EQ(Height(host), 0);
+}
+
+TEST_F(ChatTest, PausingThrowsAwayWhatWasTyped) {
+    Tap(host, "enter");
+    host.Enter();
+    RawInput::TypeText("secret");
+    host.Run(0.1f);
+    PauseManager::TogglePause(true);
+    EXPECT_FALSE(ChatManager::IsTyping);
+    Tap(host, "enter");
+    EXPECT_FALSE(ChatManager::IsTyping);
+    PauseManager::TogglePause(false);
+    Say(host, "   ");
+    Say(host, "hello");
+    EXPECT_THAT(Read(guest), EndsWith("] hello"));
+    EXPECT_THAT(Read(guest), Not(HasSubstr("\n")));
+}
+
+TEST_F(ChatTest, GuestsSpeakForThemselvesBrieflyAndNotAllTheTime) {
+    guest.Enter();
+    uint64_t hosts = PlayerManager::OtherPlayers->front()->SteamID(), own = Player::LocalPlayer->SteamID();
+    auto send = [&](uint64_t from, const std::string& text, int times = 1) {
+        guest.Enter();
+        for (int i = 0; i < times; i++) Server::Instance->SendChatMessage(from, text);
+        guest.Run(0.2f);
+        return Read(host);
+    };
+    send(hosts, "as the host");
+    send(0, "as the server");
+    EXPECT_EQ(send(own, " \n\t"), "");
+
+    std::string text = send(own, "one\ntwo\x1b" + std::string(2000, 'x'));
+    EXPECT_THAT(text, HasSubstr("] onetwoxxx"));
+    EXPECT_EQ(std::count(text.begin(), text.end(), 'x'), 194);
+    text = send(own, "spam", 50);
+    EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 4) << "five at once";
+    guest.Run(1);
+    EXPECT_THAT(send(own, "sorry"), EndsWith("] sorry"));
+}

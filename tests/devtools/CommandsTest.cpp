@@ -1,0 +1,81 @@
+#include "core/ClientSettings.h"
+#include "core/SaveManager.h"
+#include "creatures/Creature.h"
+#include "devtools/GMPanel.h"
+#include "devtools/VantelCommands.h"
+#include "economy/MoneyManager.h"
+#include "engine/scene/Template.h"
+#include "engine/text/Markup.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "items/ItemTest.h"
+
+struct CommandsTest : ItemTest {
+    static Object* Window() { return Scenes::FindObject("GMPanel(Clone)")->Find("Window"); }
+    static void Choose(const std::string& name) {
+        Window()->Find("List/Content/" + name)->Get<Button>()->Click();
+    }
+    static std::string Answer(GameWorld& world, const std::string& line) {
+        world.Enter();
+        EXPECT_TRUE(VantelCommands::IsServerCommand(line));
+        std::string said = Scenes::FindObject("Chat")->Find("Window/Lines/Text")->Get<Label>()->Text();
+        return StripMarkup(said.substr(said.rfind('\n') + 1));
+    }
+    static std::vector<Item*> All(const char* key) {
+        std::vector<Item*> found;
+        for (const Ref<Item>& item : *ItemManager::Items)
+            if (item && GameInfo::ToSpawnKey(item->object.Plan()->Name()) == key) found.push_back(item);
+        return found;
+    }
+};
+
+TEST_F(CommandsTest, AreForDevelopersWhoHost) {
+    EXPECT_FALSE(VantelCommands::IsServerCommand("hello /addmoney"));
+    int money = MoneyManager::Money();
+    EXPECT_EQ(Answer(host, "/addmoney"), "Only dev is allowed to type commands");
+    guest.Enter();
+    ClientSettings::CheatsEnabled = true;
+    EXPECT_EQ(Answer(guest, "/addmoney"), "Only host is allowed to type commands");
+    host.Run(0.2f);
+    host.Enter();
+    EXPECT_EQ(MoneyManager::Money(), money);
+
+    ClientSettings::CheatsEnabled = true;
+    Answer(host, "/ADDMONEY");
+    EXPECT_EQ(MoneyManager::Money(), money + 9999);
+    for (const char* line : {"/nonsense <b>now", "/spawn", "/ ", "/"})
+        EXPECT_EQ(Answer(host, line), std::string("Couldn't find command called ") + line);
+}
+
+TEST_F(CommandsTest, SpawnWhatIsNamed) {
+    host.Enter();
+    ClientSettings::CheatsEnabled = true;
+    Answer(host, "/spawn  Cast  ROD");
+    EXPECT_EQ(All("castrod").size(), 1u);
+    Answer(host, "/spawndrip castrod");
+    Answer(host, "/spawn nothing");
+    EXPECT_EQ(All("castrod").size(), 1u);
+    Answer(host, "/spawndripdead crab");
+    host.Run(0.3f);
+    guest.Enter();
+    ASSERT_EQ(All("crab").size(), 1u);
+    EXPECT_TRUE(All("crab")[0]->IsDrip());
+    EXPECT_TRUE(All("crab")[0]->Get<Creature>()->IsDead());
+}
+
+TEST_F(CommandsTest, CanBeChosenOnAPanel) {
+    host.Enter();
+    ClientSettings::CheatsEnabled = true;
+    GMPanel::Toggle();
+    EXPECT_TRUE(Player::LocalPlayer->BlockInputs());
+    Choose("生成");
+    host.Run(0.1f);
+    for (int i = 0; i < 3; i++) Choose("旧靴子");
+    EXPECT_EQ(All("oldboot").size(), 3u);
+    Window()->Find("Back")->Get<Button>()->Click();
+    host.Run(0.1f);
+    Choose("解锁全部皮肤");
+    EXPECT_TRUE(SaveManager::HasSkin(GameInfo::GetSpawnable("castrod")->ID()));
+    GMPanel::Toggle();
+    EXPECT_FALSE(GMPanel::IsOpen());
+}

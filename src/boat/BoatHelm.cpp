@@ -6,10 +6,12 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "frontend/touch/MobileInputBridge.h"
+#include "hud/RadarUI.h"
 #include "player/Player.h"
 
-FIELDS(BoatHelm, _wheel, _lever, _maxSteerAngle, _maxThrottleAngle, _steerSmoothing)
+FIELDS(BoatHelm, _wheel, _lever, _radar, _maxSteerAngle, _maxThrottleAngle, _steerSmoothing)
 
+static constexpr float StickToZoom = 0.9f;
 static constexpr uint8_t BoatAsItem = 255; // among the things that have skins
 
 void BoatHelm::OnCreate() {
@@ -36,6 +38,7 @@ void BoatHelm::ToggleInput(bool on) {
     InputActions::RemoveAll(this);
     _localDriveInput = {};
     _forwardHeld = _reverseHeld = false;
+    _radar->ToggleIsOn(on, false);
     if (!on) return;
     auto bind = [this](std::string_view name, auto handle, bool alsoEnd) {
         InputActions::Get(name).OnPerformed.Add(this, handle);
@@ -44,9 +47,9 @@ void BoatHelm::ToggleInput(bool on) {
     bind(
         "PlayerMove", [this](const InputContext& input) { OnMove(input); }, true);
     bind(
-        "PlayerLeftClick", [this](const InputContext& input) { OnThrottle(input, _forwardHeld); }, true);
+        "PlayerLeftClick", [this](const InputContext& input) { OnClick(input, true); }, true);
     bind(
-        "PlayerRightClick", [this](const InputContext& input) { OnThrottle(input, _reverseHeld); }, true);
+        "PlayerRightClick", [this](const InputContext& input) { OnClick(input, false); }, true);
     bind(
         "PlayerDrop", [this](const InputContext&) { Leave(); }, false);
     bind(
@@ -67,12 +70,19 @@ static bool IsRealGamepad(const InputContext& input) {
 
 void BoatHelm::OnMove(const InputContext& input) {
     _localDriveInput.x = input.direction.x;
-    if (!IsRealGamepad(input)) _localDriveInput.y = input.direction.y;
+    if (!IsRealGamepad(input)) {
+        _localDriveInput.y = input.direction.y;
+        return;
+    }
+    _radar->ToggleIsZoomingIn(input.direction.y >= StickToZoom);
+    _radar->ToggleIsZoomingOut(input.direction.y <= -StickToZoom);
 }
 
-void BoatHelm::OnThrottle(const InputContext& trigger, bool& held) {
-    if (!IsRealGamepad(trigger)) return;
-    held = trigger.isPressed;
+void BoatHelm::OnClick(const InputContext& input, bool isPrimary) {
+    if (!IsRealGamepad(input))
+        return isPrimary ? _radar->ToggleIsZoomingIn(input.isPressed)
+                         : _radar->ToggleIsZoomingOut(input.isPressed);
+    (isPrimary ? _forwardHeld : _reverseHeld) = input.isPressed;
     _localDriveInput.y = _forwardHeld ? 1 : _reverseHeld ? -1 : 0;
 }
 

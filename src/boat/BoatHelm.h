@@ -3,10 +3,11 @@
 #include "engine/scene/Component.h"
 
 class Boat;
+class RadarUI;
 struct InputContext;
 
 // A boat's steering wheel and throttle lever: on every peer they show what the driver does, on the driver's they take his
-// sticks and keys. A gamepad has the throttle on its triggers and zooms the radar with the stick.
+// sticks and keys. Clicks zoom the radar; a gamepad has the throttle there, and zooms with the stick.
 class BoatHelm : public Component {
     COMPONENT(BoatHelm, Component)
 public:
@@ -22,12 +23,13 @@ protected:
 
 private:
     void OnMove(const InputContext& input);
-    void OnThrottle(const InputContext& trigger, bool& held);
+    void OnClick(const InputContext& input, bool isPrimary);
     void Leave();
     void ChangeSkin(const InputContext& input);
 
     // ---- Template
     Ref<Object> _wheel, _lever;
+    Ref<RadarUI> _radar;
     float _maxSteerAngle = 120, _maxThrottleAngle = 40;
     float _steerSmoothing = 0.15f;
 

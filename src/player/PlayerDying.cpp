@@ -11,6 +11,7 @@
 #include "engine/scene/Time.h"
 #include "hud/DeathPanel.h"
 #include "hud/PlayerUI.h"
+#include "hud/RadarUI.h"
 #include "player/DeadPlayer.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
@@ -149,7 +150,9 @@ void PlayerDying::RequestNormalRespawnFromUI() {
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
     const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
-    if (Server::Instance) Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
+    if (!Server::Instance) return;
+    RadarUI::SetLastDeathPos(body.Position());
+    Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
 }
 
 void PlayerDying::RequestInPlaceResurrect(bool healToFull) {

@@ -6,6 +6,8 @@
 #include "core/Server.h"
 #include "engine/input/RawInput.h"
 #include "engine/physics/Body.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
 #include "items/ItemTest.h"
 #include "player/PlayerMovement.h"
 #include "world/IslandManager.h"
@@ -147,4 +149,21 @@ TEST_F(BoatTest, IsAsItWasWhenTheWorldIsEnteredAgain) {
     ASSERT_TRUE(host.Until([] { return *BoatManager::Boat != nullptr; }));
     EXPECT_TRUE(TheBoat(host).BoatUnlocked() && TheBoat(host).BoatRadarUnlocked());
     EXPECT_EQ(TheBoat(host).MotorIndex(), 1);
+}
+
+TEST_F(BoatTest, HasARadarOnWhichFriendsLightUpAndFade) {
+    TheBoat(host).UnlockBoatRadar();
+    Object& radar = *TheBoat(host).VisualBoat()->FindBelow("Radar/Screen");
+    const Picture& dot = *radar.Find("Turning/Player 1")->Get<Picture>();
+    auto rise = [&] { return host.Until([&] { return dot.GetColor().a > 0.95f; }, 5); };
+    EXPECT_FALSE(rise()) << "while nobody looks at it";
+    TakeWheel(host);
+    EXPECT_TRUE(rise());
+    EXPECT_EQ(radar.Get<CanvasGroup>()->Alpha(), 1);
+    Vec3 way = Me(guest).Position() - TheBoat(host).VisualBoat()->Position();
+    Vec2 shown = dot.GetRect().Position(), wanted = Vec2{way.x, way.z} * (0.01f / 15);
+    EXPECT_NEAR(shown.x, wanted.x, 0.002f);
+    EXPECT_NEAR(shown.y, wanted.y, 0.002f);
+    host.Run(2);
+    EXPECT_LT(dot.GetColor().a, 0.5f);
 }

@@ -1,5 +1,6 @@
 #include "frontend/touch/MobileActionButton.h"
 #include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
@@ -7,6 +8,7 @@
 #include "frontend/LocalizationManager.h"
 #include "frontend/touch/MobileLookArea.h"
 #include "hud/PlayerUI.h"
+#include "hud/RadarUI.h"
 #include "items/HeldUses.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
@@ -34,7 +36,8 @@ void MobileActionButton::RefreshFishingButtons() {
     const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
     const Item* held = hands ? hands->HeldItem().Get() : nullptr;
     bool isLooking = hands && (hands->GrabbableItem() || hands->CurrentInteractable());
-    HeldUses uses = held ? held->Uses() : HeldUses();
+    bool hasRadar = Boat::IsDrivingLocally() && BoatManager::Boat->BoatRadarUnlocked();
+    HeldUses uses = held ? held->Uses() : hasRadar ? RadarUI::Uses() : HeldUses();
 
     auto offer = [](MobileInputButton input, std::string_view use) {
         MobileActionButton* button = (*buttons)[static_cast<int>(input)];

@@ -1,0 +1,49 @@
+#include "hud/MapDot.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
+#include "engine/ui/Picture.h"
+
+FIELDS(MapDot, _dot)
+
+static constexpr float FadeSeconds = 3, LeastSecondsBetween = 0.5f;
+
+static void SetAlpha(Picture& dot, float alpha) {
+    Color color = dot.GetColor();
+    color.a = alpha;
+    dot.SetColor(color);
+}
+
+void MapDot::Hide() {
+    Tween::Cancel(&_dot->object);
+    SetAlpha(*_dot, 0);
+}
+
+bool MapDot::RecentlyPinged() const {
+    return _pingTime >= 0 && Time::Now() - _pingTime < LeastSecondsBetween;
+}
+
+void MapDot::TriggerPing() {
+    _pingTime = Time::Now();
+    _pingedPos = _realtimeWorldPos;
+    _dot->GetRect().SetPosition(RealtimeLocalPos);
+    Tween::Cancel(&_dot->object);
+    Tween::Value(&_dot->object, 1, 0, FadeSeconds, [dot = _dot](float alpha) { SetAlpha(*dot, alpha); });
+}
+
+static Vec2 OnMap(Vec2 way, float maxPosDist) {
+    float length = way.Length();
+    return length > maxPosDist ? way * (maxPosDist / length) : way;
+}
+
+void MapDot::Move(Vec2 worldPos, Vec2 offset, float mapScale, float zoomMultiplier, float maxPosDist) {
+    ScreenRect& rect = _dot->GetRect();
+    if (!std::exchange(_hasBaseSize, true)) _baseSizeDelta = rect.SizeDelta();
+    float size = zoomMultiplier * 15; // as large as it was made at the usual zoom
+    rect.SetSizeDelta(_baseSizeDelta * (std::clamp(size, 0.25f, 4.0f) * 0.55f));
+
+    _realtimeWorldPos = worldPos;
+    float scale = mapScale * zoomMultiplier;
+    RealtimeLocalPos = OnMap((worldPos - offset) * scale, maxPosDist);
+    rect.SetPosition(OnMap((_pingedPos - offset) * scale, maxPosDist));
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "items/Item.h"
+
+class RadarUI;
+
+// A chart for the hand, which shows where friends and islands are while somebody holds it.
+class Map : public Item {
+    COMPONENT(Map, Item)
+public:
+    HeldUses Uses() const override;
+    void OnPickUp() override;
+    void OnDrop() override;
+    void PrimaryInput(const InputContext&) override;
+    void PrimaryInputCancel(const InputContext&) override;
+    void SecondaryInput(const InputContext&) override;
+    void SecondaryInputCanceled(const InputContext&) override;
+
+private:
+    Ref<RadarUI> _radar;
+};

@@ -14,6 +14,7 @@ struct BossesTest : ItemTest {
         world.Enter();
         return *BossManager::Boss;
     }
+    int LeastHealth() { return std::min(Me(host).Vitals()->Health(), Me(guest).Vitals()->Health()); }
     // By a shot of the guest.
     void Hurt(int damage) {
         Player& me = Me(guest);
@@ -35,9 +36,8 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
         ASSERT_TRUE(guest.Until([&] { return crabIs(state); }, 20));
     EXPECT_NEAR(Distance(Boss(host)->object.Position(), Boss(guest)->object.Position()), 0, 0.5f);
     // Nobody steps aside.
-    auto leastHealth = [&] { return std::min(Me(host).Vitals()->Health(), Me(guest).Vitals()->Health()); };
-    ASSERT_TRUE(host.Until([&] { return leastHealth() < 100; }, 20));
-    EXPECT_EQ(leastHealth(), 100 - 18);
+    ASSERT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
+    EXPECT_EQ(LeastHealth(), 100 - 18);
 }
 
 TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
@@ -66,6 +66,23 @@ TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
     EXPECT_EQ(Me(host).Vitals()->Health(), 100 - 45);
 }
 
+TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
+    OnlineIslandManager::TpToSpecificIsland(3);
+    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Feeding place"); }, 20));
+    Vec3 place = Scenes::FindObject("Feeding place")->Position();
+    host.Run(2); // they arrive
+    for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
+    host.Run(1);
+    host.Enter();
+    SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("tuna"));
+    ItemManager::SpawnSavedItem(dead, place, Quat());
+    host.Run(3);
+    EXPECT_FALSE(Boss(guest));
+    ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
+    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 15));
+    EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
+}
+
 TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
     OnlineIslandManager::TpToSpecificIsland(4);
     ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Depth"); }, 20));
@@ -87,6 +104,7 @@ TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {
     static constexpr const char* Bosses[][2] = {{"spidercrab", "spidercrabshell"},
                                                 {"giantpiranha", "piranhaskeleton"},
                                                 {"pufferfish", "pufferfishfin"},
+                                                {"albatross", "albatrosshead"},
                                                 {"mutatedwhale", "whalefin"}};
     for (auto [boss, trophy] : Bosses) {
         SCOPED_TRACE(boss);

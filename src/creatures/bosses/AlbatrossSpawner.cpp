@@ -1,0 +1,34 @@
+#include "creatures/bosses/AlbatrossSpawner.h"
+#include "creatures/bosses/Albatross.h"
+#include "creatures/bosses/BossManager.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+
+FIELDS(AlbatrossSpawner, _albatross, _albatrossFood, _spawnPoint, _secondsWithFoodInZone)
+
+static constexpr double Forgets = 0.2; // seconds after it was taken away
+
+void AlbatrossSpawner::OnTriggerStay(Collider& collider) {
+    if (!Network::IsServer() || BossManager::Boss) return;
+    Item* item = ItemManager::Get(collider);
+    bool isFood =
+        item && item->ID() == _albatrossFood->Get<Item>()->ID() && !item->IsAlive() && !item->Holder();
+    if (!isFood || !item->IsInteractable()) return;
+    if (item != _lure && _lure && Time::Now() - _lastSeen < Forgets) return; // one after the other
+    if (item != _lure || Time::Now() - _lastSeen > Forgets) _since = Time::Now();
+    _lure = item;
+    _lastSeen = Time::Now();
+    if (_lastSeen - _since > _secondsWithFoodInZone) Spawn(*item);
+}
+
+void AlbatrossSpawner::Spawn(Item& lure) {
+    lure.ToggleInteractable(false);
+    Item* bird =
+        ItemManager::SpawnNewItem(_albatross->Get<Item>(), _spawnPoint->Position(), _spawnPoint->Rotation());
+    bird->Get<Albatross>()->SetStartingTargetItem(&lure);
+    _lure = nullptr;
+}

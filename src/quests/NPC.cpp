@@ -26,8 +26,8 @@ void NPC::OnCreate() {
 void NPC::OnDestroy() { NPCManager::RemoveNpc(this); }
 
 const NPCQuest* NPC::Quest(int index) const {
-    return index >= 0 && index < static_cast<int>(_quests.size()) ? _quests[static_cast<size_t>(index)]
-                                                                  : nullptr;
+    bool exists = index >= 0 && index < static_cast<int>(_quests.size());
+    return exists ? _quests[static_cast<size_t>(index)] : nullptr;
 }
 
 void NPC::OnFrame() {
@@ -59,11 +59,21 @@ void NPC::OnTriggerStay(Collider& collider) {
     if (int quest = FindQuestFor(*item); quest >= 0) EatItem(*item, static_cast<uint8_t>(quest));
 }
 
-void NPC::EatItem(Item& item, uint8_t quest) {
-    if (Quest(quest)->Type() == QuestType::Money) MoneyManager::SellItem(item);
-    NPCManager::Instance->ObserverEatEffects(_id);
+void NPC::EatItem(Item& item, uint8_t index) {
+    NPCManager& manager = **NPCManager::Instance;
+    const NPCQuest& quest = *Quest(index);
+    bool isSold = quest.Type() == QuestType::Money;
+    if (isSold) MoneyManager::SellItem(item);
+    manager.ObserverEatEffects(_id);
     item.DestroyItem(DestroyReason::NPC, _id);
-    NPCManager::Instance->ServerOnItemEaten(*this, quest);
+
+    auto delivered = static_cast<uint8_t>(manager.Progression(*this, index) + 1);
+    bool isAll = !isSold && delivered >= quest.TotalItems();
+    ServerSpeak(index, delivered, isAll ? QuestLineType::OnCompleted : QuestLineType::ItemReceived);
+    if (isAll)
+        manager.SetShowingNpcQuest(*this, index);
+    else if (!isSold)
+        manager.SetProgression(*this, index, delivered);
 }
 
 bool NPC::CompleteQuestForGm(int index) {

@@ -36,7 +36,7 @@ private:
 
     // ---- Template; metres, degrees, seconds
     Ref<NPC> _npc;
-    Ref<Object> _figure; // its bones are those of its mesh
+    Ref<Object> _figure;       // its bones are those of its mesh
     Ref<MeshRenderer> _reward; // lies on its hand
     Ref<AudioSource> _mouthSource;
     float _gapingMouthRot = 24, _mouthSpeed = 20;

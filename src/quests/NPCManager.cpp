@@ -62,24 +62,16 @@ const NPCQuest* NPCManager::GetShowingQuest(const NPC& npc) {
     return npc.Quest(Instance->_idToShowingQuestIndex.Get(npc.ID()));
 }
 
+void NPCManager::SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered) {
+    _progressions.Set(KeyOf(npc.ID(), quest), delivered);
+}
+
 void NPCManager::SetShowingNpcQuest(const NPC& npc, uint8_t quest) {
     _progressions.Remove(KeyOf(npc.ID(), quest));
     _idToShowingQuestIndex.Set(npc.ID(), quest);
 }
 
 void NPCManager::ResetItemHeld(const NPC& npc) { _idToShowingQuestIndex.Remove(npc.ID()); }
-
-void NPCManager::ServerOnItemEaten(NPC& npc, uint8_t index) {
-    const NPCQuest& quest = *npc.Quest(index);
-    if (quest.Type() == QuestType::Money) return npc.ServerSpeak(index, 1, QuestLineType::ItemReceived);
-    auto delivered = static_cast<uint8_t>(Progression(npc, index) + 1);
-    bool isAll = delivered >= quest.TotalItems();
-    npc.ServerSpeak(index, delivered, isAll ? QuestLineType::OnCompleted : QuestLineType::ItemReceived);
-    if (isAll)
-        SetShowingNpcQuest(npc, index);
-    else
-        _progressions.Set(KeyOf(npc.ID(), index), delivered);
-}
 
 void NPCManager::UnlockGrill() {
     if (Instance && Instance->IsServer()) Instance->_grillUnlocked = true;

@@ -30,7 +30,7 @@ public:
     static const NPCQuest* GetShowingQuest(const NPC& npc);
 
     // ---- Host only
-    void ServerOnItemEaten(NPC& npc, uint8_t quest);
+    void SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered);
     void SetShowingNpcQuest(const NPC& npc, uint8_t quest);
     void ResetItemHeld(const NPC& npc);
     static void UnlockGrill();
@@ -46,8 +46,6 @@ protected:
     void OnServerStart() override;
 
 private:
-    static constexpr uint8_t NoQuest = 255;
-
     void WriteWorld(ServerSaveObject& world);
     void OnGrillUnlockedChange(const bool& previous, const bool& next, bool asServer);
     void Speak(uint8_t npcID, uint8_t quest, uint8_t line, uint8_t progression, QuestLineType type);

@@ -97,6 +97,12 @@ TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     uint8_t can = GameInfo::GetIndexOfBait(beer->BaitToReceive());
     EXPECT_EQ(pockets.GetOwnedBaitAmount(can), 1);
     EXPECT_EQ(pockets.CurBait(), can);
+
+    Bring("spidercrabshell", Keeper);
+    guest.Enter();
+    Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Keeper);
+    guest.Run(0.3f);
+    EXPECT_TRUE(Islander(late, Keeper).Quest(1)->IsDone()); // the boat is everybody's
 }
 
 TEST_F(QuestTest, WhoTalksReadsLineByLineAndOthersHearIt) {

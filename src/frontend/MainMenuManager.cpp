@@ -1,4 +1,5 @@
 #include "frontend/MainMenuManager.h"
+#include "boat/SelfDrivingBoat.h"
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
@@ -42,6 +43,7 @@ Routine MainMenuManager::OpenLater() {
 void MainMenuManager::ToggleMenu(bool enabled) {
     IsInMenu = enabled;
     if (!_instance) return;
+    if (SelfDrivingBoat::Instance) SelfDrivingBoat::Instance->ToggleBoat(false);
     if (enabled)
         OpenMenu();
     else

@@ -2,6 +2,7 @@
 #include "boat/BoatHull.h"
 #include "boat/BoatManager.h"
 #include "boat/BoatMotor.h"
+#include "boat/SelfDrivingBoat.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/input/RawInput.h"
@@ -166,4 +167,20 @@ TEST_F(BoatTest, HasARadarOnWhichFriendsLightUpAndFade) {
     EXPECT_NEAR(shown.y, wanted.y, 0.002f);
     host.Run(2);
     EXPECT_LT(dot.GetColor().a, 0.5f);
+}
+
+TEST_F(BoatTest, OfTheCreditsSailsTheSameWayEachTimeWhileThePlayerWatches) {
+    Player& player = Me(host);
+    SelfDrivingBoat& boat = **SelfDrivingBoat::Instance;
+    const Object& hull = *boat.object.Find("Boat");
+    Vec3 start = hull.Position();
+    for (int time = 0; time < 2; time++) {
+        boat.ToggleBoat(true);
+        EXPECT_LT(Distance(hull.Position(), start), 0.01f);
+        EXPECT_TRUE(player.BlockInputs());
+        host.Run(5);
+        EXPECT_GT(Distance(hull.Position(), start), 30);
+        boat.ToggleBoat(false);
+        EXPECT_FALSE(player.BlockInputs() || hull.IsActive());
+    }
 }

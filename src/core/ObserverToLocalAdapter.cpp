@@ -1,8 +1,31 @@
 #include "core/ObserverToLocalAdapter.h"
 #include "audio/AudioImpactManager.h"
+#include "audio/AudioManager.h"
+#include "effects/VFXManager.h"
 #include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerScreenShake.h"
+#include "world/MainLava.h"
 
 FIELDS(ObserverToLocalAdapter)
 
+static constexpr float EruptionShake = 150, NearVolcano = 50, FarFromVolcano = 150;
+
 ObserverToLocalAdapter::ObserverToLocalAdapter()
     : PlayImpactSound(this, 0, &AudioImpactManager::PlayReceivedImpactSound) {}
+
+static PlayerScreenShake* LocalShake() {
+    return Player::LocalPlayer ? Player::LocalPlayer->ScreenShake().Get() : nullptr;
+}
+
+Routine ObserverToLocalAdapter::ShowEruption(int delay) {
+    if (LocalShake()) LocalShake()->ConstantShake(true);
+    AudioManager::PlayGlobalClip("EarthRumble", false, 0.5f, 0.1f);
+    co_await Seconds{static_cast<float>(delay)};
+    AudioManager::PlayGlobalClip("LavaEruption_01", false, 1, 0.1f);
+    if (LocalShake()) LocalShake()->ConstantShake(false);
+    if (!MainLava::Instance) co_return; // everybody has left
+    Vec3 lava = MainLava::Instance->object.Position();
+    VFXManager::Play("VolcanoEruption", lava);
+    if (LocalShake()) LocalShake()->ShakeAt(lava, 1, EruptionShake, NearVolcano, FarFromVolcano);
+}

@@ -14,7 +14,12 @@ public:
     static inline Static<Ref<ObserverToLocalAdapter>> Instance;
 
     ObserverCall<Ref<Item>, uint8_t> PlayImpactSound;
+    // The ground trembles for so many seconds before.
+    ObserverCall<int> EruptVolcano{this, 1, &ObserverToLocalAdapter::ShowEruption};
 
 protected:
     void OnCreate() override { Instance = this; }
+
+private:
+    Routine ShowEruption(int delay);
 };

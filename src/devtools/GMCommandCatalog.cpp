@@ -1,4 +1,6 @@
 #include "devtools/GMCommandCatalog.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/ChatManager.h"
 #include "core/GameInfo.h"
 #include "core/NPCCommands.h"
@@ -115,6 +117,10 @@ static constexpr GMCommandCatalog::Entry entries[] = {
     {"removemoney", ArgMode::None,
      [](const Words&) { MoneyManager::RemoveMoney(Money, *Player::LocalPlayer); }},
     {"grill", ArgMode::None, [](const Words&) { NPCManager::UnlockGrill(); }},
+    {"boat", ArgMode::None,
+     [](const Words&) {
+         if (BoatManager::Boat) BoatManager::Boat->UnlockBoat();
+     }},
     {"nextisland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(false); }},
     {"previsland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(true); }},
     {"godmode", ArgMode::None, [](const Words&) { PlayerManager::InGodMode = !PlayerManager::InGodMode; }},

@@ -6,6 +6,7 @@
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/storage/Preferences.h"
 #include "frontend/LocalizationManager.h"
+#include "hud/CloseItemsUI.h"
 #include "player/PlayerAimAssist.h"
 #include "player/PlayerCamera.h"
 #include "world/DecorationManager.h"
@@ -59,6 +60,7 @@ static const Option options[] = {
     {"ViewBobbing", 1, [](float on) { PlayerCamera::SetViewBobbing(on); }, {}, OffOn},
     {"Blood", 1, [](float on) { DecalManager::ToggleBlood(on); }, {}, OffOn},
     {"DamageNumbers", 1, [](float on) { DecalManager::ToggleDamageNumbers(on); }, {}, OffOn},
+    {"ItemDots", 1, [](float on) { CloseItemsUI::ToggleItemDots(on); }, {}, OffOn},
     {"Language", Chinese, [](float) {}, {}, {Chinese}},
 
     {"Master", 0.5f, &SetVolume<VolumeType::Master>, {0, 1}},

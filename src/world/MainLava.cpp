@@ -1,4 +1,5 @@
 #include "world/MainLava.h"
+#include "core/ObserverToLocalAdapter.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
@@ -15,7 +16,7 @@
 FIELDS(MainLava, _whale, _mutatedWhale, _spawnPoint, _playerUpForce)
 
 static constexpr double GrillInterval = 0.4; // seconds
-static constexpr float SecondsUnderLava = 3; // of the whale
+static constexpr int SecondsUnderLava = 3;   // of the whale
 
 void MainLava::OnTriggerStay(Collider& collider) {
     if (Player* player = PlayerManager::GetPlayerFromBodyPart(&collider.object))
@@ -39,6 +40,7 @@ void MainLava::Grill(Item& item) {
 
 Routine MainLava::SpawnWhale() {
     _isSpawningWhale = true;
+    ObserverToLocalAdapter::Instance->EruptVolcano(SecondsUnderLava);
     co_await Seconds{SecondsUnderLava};
     ItemManager::SpawnNewItem(_mutatedWhale->Get<Item>(), _spawnPoint->Position(), _spawnPoint->Rotation());
     _isSpawningWhale = false;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
 class Item;
@@ -8,7 +9,11 @@ class Template;
 // keeps; what comes back is the last boss.
 class MainLava : public Component {
     COMPONENT(MainLava, Component)
+public:
+    static inline Static<Ref<MainLava>> Instance; // while its island is there
+
 protected:
+    void OnCreate() override { Instance = this; }
     void OnTriggerStay(Collider& collider) override;
 
 private:

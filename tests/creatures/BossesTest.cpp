@@ -2,6 +2,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "items/ItemTest.h"
+#include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
 
 // A host and a guest against one of them each time.
@@ -89,9 +90,18 @@ TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
     Vec3 lava = Scenes::FindObject("Depth")->Position();
     host.Enter();
     SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("bowheadwhale"));
+    auto trembles = [&] {
+        Vec3 before = Me(guest).Camera()->CamTransform()->Position();
+        host.Run(GameWorld::FrameSeconds);
+        return Distance(before, Me(guest).Camera()->CamTransform()->Position()) > 1e-3f;
+    };
+    host.Run(1.5f);
+    EXPECT_FALSE(trembles());
+    host.Enter();
     ItemManager::SpawnSavedItem(dead, lava, Quat());
     host.Run(2);
     EXPECT_FALSE(Boss(guest));
+    EXPECT_TRUE(trembles());
     host.Run(3);
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_EQ(Count(*world, "bowheadwhale"), 0);

@@ -24,9 +24,7 @@ static constexpr float GroundReach = 60;
 void BowheadWhale::OnServerStart() {
     BossFish::OnServerStart();
     ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
-    if (BossType() != BossType::Boss) return;
-    ObserverEruptVolcano();
-    Fly(); // out of the crater
+    if (BossType() == BossType::Boss) Fly(); // out of the crater
 }
 
 void BowheadWhale::OnStep() {
@@ -132,11 +130,6 @@ void BowheadWhale::MakeNoiseSound() {
 }
 
 void BowheadWhale::MarkLanding(Vec3 place) { VFXManager::Play("LandingMark", place); }
-
-void BowheadWhale::Erupt() {
-    VFXManager::Play("VolcanoEruption", object.Position());
-    AudioManager::PlayClipAt("LavaEruption_01", object.Position(), false, AudioDistance::Long, 1, 0.1f);
-}
 
 void BowheadWhale::Burp() {
     AudioManager::PlayRandomClipAt("WhaleBurp_0", 1, 3, object.Position(), true, AudioDistance::Long, 1,

@@ -36,11 +36,9 @@ private:
     void MakeNoiseSound();
     void MarkLanding(Vec3 place);
     void Burp();
-    void Erupt();
     ObserverCall<> ObserverMakeNoiseSound{this, 5, &BowheadWhale::MakeNoiseSound};
     ObserverCall<Vec3> ObserverMarkLanding{this, 6, &BowheadWhale::MarkLanding};
     ObserverCall<> ObserverBurpEffects{this, 7, &BowheadWhale::Burp};
-    ObserverCall<> ObserverEruptVolcano{this, 8, &BowheadWhale::Erupt};
 
     // ---- Template; metres and seconds. The second values hold after the rage.
     float _flyChance = 0.3f, _flyChance2 = 0.5f; // that a leap becomes a flight

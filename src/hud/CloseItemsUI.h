@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class Item;
+class Picture;
+
+// Small dots on the loose things next to the local player, and on animals where there aren't enough of these. The living
+// and the dead have colors of their own.
+class CloseItemsUI : public Component {
+    COMPONENT(CloseItemsUI, Component)
+public:
+    static constexpr int LateOrder = 100; // the view has turned by then
+
+    static void ToggleItemDots(bool to) { _dotsEnabled = to; }
+
+protected:
+    void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    struct Dot {
+        Ref<Picture> picture;
+        Ref<Item> item;
+    };
+    struct Candidate {
+        Item* item;
+        bool isCreature;
+        float distance;
+    };
+    void FindClosest();
+    void Show(const Dot& dot) const;
+
+    static inline Static<bool> _dotsEnabled{true};
+
+    Ref<Object> _dotTemplate;
+    int _closeItemsAmount = 5;
+    Color _aliveColor{0.804f, 0.361f, 0.361f};
+
+    std::vector<Dot> _closeItemsDots;
+    std::vector<Candidate> _candidates; // only while they are sorted
+    double _nextClosestItemsRefreshTime = 0;
+};

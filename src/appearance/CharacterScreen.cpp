@@ -3,6 +3,7 @@
 #include "appearance/CharacterVisual.h"
 #include "appearance/ColorPicker.h"
 #include "appearance/Dyes.h"
+#include "appearance/LocalSkin.h"
 #include "appearance/SkinManager.h"
 #include "core/SaveManager.h"
 #include "engine/scene/Methods.h"
@@ -15,6 +16,8 @@ METHODS(CharacterScreen, SetColoringPart, SetColorIndex, ChangeHatIndex, ChangeO
 static constexpr float ChosenSize = 84, OtherSize = 64; // of the buttons for colors
 
 void CharacterScreen::OnCreate() { LocalSkin::OnShown->Add(this, &CharacterScreen::Show); }
+
+void CharacterScreen::OnStart() { Show(LocalSkin::Look); } // its buttons have got their own look meanwhile
 
 void CharacterScreen::OnEnable() {
     _stage->SetActive(true);

@@ -1,5 +1,5 @@
 #pragma once
-#include "appearance/LocalSkin.h"
+#include "core/Appearance.h"
 #include "engine/scene/Component.h"
 
 class Button;
@@ -26,7 +26,7 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnStart() override { Show(LocalSkin::Look); } // its buttons have their own look now
+    void OnStart() override;
     void OnEnable() override;
     void OnDisable() override;
 

@@ -9,6 +9,7 @@
 #include "core/PlayerCommands.h"
 #include "economy/AttachmentPurchasable.h"
 #include "economy/BaitPurchasable.h"
+#include "economy/BoatRadarPurchasable.h"
 #include "economy/BulletPurchasable.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MotorPurchasable.h"
@@ -70,6 +71,11 @@ void PurchaseCommands::BuyBoatMotor(Connection sender, Ref<Player> player, uint8
         return stand.MotorIndex() == motorIndex && stand.GetOffer(*player).price == cost;
     };
     if (Buy<MotorPurchasable>(sender, player, hasIt)) BoatManager::Boat->SetMotor(motorIndex);
+}
+
+void PurchaseCommands::BuyBoatRadar(Connection sender, Ref<Player> player, int cost) {
+    auto hasIt = [&](const BoatRadarPurchasable& stand) { return stand.GetOffer(*player).price == cost; };
+    if (Buy<BoatRadarPurchasable>(sender, player, hasIt)) BoatManager::Boat->UnlockBoatRadar();
 }
 
 // ---- For what is in the buyer's hands

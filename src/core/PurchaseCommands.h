@@ -20,6 +20,7 @@ public:
 
     // ---- For the boat
     static void BuyBoatMotor(Connection sender, Ref<Player> player, uint8_t motorIndex, int cost);
+    static void BuyBoatRadar(Connection sender, Ref<Player> player, int cost);
 
     // ---- For what is in the buyer's hands
     static void BuyAttachment(Connection sender, Ref<Weapon> weapon, uint8_t attachmentIndex);

@@ -97,6 +97,7 @@ public:
     ServerCall<Half, Half> SendBoatInput{this, 51, &BoatCommands::SendBoatInput};
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>, uint8_t, int> BuyBoatMotor{this, 53, &PurchaseCommands::BuyBoatMotor};
+    ServerCall<Ref<Player>, int> BuyBoatRadar{this, 54, &PurchaseCommands::BuyBoatRadar};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 
 protected:

@@ -35,6 +35,7 @@ void NPC::OnFrame() {
     _questInteractable->SetQuest(reward);
     _npcInteractable->object.SetActive(!reward); // first things first
     _body->HoldOut(reward);
+    if (reward) _hasBeenHeard = false; // there is more to tell afterwards
     _mark->SetActive(WantsToTalk());
 }
 
@@ -47,8 +48,6 @@ int NPC::FindQuestFor(const Item& item) const {
     });
     return quest == _quests.end() ? -1 : static_cast<int>(quest - _quests.begin());
 }
-
-bool NPC::WantsToTalk() const { return NPCManager::GetShowingQuest(*this) || !_hasBeenHeard; }
 
 // Only what somebody alive has brought and let go of.
 void NPC::OnTriggerStay(Collider& collider) {

@@ -23,7 +23,7 @@ public:
     int FindQuestFor(const Item& item) const;
     bool CanAcceptItem(const Item* item) const { return item && FindQuestFor(*item) >= 0; }
     // It has a reward to give, or something to say that this peer's player hasn't heard.
-    bool WantsToTalk() const;
+    bool WantsToTalk() const { return !_hasBeenHeard; }
 
     // ---- Talking
     static inline Static<Event<>> OnTalkedWithNPC; // this peer's player has, or has gone on

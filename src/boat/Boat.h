@@ -33,6 +33,7 @@ public:
     const Ref<BoatMotor>& CurMotor() const { return _motors[_shownMotor]; }
     uint8_t CurSkin() const { return _curSkin; }
     const ::SkinPreset* SkinPreset() const { return _skinPreset; }
+    const Ref<Renderer>& SkinRenderer() const { return _skinRenderer; } // what shows it
 
     // ---- This peer's player
     static bool IsDrivingLocally();

@@ -12,7 +12,6 @@
 FIELDS(BoatHelm, _wheel, _lever, _radar, _maxSteerAngle, _maxThrottleAngle, _steerSmoothing)
 
 static constexpr float StickToZoom = 0.9f;
-static constexpr uint8_t BoatAsItem = 255; // among the things that have skins
 
 void BoatHelm::OnCreate() {
     _boat = object.GetInParents<Boat>();
@@ -92,5 +91,6 @@ void BoatHelm::Leave() {
 
 void BoatHelm::ChangeSkin(const InputContext& input) {
     if (!Server::Instance || Player::LocalPlayer->BlockInputs()) return;
-    Server::Instance->SetBoatSkin(SaveManager::GetSkin(BoatAsItem, _boat->CurSkin(), input.value > 0));
+    Server::Instance->SetBoatSkin(
+        SaveManager::GetSkin(SaveManager::BoatAsItem, _boat->CurSkin(), input.value > 0));
 }

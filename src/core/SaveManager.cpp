@@ -10,7 +10,6 @@ FIELDS(SaveManager)
 
 static constexpr int ChineseLanguage = 2;           // the only one there is
 static constexpr float PlaytimeWithoutWorld = 3600; // guests don't know it
-static constexpr uint8_t Boat = 255;                // among the items that have skins
 
 void SaveManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
 void SaveManager::OnStart() { LoadLocal(); }
@@ -180,13 +179,14 @@ void SaveManager::UnlockSkin(uint8_t itemID, uint8_t skinIndex) {
         LogInfo("local save is null, returning");
         return;
     }
-    Add(itemID == Boat ? _curLocalSave->UnlockedBoatSkins : SkinsOf(_curLocalSave->UnlockedItemSkins, itemID),
+    Add(itemID == BoatAsItem ? _curLocalSave->UnlockedBoatSkins
+                             : SkinsOf(_curLocalSave->UnlockedItemSkins, itemID),
         skinIndex);
 }
 
 void SaveManager::UnlockLotterySkin(uint8_t itemID, uint8_t skinIndex) {
     UnlockSkin(itemID, skinIndex);
-    if (HasLocalSave() && skinIndex != 0 && itemID != Boat)
+    if (HasLocalSave() && skinIndex != 0 && itemID != BoatAsItem)
         Add(SkinsOf(_curLocalSave->LotteryUnlockedItemSkins, itemID), skinIndex);
 }
 
@@ -202,14 +202,14 @@ std::vector<uint8_t> SaveManager::GetLotteryUnlockedItemSkins(uint8_t itemID) {
 
 bool SaveManager::HasSkin(uint8_t itemID) {
     if (!HasLocalSave()) return false;
-    if (itemID == Boat) return !_curLocalSave->UnlockedBoatSkins.empty();
+    if (itemID == BoatAsItem) return !_curLocalSave->UnlockedBoatSkins.empty();
     const auto& items = _curLocalSave->UnlockedItemSkins;
     return std::any_of(items.begin(), items.end(), [itemID](const auto& item) { return item.ID == itemID; });
 }
 
 uint8_t SaveManager::GetSkin(uint8_t itemID, uint8_t curSkin, bool right) {
     if (!HasLocalSave()) return 0;
-    auto skins = itemID == Boat ? _curLocalSave->UnlockedBoatSkins : GetUnlockedItemSkins(itemID);
+    auto skins = itemID == BoatAsItem ? _curLocalSave->UnlockedBoatSkins : GetUnlockedItemSkins(itemID);
     Add(skins, 0);
     auto next = std::upper_bound(skins.begin(), skins.end(), curSkin);
     if (right) return next == skins.end() ? 0 : *next;

@@ -43,7 +43,8 @@ public:
     static void SaveLocal();
     static void ReloadLocalForMode();
 
-    // Skins are numbered within their item's kind, 0 being the look that everybody has. The boat is item 255.
+    // Skins are numbered within their item's kind, 0 being the look that everybody has.
+    static constexpr uint8_t BoatAsItem = 255;
     static void UnlockSkin(uint8_t itemID, uint8_t skinIndex);
     static void UnlockLotterySkin(uint8_t itemID, uint8_t skinIndex);
     static std::vector<uint8_t> GetUnlockedItemSkins(uint8_t itemID);

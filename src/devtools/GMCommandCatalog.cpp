@@ -47,20 +47,21 @@ template<bool isDead, bool isDrip> static void Spawn(const Words& words) {
     Network::Spawn(copy);
 }
 
+// Of no known thing: of the boat.
 static void CheatSlots(const Words& words) {
+    if (words.size() < 2) return;
     const Item* item = GameInfo::GetSpawnable(words[0]);
-    if (!item || !item->SkinPreset() || words.size() < 2) return;
-    uint8_t skin = 0;
+    SlotPrize prize{item ? item->ID() : SaveManager::BoatAsItem};
     const char* end = words[1].data() + words[1].size();
-    if (std::from_chars(words[1].data(), end, skin).ptr == end && skin < item->SkinPreset()->Skins().size())
-        SlotMachineManager::SetCheatSkin(*item, skin);
+    if (std::from_chars(words[1].data(), end, prize.skin).ptr == end && prize.Exists())
+        SlotMachineManager::SetCheatSkin(prize);
 }
 
 static void UnlockAllSkins(const Words&) {
     SaveManager::LockAllSkins();
-    for (const Item* item : SlotMachineManager::AvailableItems())
-        for (size_t i = 0; i < item->SkinPreset()->Skins().size(); i++)
-            SaveManager::UnlockLotterySkin(item->ID(), static_cast<uint8_t>(i));
+    for (uint8_t item : SlotPrize::AvailableItems())
+        for (size_t i = 0; i < SlotPrize::SkinsOf(item)->Skins().size(); i++)
+            SaveManager::UnlockLotterySkin(item, static_cast<uint8_t>(i));
     ChatManager::ChatMessage("Unlocked all skins");
 }
 

@@ -6,16 +6,17 @@
 using testing::ElementsAre;
 
 struct SlotMachineTest : VillageTest {
-    static Rarity RarityOf(const SlotPrize& prize) {
-        return GameInfo::IDToItem(prize.item)->SkinPreset()->Skins()[prize.skin].rarity;
+    uint8_t IdOf(const char* kind) {
+        host.Enter();
+        return GameInfo::GetSpawnable(kind)->ID();
     }
     static std::vector<uint8_t> SkinsOf(GameWorld& world, const char* kind) {
         world.Enter();
         return SaveManager::GetLotteryUnlockedItemSkins(GameInfo::GetSpawnable(kind)->ID());
     }
-    void NextPrize(const char* kind, uint8_t skin) {
+    void NextPrize(uint8_t item, uint8_t skin) {
         host.Enter();
-        SlotMachineManager::SetCheatSkin(*GameInfo::GetSpawnable(kind), skin);
+        SlotMachineManager::SetCheatSkin({item, skin});
     }
 };
 
@@ -26,9 +27,9 @@ TEST_F(SlotMachineTest, RarePrizesAreRare) {
     for (int i = 0; i < Rolls; i++) {
         SlotRoll roll = SlotMachineManager::Draw();
         int shown[4] = {};
-        for (const SlotPrize& prize : roll.prizes) shown[static_cast<int>(RarityOf(prize))]++;
+        for (const SlotPrize& prize : roll.prizes) shown[static_cast<int>(prize.Skin().rarity)]++;
         ASSERT_THAT(shown, ElementsAre(0, 7, 2, 1));
-        won[static_cast<int>(RarityOf(roll.Won()))]++;
+        won[static_cast<int>(roll.Won().Skin().rarity)]++;
     }
     EXPECT_NEAR(won[1], Rolls * 0.7, Rolls * 0.03);
     EXPECT_NEAR(won[2], Rolls * 0.2, Rolls * 0.03);
@@ -37,7 +38,7 @@ TEST_F(SlotMachineTest, RarePrizesAreRare) {
 
 TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     GoTo(guest, "Slot machine");
-    NextPrize("knife", 6);
+    NextPrize(IdOf("knife"), 6);
     Ref<Item> worthless = GiveToGuest("stone");
     Use(guest, "Slot machine");
     host.Run(1);
@@ -51,7 +52,7 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     EXPECT_THAT(SkinsOf(host, "knife"), ElementsAre(0));
 
     // What falls in meanwhile has to wait.
-    NextPrize("pistol", 2);
+    NextPrize(SaveManager::BoatAsItem, 2);
     trophy = GiveToGuest("whalefin");
     Use(guest, "Slot machine"); // hasn't seen the reel stop
     EXPECT_TRUE(Me(guest).Holding()->HeldItem());
@@ -60,5 +61,6 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     EXPECT_TRUE(trophy);
     host.Run(4);
     EXPECT_FALSE(trophy);
-    EXPECT_THAT(SkinsOf(guest, "pistol"), ElementsAre(0, 2));
+    guest.Enter();
+    EXPECT_EQ(SaveManager::GetSkin(SaveManager::BoatAsItem, 0, true), 2);
 }

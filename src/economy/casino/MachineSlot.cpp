@@ -1,10 +1,9 @@
 #include "economy/casino/MachineSlot.h"
 #include "core/GameInfo.h"
-#include "economy/casino/SlotMachineManager.h"
+#include "economy/casino/SlotPrize.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Tween.h"
-#include "items/Item.h"
 #include "items/ItemSkin.h"
 
 FIELDS(MachineSlot, _plate, _model, _room, _wonDistance, _wonScale)
@@ -20,18 +19,11 @@ static Color ColorOf(Rarity rarity) {
     return rarity == Rarity::Rare ? info.RareColor : info.CommonColor;
 }
 
-bool MachineSlot::CanShow(const SlotPrize& prize) {
-    const Item* item = GameInfo::IDToItem(prize.item);
-    return item && item->SkinPreset() && prize.skin < item->SkinPreset()->Skins().size();
-}
-
 void MachineSlot::Show(const SlotPrize& prize) {
-    const Item& item = *GameInfo::IDToItem(prize.item);
-    const ItemSkin& skin = item.SkinPreset()->Skins()[prize.skin];
-    _plate->Values().Set(BaseColor, ColorOf(skin.rarity));
+    _plate->Values().Set(BaseColor, ColorOf(prize.Skin().rarity));
 
     // As large as there is room, with its broad side to the front.
-    Mesh* mesh = item.InventoryMesh();
+    Mesh* mesh = prize.Mesh();
     Vec3 extents = mesh->GetBounds().Extents();
     Quat turn = Quat::AngleAxis(extents.z > extents.x ? 90 : 0, Vec3::Up);
     Bounds bounds = mesh->GetBounds().Transformed(Mat4::Pose({}, turn, Vec3::One));
@@ -40,7 +32,7 @@ void MachineSlot::Show(const SlotPrize& prize) {
     _model->SetMesh(mesh);
     _model->object.SetLocalPose(Vec3::Forward * (_room.z / 2) - bounds.Center() * scale, turn);
     _model->object.SetLocalScale(Vec3::One * scale);
-    ShaderManager::ApplyItemSkin(skin, *_model);
+    ShaderManager::ApplyItemSkin(prize.Skin(), *_model);
 }
 
 void MachineSlot::PopOut() { GoTo(_place + object.LocalRotation().Forward() * _wonDistance, _wonScale); }

@@ -8,7 +8,6 @@ struct SlotPrize;
 class MachineSlot : public Component {
     COMPONENT(MachineSlot, Component)
 public:
-    static bool CanShow(const SlotPrize& prize);
     void Show(const SlotPrize& prize);
     // Comes out to whoever has won it, and goes back.
     void PopOut();

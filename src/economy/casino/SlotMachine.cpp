@@ -53,11 +53,11 @@ void SlotMachine::MakeReel() {
 }
 
 void SlotMachine::OnStart() {
-    std::vector<Item*> items = SlotMachineManager::AvailableItems();
-    for (size_t i = 0; i < _machineSlots.size() && !items.empty(); i++) {
-        const Item& item = *items[i % items.size()];
-        size_t skin = 1 + i % (item.SkinPreset()->Skins().size() - 1);
-        _machineSlots[i]->Show({item.ID(), static_cast<uint8_t>(skin)});
+    std::vector<uint8_t> items = SlotPrize::AvailableItems();
+    for (size_t i = 0; i < _machineSlots.size(); i++) {
+        uint8_t item = items[i % items.size()];
+        size_t skin = 1 + i % (SlotPrize::SkinsOf(item)->Skins().size() - 1);
+        _machineSlots[i]->Show({item, static_cast<uint8_t>(skin)});
     }
     WaitForPlayers();
 }
@@ -151,13 +151,12 @@ void SlotMachine::PullArm() {
 }
 
 void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) {
-    const Item& item = *GameInfo::IDToItem(prize.item);
-    Rarity rarity = item.SkinPreset()->Skins()[prize.skin].rarity;
+    Rarity rarity = prize.Skin().rarity;
     _isRolling = false;
     _lamps->Blink(WonPace);
-    _rollerText->SetText(
-        Format("{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"), item.GetName(),
-               LocalizationManager::Text(EnumName(static_cast<int>(rarity), EnumNames(rarity)))));
+    _rollerText->SetText(Format(
+        "{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"), SlotPrize::NameOf(prize.item),
+        LocalizationManager::Text(EnumName(static_cast<int>(rarity), EnumNames(rarity)))));
     ParticleManager::Play("Confetti", _rollerText->object.Position());
     AudioManager::PlayClipAt(rarity == Rarity::Legendary ? "CasinoWinEpic" : "CasinoWinGrey",
                              object.Position(), false, AudioDistance::Short, 1, 0.1f);
@@ -168,8 +167,8 @@ void SlotMachine::WaitForPlayers() {
     for (const Ref<MachineSlot>& slot : _machineSlots) slot->PopIn();
     _lamps->Blink(IdlePace);
     std::string names;
-    for (const Item* item : SlotMachineManager::AvailableItems())
-        names += (names.empty() ? "" : "、") + item->GetName();
+    for (uint8_t item : SlotPrize::AvailableItems())
+        names += (names.empty() ? "" : "、") + SlotPrize::NameOf(item);
     _rollerText->SetText(Format("<color=#ffef4d>{0}</color>\n<size=60%>{1}</size>",
                                 LocalizationManager::PrizesLocalized(), names));
 }

@@ -142,6 +142,7 @@ void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLine
         text += Format("\n{}/{}", progression, quest->TotalItems());
     _npcInteractable->HideInteractionButtonsTemporarily();
     _body->Speak(text);
+    if (type == QuestLineType::OnCompleted) _body->Celebrate();
     if (!hasAsked) return PlayerUI::SetNpcBubbleText(text, this);
     _hasBeenHeard = true;
     bool isLast = type != QuestLineType::Default || line + 1u >= lines.size();

@@ -22,7 +22,7 @@ static constexpr Vec3 Palm{0.09f, -0.03f, 0};
 static constexpr float EndOfTurn = 6;                // degrees
 static constexpr float Syllables = 12, Words = 3.1f; // how fast it babbles
 static constexpr float BytesALetter = 3;             // of Chinese
-static constexpr float VoiceFade = 0.1f;             // seconds
+static constexpr float VoiceFade = 0.1f, BlinkSeconds = 0.12f;
 
 void NPCBody::OnStart() {
     _clips = _figure->Get<ClipPlayer>();
@@ -31,6 +31,7 @@ void NPCBody::OnStart() {
     _eyes = {_head->FindBelow("Eye_R"), _head->FindBelow("Eye_L")};
     _origMouthRot = _mouthLower->LocalRotation();
     _hand = _figure->FindBelow("Hand_R");
+    _clips->SetPlayTime(GameInfo::Random->Float(0, _clips->Length("Idle"))); // not all in step
 }
 
 Vec3 NPCBody::MouthPosForItems() const { return _head->ToWorld(Mouth); }
@@ -50,6 +51,11 @@ void NPCBody::Eat() {
     if (IsEating()) return;
     _eating = static_cast<float>(_chews) * _singleChewTime;
     AudioManager::PlayClipAt("Swallow", MouthPosForItems(), true, AudioDistance::Short, 1, 0.1f);
+}
+
+void NPCBody::Celebrate() const {
+    ParticleManager::Play("Confetti", MarkerTop());
+    AudioManager::PlayClipAt("Win", MarkerTop(), false, AudioDistance::Short, 1, 0.1f);
 }
 
 // ---- Each frame
@@ -107,7 +113,17 @@ void NPCBody::TurnTo(Quat rotation) {
 
 void NPCBody::TurnEyes(Quat rotation) {
     _eyeRot = Slerp(_eyeRot, rotation, Clamp01(_eyeRotSpeed * Time::Delta()));
-    for (const Ref<Object>& eye : _eyes) eye->SetLocalRotation(_eyeRot);
+    Vec3 scale{1, Lids(), 1};
+    for (const Ref<Object>& eye : _eyes) {
+        eye->SetLocalRotation(_eyeRot);
+        eye->SetLocalScale(scale);
+    }
+}
+
+float NPCBody::Lids() {
+    _untilBlink -= Time::Delta();
+    if (_untilBlink < 0) _untilBlink = GameInfo::Random->Float(1.5f, 6);
+    return _untilBlink < BlinkSeconds ? 0.1f : 1;
 }
 
 void NPCBody::MoveMouth() {

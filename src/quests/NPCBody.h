@@ -18,6 +18,7 @@ public:
 
     void Speak(std::string_view text); // as long as it takes to say that
     void Eat();
+    void Celebrate() const;
     bool IsEating() const { return _eating > 0; }
     void HoldOut(bool to) { _isHoldingOut = to; }
 
@@ -31,6 +32,7 @@ private:
     void LookAbout();
     void TurnTo(Quat rotation);
     void TurnEyes(Quat rotation); // in the head's space
+    float Lids();                 // 1 open, near 0 closed
     void MoveMouth();
     float MouthOpening() const; // 0 to 1
 
@@ -60,7 +62,8 @@ private:
     Quat _headRot, _eyeRot; // in the figure's space and in the head's
     float _attention = 0;   // 0: it looks about as it likes
     bool _isOffered = false, _isTurning = false;
-    float _opening = 0;
+    float _opening = 0;               // of the mouth
+    float _untilBlink = 0;            // seconds
     float _eating = 0, _speaking = 0; // seconds left
     bool _isHoldingOut = false, _isCalling = false;
 };

@@ -181,8 +181,10 @@ void Boat::DriftHome() {
         _hull->Rig().AddForce(way.Normalized() * _returnToIslandForceCurve(way.SqrLength()));
 }
 
+Body& Boat::Rig() const { return _hull->Rig(); }
+
 void Boat::MoveTo(Vec3 position, Quat rotation) {
-    Body& rig = _hull->Rig();
+    Body& rig = Rig();
     rig.SetVelocity({});
     rig.SetAngularVelocity({});
     rig.Teleport(position, rotation);

@@ -48,6 +48,7 @@ public:
     Object* Wheel() const;
     Object* DriverPos() const { return _driverPos; } // where the middle of the driver's body is
     Vec3 Velocity() const { return _velocity; }
+    const Ref<BoatTrigger>& Room() const { return _boatTrigger; } // over its deck
 
     // ---- Host only
     // Without a player the wheel becomes free. Nobody gets it who has something in his hands, or while another has it.
@@ -57,6 +58,7 @@ public:
     void UnlockBoat() { _boatUnlocked = true; }
     void UnlockBoatRadar() { _boatRadarUnlocked = true; }
     void SetMotor(uint8_t to); // never a lesser one
+    Body& Rig() const;
     // At rest, with all that is aboard.
     void MoveTo(Vec3 position, Quat rotation);
 

@@ -1,7 +1,9 @@
 #include "boat/BoatManager.h"
 #include "boat/Boat.h"
+#include "boat/BoatTrigger.h"
 #include "core/Server.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
 
 void BoatManager::TrySpawnBoat(const Template* plan, Vec3 position, Quat rotation) {
@@ -11,4 +13,10 @@ void BoatManager::TrySpawnBoat(const Template* plan, Vec3 position, Quat rotatio
 
 void BoatManager::TryMoveBoat(Vec3 position, Quat rotation) {
     if (Boat && Boat->IsServer()) Boat->MoveTo(position, rotation);
+}
+
+bool BoatManager::IsAboard(Vec3 place) { return Boat && Boat->Room()->Contains(place); }
+
+void BoatManager::Push(Vec3 impulse, Vec3 point) {
+    if (Boat && Boat->IsServer()) Boat->Rig().AddForceAt(impulse, point, ForceMode::Impulse);
 }

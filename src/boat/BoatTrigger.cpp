@@ -11,20 +11,17 @@
 
 FIELDS(BoatTrigger)
 
-// Things have several colliders.
-template<class T> static void AddOnce(std::vector<Ref<T>>& list, const Ref<T>& found) {
-    if (std::find(list.begin(), list.end(), found) == list.end()) list.push_back(found);
-}
-
 void BoatTrigger::OnCreate() { _boat = object.GetInParents<Boat>(); }
 
+bool BoatTrigger::Contains(Vec3 place) const { return Get<Collider>()->ClosestPoint(place) == place; }
+
 void BoatTrigger::OnTriggerStay(Collider& other) {
-    if (PlayerManager::IsLocalPlayer(other.object))
-        _foundLocalPlayer = true;
-    else if (const Item* item = ItemManager::Get(other); item && item->RigidbodySync())
-        AddOnce(_itemsFound, item->RigidbodySync());
-    else if (other.object.Tag() == "Bait")
-        AddOnce(_baitsFound, Ref<Object>(&other.object));
+    if (PlayerManager::IsLocalPlayer(other.object)) _foundLocalPlayer = true;
+    const Item* item = ItemManager::Get(other);
+    if (!item || !item->RigidbodySync()) return;
+    bool isKnown =
+        std::find(_itemsFound.begin(), _itemsFound.end(), item->RigidbodySync()) != _itemsFound.end();
+    if (!isKnown) _itemsFound.push_back(item->RigidbodySync()); // things have several colliders
 }
 
 void BoatTrigger::OnStep() {
@@ -36,9 +33,7 @@ void BoatTrigger::OnStep() {
     LetItemsGo();
     for (const Ref<RigidbodySync>& item : _itemsFound) item->SetBoat(true);
     std::swap(_itemsOnBoat, _itemsFound);
-    std::swap(_baitsOnBoat, _baitsFound);
     _itemsFound.clear();
-    _baitsFound.clear();
 }
 
 void BoatTrigger::LetItemsGo() {

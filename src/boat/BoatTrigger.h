@@ -11,7 +11,7 @@ class BoatTrigger : public Component {
 public:
     // As of the last complete physics step.
     const std::vector<Ref<RigidbodySync>>& ItemsOnBoat() const { return _itemsOnBoat; }
-    const std::vector<Ref<Object>>& BaitsOnBoat() const { return _baitsOnBoat; }
+    bool Contains(Vec3 place) const;
 
 protected:
     void OnCreate() override;
@@ -24,6 +24,5 @@ private:
 
     Ref<Boat> _boat;
     std::vector<Ref<RigidbodySync>> _itemsOnBoat, _itemsFound;
-    std::vector<Ref<Object>> _baitsOnBoat, _baitsFound;
     bool _foundLocalPlayer = false;
 };

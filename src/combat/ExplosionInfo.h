@@ -8,6 +8,7 @@ struct ExplosionInfo {
     int Damage = 100;
     float DamageRadius = 3.5f, ForceRadius = 5; // metres; nothing happens beyond the latter
     float ItemForce = 1000;                     // newtons in one step
+    float BoatForce = 1000;                     // newton seconds
     float PlayerForce = 50;                     // of the body of who dies by it
     bool HasUnderwaterExplosion = true;         // in the sea it throws up fish, and spares swimmers
     Vec2 UnderwaterFishMinMax{3, 5};            // that many, without the latter

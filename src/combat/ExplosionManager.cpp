@@ -25,9 +25,9 @@
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
 
-FIELDS(ExplosionInfo, Damage, DamageRadius, ForceRadius, ItemForce, PlayerForce, HasUnderwaterExplosion,
-       UnderwaterFishMinMax, OnlyExplodeOnce, ExplosionParticleName, ExplosionSoundName, ExplosionSoundVol,
-       ScreenShakeAmount)
+FIELDS(ExplosionInfo, Damage, DamageRadius, ForceRadius, ItemForce, BoatForce, PlayerForce,
+       HasUnderwaterExplosion, UnderwaterFishMinMax, OnlyExplodeOnce, ExplosionParticleName,
+       ExplosionSoundName, ExplosionSoundVol, ScreenShakeAmount)
 FIELDS(ExplosionManager, _explodableItemWeights)
 
 static constexpr int MostInReach = 128;
@@ -111,6 +111,9 @@ void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
                                          PlayerWorth);
         return;
     }
+    if (hit.body && hit.object->Tag() == "Boat" && blast.IsFirst(*hit.object))
+        return hit.body->AddExplosionForce(info.BoatForce, blast.center, info.ForceRadius, 2,
+                                           ForceMode::Impulse);
     Item* item = ItemManager::Get(*hit.collider);
     if (!item || !blast.IsFirst(item->object)) return;
     auto* creature = item->Get<Creature>();

@@ -1,6 +1,8 @@
 #include "combat/ProjectileManager.h"
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/Weapon.h"
 #include "combat/WeaponInfo.h"
 #include "core/GameInfo.h"
@@ -90,6 +92,8 @@ void ProjectileManager::Launch(Projectile first, const WeaponInfo& weaponInfo,
     first.SpawnPos = first.PreviousPosition = first.Position;
     first.Damage = GetProjectileDamage(weaponInfo, first.Owner, first.FromNpc);
     first.Force = weaponInfo.ProjectileForce;
+    first.BoatForce = weaponInfo.BoatForceOverride > 0 ? weaponInfo.BoatForceOverride
+                                                       : GameInfo::Instance->BoatProjectileForce;
     first.GravityForce = weaponInfo.ProjectileGravity;
     for (Vec3 velocity : velocities) {
         first.Velocity = first.PreviousVelocity = velocity;
@@ -193,6 +197,7 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
         HitWater(projectile, hit.point);
     else if (isLevel || game.BoatLayer.Has(layer))
         LandProjectile(type, hit, direction);
+    if (game.BoatLayer.Has(layer)) BoatManager::Push(direction * projectile.BoatForce, hit.point);
     if (isLevel) OnLanded(projectile.TypeId, hit.point);
 }
 

@@ -73,7 +73,7 @@ private:
         Vec3 SpawnPos, PreviousPosition, Position;
         Vec3 PreviousVelocity, Velocity;
         int Damage = 0;
-        float Force = 0, GravityForce = 0;
+        float Force = 0, BoatForce = 0, GravityForce = 0;
         bool IsDone = false;
     };
     struct Line {

@@ -42,7 +42,7 @@ public:
     float MinVelForItemsToHavePlayerColWhenLow = 3; // slower items near the ground let players pass
     float HeadShotDamageMulti = 1.5f;
     float PlayerKillForce = 250, PlayerDeathForceMultiFromCreature = 20;
-    float BoatProjectileForce = 150;
+    float BoatProjectileForce = 20; // newton seconds, of a shot or a blow
     float MaxItemVel = 40;
     Curve CooknessWorthCurve, CooknessEatCurve; // from raw, 0, over done, 1, to burnt, 2
     float SnapToServerTime = 0.25f;             // in which a body glides to where its host has it

@@ -37,7 +37,8 @@ void Fish::UpdateMovement() {
     bool isColliding = IsColliding();
     bool hasLanded = !std::exchange(_wasColliding, isColliding) && isColliding;
     if (hasLanded && Rig()->Velocity().Length() > FlopSpeed) CancelMovement(); // what only rocks rests on
-    _isUnderwater = !IsHooked() && WaterManager::IsUnderWater(object.Position());
+    _isUnderwater =
+        !IsHooked() && !RigidbodySync()->OnBoat() && WaterManager::IsUnderWater(object.Position());
     if (JumpsOutOfWater()) InitializeMovement();
     if (_isFlopping && _joints.empty())
         Rig()->AddTorque(object.Up() * (_rotForce * _turn), ForceMode::Acceleration);

@@ -1,5 +1,7 @@
 #include "fishing/Bait.h"
 #include "audio/AudioManager.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/Creature.h"
@@ -42,7 +44,8 @@ void Bait::SetBaitInfo(const BaitInfo* info) {
 
 void Bait::OnStep() {
     EstimateVelocity();
-    SetUnderWater(WaterManager::IsUnderWater(object.Position()));
+    Vec3 place = object.Position();
+    SetUnderWater(WaterManager::IsUnderWater(place) && !BoatManager::IsAboard(place));
     if (_isUnderWater) Wait();
     if (_rig->IsKinematic()) return;
     _joint->SetConnectedAnchor(_fishingRod->TipPosition());

@@ -186,7 +186,7 @@ static bool IsCalm(const Item& item) {
 }
 
 void ItemManager::Swim(Item& item) {
-    item.SetUnderWater(IsInWater(item));
+    item.SetUnderWater(IsInWater(item) && !item.RigidbodySync()->OnBoat()); // waves pass below the deck
     if (!item.IsUnderWater() || !item.RigidbodySync()->IsSimulatedLocal() || IsAground(item)) return;
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) Lift(item, *part->Rig());
     if (Time::Step() % StepsBetweenRescues == 0) VantelUtils::TryMoveItemFromUnderLevel(item);

@@ -1,4 +1,6 @@
 #include "player/Strike.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/ServerSettings.h"
@@ -53,5 +55,8 @@ void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
     } else if (Player* player = PlayerManager::GetPlayerFromBodyPart(&hit.collider->object)) {
         Vec3 push = direction * GameInfo::Instance->PlayerKillForce;
         player->Vitals()->LocalHit(hit.point, direction, &attacker, damage, false, push, false);
+    } else if (const GameInfo& info = **GameInfo::Instance;
+               info.BoatLayer.Has(hit.collider->object.Layer())) {
+        BoatManager::Push(direction * info.BoatProjectileForce, hit.point);
     }
 }

@@ -81,6 +81,25 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
+TEST_F(BoatTest, LetsSwimmersClimbAboard) {
+    const Object& deck = *TheBoat(host).VisualBoat();
+    Me(host).LocalTeleport(deck.ToWorld({2.5f, -0.5f, -1}), deck.Euler().y - 90, false);
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    GamepadState pad;
+    pad.leftStick = {0, 1};
+    auto press = [&](bool jump) {
+        pad.Set(GamepadButton::South, jump);
+        RawInput::SetGamepad(gamepad, pad);
+        host.Run(0.2f);
+    };
+    const PlayerMovement& movement = *Me(host).Movement();
+    for (int i = 0; i < 10 && !(movement.OnBoat() && movement.Grounded()); i++) {
+        press(true);
+        press(false);
+    }
+    EXPECT_TRUE(movement.OnBoat());
+}
+
 TEST_F(BoatTest, IsSeenGlidingByOthers) {
     TakeWheel(host);
     Sail(host, 0, 1, 5);

@@ -42,6 +42,7 @@ void ChatManager::OnCreate() {
 }
 
 void ChatManager::OnStart() {
+    _mostHeight = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
     InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) { ToggleChatFromUI(); });
     SaveManager::OnServerSaved->Add(this, &TellSaved);
     Server::OnServerStopped->Add(this, [this] { Clear(); });
@@ -126,11 +127,10 @@ void ChatManager::ToggleChatCanvas(bool visible) {
 
 float ChatManager::WantedHeight() const {
     bool isOpen = IsTyping || Time::Now() < _openUntil;
-    float most = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
     float height = 0;
     for (const Line& line : _lines)
         if (isOpen || Time::Now() < line.recentUntil) height += line.height;
-    return height > 0 ? std::min(height, most) + 2 * Margin : 0;
+    return height > 0 ? std::min(height, _mostHeight) + 2 * Margin : 0;
 }
 
 void ChatManager::OnFrame() {

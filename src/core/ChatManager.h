@@ -52,6 +52,7 @@ private:
     int _messagesWhenOpen = 5;
 
     std::deque<Line> _lines; // oldest first
+    float _mostHeight = 0;   // of all that may show at once
     float _height = 0;       // of the mask, when it has got there
     double _openUntil = 0;
     Ref<Control> _prevSelectedObject;

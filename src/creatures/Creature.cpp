@@ -11,6 +11,7 @@
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
 #include "creatures/bosses/BossManager.h"
+#include "effects/HitmarkerManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
@@ -169,6 +170,7 @@ void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
 
 void Creature::ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage) {
     if (playerWhoHit && playerWhoHit->IsOwner()) return; // who did it has seen it
+    if (playerWhoHit) HitmarkerManager::AddHitMarker(point, Hp() <= damage);
     PlayHitEffects(point, dir, damage, !playerWhoHit || !playerWhoHit->Holding()->HeldGun(), playerWhoHit);
 }
 

@@ -9,6 +9,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "creatures/KillScoreCalculator.h"
 #include "creatures/bosses/BossManager.h"
 #include "devtools/AimAssistDebugPanel.h"
 #include "economy/MoneyManager.h"
@@ -18,6 +19,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
 #include "items/ItemSkin.h"
 #include "player/Player.h"
 #include "quests/NPC.h"
@@ -28,7 +30,7 @@
 using Words = GMCommandCatalog::Words;
 
 static constexpr float SpawnDistance = 2; // metres before the camera
-static constexpr int Money = 9999, Deadly = 999999;
+static constexpr int Money = 9999, Deadly = 99999;
 
 // ---- Things
 
@@ -102,6 +104,21 @@ static std::string_view CompleteMainQuest() {
     return "NoMainQuestNpc";
 }
 
+// All bonuses that a kill can have, to see how they look.
+static void ShowKillScores(const Words&) {
+    static constexpr const char* Sets[][8] = {
+        {"Melee", "Explosion", "Endangered", "DoubleKill", "TripleKill", "QuadraKill", "PentaKill",
+         "Multikill"},
+        {"ThreeSixty", "NoScope", "QuickScope", "Longshot", "Headshot", "Dogfight", "Aerial", "FlyFishing"},
+        {"OneShotOneKill", "PointBlank", "Overkill", "LastBullet", "Finally", "Killsteal", "NoobKill",
+         "Impressive"}};
+    for (size_t i = 0; i < std::size(Sets); i++) {
+        std::vector<Bonus> bonuses;
+        for (const char* name : Sets[i]) bonuses.push_back({LocalizationManager::Text(name), 1.25f});
+        PlayerUI::AddKillScore(Format("All killscores {0}", i), 100, bonuses);
+    }
+}
+
 // ---- The list
 
 template<bool to, bool drip> static void MarkCreatures(const Words&) {
@@ -135,6 +152,7 @@ static constexpr GMCommandCatalog::Entry entries[] = {
      [](const Words&) { ChatManager::ChatMessage(LocalizationManager::Text(CompleteMainQuest())); }},
     {"allskins", ArgMode::None, &UnlockAllSkins},
     {"noskins", ArgMode::None, &LockAllSkins},
+    {"showkillscores", ArgMode::None, &ShowKillScores},
     {"autoaimset", ArgMode::None, [](const Words&) { AimAssistDebugPanel::Toggle(); }},
 };
 

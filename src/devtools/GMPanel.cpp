@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "creatures/Creature.h"
 #include "devtools/VantelCommands.h"
+#include "economy/casino/SlotPrize.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
@@ -76,31 +77,30 @@ void GMPanel::ShowMain() {
     Show(LocalizationManager::Text("Commands"), commands, nullptr);
 }
 
-static bool Suits(const Item& item, ArgMode mode) {
-    if (mode == ArgMode::CreatureItem) return item.Get<Creature>();
-    return mode != ArgMode::SlotsItemAndSkin || (item.SkinPreset() && !item.SkinPreset()->Skins().empty());
-}
-
 void GMPanel::OpenItemPicker(const Entry& entry) {
     std::vector<Choice> items;
-    for (const Item* item : GameInfo::GetAllSpawnables()) {
-        if (!Suits(*item, entry.Mode)) continue;
-        bool hasSkins = entry.Mode == ArgMode::SlotsItemAndSkin;
-        items.push_back({item->GetName(), hasSkins
-                                              ? [this, &entry, item] { ShowSkins(entry, *item); }
-                                              : Command(entry, GameInfo::ToSpawnKey(item->object.Name()))});
+    if (entry.Mode == ArgMode::SlotsItemAndSkin) {
+        for (uint8_t item : SlotPrize::AvailableItems())
+            items.push_back({SlotPrize::NameOf(item), [this, &entry, item] { ShowSkins(entry, item); }});
+    } else {
+        for (const Item* item : GameInfo::GetAllSpawnables())
+            if (entry.Mode == ArgMode::SpawnableItem || item->Get<Creature>())
+                items.push_back({item->GetName(), Command(entry, GameInfo::ToSpawnKey(item->object.Name()))});
     }
     std::sort(items.begin(), items.end(), [](const Choice& a, const Choice& b) { return a.name < b.name; });
     Show(Format("{} — {}", entry.Label(), LocalizationManager::Text("ChooseItem")), items,
          [this] { ShowMain(); });
 }
 
-void GMPanel::ShowSkins(const Entry& entry, const Item& item) {
+void GMPanel::ShowSkins(const Entry& entry, uint8_t item) {
+    const Item* kind = GameInfo::IDToItem(item);
+    std::string key = kind ? GameInfo::ToSpawnKey(kind->object.Name()) : "boat";
     std::vector<Choice> skins;
-    for (size_t i = 0; i < item.SkinPreset()->Skins().size(); i++)
-        skins.push_back({Format(LocalizationManager::Text("SkinNumber"), i),
-                         Command(entry, GameInfo::ToSpawnKey(item.object.Name()), static_cast<int>(i))});
-    Show(Format("{} — {}", entry.Label(), item.GetName()), skins, [this, &entry] { OpenItemPicker(entry); });
+    for (size_t i = 0; i < SlotPrize::SkinsOf(item)->Skins().size(); i++)
+        skins.push_back(
+            {Format(LocalizationManager::Text("SkinNumber"), i), Command(entry, key, static_cast<int>(i))});
+    Show(Format("{} — {}", entry.Label(), SlotPrize::NameOf(item)), skins,
+         [this, &entry] { OpenItemPicker(entry); });
 }
 
 // ---- The way in

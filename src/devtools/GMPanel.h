@@ -5,7 +5,6 @@
 #include <functional>
 
 class Button;
-class Item;
 class Label;
 class ScrollView;
 class Template;
@@ -31,7 +30,7 @@ private:
     void Show(const std::string& title, const std::vector<Choice>& choices, std::function<void()> back);
     void ShowMain();
     void OpenItemPicker(const GMCommandCatalog::Entry& entry);
-    void ShowSkins(const GMCommandCatalog::Entry& entry, const Item& item);
+    void ShowSkins(const GMCommandCatalog::Entry& entry, uint8_t item);
 
     static inline Static<Ref<GMPanel>> _instance;
 

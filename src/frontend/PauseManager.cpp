@@ -7,6 +7,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/SteamManager.h"
+#include "devtools/GMPanel.h"
 #include "engine/input/InputActions.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
@@ -74,7 +75,12 @@ static bool CloseFront() {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    return ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
+    if (GMPanel::IsOpen()) {
+        GMPanel::Close();
+        return true;
+    }
+    return ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() ||
+           CanvasManager::CloseMenuPanel();
 }
 
 // Whatever lies in front is closed first.

@@ -44,21 +44,24 @@ void CloseItemsUI::FindClosest() {
         _closeItemsDots[i].item = i < _candidates.size() ? _candidates[i].item : nullptr;
 }
 
+Color CloseItemsUI::ColorOf(const Item& item) const {
+    if (item.IsAlive()) return _aliveColor;
+    return item.Get<DeadPlayer>() ? GameInfo::Instance->OrangeColor : Color::White;
+}
+
+static bool IsOnScreen(Vec3 pixel) {
+    Vec2 screen = Canvas::ScreenSize();
+    return pixel.z > 0 && pixel.x >= 0 && pixel.y >= 0 && pixel.x <= screen.x && pixel.y <= screen.y;
+}
+
 void CloseItemsUI::OnLateFrame() {
     bool isOn = _dotsEnabled && Player::LocalPlayer && GameInfo::CurCamera;
     if (isOn && Time::Real() >= _nextClosestItemsRefreshTime) FindClosest();
-    for (Dot& dot : _closeItemsDots) {
-        dot.picture->SetColor(Color::Clear);
-        if (isOn && MayHaveDot(dot.item)) Show(dot);
+    for (const Dot& dot : _closeItemsDots) {
+        bool isShown = isOn && MayHaveDot(dot.item);
+        Vec3 pixel = isShown ? GameInfo::CurCamera->ToScreen(dot.item->object.Position()) : Vec3();
+        isShown = isShown && IsOnScreen(pixel);
+        dot.picture->SetColor(isShown ? ColorOf(*dot.item) : Color::Clear);
+        if (isShown) dot.picture->object.SetPosition({pixel.x, pixel.y, 0});
     }
-}
-
-void CloseItemsUI::Show(const Dot& dot) const {
-    Vec3 pixel = GameInfo::CurCamera->ToScreen(dot.item->object.Position());
-    Vec2 screen = Canvas::ScreenSize();
-    if (pixel.z < 0 || pixel.x < 0 || pixel.y < 0 || pixel.x > screen.x || pixel.y > screen.y) return;
-    dot.picture->object.SetPosition({pixel.x, pixel.y, 0});
-    dot.picture->SetColor(dot.item->IsAlive()           ? _aliveColor
-                          : dot.item->Get<DeadPlayer>() ? GameInfo::Instance->OrangeColor
-                                                        : Color::White);
 }

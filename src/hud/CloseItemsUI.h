@@ -29,7 +29,7 @@ private:
         float distance;
     };
     void FindClosest();
-    void Show(const Dot& dot) const;
+    Color ColorOf(const Item& item) const;
 
     static inline Static<bool> _dotsEnabled{true};
 

@@ -63,6 +63,19 @@ TEST_F(CommandsTest, SpawnWhatIsNamed) {
     EXPECT_TRUE(All("crab")[0]->Get<Creature>()->IsDead());
 }
 
+TEST_F(CommandsTest, KillTheBoss) {
+    host.Enter();
+    ClientSettings::CheatsEnabled = true;
+    Answer(host, "/killboss");
+    Answer(host, "/spawn Pufferfish");
+    host.Run(0.5f);
+    Answer(host, "/killboss");
+    host.Run(0.2f);
+    guest.Enter();
+    ASSERT_EQ(All("pufferfish").size(), 1u);
+    EXPECT_FALSE(All("pufferfish")[0]->IsAlive());
+}
+
 TEST_F(CommandsTest, CanBeChosenOnAPanel) {
     host.Enter();
     ClientSettings::CheatsEnabled = true;

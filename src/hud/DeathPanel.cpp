@@ -1,5 +1,6 @@
 #include "hud/DeathPanel.h"
 #include "core/PlayerManager.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -36,7 +37,8 @@ Routine DeathPanel::Show() {
     co_await Seconds{_secondsToRealize};
     bool alone = PlaysAlone();
     _advancedReviveButton->object.SetActive(alone);
-    _hint->SetText(LocalizationManager::Text(alone ? "DeathHintAlone" : "DeathHintTogether"));
+    const char* hint = !alone ? "DeathHintTogether" : BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
+    _hint->SetText(LocalizationManager::Text(hint));
     _root->SetActive(true);
 }
 

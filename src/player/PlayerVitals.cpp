@@ -6,6 +6,7 @@
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "creatures/KillScoreCalculator.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
@@ -24,8 +25,9 @@ FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultipl
        _poisonLostPerTickInterval, _poisonTickInterval, _fireDamagePerTickInterval, _fireLostPerTickInterval,
        _fireTickInterval, _invulnerabilityAfterDamage, _invulnerabilityAfterResurrect)
 
-static constexpr int PlayerWorth = 100;     // of a kill
-static constexpr int LeastSavedHealth = 10; // nobody comes back to a world dying
+static constexpr int PlayerWorth = 100;      // of a kill
+static constexpr float BurnPerPlayer = 0.1f; // poison and fire are worse for more of them
+static constexpr int LeastSavedHealth = 10;  // nobody comes back to a world dying
 
 static bool HasPassed(uint32_t ticks, uint32_t since) { return Network::Tick() - since >= ticks; }
 
@@ -105,7 +107,7 @@ void PlayerVitals::Regenerate() {
 void PlayerVitals::Burn(Sync<int>& strength, int loss, int damage, uint32_t interval, uint32_t& lastTick) {
     if (strength < 1 || !IsDue(interval, lastTick)) return;
     strength = std::max(strength - loss, 0);
-    TakeDamage(damage, {}, true);
+    TakeDamage(BossManager::GetBossDamage(damage, BurnPerPlayer), {}, true);
 }
 
 // ---- Harm

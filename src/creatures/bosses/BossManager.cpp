@@ -23,6 +23,7 @@ FIELDS(BossManager, _bossExplosionScreenShake, _playerVel, _trophyVel, _trophyAn
 
 static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
 static constexpr float ThrowRise = 0.3f;       // share of the speed
+static constexpr float FarAway = 200;          // metres from everybody: they have left it
 static constexpr int Splats = 10;
 static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
 
@@ -117,7 +118,10 @@ float BossManager::GetBossRemainingSeconds() {
 float BossManager::StayLeft() { return Boss ? GetBossRemainingSeconds() / Boss->BossTimeInSeconds() : 0; }
 
 void BossManager::TickUpdate() {
-    if (IsServer() && _bossSpawnTick && GetBossRemainingSeconds() == 0) RemoveBoss();
+    if (!IsServer() || !_bossSpawnTick || !Boss) return;
+    const Player* nearest = PlayerManager::GetNearestAlivePlayer(Boss->object.Position());
+    bool isAlone = nearest && Distance(nearest->Position(), Boss->object.Position()) > FarAway;
+    if (isAlone || GetBossRemainingSeconds() == 0) RemoveBoss();
 }
 
 // Whoever fights alone decides himself: beginning anew ends the fight, getting up where he lies doesn't.

@@ -42,9 +42,10 @@ void BowheadWhale::Move() {
 }
 
 void BowheadWhale::Leap() {
+    if (IsHooked()) return BossFish::Leap(); // perhaps on a guest's peer
     Random& random = *GameInfo::Random;
     bool isBelow = Target() && Target()->Position().y > object.Position().y + _flyAboveHeight;
-    bool mayFly = !std::exchange(_justUsedFlyAttack, false) && Target() && !IsHooked();
+    bool mayFly = !std::exchange(_justUsedFlyAttack, false) && Target();
     if (mayFly && (isBelow || random.Chance(HasRaged() ? _flyChance2 : _flyChance))) {
         _jumpsLeft = HasRaged() ? _secondPhaseJumps : 1;
         return Fly();

@@ -72,6 +72,7 @@ public:
     }
     template<class U> bool operator==(const U& other) const { return **this == other; }
     T& operator=(T value) const { return **this = std::move(value); }
+    Static& operator=(const Static&) = delete; // `= {}` would mean it, and make another value of this one
     // Through a reference to what it refers to.
     decltype(auto) operator->() const {
         if constexpr (requires(T & value) { value.operator->(); })

@@ -30,7 +30,7 @@
 using Words = GMCommandCatalog::Words;
 
 static constexpr float SpawnDistance = 2; // metres before the camera
-static constexpr int Money = 9999, Deadly = 99999;
+static constexpr int MuchMoney = 9999, Deadly = 99999;
 
 // ---- Things
 
@@ -119,6 +119,12 @@ static void ShowKillScores(const Words&) {
     }
 }
 
+static int Amount(const Words& words) {
+    int amount = 0;
+    if (!words.empty()) std::from_chars(words[0].data(), words[0].data() + words[0].size(), amount);
+    return amount > 0 ? amount : MuchMoney;
+}
+
 // ---- The list
 
 template<bool to, bool drip> static void MarkCreatures(const Words&) {
@@ -131,9 +137,10 @@ static constexpr GMCommandCatalog::Entry entries[] = {
     {"spawndrip", ArgMode::CreatureItem, &Spawn<false, true>},
     {"spawndripdead", ArgMode::CreatureItem, &Spawn<true, true>},
     {"slots", ArgMode::SlotsItemAndSkin, &CheatSlots},
-    {"addmoney", ArgMode::None, [](const Words&) { MoneyManager::AddMoney(Money, *Player::LocalPlayer); }},
+    {"addmoney", ArgMode::None,
+     [](const Words& words) { MoneyManager::AddMoney(Amount(words), *Player::LocalPlayer); }},
     {"removemoney", ArgMode::None,
-     [](const Words&) { MoneyManager::RemoveMoney(Money, *Player::LocalPlayer); }},
+     [](const Words& words) { MoneyManager::RemoveMoney(Amount(words), *Player::LocalPlayer); }},
     {"grill", ArgMode::None, [](const Words&) { NPCManager::UnlockGrill(); }},
     {"boat", ArgMode::None,
      [](const Words&) {

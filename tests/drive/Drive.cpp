@@ -10,7 +10,6 @@
 #include "devtools/VantelCommands.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
-#include "economy/MoneyManager.h"
 #include "effects/DecalManager.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
@@ -53,15 +52,15 @@ struct Drive::Command {
 };
 
 const Drive::Command Drive::Commands[] = {
-    {"wait", 2, &Drive::Wait},   {"until", 3, &Drive::Until},       {"world", 2, &Drive::World},
-    {"join", 1, &Drive::Join},   {"leave", 1, &Drive::Leave},       {"click", 2, &Drive::Click},
-    {"tap", 3, &Drive::Tap},     {"drag", 6, &Drive::Drag},         {"key", 3, &Drive::Key},
-    {"type", 2, &Drive::Type},   {"state", 1, &Drive::State},       {"shot", 2, &Drive::Shot},
-    {"sound", 3, &Drive::Sound}, {"look", 3, &Drive::Look},         {"thing", 2, &Drive::Thing},
-    {"hurt", 2, &Drive::Hurt},   {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
-    {"pad", 3, &Drive::Pad},     {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
-    {"skin", 2, &Drive::Skin},   {"money", 2, &Drive::Money},       {"follow", 1, &Drive::Follow},
-    {"board", 2, &Drive::Board}, {"command", 2, &Drive::Developer},
+    {"wait", 2, &Drive::Wait},         {"until", 3, &Drive::Until},       {"world", 2, &Drive::World},
+    {"join", 1, &Drive::Join},         {"leave", 1, &Drive::Leave},       {"click", 2, &Drive::Click},
+    {"tap", 3, &Drive::Tap},           {"drag", 6, &Drive::Drag},         {"key", 3, &Drive::Key},
+    {"type", 2, &Drive::Type},         {"state", 1, &Drive::State},       {"shot", 2, &Drive::Shot},
+    {"sound", 3, &Drive::Sound},       {"look", 3, &Drive::Look},         {"thing", 2, &Drive::Thing},
+    {"hurt", 2, &Drive::Hurt},         {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
+    {"pad", 3, &Drive::Pad},           {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
+    {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
+    {"command", 2, &Drive::Developer},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -343,8 +342,6 @@ void Drive::Hurt(const Words& words) {
     else
         vitals.TakeDamage(damage, {}, true);
 }
-
-void Drive::Money(const Words& words) { MoneyManager::AddMoney(std::atoi(words[1].c_str()), nullptr); }
 
 void Drive::Board(const Words& words) {
     Player* player = *Player::LocalPlayer;

@@ -41,7 +41,6 @@ private:
     void Look(const Words& words);
     void Thing(const Words& words);
     void Hurt(const Words& words);
-    void Money(const Words& words);
     void Board(const Words& words);
     void Effect(const Words& words);
     void Skin(const Words& words);

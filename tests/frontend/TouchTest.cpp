@@ -142,12 +142,16 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     Release("g");
     EXPECT_FALSE(thing->Holder());
 
-    // A click into the view, and the mouse turns it.
+    // A click into the view, and the mouse turns it. The buttons show their keys.
+    const Object* key = Control("JumpButton")->Find("Key");
+    EXPECT_FALSE(key->IsActive());
     RawInput::MoveMouse({300, 400}, {});
     RawInput::SetMouseButton(MouseControl::LeftButton, true);
     RawInput::SetMouseButton(MouseControl::LeftButton, false);
     game.Run(0.1f);
     ASSERT_TRUE(DesktopTouch::IsHoldingMouse());
+    EXPECT_TRUE(key->IsActive());
+    EXPECT_EQ(key->Find("Text")->Get<Label>()->Text(), "Space");
     float yaw = Me().CamObject()->Euler().y;
     RawInput::MoveMouse({300, 400}, {100, 0});
     game.Run(0.1f);

@@ -15,12 +15,6 @@ static constexpr double RestTime = 0.2;
 static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
 
 namespace {
-// A key and the on-screen buttons that it presses: the first that can be pressed.
-struct FingerKey {
-    RECORD(FingerKey)
-    std::string Key;
-    std::vector<std::string> Buttons;
-};
 class FingerKeys : public Asset {
     RECORD_ASSET(FingerKeys, ".json")
 public:
@@ -29,9 +23,7 @@ public:
 
 struct Hand {
     Hand() {
-        auto* file = Assets::Load<FingerKeys>("Input/DesktopTouch");
-        if (!file) return;
-        for (const FingerKey& key : file->Keys) {
+        for (const FingerKey& key : DesktopTouch::Keys()) {
             auto controls = DeviceControl::Find(key.Key);
             if (controls.size() == 1)
                 keys.emplace_back(controls[0], &key.Buttons);
@@ -64,6 +56,12 @@ static void LiftLookFinger() {
 void DesktopTouch::SetTargets(Tracked* owner, TouchTargets* targets) {
     hand->owner = owner;
     hand->targets = targets;
+}
+
+const std::vector<FingerKey>& DesktopTouch::Keys() {
+    static const std::vector<FingerKey> none;
+    auto* file = Assets::Load<FingerKeys>("Input/DesktopTouch");
+    return file ? file->Keys : none;
 }
 
 bool DesktopTouch::IsHoldingMouse() { return hand->hasView; }

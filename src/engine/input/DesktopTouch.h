@@ -1,6 +1,14 @@
 #pragma once
+#include "engine/data/Record.h"
 #include "engine/input/DeviceControl.h"
 #include <concepts>
+
+// A key, as the path of a control, and the on-screen buttons that it presses: the first that can be pressed.
+struct FingerKey {
+    RECORD(FingerKey)
+    std::string Key;
+    std::vector<std::string> Buttons;
+};
 
 // Tells mouse and keys where the game's touch controls are.
 class TouchTargets {
@@ -26,6 +34,7 @@ public:
     }
     static bool IsHoldingMouse();
     static void LetGo();
+    static const std::vector<FingerKey>& Keys();
 
 private:
     friend class RawInput;

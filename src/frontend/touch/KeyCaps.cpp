@@ -1,0 +1,40 @@
+#include "frontend/touch/KeyCaps.h"
+#include "engine/core/Format.h"
+#include "engine/input/DesktopTouch.h"
+#include "engine/ui/Label.h"
+
+FIELDS(KeyCaps)
+
+// Mouse buttons are pictures.
+static std::string LabelOf(const std::string& control) {
+    if (control == "<Mouse>/leftButton") return "<color=white><sprite name=MouseLeft></color>";
+    if (control == "<Mouse>/rightButton") return "<color=white><sprite name=MouseRight></color>";
+    return EscapeMarkup(DeviceControl::Label(control));
+}
+
+void KeyCaps::OnStart() {
+    for (Object* button : object.Children())
+        if (Object* cap = button->Find("Key"))
+            _caps.push_back({button, cap, cap->GetInChildren<Label>(true)});
+    for (const FingerKey& key : DesktopTouch::Keys()) {
+        Key& added = _keys.emplace_back(LabelOf(key.Key));
+        for (const std::string& name : key.Buttons)
+            for (size_t i = 0; i < _caps.size(); i++)
+                if (_caps[i].button->Name() == name) added.caps.push_back(i);
+    }
+}
+
+void KeyCaps::OnFrame() {
+    for (Cap& cap : _caps) cap.key = nullptr;
+    if (DesktopTouch::IsHoldingMouse()) {
+        for (const Key& key : _keys) {
+            auto pressed = std::find_if(key.caps.begin(), key.caps.end(),
+                                        [&](size_t i) { return _caps[i].button->IsActive(); });
+            if (pressed != key.caps.end() && !_caps[*pressed].key) _caps[*pressed].key = &key.label;
+        }
+    }
+    for (Cap& cap : _caps) {
+        if (cap.key) cap.label->SetText(*cap.key);
+        cap.cap->SetActive(cap.key);
+    }
+}

@@ -29,7 +29,7 @@ private:
     float _linearDampAboveWater = 0.05f, _angularDampAboveWater = 0.25f;
     float _keel = 1.5f; // share of its sideways speed that the water takes each second
     // Against the middle of its mass: above it the boat leans into turns, behind it the bow keeps ahead.
-    Vec3 _keelPlace{0, 0.5f, -0.4f};
+    Vec3 _keelPlace{0, 0.3f, -0.4f};
     float _antiRollOverForce = 500, _maxYPosForAntiRollOver = 3;
 
     Ref<Body> _rig;

@@ -1,4 +1,5 @@
 #include "core/LifeCommands.h"
+#include "boat/BoatManager.h"
 #include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "creatures/Creature.h"
@@ -10,6 +11,7 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerEating.h"
 #include "player/PlayerVitals.h"
+#include "world/SpawnManager.h"
 
 static int HealthOf(const Ref<Player>& player) { return player ? player->Vitals()->Health() : -1; }
 
@@ -43,6 +45,7 @@ void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 dea
         return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
     BossManager::RemoveBoss(); // it has won
+    BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);
     for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
 }
 

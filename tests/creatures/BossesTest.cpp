@@ -57,7 +57,7 @@ TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
     Fight("pufferfish");
     Hurt(BossManager::BossMaxHp() / 2);
     host.Run(2);
-    for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(Boss(*world)->object.Scale().y, 2, 0.1f);
+    for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(Boss(*world)->object.Scale().y, 2.2f, 0.1f);
 }
 
 TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {

@@ -13,8 +13,9 @@
 #include "world/WaterManager.h"
 
 FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping,
-       _velDamping2, _onHitBackForce, _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime, _finalScale,
-       _poisonSpacing, _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol, _volLerpSpeed)
+       _velDamping2, _onHitBackForce, _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime, _startScale,
+       _finalScale, _poisonSpacing, _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol,
+       _volLerpSpeed)
 
 static constexpr float SwellSpeed = 4; // of the way, a second
 static constexpr float BounceRise = 4; // metres a second, off whom it hits
@@ -26,7 +27,7 @@ void Pufferfish::OnStart() { _face = object.FindBelow("Face"); }
 
 float Pufferfish::WantedScale() const {
     float most = static_cast<float>(std::max(BossManager::BossMaxHp(), 1));
-    return IsDead() ? _finalScale : Lerp(_finalScale, 1.0f, static_cast<float>(Hp()) / most);
+    return IsDead() ? _finalScale : Lerp(_finalScale, _startScale, static_cast<float>(Hp()) / most);
 }
 
 void Pufferfish::OnFrame() {

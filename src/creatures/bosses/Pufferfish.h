@@ -35,7 +35,7 @@ private:
     float _onHitBackForce = 7;
     float _minYDiffForJump = 1.5f;
     float _stuckJumpRadius = 1, _stuckJumpTime = 2;
-    float _finalScale = 3; // with no health left
+    float _startScale = 1.4f, _finalScale = 3; // with all of its health, and with none left
     float _poisonSpacing = 1.7f, _poisonDamageRadius = 0.9f, _poisonLingerTime = 4;
     Ref<AudioSource> _rollSource;
     float _maxRollVol = 1, _volLerpSpeed = 5;
@@ -47,7 +47,7 @@ private:
     };
     std::vector<PoisonPoint> _poisonPoints; // the host's
     Ref<Object> _face;                      // keeps its size
-    float _scale = 1;
+    float _scale = 1;                       // as it is seen
 
     Vec3 _lastUnstuckPos;
     float _timeStuckInPlace = 0;

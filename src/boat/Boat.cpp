@@ -184,6 +184,7 @@ void Boat::DriftHome() {
 Body& Boat::Rig() const { return _hull->Rig(); }
 
 void Boat::MoveTo(Vec3 position, Quat rotation) {
+    TrySetDriver(nullptr);
     Body& rig = Rig();
     rig.SetVelocity({});
     rig.SetAngularVelocity({});
@@ -202,8 +203,7 @@ void Boat::OnFrame() {
 
 void Boat::Show(const Pose& pose) {
     Pose last = PoseOf(_visualRig->object);
-    _visualRig->Teleport(pose.position,
-                         pose.rotation); // and no MoveTo, which would push along what is carried
+    _visualRig->Teleport(pose.position, pose.rotation); // MoveTo would push along what is carried
     _timeShown = Network::TickTime();
     GiveBoatDeltaToPlayerAndItems(last, pose);
 }

@@ -59,7 +59,7 @@ public:
     void UnlockBoatRadar() { _boatRadarUnlocked = true; }
     void SetMotor(uint8_t to); // never a lesser one
     Body& Rig() const;
-    // At rest, with all that is aboard.
+    // At rest, with all that is aboard; nobody drives it then.
     void MoveTo(Vec3 position, Quat rotation);
 
 protected:

@@ -50,5 +50,7 @@ void BoatHull::TurnUpright() {
 }
 
 void BoatHull::Push(const BoatMotor& motor, float throttle) {
-    if (motor.IsInWater()) _rig->AddForceAt(motor.Thrust() * throttle, motor.Propeller()->Position());
+    bool pushesOff = throttle < 0; // who has run aground gets away again
+    if (motor.IsInWater() || pushesOff)
+        _rig->AddForceAt(motor.Thrust() * throttle, motor.Propeller()->Position());
 }

@@ -11,7 +11,7 @@ class BoatHull : public Component {
 public:
     Body& Rig() const { return *_rig; }
     bool IsAfloat() const { return _isAfloat; } // not in the air or on land
-    // For one step. In the air it does nothing.
+    // For one step. Out of the water a propeller only pulls back.
     void Push(const BoatMotor& motor, float throttle);
 
 protected:

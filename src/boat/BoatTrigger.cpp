@@ -31,7 +31,8 @@ void BoatTrigger::OnStep() {
     _boat->SetLocalPlayerOnBoat(isAboard ? player : nullptr);
 
     LetItemsGo();
-    for (const Ref<RigidbodySync>& item : _itemsFound) item->SetBoat(true);
+    for (const Ref<RigidbodySync>& item : _itemsFound)
+        if (item) item->SetBoat(true);
     std::swap(_itemsOnBoat, _itemsFound);
     _itemsFound.clear();
 }

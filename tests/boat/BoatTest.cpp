@@ -1,5 +1,4 @@
 #include "boat/Boat.h"
-#include "boat/BoatHull.h"
 #include "boat/BoatManager.h"
 #include "boat/BoatMotor.h"
 #include "boat/SelfDrivingBoat.h"
@@ -17,6 +16,7 @@
 // The boat at the course of the scene "DevIsland", with a host and a guest.
 struct BoatTest : ItemTest {
     static constexpr Vec3 Deck{0, 1.3f, -1.8f}; // behind the bench
+    InputDevice* gamepad = nullptr;
 
     void SetUp() override {
         ItemTest::SetUp();
@@ -42,19 +42,20 @@ struct BoatTest : ItemTest {
         world.Enter();
         ASSERT_TRUE(Boat::IsDrivingLocally());
     }
-    // By a gamepad in the driver's hands.
-    static void Sail(GameWorld& driver, float steer, float throttle, float seconds) {
+    // By a gamepad in the driver's hands; less than 0 is backwards.
+    void Sail(GameWorld& driver, float steer, float throttle, float seconds) {
         driver.Enter();
         GamepadState pad;
         pad.leftStick = {steer, 0};
-        pad.rightTrigger = throttle;
-        RawInput::SetGamepad(RawInput::AddGamepad("Test", false), pad);
+        (throttle < 0 ? pad.leftTrigger : pad.rightTrigger) = std::abs(throttle);
+        if (!gamepad) gamepad = RawInput::AddGamepad("Test", false);
+        RawInput::SetGamepad(gamepad, pad);
         driver.Run(seconds);
     }
 };
 
 TEST_F(BoatTest, FloatsLevelAndComesBackUpWhenItHasTippedOver) {
-    Body& hull = TheBoat(host).VisualBoat()->Parent()->GetInChildren<BoatHull>()->Rig();
+    Body& hull = TheBoat(host).Rig();
     hull.Teleport(hull.Position() + Vec3::Up * 2, Quat::Euler(0, 0, 150));
     host.Run(15);
     EXPECT_GT(hull.Rotation().Up().y, 0.95f);
@@ -81,10 +82,21 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
+TEST_F(BoatTest, PushesOffWhenItHasRunAground) {
+    Body& hull = TheBoat(host).Rig();
+    TheBoat(host).MoveTo({10, Floor + 0.4f, -20}, Quat());
+    TakeWheel(host);
+    Sail(host, 0, 1, 3);
+    Vec3 aground = hull.Position();
+    EXPECT_LT(Distance(aground, {10, Floor, -20}), 1);
+    Sail(host, 0, -1, 6);
+    EXPECT_GT(Distance(hull.Position(), aground), 10);
+}
+
 TEST_F(BoatTest, LetsSwimmersClimbAboard) {
     const Object& deck = *TheBoat(host).VisualBoat();
     Me(host).LocalTeleport(deck.ToWorld({2.5f, -0.5f, -1}), deck.Euler().y - 90, false);
-    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    gamepad = RawInput::AddGamepad("Test", false);
     GamepadState pad;
     pad.leftStick = {0, 1};
     auto press = [&](bool jump) {

@@ -5,6 +5,7 @@
 #include "engine/core/Utf8.h"
 #include "engine/core/Words.h"
 #include "engine/scene/Time.h"
+#include "platform/SensitiveWordUtil.h"
 #include "player/Player.h"
 
 FIELDS(OnlineChatManager)
@@ -29,7 +30,7 @@ static bool MaySpeakNow(Connection sender) {
 }
 
 void OnlineChatManager::ReceiveChatMessage(Connection sender, uint64_t from, const std::string& message) {
-    std::string line = ToLine(message, LongestMessage);
+    std::string line = SensitiveWordUtil::ReplaceSensitiveWords(ToLine(message, LongestMessage));
     if (!PlayerCommands::MayActFor(sender, PlayerManager::GetPlayer(from)) || IsBlank(line)) return;
     if (Instance && MaySpeakNow(sender)) Instance->SendChatMessage(from, line);
 }

@@ -22,10 +22,11 @@
 #include "frontend/PauseManager.h"
 #include "frontend/SavedServersView.h"
 #include "frontend/WorldRows.h"
+#include "platform/SensitiveWordUtil.h"
 #include <charconv>
 
-FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel, _serverNameField,
-       _lobbyIDField, _createServerButton, _joinByIDButton)
+FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel,
+       _serverNameField, _lobbyIDField, _createServerButton, _joinByIDButton)
 METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, CreateNewServer, OpenFriends,
         JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel, ShowTip)
 
@@ -114,7 +115,7 @@ void ButtonManager::OnServerNameChange() {
 
 void ButtonManager::CreateNewServer() {
     if (IsBlank(_serverNameField->Text())) return ShowTip("WorldNameMissing");
-    BeginCreateServer(_serverNameField->Text());
+    BeginCreateServer(SensitiveWordUtil::ReplaceSensitiveWords(_serverNameField->Text()));
 }
 
 // ---- Sessions

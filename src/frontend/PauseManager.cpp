@@ -15,6 +15,7 @@
 #include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
 #include "hud/PlayerUI.h"
+#include "platform/AdRewardAds.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
@@ -71,6 +72,7 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
+    if (AdRewardAds::Close()) return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);
         return true;

@@ -1,10 +1,10 @@
 #include "hud/DeathPanel.h"
-#include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
+#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
@@ -13,8 +13,6 @@
 FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint, _secondsToRealize)
 
 static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecond = 2;
-
-static bool PlaysAlone() { return PlayerManager::Players->size() == 1; }
 
 static PlayerDying* DeadPlayersDying() {
     Player* player = *Player::LocalPlayer;
@@ -35,7 +33,7 @@ void DeathPanel::Close() {
 
 Routine DeathPanel::Show() {
     co_await Seconds{_secondsToRealize};
-    bool alone = PlaysAlone();
+    bool alone = AdsFeatures::Enabled();
     _advancedReviveButton->object.SetActive(alone);
     const char* hint = !alone ? "DeathHintTogether" : BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
     _hint->SetText(LocalizationManager::Text(hint));
@@ -50,11 +48,17 @@ void DeathPanel::OnNormalReviveClicked() {
 }
 
 void DeathPanel::OnAdvancedReviveClicked() {
-    PlayerDying* dying = DeadPlayersDying();
-    if (!dying) return LogWarning("[BossRevive] Ads revive blocked: no local player, or not dead.");
-    if (!PlaysAlone()) return LogWarning("[BossRevive] Ads revive blocked: ads disabled.");
-    LogInfo("[BossRevive] Request in-place resurrect.");
-    dying->RequestInPlaceResurrect(true);
+    if (!DeadPlayersDying())
+        return LogWarning("[BossRevive] Ads revive blocked: no local player, or not dead.");
+    if (!AdsFeatures::Enabled()) return LogWarning("[BossRevive] Ads revive blocked: ads disabled.");
+    AdsManager::ShowAds(
+        [] {
+            PlayerDying* dying = DeadPlayersDying();
+            if (!dying) return;
+            LogInfo("[BossRevive] Request in-place resurrect.");
+            dying->RequestInPlaceResurrect(true);
+        },
+        "boss_ads_revive");
 }
 
 void DeathPanel::ApplyAdvancedReviveRewards(Player& player) {

@@ -6,6 +6,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/TextField.h"
 #include "frontend/LocalizationManager.h"
+#include "platform/SensitiveWordUtil.h"
 
 FIELDS(AccountDialog, _window, _nameField)
 METHODS(AccountDialog, Confirm, Cancel)
@@ -28,6 +29,7 @@ void AccountDialog::Confirm() {
     name.erase(0, name.find_first_not_of(' '));
     name.erase(name.find_last_not_of(' ') + 1);
     if (name.empty()) return SecondTipUI::Show(LocalizationManager::Text("NameMissing"));
+    name = SensitiveWordUtil::ReplaceSensitiveWords(name); // others see it
     Preferences::SetString(OfflineIdentity::NameKey, name);
     Preferences::Save();
     Answer(true, name);

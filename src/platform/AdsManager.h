@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+#include <functional>
+#include <string_view>
+
+class Template;
+
+// Ads are offered to who plays alone: the game stands still meanwhile, and most rewards only help a host.
+class AdsFeatures {
+public:
+    static bool Enabled();
+};
+
+// A reward for looking at an ad:
+//     if (AdsFeatures::Enabled()) AdsManager::ShowAds([player = Ref(player)] { … }, "player_hp_recover");
+// It is called when the player has seen all of the ad, and never when he turned away. Whatever it needs may be gone by then:
+// it keeps Refs. Stands in the scene "Game".
+class AdsManager : public Component {
+    COMPONENT(AdsManager, Component)
+public:
+    static constexpr int DailyAdLimit = 500;
+
+    // `eventName` is what analytics calls it.
+    static void ShowAds(std::function<void()> completeFunc, std::string_view eventName);
+
+protected:
+    void OnCreate() override { _instance = this; }
+
+private:
+    static inline Static<Ref<AdsManager>> _instance;
+
+    Template* _adTemplate = nullptr;
+};

@@ -1,0 +1,72 @@
+#include "platform/SensitiveWordUtil.h"
+#include "engine/core/Utf8.h"
+#include "engine/core/World.h"
+#include "engine/data/Asset.h"
+#include <map>
+#include <sstream>
+
+namespace {
+struct Node {
+    std::map<char32_t, Node> next;
+    bool IsEnd = false;
+};
+} // namespace
+
+static bool IsSymbol(char32_t c) {
+    bool isWordCharacter = (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') ||
+                           (c >= 0x2E80 && c <= 0x9FFF);
+    return !isWordCharacter;
+}
+
+static std::u32string Characters(std::string_view text) {
+    std::u32string characters;
+    while (!text.empty()) characters += TakeUtf8(text);
+    return characters;
+}
+
+static void Add(Node& words, const std::u32string& word) {
+    if (word.empty() || IsSymbol(word.back())) return;
+    Node* node = &words;
+    for (char32_t c : word)
+        if (!IsSymbol(c)) node = &node->next[c];
+    node->IsEnd = true;
+}
+
+static Static<Node> words([] {
+    Node words;
+    std::string list;
+    Assets::Read("Compliance/sensitiveword.txt", list);
+    std::istringstream lines(list);
+    for (std::string word; std::getline(lines, word);) Add(words, Characters(word));
+    return words;
+});
+
+// How many characters from there on belong to a listed word; 0 when none begins there. What could stand in place of the
+// word's last character belongs to it as well.
+static size_t SearchSensitiveWord(std::u32string_view text, size_t startIndex) {
+    const Node* node = &*words;
+    bool found = false;
+    size_t i = startIndex;
+    for (; i < text.size(); i++) {
+        if (IsSymbol(text[i])) continue;
+        auto next = node->next.find(text[i]);
+        if (next == node->next.end()) break;
+        if (next->second.IsEnd)
+            found = true;
+        else
+            node = &next->second;
+    }
+    return found ? i - startIndex : 0;
+}
+
+std::string SensitiveWordUtil::ReplaceSensitiveWords(std::string_view text) {
+    std::u32string characters = Characters(text);
+    std::string masked;
+    for (size_t i = 0; i < characters.size();) {
+        size_t length = SearchSensitiveWord(characters, i);
+        masked.append(length, '*');
+        if (length == 0) AppendUtf8(masked, characters[i]);
+        i += std::max<size_t>(length, 1);
+    }
+    return masked;
+}

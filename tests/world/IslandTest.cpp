@@ -4,6 +4,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
+#include "fishing/FishingRod.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
@@ -11,6 +12,7 @@
 #include "world/IslandManager.h"
 #include "world/LoadingManager.h"
 #include "world/SpawnManager.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -112,6 +114,14 @@ struct IslandTravel : testing::Test {
     GameWorld host;
 };
 } // namespace
+
+TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {
+    host.Run(3);
+    auto isRod = [](const Ref<Item>& item) { return item && item->Get<FishingRod>(); };
+    auto rod = std::ranges::find_if(*ItemManager::Items, isRod);
+    ASSERT_NE(rod, ItemManager::Items->end());
+    EXPECT_GT((*rod)->object.Position().y, 1); // and not in the sea
+}
 
 TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
     auto isThere = [] {

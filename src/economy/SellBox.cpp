@@ -14,8 +14,7 @@
 
 FIELDS(SellBox)
 
-// Why nobody pays for it; none when somebody does.
-static const std::string* ObstacleTo(const Item& item) {
+const std::string* SellBox::ObstacleTo(const Item& item) {
     if (item.IsAlive()) return &LocalizationManager::Text("StillAlive");
     if (item.IsQuestItem) return &LocalizationManager::QuestItemLocalized();
     return item.TotalWorth() > 0 ? nullptr : &LocalizationManager::Text("Worthless");

@@ -7,6 +7,9 @@ class Item;
 class SellBox : public Interactable {
     COMPONENT(SellBox, Interactable)
 public:
+    // Why nobody pays for a thing; none when somebody does.
+    static const std::string* ObstacleTo(const Item& item);
+
     void Hover() override;
     void UnHover() override;
     void Interact(Player* player) override;

@@ -16,6 +16,7 @@
 #include "frontend/MainMenuManager.h"
 #include "hud/PlayerUI.h"
 #include "platform/AdRewardAds.h"
+#include "platform/AdsShopPanel.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
@@ -72,7 +73,7 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (AdRewardAds::Close()) return true;
+    if (AdRewardAds::Close() || AdsShopPanel::Close()) return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);
         return true;

@@ -51,6 +51,18 @@ TEST_F(BossManagerTest, LeavesWhenItsTimeIsOver) {
     EXPECT_EQ(despawns, 1);
 }
 
+TEST_F(BossManagerTest, StaysLongerOnce) {
+    Spawn("tuna", Beside);
+    host.Run(0.5f);
+    float stay = Boss(host)->BossTimeInSeconds();
+    for (int i = 0; i < 2; i++) BossManager::AddBossStayTime(stay * 2);
+    EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay * 3, 1);
+    EXPECT_EQ(BossManager::StayLeft(), 1);
+    host.Run(0.5f);
+    EXPECT_TRUE(Boss(guest));
+    EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay * 3, 2);
+}
+
 TEST_F(BossManagerTest, WhoFightsAloneMayGetUpAndGoOn) {
     guest.Leave();
     Spawn("tuna", Beside);

@@ -94,6 +94,7 @@ void BossManager::InitializeBossFight(Creature& creature) {
         ToggleImmortal(false);
         Instance->_bossMaxHp = GetBossMaxHp(creature.MaxHp(), creature.BossHpMultiplier());
         Instance->_bossSpawnTick = Network::Tick();
+        BossAddTimeUsed = false;
     }
     OnGlobalBossSpawn();
     PlayerUI::ToggleBossUI(true);
@@ -111,11 +112,20 @@ void BossManager::OnBossMaxHpChange(const int&, const int&, bool asServer) {
 
 float BossManager::GetBossRemainingSeconds() {
     if (!Boss || !Instance->_bossSpawnTick) return 0;
-    auto gone = static_cast<float>(Network::Tick() - Instance->_bossSpawnTick);
+    // Less than none when it stays longer.
+    auto gone = static_cast<float>(static_cast<int32_t>(Network::Tick() - Instance->_bossSpawnTick));
     return std::max(0.0f, Boss->BossTimeInSeconds() - gone / static_cast<float>(Network::TickRate()));
 }
 
-float BossManager::StayLeft() { return Boss ? GetBossRemainingSeconds() / Boss->BossTimeInSeconds() : 0; }
+float BossManager::StayLeft() {
+    return Boss ? std::min(GetBossRemainingSeconds() / Boss->BossTimeInSeconds(), 1.0f) : 0;
+}
+
+void BossManager::AddBossStayTime(float seconds) {
+    if (!IsHost() || !Boss || std::exchange(*BossAddTimeUsed, true)) return;
+    Instance->_bossSpawnTick =
+        Instance->_bossSpawnTick + static_cast<uint32_t>(seconds * static_cast<float>(Network::TickRate()));
+}
 
 void BossManager::TickUpdate() {
     if (!IsServer() || !_bossSpawnTick || !Boss) return;

@@ -11,7 +11,8 @@ public:
     // ---- On every peer
     static inline SessionStatic<Ref<Creature>> Boss; // that is being fought; none: it is calm
     static int BossMaxHp();
-    static bool IsImmortal(); // nothing hurts bosses now
+    static bool IsImmortal();                                 // nothing hurts bosses now
+    static inline SessionStatic<bool> BossAddTimeUsed{false}; // host: this one stays longer
     static float GetBossRemainingSeconds();
     static float StayLeft(); // 1 when it comes, 0 when it leaves
 
@@ -35,6 +36,8 @@ public:
     // Throws up what a boss leaves behind: one trophy, and some meat for everybody.
     static void SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos);
     static void RemoveBoss(); // it leaves, alive
+    // Keeps it longer; each only once.
+    static void AddBossStayTime(float seconds);
 
 protected:
     void OnCreate() override;

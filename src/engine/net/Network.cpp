@@ -93,7 +93,7 @@ static void Receive() {
 static void Tick() {
     NetSession& session = NetSession::Get();
     if (!Network::IsServer() && !Network::IsClient()) return;
-    session.clock.Advance(Time::RealDelta());
+    session.clock.Advance(Time::Scale() > 0 ? Time::RealDelta() : 0); // nobody starves while it stands still
     while (session.isOpen && session.clock.NextTick()) {
         session.Raise(session.onTick);
         session.host.SendChanges();

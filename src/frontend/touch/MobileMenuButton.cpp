@@ -1,6 +1,7 @@
 #include "frontend/touch/MobileMenuButton.h"
 #include "core/ChatManager.h"
 #include "frontend/PauseManager.h"
+#include "platform/AdsShopPanel.h"
 #include "player/PlayerThinking.h"
 
 FIELDS(MobileMenuButton, _action)
@@ -9,4 +10,5 @@ void MobileMenuButton::OnClick(const PointerEvent&) {
     if (_action == MobileMenuAction::Settings) PauseManager::OpenOptionsFromUI();
     if (_action == MobileMenuAction::Chat) ChatManager::ToggleChatFromUI();
     if (_action == MobileMenuAction::Thinking) PlayerThinking::ToggleThinkingFromUI();
+    if (_action == MobileMenuAction::Shop) AdsShopPanel::Toggle();
 }

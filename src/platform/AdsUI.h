@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class BuffInfoItem;
+class Button;
+
+// What play offers for looking at an ad, each as long as it helps, and how long the favours last that it gave. Part of the
+// HUD.
+class AdsUI : public Component {
+    COMPONENT(AdsUI, Component)
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void UpdateQuickSaleOffer(bool mayOffer);
+
+    Ref<Button> AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlockButton, InvincibilityButton;
+    Ref<Button> SaleButton; // sells what is in the hands, wherever the player is
+    std::vector<Ref<BuffInfoItem>> _buffInfoItems;
+
+    bool _quickSaleOfferActive = false;
+    double _quickSaleOfferExpireAt = 0, _quickSaleCooldownUntil = 0; // real time
+};

@@ -1,0 +1,100 @@
+#include "core/PlayerManager.h"
+#include "economy/MoneyManager.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "platform/AdRewardAds.h"
+#include "platform/AdsShopPanel.h"
+#include "player/Player.h"
+#include "player/PlayerBuffManager.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+namespace {
+// Somebody who plays alone, and what is offered.
+struct Offers : testing::Test {
+    GameWorld game;
+
+    Offers() {
+        game.Host();
+        EXPECT_TRUE(game.Until([] { return *Player::LocalPlayerEnabled; }));
+        game.Run(0.1f);
+    }
+    static Player& Me() { return **Player::LocalPlayer; }
+    static Object& Hud(std::string_view path) { return *Scenes::FindObject("HUD")->Find(path); }
+    static bool IsOffered(const std::string& name) { return Hud("Main/Offers/Offers/" + name).IsActive(); }
+    static void FillPockets() {
+        const Item* oar = Assets::Load<Template>("Items/Oar")->Get<Item>();
+        while (Me().Inventory()->CanStorePickup())
+            Me().Inventory()->AddItem(Me().Inventory()->GetOpenSlot(0),
+                                      ItemManager::SpawnNewItem(oar, Me().Position(), Quat(), &Me()));
+    }
+    void Accept(const std::string& path) {
+        Hud(path).Get<Button>()->Click();
+        game.Run(9);
+    }
+};
+} // namespace
+
+TEST_F(Offers, AreThereWhenTheyHelp) {
+    EXPECT_FALSE(IsOffered("Health"));
+    EXPECT_TRUE(IsOffered("Pocket"));
+    Me().Vitals()->TakeDamage(80, {}, true);
+    game.Run(0.1f);
+    EXPECT_TRUE(IsOffered("Health"));
+    Accept("Main/Offers/Offers/Health");
+    EXPECT_GT(PlayerBuffManager::Instance()->GetRemainingSeconds(PlayerBuffType::HealthRegen), 110);
+
+    int slots = Me().Inventory()->GetTotalSlots();
+    while (IsOffered("Pocket")) Accept("Main/Offers/Offers/Pocket");
+    EXPECT_GT(Me().Inventory()->GetTotalSlots(), slots);
+    EXPECT_FALSE(Me().Inventory()->CanUnlockMoreSlots());
+}
+
+TEST_F(Offers, WhoHasNoRoomLeftMaySellWhereHeStands) {
+    FillPockets();
+    game.Run(0.1f);
+    EXPECT_TRUE(IsOffered("Quick sale"));
+    Accept("Main/Offers/Offers/Quick sale");
+    EXPECT_FALSE(IsOffered("Quick sale"));
+
+    Me().Inventory()->LocalTrySelectSlot(1);
+    game.Run(1);
+    ASSERT_TRUE(IsOffered("Sell"));
+    int money = MoneyManager::Money();
+    Accept("Main/Offers/Offers/Sell");
+    EXPECT_GT(MoneyManager::Money(), money);
+    EXPECT_FALSE(IsOffered("Sell"));
+    EXPECT_TRUE(Me().Inventory()->CanStorePickup());
+}
+
+TEST_F(Offers, DontInsist) {
+    FillPockets();
+    game.Run(59);
+    EXPECT_TRUE(IsOffered("Quick sale"));
+    game.Run(2);
+    EXPECT_FALSE(IsOffered("Quick sale"));
+}
+
+TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
+    AdsShopPanel::Toggle();
+    EXPECT_TRUE(AdsShopPanel::IsVisible());
+    int money = MoneyManager::Money();
+    Accept("Shop/Panel/Window/Gifts/Gold/Button");
+    EXPECT_EQ(MoneyManager::Money(), money + 20);
+    AdsShopPanel::Toggle();
+    EXPECT_FALSE(AdsShopPanel::IsVisible());
+
+    GameWorld friendOfMine;
+    friendOfMine.Join();
+    EXPECT_TRUE(friendOfMine.Until([] { return *Player::LocalPlayerEnabled; }));
+    friendOfMine.Run(0.5f);
+    game.Enter();
+    AdsShopPanel::Toggle();
+    EXPECT_FALSE(AdsShopPanel::IsVisible());
+    EXPECT_FALSE(IsOffered("Shield"));
+}

@@ -1,0 +1,114 @@
+#include "platform/WebPayManager.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/platform/Browser.h"
+#include "engine/storage/Http.h"
+#include "platform/IAPManager.h"
+#include "platform/IAPMoneyManager.h"
+#include <ctime>
+#include <random>
+
+FIELDS(WebPayManager, _address)
+
+static constexpr std::string_view WEBPAY_ORDER_KEY = "WebPayPendingOrders";
+static constexpr std::time_t LongestWait = 7 * 24 * 3600;
+static constexpr float SecondsBetweenChecks = 10;
+static constexpr int ChecksInARow = 60; // then from the next start on
+
+namespace {
+struct OrderEntry {
+    RECORD(OrderEntry)
+    std::string orderId, PayProductID;
+};
+} // namespace
+FIELDS(OrderEntry, orderId, PayProductID)
+
+using Orders = std::vector<OrderEntry>;
+
+// ---- Pending orders. They stand in the encrypted file: nobody else may add any.
+
+static Orders GetPendingOrders() {
+    Orders orders;
+    GameDataStatic::saveFileSettings->Read(WEBPAY_ORDER_KEY, orders);
+    return orders;
+}
+
+static void SetPendingOrders(const Orders& orders) {
+    GameDataStatic::saveFileSettings->Write(WEBPAY_ORDER_KEY, orders);
+}
+
+static std::string TimeStamp(std::time_t time) {
+    std::tm utc{};
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%Y%m%d%H%M%S", gmtime_r(&time, &utc))};
+}
+
+static std::string GenerateUniqueOrderId() {
+    std::uniform_int_distribution<int> digits(1'000'000, 9'999'999);
+    std::random_device chance;
+    return TimeStamp(std::time(nullptr)) + std::to_string(digits(chance));
+}
+
+// ---- Paying
+
+bool WebPayManager::IsAvailable() { return Instance && Browser::CanOpen(Instance->_address); }
+
+void WebPayManager::Pay(const PayItemSO& item) {
+    if (!IsAvailable()) return;
+    Orders orders = GetPendingOrders();
+    orders.push_back({GenerateUniqueOrderId(), std::string(item.PayProductID)});
+    SetPendingOrders(orders);
+    Browser::Open(Format("{}/?widout_trade_no={}&widsubject={}&widtotal_fee={}", Instance->_address,
+                         orders.back().orderId, item.PayProductID, item.PayMoney));
+    Instance->_checking.Stop();
+    Instance->_checking = Instance->CheckOrders();
+}
+
+// ---- What the service says
+
+void WebPayManager::OnStart() {
+    if (IsAvailable()) _checking = CheckOrders();
+}
+
+Routine WebPayManager::CheckOrders() {
+    for (int i = 0; i < ChecksInARow; i++) {
+        std::string ids;
+        for (const OrderEntry& order : GetPendingOrders()) ids += (ids.empty() ? "" : ",") + order.orderId;
+        if (ids.empty()) co_return;
+        Http::Get(_address + "/query_order.php?out_trade_no=" + ids, this, [](const HttpAnswer& answer) {
+            if (answer.problem.empty()) return ReceiveOrders(answer.content);
+            LogWarning("Nobody tells what became of the orders: {}", answer.problem);
+        });
+        co_await RealSeconds{SecondsBetweenChecks};
+    }
+}
+
+static bool IsPaid(const Json& state, const PayItemSO& item) {
+    double money = std::strtod(state["money"].Text().c_str(), nullptr);
+    return state["trade_status"].Text() == "TRADE_SUCCESS" && state["get"].Text() == "0" &&
+           money >= item.PayMoney;
+}
+
+// Somebody may still be about to pay for what isn't paid yet.
+static bool IsOver(const Json& state, const OrderEntry& order) {
+    const std::string& status = state["trade_status"].Text();
+    return status == "TRADE_SUCCESS" || status == "TRADE_CLOSED" ||
+           order.orderId < TimeStamp(std::time(nullptr) - LongestWait);
+}
+
+void WebPayManager::ReceiveOrders(const std::string& answer) {
+    Json json;
+    std::string problem = Json::Parse(answer, json);
+    if (!problem.empty() || json["status"].Text() != "success")
+        return LogWarning("The payment service can't tell about orders: {}{}", problem,
+                          json["message"].Text());
+    Orders orders = GetPendingOrders();
+    for (const Json& state : json["orders"].Items())
+        std::erase_if(orders, [&](const OrderEntry& order) {
+            if (order.orderId != state["out_trade_no"].Text()) return false;
+            const PayItemSO* item = IAPManager::GetPayItemSO(order.PayProductID);
+            if (item && IsPaid(state, *item)) IAPMoneyManager::UpdateReward(*item);
+            return IsOver(state, order);
+        });
+    SetPendingOrders(orders);
+}

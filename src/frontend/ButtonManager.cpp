@@ -22,13 +22,15 @@
 #include "frontend/PauseManager.h"
 #include "frontend/SavedServersView.h"
 #include "frontend/WorldRows.h"
+#include "modes/cottage/PlacementSceneEntry.h"
 #include "platform/SensitiveWordUtil.h"
 #include <charconv>
 
 FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel,
        _serverNameField, _lobbyIDField, _createServerButton, _joinByIDButton)
 METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, CreateNewServer, OpenFriends,
-        JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel, ShowTip)
+        JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel,
+        EnterCottage, ShowTip)
 
 void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
@@ -178,4 +180,6 @@ void ButtonManager::OpenOptions() { PauseManager::OpenOptionsFromUI(); }
 void ButtonManager::ToggleCharacterCustomization(bool to) { _characterPanel->SetActive(to); }
 void ButtonManager::BackOrCloseButton() { PauseManager::TogglePause(false); }
 void ButtonManager::ClosePanel() { CanvasManager::CloseMenuPanel(); }
+void ButtonManager::EnterCottage() { PlacementSceneEntry::EnterFromMenu(); }
+
 void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }

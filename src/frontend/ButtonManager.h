@@ -43,6 +43,7 @@ public:
     void ToggleCharacterCustomization(bool to);
     void BackOrCloseButton(); // ends the pause
     void ClosePanel();        // the question or panel in front
+    void EnterCottage();
     void ShowTip(const std::string& key);
 
 protected:

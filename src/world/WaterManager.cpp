@@ -1,7 +1,6 @@
 #include "world/WaterManager.h"
 #include "GameFramework/Setter.h"
 #include "core/GameInfo.h"
-#include "engine/core/Format.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/math/Math.h"
@@ -22,8 +21,7 @@ void WaterManager::OnCreate() {
     _modelScale = _mainWater->LocalScale().x;
     _waterLevel = _mainWater->Position().y;
     Setter::SetSingleInstance(_instance, this);
-    _waves[0] = ReadWave(1, 0.01f);
-    _waves[1] = ReadWave(2, 0.02f);
+    if (_waterMat) _waves = SeaWaves(*_waterMat);
     Network::OnTick().Add(this, [] { OnTickUpdate(); });
     _waterTiles = {_mainWater};
     while (_waterTiles.size() < TilesAcross * TilesAcross)
@@ -35,16 +33,6 @@ void WaterManager::OnDestroy() { SetUnderWater(false); }
 
 // ---- Waves
 
-WaterManager::Wave WaterManager::ReadWave(int number, float height) const {
-    if (!_waterMat) return {};
-    auto get = [&](std::string_view name) {
-        return _waterMat->Get(ShaderProperty(Format("{}_{}", name, number)));
-    };
-    Vec4 direction = get("_Wave_Direction");
-    return {Vec3{direction.x, direction.y, direction.z}.Normalized(), get("_Wave_Frequency").x,
-            get("_Gradient_Speed").x, height};
-}
-
 void WaterManager::OnTickUpdate() {
     static const ShaderProperty offset("_Wave_Offset");
     if (!_instance) return;
@@ -53,15 +41,10 @@ void WaterManager::OnTickUpdate() {
     if (_instance->_waterMat) _instance->_waterMat->Set(offset, static_cast<float>(_instance->_waveOffset));
 }
 
-double WaterManager::Wave::At(Vec3 place, double time) const {
-    return height * std::sin(Dot(place, direction) * frequency + time * speed);
-}
-
 float WaterManager::GetWaterHeight(Vec3 worldPos) {
     const WaterManager& water = **_instance;
     double time = Time::Now() + water._waveOffset;
-    double waves = water._waves[0].At(worldPos, time) + water._waves[1].At(worldPos, time);
-    return water._waterLevel + static_cast<float>(waves) * water._modelScale;
+    return water._waterLevel + static_cast<float>(water._waves.HeightAt(worldPos, time)) * water._modelScale;
 }
 
 float WaterManager::WaterHeight() { return _instance->_mainWater->Position().y; }

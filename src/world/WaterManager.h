@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/graphics/Environment.h"
 #include "engine/scene/Component.h"
+#include "world/SeaWaves.h"
 
 class Material;
 
@@ -44,13 +45,6 @@ protected:
 private:
     static inline Static<Ref<WaterManager>> _instance;
 
-    struct Wave {
-        Vec3 direction;
-        float frequency = 0, speed = 0; // radians a metre and a second
-        float height = 0;
-        double At(Vec3 place, double time) const;
-    };
-    Wave ReadWave(int number, float height) const;
     const Object* Target() const;
     void LayTiles(Vec3 around);
     void SetUnderWater(bool isUnderWater);
@@ -68,7 +62,7 @@ private:
     bool _isUnderWater = false;
     Surroundings _aboveWater;
 
-    Wave _waves[2];
+    SeaWaves _waves;
     float _waterLevel = 0, _modelScale = 1;
     double _waveOffset = 0; // from this peer's clock to that of the session
 };

@@ -1,0 +1,21 @@
+#include "modes/cottage/PlacedProp.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Template.h"
+#include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureStorage.h"
+
+FIELDS(PlacedProp)
+
+PlacedProp* PlacedProp::Create(const PlacementDefinition& furniture, std::string persistentInstanceId,
+                               Vec3 position, Quat rotation, Object* parent) {
+    auto shape = [&](Object& piece) {
+        auto* prop = piece.Get<PlacedProp>();
+        prop->_furniture = &furniture;
+        prop->_persistentInstanceId = persistentInstanceId.empty() ? PlacementFurnitureStorage::NewId()
+                                                                   : std::move(persistentInstanceId);
+        piece.Get<MeshRenderer>()->SetMesh(furniture.Model);
+        piece.Get<MeshCollider>()->SetMesh(furniture.Model->Shared());
+    };
+    return Instantiate(furniture.Template->Original(), position, rotation, parent, shape)->Get<PlacedProp>();
+}

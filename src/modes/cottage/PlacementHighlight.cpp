@@ -1,0 +1,21 @@
+#include "modes/cottage/PlacementHighlight.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/math/Math.h"
+
+FIELDS(PlacementHighlight)
+
+static constexpr float Strength = 0.4f; // of the color against the thing's own
+static constexpr float Brightness = 1.35f;
+
+void PlacementHighlight::SetHighlighted(bool value, Color color) {
+    static const ShaderProperty baseColor("_BaseColor");
+    if (value == !_originals.empty()) return;
+    for (auto& [renderer, values] : _originals)
+        if (renderer) renderer->Values() = values;
+    _originals.clear();
+    if (!value) return;
+    for (Renderer* renderer : object.AllInChildren<Renderer>()) {
+        _originals.emplace_back(renderer, renderer->Values());
+        renderer->Values().Set(baseColor, Lerp(Color::White, color, Strength) * Brightness);
+    }
+}

@@ -1,0 +1,52 @@
+#include "modes/cottage/PlacementMenuSession.h"
+#include "GameFramework/UI/TopCanvasManager.h"
+#include "audio/AudioManager.h"
+#include "audio/MusicManager.h"
+#include "engine/scene/Scene.h"
+#include "frontend/LocalizationManager.h"
+
+FIELDS(PlacementMenuSession)
+
+static constexpr std::string_view SceneName = "PlacementScene", MenuMusic = "MainMenu";
+static constexpr float LongestWait = 30; // seconds
+
+void PlacementMenuSession::OnCreate() {
+    Instance = this;
+    Enter();
+}
+
+Routine PlacementMenuSession::Enter() {
+    MusicManager::StopMusic(MenuMusic);
+    TopCanvasManager::Instance()->ShowPopupConnection(LocalizationManager::Text("EnteringCottage"),
+                                                      LongestWait);
+    SuspendMenu();
+    SceneWorkRef load = Scenes::Load(std::string(SceneName));
+    auto isDone = [load] { return load->done; };
+    co_await Until(isDone);
+    TopCanvasManager::Instance()->HidePopupConnection();
+    _isThere = !load->failed;
+    if (!_isThere) RestoreMenu();
+}
+
+// All of it but the sounds: the cottage has some too.
+void PlacementMenuSession::SuspendMenu() {
+    for (Object* root : Scenes::Find("Game")->Roots()) {
+        if (!root->IsSwitchedOn() || root->Get<AudioManager>()) continue;
+        _suspendedRoots.push_back(root);
+    }
+    for (const Ref<Object>& root : _suspendedRoots) root->SetActive(false);
+}
+
+void PlacementMenuSession::Return() {
+    if (!std::exchange(_isThere, false)) return;
+    Scenes::Unload(Scenes::Find(SceneName));
+    RestoreMenu();
+}
+
+void PlacementMenuSession::RestoreMenu() {
+    for (const Ref<Object>& root : _suspendedRoots)
+        if (root) root->SetActive(true);
+    MusicManager::PlayMusic(MenuMusic);
+    Instance = nullptr;
+    Destroy(&object);
+}

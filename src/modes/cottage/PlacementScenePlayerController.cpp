@@ -1,0 +1,84 @@
+#include "modes/cottage/PlacementScenePlayerController.h"
+#include "engine/math/Math.h"
+#include "engine/physics/CapsuleMover.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Methods.h"
+#include "engine/scene/Time.h"
+#include "frontend/touch/MobileJoystick.h"
+#include "frontend/touch/MobileLookArea.h"
+#include "modes/cottage/PlacedProp.h"
+#include "modes/cottage/PlacementBox.h"
+#include "modes/cottage/PlacementSystem.h"
+#include "modes/cottage/PlacementUI.h"
+
+FIELDS(PlacementScenePlayerController, _camera, _joystick, _lookArea, _placementSystem, _ui, _moveSpeed,
+       _gravity, _jumpHeight, _lookSensitivity, _maximumPitch, _interactionDistance, _furnitureHighlightColor)
+METHODS(PlacementScenePlayerController, UseFocused, RecycleFocused)
+
+static constexpr double JumpGrace = 0.12;  // seconds after an edge
+static constexpr float StandingSpeed = -2; // keeps the feet on the floor
+
+void PlacementScenePlayerController::OnCreate() {
+    _mover = Get<CapsuleMover>();
+    _pitch = DeltaAngle(0, _camera->LocalRotation().ToEuler().x);
+}
+
+void PlacementScenePlayerController::OnFrame() {
+    UpdateLook();
+    UpdateMovement();
+    UpdateFocus(!_placementSystem->IsPlacing() && !_ui->IsModalOpen());
+}
+
+void PlacementScenePlayerController::UpdateLook() {
+    Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity;
+    if (_ui->IsModalOpen()) return;
+    _pitch = std::clamp(_pitch - drag.y, -_maximumPitch, _maximumPitch);
+    object.SetRotation(Quat::AngleAxis(object.Euler().y + drag.x, Vec3::Up));
+    _camera->SetLocalRotation(Quat::Euler(_pitch, 0, 0));
+}
+
+void PlacementScenePlayerController::UpdateMovement() {
+    Vec2 way = _ui->IsModalOpen() ? Vec2() : _joystick->Value();
+    if (_mover->IsGrounded()) {
+        _lastGroundedTime = Time::Now();
+        if (_verticalVelocity < 0) _verticalVelocity = StandingSpeed;
+    }
+    _verticalVelocity += _gravity * Time::Delta();
+    bool canJump = Time::Now() - _lastGroundedTime < JumpGrace && _verticalVelocity <= 0;
+    if (std::exchange(_jumps, false) && canJump) {
+        _lastGroundedTime = -10;
+        _verticalVelocity = std::sqrt(-2 * _gravity * _jumpHeight);
+    }
+    Vec3 speed =
+        (object.Forward() * way.y + object.Right() * way.x) * _moveSpeed + Vec3::Up * _verticalVelocity;
+    _mover->Move(speed * Time::Delta());
+}
+
+// ---- What lies within reach
+
+void PlacementScenePlayerController::UpdateFocus(bool canInteract) {
+    if (!canInteract) return SetFocused(nullptr);
+    Hit hit = Physics::Raycast(_camera->Position(), _camera->Forward(), _interactionDistance);
+    SetFocused(hit ? hit.collider->object.GetInParents<PlacementHighlight>() : nullptr);
+}
+
+void PlacementScenePlayerController::SetFocused(PlacementHighlight* thing) {
+    if (thing == _focused) return;
+    if (_focused) _focused->SetHighlighted(false);
+    _focused = thing;
+    if (thing) thing->SetHighlighted(true, _furnitureHighlightColor);
+}
+
+void PlacementScenePlayerController::UseFocused() {
+    Ref<PlacementHighlight> thing = _focused;
+    SetFocused(nullptr);
+    if (auto* box = dynamic_cast<PlacementBox*>(thing.Get())) box->Open(*_placementSystem);
+    if (auto* prop = dynamic_cast<PlacedProp*>(thing.Get())) _placementSystem->BeginExistingPlacement(*prop);
+}
+
+void PlacementScenePlayerController::RecycleFocused() {
+    auto* prop = dynamic_cast<PlacedProp*>(_focused.Get());
+    if (!prop) return;
+    SetFocused(nullptr);
+    _placementSystem->ReturnToWarehouse(*prop);
+}

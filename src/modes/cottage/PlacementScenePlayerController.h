@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class CapsuleMover;
+class MobileJoystick;
+class MobileLookArea;
+class PlacementHighlight;
+class PlacementSystem;
+class PlacementUI;
+
+// Whoever furnishes the cottage: walks through it, looks around, and takes hold of what he looks at.
+class PlacementScenePlayerController : public Component {
+    COMPONENT(PlacementScenePlayerController, Component)
+public:
+    // A box or a piece of furniture within reach.
+    Ref<PlacementHighlight> Focused() const { return _focused; }
+
+    void Jump() { _jumps = true; }
+    void UseFocused();     // opens a box, moves a piece
+    void RecycleFocused(); // back to the warehouse
+
+protected:
+    void OnCreate() override;
+    void OnFrame() override;
+
+private:
+    void UpdateLook();
+    void UpdateMovement();
+    void UpdateFocus(bool canInteract);
+    void SetFocused(PlacementHighlight* thing);
+
+    Ref<Object> _camera;
+    Ref<MobileJoystick> _joystick;
+    Ref<MobileLookArea> _lookArea;
+    Ref<PlacementSystem> _placementSystem;
+    Ref<PlacementUI> _ui;
+
+    float _moveSpeed = 4, _gravity = -20, _jumpHeight = 1.4f;
+    float _lookSensitivity = 0.12f; // degrees for each pixel
+    float _maximumPitch = 80;
+    float _interactionDistance = 6;
+    Color _furnitureHighlightColor{0.15f, 1, 0.25f, 1};
+
+    Ref<CapsuleMover> _mover;
+    Ref<PlacementHighlight> _focused;
+    float _pitch = 0; // down
+    float _verticalVelocity = 0;
+    double _lastGroundedTime = -10;
+    bool _jumps = false;
+};

@@ -1,0 +1,203 @@
+#include "modes/cottage/PlacementSystem.h"
+#include "engine/core/Log.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/Renderer.h"
+#include "engine/input/RawInput.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Methods.h"
+#include "engine/scene/Template.h"
+#include "modes/cottage/PlacedProp.h"
+#include "modes/cottage/PlacementBox.h"
+#include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureStorage.h"
+
+FIELDS(PlacementSystem, _placementCamera, _placementDistance, _rotationStep, _groundMask, _obstacleMask,
+       _ghost, _validTint, _invalidTint)
+METHODS(PlacementSystem, AdjustDistance, ToggleGrid, Rotate, Confirm, Cancel)
+
+static constexpr float Nearest = 1.5f, Farthest = 8, MetresPerNotch = 0.5f;
+static constexpr float FirstTurnStep = 45; // degrees
+static constexpr float GridSize = 0.25f;
+static constexpr float FloorReach = 20, FloorBelowEyes = 1.5f; // where there is none
+static constexpr float LeastUpright = 0.7f;                    // of a floor's normal
+static constexpr float LowestFloor = -0.35f;
+static constexpr float Tolerance = 0.025f; // by which it may reach into a wall
+static constexpr float CornerReach = 0.35f,
+                       Sag = 0.25f; // around a corner, and how far it may hang in the air
+
+// ---- Beginning
+
+void PlacementSystem::Begin(PlacedProp* preview) {
+    _preview = preview;
+    for (Collider* collider : preview->object.AllInChildren<Collider>()) collider->SetEnabled(false);
+    // Where it has no pose of its own, its place in the world is the one in its own space.
+    Vec3 position = preview->object.Position();
+    Quat rotation = preview->object.Rotation();
+    preview->object.SetPose({}, {});
+    _localBounds = {};
+    _renderers.clear();
+    for (Renderer* renderer : preview->object.AllInChildren<Renderer>()) {
+        _localBounds.Add(renderer->WorldBounds());
+        renderer->SetMaterial(_ghost);
+        renderer->SetCastsShadow(false);
+        _renderers.push_back(renderer);
+    }
+    preview->object.SetPose(position, rotation);
+}
+
+bool PlacementSystem::BeginNewPlacement(const PlacementDefinition& furniture, Vec3 position) {
+    if (IsPlacing()) return false;
+    float yaw = RoundHalfEven(_placementCamera->object.Euler().y / FirstTurnStep) * FirstTurnStep;
+    Quat facing = Quat::AngleAxis(yaw + 180, Vec3::Up); // whoever places it
+    Begin(PlacedProp::Create(furniture, {}, position, facing, &object));
+    return true;
+}
+
+bool PlacementSystem::BeginWarehousePlacement(const PlacementDefinition& furniture) {
+    if (PlacementFurnitureStorage::GetAvailableCount(furniture.Id) <= 0) return false;
+    const Object& eyes = _placementCamera->object;
+    return BeginNewPlacement(furniture, eyes.Position() + eyes.Forward() * _placementDistance);
+}
+
+bool PlacementSystem::BeginExistingPlacement(PlacedProp& prop) {
+    if (IsPlacing()) return false;
+    _moved = &prop;
+    prop.object.SetActive(false);
+    Begin(PlacedProp::Create(prop.Furniture(), prop.PersistentInstanceId(), prop.object.Position(),
+                             prop.object.Rotation(), &object));
+    return true;
+}
+
+// ---- On its way
+
+const PlacementDefinition& PlacementSystem::Furniture() const { return _preview->Furniture(); }
+
+void PlacementSystem::AdjustDistance(float by) {
+    _placementDistance = std::clamp(_placementDistance + by, Nearest, Farthest);
+}
+
+void PlacementSystem::Rotate(int steps) {
+    if (!_preview) return;
+    Quat turn = Quat::AngleAxis(static_cast<float>(steps) * _rotationStep, Vec3::Up);
+    _preview->object.SetRotation(turn * _preview->object.Rotation());
+}
+
+void PlacementSystem::OnLateFrame() {
+    static const ShaderProperty baseColor("_BaseColor");
+    if (!_preview) return;
+    if (float notches = RawInput::Wheel().y; notches != 0) AdjustDistance(notches * MetresPerNotch);
+    UpdatePreviewTransform();
+    _invalidReason = CheckPlacement();
+    for (Renderer* renderer : _renderers)
+        renderer->Values().Set(baseColor, PreviewIsValid() ? _validTint : _invalidTint);
+}
+
+Hit PlacementSystem::RaySurface(Vec3 from, Vec3 direction, float length) const {
+    return Physics::Raycast(from, direction, length, _groundMask, Triggers::Ignore);
+}
+
+bool PlacementSystem::IsSupportedSurface(const Hit& hit) {
+    return hit && hit.normal.y >= LeastUpright && hit.point.y >= LowestFloor &&
+           !hit.collider->object.GetInParents<PlacementHighlight>();
+}
+
+void PlacementSystem::UpdatePreviewTransform() {
+    const Object& eyes = _placementCamera->object;
+    Vec3 from = eyes.Position(), ahead = eyes.Forward();
+    Vec3 level = Vec3{ahead.x, 0, ahead.z};
+    if (level.SqrLength() < 0.01f) level = {eyes.Up().x, 0, eyes.Up().z}; // straight up or down
+    Hit aimed = RaySurface(from, ahead, _placementDistance);
+    Vec3 target = aimed ? aimed.point : from + level.Normalized() * _placementDistance;
+    if (_snapToGrid) {
+        target.x = RoundHalfEven(target.x / GridSize) * GridSize;
+        target.z = RoundHalfEven(target.z / GridSize) * GridSize;
+    }
+    Hit floor = RaySurface({target.x, from.y + 0.5f, target.z}, -Vec3::Up, FloorReach);
+    bool isSupported = (!aimed || IsSupportedSurface(aimed)) && IsSupportedSurface(floor);
+    _support = isSupported ? floor.collider : nullptr;
+    float height = floor ? floor.point.y : from.y - FloorBelowEyes;
+    _preview->object.SetPosition({target.x, height - _localBounds.min.y, target.z});
+}
+
+std::string_view PlacementSystem::CheckPlacement() const {
+    if (!_support) return "NeedsLevelFloor";
+    const Object& piece = _preview->object;
+    Vec3 center = piece.ToWorld(_localBounds.Center()), half = _localBounds.Extents();
+    Vec3 solid{std::max(half.x - Tolerance, 0.01f), std::max(half.y - Tolerance, 0.01f),
+               std::max(half.z - Tolerance, 0.01f)};
+    bool isRug = piece.Get<Collider>()->IsTrigger(); // goes below what stands there
+    std::array<Hit, 64> found;
+    for (const Hit& hit :
+         Physics::OverlapBox(found, center, solid * 2, piece.Rotation(), _obstacleMask, Triggers::Ignore))
+        if (hit.collider != _support && !(isRug && hit.collider->object.GetInParents<PlacedProp>()))
+            return "OverlapsThing";
+    return HasLevelCorners(center - Vec3::Up * half.y, solid) ? "" : "EdgeHangsOver";
+}
+
+bool PlacementSystem::HasLevelCorners(Vec3 bottom, Vec3 half) const {
+    for (Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, -1}, Vec2{1, 1}}) {
+        Vec3 corner = bottom + _preview->object.Rotation() * Vec3{half.x * side.x, 0, half.z * side.y};
+        Hit floor = RaySurface(corner + Vec3::Up * CornerReach, -Vec3::Up, CornerReach * 2);
+        if (!IsSupportedSurface(floor) || std::abs(floor.point.y - bottom.y) > Sag) return false;
+    }
+    return true;
+}
+
+// ---- Ending
+
+void PlacementSystem::Confirm() {
+    if (!PreviewIsValid()) return;
+    const Object& place = _preview->object;
+    if (_moved) {
+        _moved->object.SetPose(place.Position(), place.Rotation());
+        PlacementFurnitureStorage::UpdatePlaced(_moved->PersistentInstanceId(), _moved->object);
+    } else if (PlacementFurnitureStorage::RegisterPlaced(_preview->PersistentInstanceId(), Furniture().Id,
+                                                         place)) {
+        PlacedProp::Create(Furniture(), _preview->PersistentInstanceId(), place.Position(), place.Rotation(),
+                           &object);
+    }
+    Finish();
+}
+
+void PlacementSystem::Cancel() {
+    if (_preview) Finish();
+}
+
+void PlacementSystem::Finish() {
+    _preview->object.SetActive(false);
+    Destroy(&_preview->object);
+    _preview = nullptr;
+    if (_moved) _moved->object.SetActive(true);
+    _moved = nullptr;
+}
+
+// ---- Others
+
+void PlacementSystem::ReturnToWarehouse(PlacedProp& prop) {
+    if (!PlacementFurnitureStorage::RemovePlaced(prop.PersistentInstanceId())) return;
+    prop.object.SetActive(false);
+    Destroy(&prop.object);
+}
+
+PlacementBox* PlacementSystem::SpawnBox(const PlacementDefinition& furniture, Vec3 position, Quat rotation) {
+    int left = PlacementFurnitureStorage::GetAvailableCount(furniture.Id);
+    for (PlacementBox* box : object.AllInChildren<PlacementBox>(false)) left -= box->Content == &furniture;
+    if (left <= 0) return nullptr;
+    auto* box =
+        Instantiate(PlacementCatalog::Get().BoxTemplate(), position, rotation, &object)->Get<PlacementBox>();
+    box->Content = &furniture;
+    return box;
+}
+
+void PlacementSystem::RestorePlacedFurniture() {
+    for (const PlacedFurnitureRecord& placed : PlacementFurnitureStorage::GetPlacedFurniture()) {
+        const PlacementDefinition* furniture = PlacementCatalog::Get().Find(placed.FurnitureId);
+        if (furniture)
+            PlacedProp::Create(*furniture, placed.InstanceId, placed.Position, placed.Rotation, &object)
+                ->object.SetLocalScale(placed.Scale);
+        else
+            LogWarning("There is no furniture \"{}\" any more; it stays in the save", placed.FurnitureId);
+    }
+}

@@ -1,0 +1,136 @@
+#include "modes/cottage/PlacementUI.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "engine/core/Format.h"
+#include "engine/input/DesktopTouch.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Methods.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/touch/MobileActionButton.h"
+#include "modes/cottage/PlacementBox.h"
+#include "modes/cottage/PlacementFurnitureStorage.h"
+#include "modes/cottage/PlacementSceneEntry.h"
+#include "modes/cottage/PlacementScenePlayerController.h"
+#include "modes/cottage/PlacementSystem.h"
+#include "modes/cottage/PlacementWarehouseItemUI.h"
+#include "platform/AdsManager.h"
+
+FIELDS(PlacementUI, _system, _player, _windows, _aim, _tools, _hintText, _gridText, _useButton,
+       _mainActButton, _recycleButton, _mainActLabel, _jumpButton, _warehouseButton, _warehousePanel,
+       _warehouseContent, _rowTemplate, _typeTabs)
+METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, ShowAll, ShowOnly, OnBackButtonClicked)
+
+static constexpr Color Refused{1, 0.45f, 0.35f, 1};
+
+void PlacementUI::OnCreate() {
+    _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
+    PlacementFurnitureStorage::Changed->Add(this, [this] { RebuildWarehouse(); });
+}
+
+bool PlacementUI::IsModalOpen() const {
+    return std::any_of(_windows.begin(), _windows.end(),
+                       [](const auto& window) { return window->IsSwitchedOn(); });
+}
+
+void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
+
+// Escape closes what lies in front, then lets the mouse go, then leaves.
+void PlacementUI::OnFrame() {
+    if (!RawInput::WentDown("escape")) return;
+    for (const Ref<Object>& window : _windows)
+        if (window->IsSwitchedOn()) return window->SetActive(false);
+    if (_system->IsPlacing()) return _system->Cancel();
+    if (DesktopTouch::IsHoldingMouse()) return DesktopTouch::LetGo();
+    OnBackButtonClicked();
+}
+
+// ---- Tools
+
+void PlacementUI::OnLateFrame() {
+    Shown now{_system->IsPlacing(), _system->SnapToGrid(), _system->PlacementDistance(),
+              _system->InvalidReason()};
+    if (now != _shown) {
+        _shown = now;
+        RefreshTools();
+    }
+    RefreshReach();
+    bool canOpen = !_shown.isPlacing && !IsModalOpen();
+    if (canOpen != _warehouseButton->IsSwitchedOn()) _warehouseButton->SetActive(canOpen);
+}
+
+void PlacementUI::RefreshTools() {
+    _tools->SetActive(_shown.isPlacing);
+    _aim->SetActive(!_shown.isPlacing);
+    if (!_shown.isPlacing) return;
+    bool isValid = _shown.problem.empty();
+    _useButton->SetInteractable(isValid);
+    _gridText->SetText(LocalizationManager::Text(_shown.isGrid ? "GridOn" : "GridOff"));
+    const std::string& state = LocalizationManager::Text(isValid ? "PlacementHint" : _shown.problem);
+    _hintText->SetText(
+        Format("{}  ·  {:F1}米\n{}", _system->Furniture().DisplayName, _shown.distance, state));
+    _hintText->SetColor(isValid ? Color::White : Refused);
+}
+
+void PlacementUI::RefreshReach() {
+    const PlacementHighlight* thing = _player->Focused();
+    if (thing == _reachable) return;
+    _reachable = thing;
+    bool isBox = dynamic_cast<const PlacementBox*>(thing);
+    _mainActButton->object.SetActive(thing);
+    _recycleButton->object.SetActive(thing && !isBox);
+    if (thing) _mainActLabel->SetText(LocalizationManager::Text(isBox ? "OpenBox" : "MoveFurniture"));
+}
+
+// ---- Warehouse
+
+void PlacementUI::OpenWarehouse() {
+    if (_system->IsPlacing()) return;
+    _warehousePanel->SetActive(true);
+    if (_rows.empty()) MakeRows();
+    RebuildWarehouse();
+    _warehousePanel->GetInChildren<ScrollView>()->ShowTop();
+}
+
+void PlacementUI::CloseWarehouse() { _warehousePanel->SetActive(false); }
+
+void PlacementUI::MakeRows() {
+    for (const PlacementDefinition& furniture : PlacementCatalog::Get().Items()) {
+        auto* row = Instantiate(_rowTemplate, _warehouseContent)->Get<PlacementWarehouseItemUI>();
+        row->Bind(furniture);
+        row->GetButton().OnClicked.Add(this, [this, &furniture] { OnFurnitureClicked(furniture); });
+        _rows.push_back(row);
+    }
+}
+
+void PlacementUI::ShowAll() {
+    _selectedType.reset();
+    RebuildWarehouse();
+}
+
+void PlacementUI::ShowOnly(FurnitureType type) {
+    _selectedType = type;
+    RebuildWarehouse();
+}
+
+void PlacementUI::RebuildWarehouse() {
+    if (!_warehousePanel->IsSwitchedOn()) return;
+    for (const auto& row : _rows) row->Refresh();
+    std::stable_sort(_rows.begin(), _rows.end(),
+                     [](const auto& a, const auto& b) { return a->ComesBefore(*b); });
+    for (size_t i = 0; i < _rows.size(); i++) {
+        _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
+        _rows[i]->object.SetActive(!_selectedType || _rows[i]->Furniture().Type == *_selectedType);
+    }
+    size_t tab = _selectedType ? static_cast<size_t>(*_selectedType) + 1 : 0;
+    for (size_t i = 0; i < _typeTabs.size(); i++) OceanUI::Highlight(*_typeTabs[i], i == tab);
+}
+
+// Of what there is none left, one more can be had for looking at an ad.
+void PlacementUI::OnFurnitureClicked(const PlacementDefinition& furniture) {
+    if (_system->BeginWarehousePlacement(furniture)) return CloseWarehouse();
+    AdsManager::ShowAds([&furniture] { PlacementFurnitureStorage::AddFurniture(furniture.Id, 1); },
+                        "warehouse_furniture_ad");
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/math/Vector.h"
+
+class Material;
+
+// The two waves that a water material draws, for whoever must know how high they stand.
+class SeaWaves {
+public:
+    SeaWaves() = default;
+    explicit SeaWaves(const Material& water);
+    // Above still water, for a surface of scale 1.
+    double HeightAt(Vec3 place, double time) const;
+
+private:
+    struct Wave {
+        Vec3 direction;
+        float frequency = 0, speed = 0; // radians a metre and a second
+        float height = 0;
+    };
+    Wave _waves[2];
+};

@@ -97,7 +97,7 @@ Asset* Assets::Add(std::string_view path, const AssetKind& kind, std::unique_ptr
     asset->_path = path;
     std::lock_guard lock(TheCache().mutex);
     Entry& entry = TheCache().entries[std::string(path) + kind.suffix];
-    if (entry.asset) throw std::logic_error("the asset " + asset->_path + " exists already");
+    if (entry.asset) return entry.asset.get(); // another thread has made the same
     entry = {std::move(asset), false};
     return entry.asset.get();
 }

@@ -48,7 +48,7 @@ public:
             if (T* asset = Load<T>(path)) assets.push_back(asset);
         return assets;
     }
-    // An asset made by code instead of a file, found under its path from now on.
+    // An asset made by code instead of a file, found under its path from now on. The first one made stays.
     template<class T> static T* Add(std::string_view path, std::unique_ptr<T> asset) {
         return static_cast<T*>(Add(path, T::Kind, std::move(asset)));
     }

@@ -1,0 +1,129 @@
+#include "engine/math/Math.h"
+#include "engine/scene/Scene.h"
+#include "frontend/MainMenuManager.h"
+#include "modes/cottage/PlacedProp.h"
+#include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureStorage.h"
+#include "modes/cottage/PlacementSceneEntry.h"
+#include "modes/cottage/PlacementSystem.h"
+#include "support/GameWorld.h"
+#include <filesystem>
+#include <gmock/gmock.h>
+
+using Storage = PlacementFurnitureStorage;
+
+static const PlacementDefinition& Kind(std::string_view id) { return *PlacementCatalog::Get().Find(id); }
+
+static PlacementSystem& EnterCottage(GameWorld& game) {
+    PlacementSceneEntry::EnterFromMenu();
+    EXPECT_TRUE(game.Until([] { return Scenes::Find("PlacementScene"); }));
+    game.Run(0.3f);
+    return *Scenes::FindFirst<PlacementSystem>();
+}
+
+// What is placed then stands 3 m ahead of there.
+static void StandAt(Vec3 place, float yaw) {
+    Scenes::FindObject("Player")->SetPose(place, Quat::Euler(0, yaw, 0));
+}
+
+TEST(Cottage, RemembersWhereItsFurnitureStands) {
+    std::string folder = std::filesystem::temp_directory_path() / ("cottage-" + std::to_string(getpid()));
+    Vec3 place;
+    {
+        GameWorld game(folder);
+        PlacementSystem& system = EnterCottage(game);
+        Storage::AddFurniture("RoundTable", 1);
+        StandAt({0, 0.9f, -2}, 0);
+        ASSERT_TRUE(system.BeginWarehousePlacement(Kind("RoundTable")));
+        game.Run(0.1f);
+        system.Confirm();
+        EXPECT_FALSE(system.IsPlacing());
+        EXPECT_FALSE(system.BeginWarehousePlacement(Kind("RoundTable"))); // it was the only one
+
+        auto* table = Scenes::FindFirst<PlacedProp>();
+        Vec3 before = table->object.Position();
+        system.BeginExistingPlacement(*table);
+        StandAt({0, 0.9f, -2}, 45);
+        game.Run(0.1f);
+        system.Cancel();
+        EXPECT_EQ(table->object.Position(), before);
+        system.BeginExistingPlacement(*table);
+        system.Rotate(1);
+        game.Run(0.1f);
+        system.Confirm();
+        place = table->object.Position();
+        EXPECT_GT(Distance(place, before), 1);
+        PlacementSceneEntry::ReturnToMenu();
+        game.Run(0.1f);
+    }
+    {
+        GameWorld game(folder);
+        PlacementSystem& system = EnterCottage(game);
+        auto* table = Scenes::FindFirst<PlacedProp>();
+        ASSERT_TRUE(table);
+        EXPECT_LT(Distance(table->object.Position(), place), 0.001f);
+        EXPECT_NEAR(table->object.Euler().y, 225, 0.1f);
+        system.ReturnToWarehouse(*table);
+        EXPECT_EQ(Storage::GetAvailableCount("roundtable"), 1);
+        EXPECT_EQ(Scenes::FindFirst<PlacedProp>(), nullptr);
+    }
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
+    GameWorld game;
+    PlacementSystem& system = EnterCottage(game);
+    for (const char* id : {"SailorBed", "RoundRug", "DiningChair"}) Storage::AddFurniture(id, 2);
+    auto reasonAt = [&](const char* id, Vec3 from, float yaw = 0) {
+        StandAt(from, yaw);
+        EXPECT_TRUE(system.BeginWarehousePlacement(Kind(id)));
+        game.Run(0.04f);
+        std::string reason(system.InvalidReason());
+        system.Cancel();
+        return reason;
+    };
+    Vec3 inside{0, 0.9f, -1.5f};
+    EXPECT_EQ(reasonAt("DiningChair", inside), "");
+    EXPECT_EQ(reasonAt("SailorBed", {0.8f, 0.9f, -2}, 90), "OverlapsThing"); // the wall
+    EXPECT_EQ(reasonAt("DiningChair", {0, 0.9f, 5}), "NeedsLevelFloor");     // the beach
+    EXPECT_EQ(reasonAt("SailorBed", {0, 0.9f, 3.3f}), "EdgeHangsOver");      // of the porch
+
+    StandAt(inside, 0);
+    system.BeginWarehousePlacement(Kind("DiningChair"));
+    game.Run(0.04f);
+    system.Confirm();
+    EXPECT_EQ(reasonAt("DiningChair", inside), "NeedsLevelFloor");  // not on top of another
+    EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), ""); // but below
+}
+
+TEST(Cottage, LeavesTheMenuAsItWas) {
+    GameWorld game;
+    auto activeRoots = [] {
+        std::vector<std::string> names;
+        for (Object* root : Scenes::Find("Game")->Roots())
+            if (root->IsSwitchedOn()) names.push_back(root->Name());
+        return names;
+    };
+    auto before = activeRoots();
+    EnterCottage(game);
+    EXPECT_LT(activeRoots().size(), 3u);
+    PlacementSceneEntry::EnterFromMenu(); // a second one changes nothing
+    PlacementSceneEntry::ReturnToMenu();
+    game.Run(0.1f);
+    EXPECT_EQ(activeRoots(), before);
+    EXPECT_FALSE(PlacementSceneEntry::IsBusy());
+    EXPECT_EQ(Scenes::Find("PlacementScene"), nullptr);
+
+    MainMenuManager::IsStartingGame = true;
+    PlacementSceneEntry::EnterFromMenu();
+    EXPECT_FALSE(PlacementSceneEntry::IsBusy());
+}
+
+TEST(Cottage, GivesEachGiftOnce) {
+    GameWorld game;
+    EXPECT_TRUE(Storage::TryGrantRewardOnce("gift", "Piano", 2));
+    EXPECT_FALSE(Storage::TryGrantRewardOnce("gift", "Piano", 2));
+    EXPECT_FALSE(Storage::TryGrantRewardOnce(" ", "Piano", 2));
+    Storage::AddFurniture("piano", -5);
+    EXPECT_EQ(Storage::GetOwnedCount("PIANO"), 2);
+}

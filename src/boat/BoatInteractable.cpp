@@ -1,12 +1,14 @@
 #include "boat/BoatInteractable.h"
 #include "boat/Boat.h"
 #include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
+#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 
@@ -27,6 +29,26 @@ std::string BoatInteractable::HoverText() const {
     return text;
 }
 
+// ---- Whoever plays alone may sail ahead in his thoughts
+
+static uint8_t Neighbor(bool previous) {
+    return static_cast<uint8_t>(OnlineIslandManager::CurIsland() + (previous ? -1 : 1));
+}
+
+bool BoatInteractable::CanTravelToIsland(bool previous) {
+    return AdsFeatures::Enabled() && Neighbor(previous) < OnlineIslandManager::MaxIslandUnlocked();
+}
+
+void BoatInteractable::TryTravelByAd(bool previous) {
+    AdsManager::ShowAds(
+        [previous] {
+            if (CanTravelToIsland(previous)) OnlineIslandManager::TpToSpecificIsland(Neighbor(previous));
+        },
+        previous ? "boat_prev_island" : "boat_next_island");
+}
+
+// ---- At the wheel
+
 void BoatInteractable::Hover() {
     Interactable::Hover();
     std::string text = HoverText();
@@ -35,6 +57,12 @@ void BoatInteractable::Hover() {
     if (_boat->BoatUnlocked())
         prompt.actions = {{LocalizationManager::DriveLocalized(),
                            [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); }}};
+    for (bool previous : {true, false})
+        if (_boat->BoatUnlocked() && CanTravelToIsland(previous))
+            prompt.actions.push_back(
+                {.label = LocalizationManager::Text(previous ? "PreviousIsland" : "NextIsland"),
+                 .run = [previous] { TryTravelByAd(previous); },
+                 .isAdvert = true});
     PlayerUI::SetLookAtText(prompt);
     if (!_boat->BoatUnlocked()) PlayerUI::SetLookAtColor(GameInfo::Instance->RedColor);
 }

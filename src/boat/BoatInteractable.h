@@ -18,6 +18,9 @@ protected:
 
 private:
     std::string HoverText() const;
+    // To an island that is open already, with everything aboard, for looking at an ad.
+    static bool CanTravelToIsland(bool previous);
+    static void TryTravelByAd(bool previous);
 
     Ref<Boat> _boat;
     std::string _hoverText; // as it is shown; none while nobody looks

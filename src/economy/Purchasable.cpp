@@ -13,6 +13,7 @@
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
+#include "platform/AdsManager.h"
 #include "player/Player.h"
 
 FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
@@ -86,6 +87,10 @@ void Purchasable::ShowOffer(const Player& player) {
         prompt.actions = {{.label = LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
                            .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
                            .price = _offer.price ? std::to_string(_offer.price) : ""}};
+    if (!_offer.obstacle && _offer.price && AdsFeatures::MayDeliver())
+        prompt.actions.push_back({.label = LocalizationManager::Text("ObtainFromAd"),
+                                  .run = [stand = Ref(this)] { stand->TryObtainFromAd(); },
+                                  .isAdvert = true});
     prompt.text = _text;
     PlayerUI::SetLookAtText(prompt);
 }
@@ -111,6 +116,16 @@ void Purchasable::Interact(Player* player) {
     Restock();
     if (_soldSound) _soldSound->Play();
     if (_soldParticles) _soldParticles->Play();
+}
+
+void Purchasable::TryObtainFromAd() {
+    AdsManager::ShowDeliveryAds(
+        [stand = Ref(this)] {
+            if (!stand || !Player::LocalPlayer) return;
+            MoneyManager::AddMoney(stand->GetOffer(**Player::LocalPlayer).price, nullptr);
+            stand->Interact(*Player::LocalPlayer);
+        },
+        "shop_quick_obtain");
 }
 
 // The next one comes up where the last one was.

@@ -24,6 +24,9 @@ public:
     // Host only. False, and nothing is paid, when he can't have it.
     bool SellTo(Player& buyer) const;
 
+    // For who plays on this device, if he looks at an ad instead of paying.
+    void TryObtainFromAd();
+
     void Hover() override;
     void UnHover() override;
     void Interact(Player* player) override;

@@ -10,6 +10,7 @@ class Template;
 class AdsFeatures {
 public:
     static bool Enabled();
+    static bool MayDeliver(); // see ShowDeliveryAds
 };
 
 // A reward for looking at an ad:
@@ -19,10 +20,10 @@ public:
 class AdsManager : public Component {
     COMPONENT(AdsManager, Component)
 public:
-    static constexpr int DailyAdLimit = 500;
-
     // `eventName` is what analytics calls it.
     static void ShowAds(std::function<void()> completeFunc, std::string_view eventName);
+    // The same for what has its price otherwise. It can only be done a few times a day, or nobody would fish any more.
+    static void ShowDeliveryAds(std::function<void()> completeFunc, std::string_view eventName);
 
 protected:
     void OnCreate() override { _instance = this; }

@@ -1,11 +1,11 @@
 #include "platform/AdsManager.h"
-#include "core/PlayerManager.h"
-#include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
 #include "platform/AdRewardAds.h"
+#include "platform/DailyTaskManager.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 TEST(AdsManager, RewardsWhoLooksToTheEndWhileTheGameStandsStill) {
     GameWorld game;
@@ -26,17 +26,21 @@ TEST(AdsManager, RewardsWhoLooksToTheEndWhileTheGameStandsStill) {
     EXPECT_TRUE(AdRewardAds::Close());
     game.Run(10);
     EXPECT_EQ(rewards, 1);
-    EXPECT_EQ(Preferences::GetInt("AdsShownToday"), 1);
+    EXPECT_EQ(DailyTaskManager::GetTaskCount(DailyTaskManager::AdsKey), 1);
 }
 
 TEST(AdsManager, EndsForTheDayAtItsLimit) {
-    GameWorld game;
-    AdsManager::ShowAds([] {}, "test"); // gives the day
-    game.Run(9);
-    Preferences::SetInt("AdsShownToday", AdsManager::DailyAdLimit);
-    AdsManager::ShowAds([] {}, "test");
-    EXPECT_FALSE(AdRewardAds::Close());
-    Preferences::SetString("LastAdShownDate", "20200101");
+    std::string folder = testing::TempDir() + "ads-" + std::to_string(getpid());
+    {
+        GameWorld today(folder);
+        for (int i = 0; i < 500; i++) DailyTaskManager::AddTaskCount(DailyTaskManager::AdsKey);
+        AdsManager::ShowAds([] {}, "test");
+        EXPECT_FALSE(AdRewardAds::Close());
+        std::string counts = Preferences::GetString("DailyTaskData");
+        Preferences::SetString("DailyTaskData", counts.replace(counts.find("20"), 4, "2020"));
+    }
+    GameWorld later(folder);
     AdsManager::ShowAds([] {}, "test");
     EXPECT_TRUE(AdRewardAds::Close());
+    std::filesystem::remove_all(folder);
 }

@@ -1,5 +1,6 @@
 #include "core/PlayerManager.h"
 #include "economy/MoneyManager.h"
+#include "economy/Purchasable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
@@ -9,9 +10,11 @@
 #include "platform/AdsShopPanel.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
+#include "world/Island.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -78,6 +81,21 @@ TEST_F(Offers, DontInsist) {
     EXPECT_TRUE(IsOffered("Quick sale"));
     game.Run(2);
     EXPECT_FALSE(IsOffered("Quick sale"));
+}
+
+// Three times a day, or nobody would fish any more.
+TEST_F(Offers, AnAdPaysForWhatAStandHas) {
+    ASSERT_TRUE(game.Until([] { return *Island::CurIsland; }));
+    Object& stand = *Island::CurIsland->object.FindBelow("Knife");
+    for (int i = 0; i < 4; i++) {
+        Me().LocalTeleport(stand.Position() + stand.Forward() * 1.3f, 0, true);
+        game.Run(1);
+        stand.Get<Purchasable>()->TryObtainFromAd();
+        game.Run(10);
+        EXPECT_EQ(!!Me().Holding()->HeldMelee(), i < 3);
+        if (Item* knife = Me().Holding()->HeldItem()) knife->DestroyItem(DestroyReason::NPC);
+        game.Run(1);
+    }
 }
 
 TEST_F(Offers, TheShopIsForWhoPlaysAlone) {

@@ -19,6 +19,7 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "items/ItemSkin.h"
+#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 
@@ -86,13 +87,29 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
 }
 
 void SlotMachine::Hover() {
-    if (!IsHovering())
-        PlayerUI::SetLookAtText(
-            {.text = LocalizationManager::Text("SlotMachine"),
-             .actions = {{.label = LocalizationManager::Text("Roll"),
-                          .run = [machine = Ref(this)] { machine->Interact(*Player::LocalPlayer); }}},
-             .target = TextTarget()});
+    if (!IsHovering()) {
+        LookAtPrompt prompt{
+            .text = LocalizationManager::Text("SlotMachine"),
+            .actions = {{.label = LocalizationManager::Text("Roll"),
+                         .run = [machine = Ref(this)] { machine->Interact(*Player::LocalPlayer); }}},
+            .target = TextTarget()};
+        if (AdsFeatures::MayDeliver())
+            prompt.actions.push_back({.label = LocalizationManager::Text("RollFromAd"),
+                                      .run = [machine = Ref(this)] { machine->TryQuickRoll(); },
+                                      .isAdvert = true});
+        PlayerUI::SetLookAtText(prompt);
+    }
     Interactable::Hover();
+}
+
+void SlotMachine::TryQuickRoll() {
+    if (_isRolling) return;
+    AdsManager::ShowDeliveryAds(
+        [machine = Ref(this)] {
+            if (machine && Player::LocalPlayer)
+                machine->object.Get<SlotMachineManager>()->RollRandom(**Player::LocalPlayer);
+        },
+        "slot_machine_quick_roll");
 }
 
 void SlotMachine::UnHover() {

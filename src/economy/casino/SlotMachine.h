@@ -33,6 +33,7 @@ protected:
     void OnTriggerStay(Collider& collider) override;
 
 private:
+    void TryQuickRoll(); // for looking at an ad
     void MakeReel();
     void TurnTo(float place);
     void PullArm();

@@ -39,8 +39,10 @@ TEST(AdsManager, EndsForTheDayAtItsLimit) {
         std::string counts = Preferences::GetString("DailyTaskData");
         Preferences::SetString("DailyTaskData", counts.replace(counts.find("20"), 4, "2020"));
     }
-    GameWorld later(folder);
-    AdsManager::ShowAds([] {}, "test");
-    EXPECT_TRUE(AdRewardAds::Close());
+    {
+        GameWorld later(folder);
+        AdsManager::ShowAds([] {}, "test");
+        EXPECT_TRUE(AdRewardAds::Close());
+    }
     std::filesystem::remove_all(folder);
 }

@@ -14,9 +14,11 @@ TEST(GameDataStatic, KeepsGoldAndGemsForTheNextStart) {
         GameDataStatic::AddPlayerStat(StatesType::gem, 7);
         GameDataStatic::AddPlayerStat(StatesType::gem, std::numeric_limits<int>::max());
     }
-    World world;
-    DataFolder::SetPath(folder);
-    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 0);
-    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gem), std::numeric_limits<int>::max());
+    {
+        World world;
+        DataFolder::SetPath(folder);
+        EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 0);
+        EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gem), std::numeric_limits<int>::max());
+    }
     std::filesystem::remove_all(folder);
 }

@@ -1,11 +1,14 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Scene.h"
 #include "frontend/MainMenuManager.h"
+#include "modes/cottage/BlindBoxPurchasePanel.h"
 #include "modes/cottage/PlacedProp.h"
 #include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
 #include "modes/cottage/PlacementFurnitureStorage.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "modes/cottage/PlacementSystem.h"
+#include "platform/GameDataStatic.h"
 #include "support/GameWorld.h"
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -126,4 +129,39 @@ TEST(Cottage, GivesEachGiftOnce) {
     EXPECT_FALSE(Storage::TryGrantRewardOnce(" ", "Piano", 2));
     Storage::AddFurniture("piano", -5);
     EXPECT_EQ(Storage::GetOwnedCount("PIANO"), 2);
+}
+
+TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
+    GameWorld game;
+    EnterCottage(game);
+    EXPECT_EQ(Storage::GetOwnedCount("SailorBed"), 1); // the gift for the first visit
+    auto& shop = *Scenes::FindFirst<BlindBoxPurchasePanel>();
+    auto count = [] {
+        int kinds = 0;
+        for (const PlacementDefinition& kind : PlacementCatalog::Get().Items())
+            kinds += Storage::GetOwnedCount(kind.Id) > 0;
+        return kinds;
+    };
+    GameDataStatic::AddPlayerStat(StatesType::gold, 9);
+    shop.OnBuyClicked();
+    EXPECT_EQ(count(), 1);
+
+    int kinds = static_cast<int>(PlacementCatalog::Get().Items().size());
+    EXPECT_GE(kinds, 30);
+    GameDataStatic::AddPlayerStat(StatesType::gold, 10 * kinds - 9);
+    for (int i = 0; i < kinds; i++) shop.OnBuyClicked();
+    EXPECT_EQ(count(), kinds);
+    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 10); // nothing was left for the last box
+}
+
+TEST(Cottage, GetsOnePieceFromEachBoss) {
+    GameWorld game;
+    int announced = 0;
+    Object* listener = Object::Create("Listener");
+    PlacementFurnitureRewardService::FurnitureRewardGranted->Add(
+        listener, [&](const PlacementFurnitureRewardResult& reward) { announced += reward.Amount; });
+    EXPECT_TRUE(PlacementFurnitureRewardService::TryGrantBossReward("boss 1", "Default"));
+    EXPECT_FALSE(PlacementFurnitureRewardService::TryGrantBossReward("boss 1", "Default"));
+    EXPECT_TRUE(PlacementFurnitureRewardService::TryGrantBossReward("boss 2", "Default"));
+    EXPECT_EQ(announced, 2);
 }

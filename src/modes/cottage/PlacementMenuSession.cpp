@@ -4,11 +4,13 @@
 #include "audio/MusicManager.h"
 #include "engine/scene/Scene.h"
 #include "frontend/LocalizationManager.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
 
 FIELDS(PlacementMenuSession)
 
 static constexpr std::string_view SceneName = "PlacementScene", MenuMusic = "MainMenu";
-static constexpr float LongestWait = 30; // seconds
+static constexpr const char* WelcomeGift = "brinlocke_cottage_first_entry_v1"; // as saves know it
+static constexpr float LongestWait = 30;                                       // seconds
 
 void PlacementMenuSession::OnCreate() {
     Instance = this;
@@ -25,7 +27,10 @@ Routine PlacementMenuSession::Enter() {
     co_await Until(isDone);
     TopCanvasManager::Instance()->HidePopupConnection();
     _isThere = !load->failed;
-    if (!_isThere) RestoreMenu();
+    if (_isThere)
+        PlacementFurnitureRewardService::TryGrantFirstPlacementSceneRewardOnce(WelcomeGift);
+    else
+        RestoreMenu();
 }
 
 // All of it but the sounds: the cottage has some too.

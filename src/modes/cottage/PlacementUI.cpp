@@ -16,10 +16,11 @@
 #include "modes/cottage/PlacementScenePlayerController.h"
 #include "modes/cottage/PlacementSystem.h"
 #include "modes/cottage/PlacementWarehouseItemUI.h"
+#include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
 
 FIELDS(PlacementUI, _system, _player, _windows, _aim, _tools, _hintText, _gridText, _useButton,
-       _mainActButton, _recycleButton, _mainActLabel, _jumpButton, _warehouseButton, _warehousePanel,
+       _mainActButton, _recycleButton, _mainActLabel, _jumpButton, _menuButtons, _warehousePanel,
        _warehouseContent, _rowTemplate, _typeTabs)
 METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, ShowAll, ShowOnly, OnBackButtonClicked)
 
@@ -39,7 +40,7 @@ void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 
 // Escape closes what lies in front, then lets the mouse go, then leaves.
 void PlacementUI::OnFrame() {
-    if (!RawInput::WentDown("escape")) return;
+    if (!RawInput::WentDown("escape") || AdRewardAds::Close()) return;
     for (const Ref<Object>& window : _windows)
         if (window->IsSwitchedOn()) return window->SetActive(false);
     if (_system->IsPlacing()) return _system->Cancel();
@@ -58,7 +59,8 @@ void PlacementUI::OnLateFrame() {
     }
     RefreshReach();
     bool canOpen = !_shown.isPlacing && !IsModalOpen();
-    if (canOpen != _warehouseButton->IsSwitchedOn()) _warehouseButton->SetActive(canOpen);
+    for (const Ref<Object>& button : _menuButtons)
+        if (canOpen != button->IsSwitchedOn()) button->SetActive(canOpen);
 }
 
 void PlacementUI::RefreshTools() {

@@ -51,7 +51,8 @@ private:
     Ref<Label> _mainActLabel;
     Ref<MobileActionButton> _jumpButton;
 
-    Ref<Object> _warehouseButton, _warehousePanel, _warehouseContent;
+    std::vector<Ref<Object>> _menuButtons; // for when nothing else is on
+    Ref<Object> _warehousePanel, _warehouseContent;
     Template* _rowTemplate = nullptr;
     std::vector<Ref<Button>> _typeTabs; // all, then in the order of the types
     std::vector<Ref<PlacementWarehouseItemUI>> _rows;

@@ -1,0 +1,44 @@
+#include "modes/cottage/BlindBoxPurchasePanel.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/scene/Methods.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
+#include "platform/GameDataStatic.h"
+
+FIELDS(BlindBoxPurchasePanel, _window, _buyButtonLabel, _goldText, _price)
+METHODS(BlindBoxPurchasePanel, Open, Close, OnBuyClicked)
+
+static constexpr std::string_view Pool = "default";
+
+int BlindBoxPurchasePanel::Cost() const { return ToInt(std::ceil(_price)); }
+
+bool BlindBoxPurchasePanel::HasEnoughGold() const {
+    return GameDataStatic::GetPlayerStates(StatesType::gold) >= Cost();
+}
+
+void BlindBoxPurchasePanel::Open() {
+    RefreshBuyLabel();
+    _window->SetActive(true);
+}
+
+void BlindBoxPurchasePanel::RefreshBuyLabel() {
+    std::string price = Format("${0:0.##}", _price);
+    if (!HasEnoughGold()) price = Format("<color=red>{}</color>", price);
+    _buyButtonLabel->SetText(Format("{}<br>{}", LocalizationManager::Text("BuyBlindBox"), price));
+    _goldText->SetText(std::to_string(GameDataStatic::GetPlayerStates(StatesType::gold)));
+}
+
+void BlindBoxPurchasePanel::OnBuyClicked() {
+    auto refuse = [](std::string_view why) { SecondTipUI::Show(LocalizationManager::Text(why)); };
+    if (!PlacementFurnitureRewardService::CanGrantRandom(Pool)) return refuse("AllFurnitureOwned");
+    if (!HasEnoughGold()) {
+        RefreshBuyLabel();
+        return refuse("NotEnoughGold");
+    }
+    GameDataStatic::ReducePlayerStat(StatesType::gold, Cost());
+    PlacementFurnitureRewardService::GrantRandom(Pool);
+    Close();
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
+#include <deque>
+
+class CanvasGroup;
+class InventoryMeshIcon;
+class Label;
+class ScreenRect;
+
+// Tells on the islands which furniture a boss has left: a card slides in at the upper right, one after the other.
+class PlacementBossRewardToast : public Component {
+    COMPONENT(PlacementBossRewardToast, Component)
+protected:
+    void OnCreate() override;
+
+private:
+    void ShowQueued(const PlacementFurnitureRewardResult& reward);
+    Routine Present();
+    void Slide(float from, float to, float seconds); // 1: all of it shows
+
+    Ref<ScreenRect> _card;
+    Ref<Object> _icon;
+    Ref<Label> _item;
+    Ref<InventoryMeshIcon> _picture;
+    std::deque<PlacementFurnitureRewardResult> _queue;
+    Routine _routine;
+};

@@ -1,0 +1,25 @@
+#include "modes/cottage/PlacementStoryBossRewards.h"
+#include "core/OnlineIslandManager.h"
+#include "creatures/bosses/BossManager.h"
+#include "engine/core/Format.h"
+#include "frontend/MainMenuManager.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
+#include "modes/cottage/PlacementFurnitureStorage.h"
+#include "player/Player.h"
+
+FIELDS(PlacementStoryBossRewards)
+
+static constexpr int StoryIslands = 5;
+
+void PlacementStoryBossRewards::OnCreate() {
+    _session = PlacementFurnitureStorage::NewId();
+    BossManager::OnGlobalBossDeath->Add(this, [this] { OnBossDeath(); });
+}
+
+void PlacementStoryBossRewards::OnBossDeath() const {
+    bool isInStory = !MainMenuManager::IsInMenu && Player::LocalPlayer && OnlineIslandManager::Instance &&
+                     OnlineIslandManager::CurIsland() < StoryIslands;
+    if (!isInStory || !BossManager::Boss) return;
+    PlacementFurnitureRewardService::TryGrantBossReward(
+        Format("story_boss_{}_{}", _session, (*BossManager::Boss).Key()), "default");
+}

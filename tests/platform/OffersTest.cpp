@@ -3,11 +3,14 @@
 #include "economy/Purchasable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsShopPanel.h"
+#include "platform/EventCountDownManager.h"
+#include "platform/GameDataStatic.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerHolding.h"
@@ -95,6 +98,19 @@ TEST_F(Offers, AnAdPaysForWhatAStandHas) {
         EXPECT_EQ(!!Me().Holding()->HeldMelee(), i < 3);
         if (Item* knife = Me().Holding()->HeldItem()) knife->DestroyItem(DestroyReason::NPC);
         game.Run(1);
+    }
+}
+
+TEST_F(Offers, AGiftComesByItself) {
+    AdsShopPanel::Toggle();
+    auto take = [] { Hud("Shop/Panel/Window/Gift").Get<Button>()->Click(); };
+    for (int gifts : {1, 2}) {
+        EXPECT_TRUE(EventCountDownManager::CanExecute());
+        take();
+        take();
+        EXPECT_FALSE(EventCountDownManager::CanExecute());
+        EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 5 * gifts);
+        Preferences::SetString("EventCountdown_LuckyWheel", std::to_string(time(nullptr)));
     }
 }
 

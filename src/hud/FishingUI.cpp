@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/DripText.h"
+#include "world/WaterManager.h"
 
 FIELDS(FishingUI, _caughtFishHolder, _caughtFishDripText, _baitDiffText, _baitTextUpPos, _baitTextMoveTime,
        _baitTextLifeTime, _randBaitTextPos, _randBaitTextRotMulti, _fishDiscoveredText, _newFishNameText,
@@ -37,7 +38,7 @@ static void ShrinkAfter(Object* object, float seconds) {
 // ---- A bite
 
 void FishingUI::CaughtFishUI(Vec3 pos, bool isDrip) {
-    _caughtFishPos = pos;
+    _caughtFishPos = {pos.x, std::max(pos.y, WaterManager::GetWaterHeight(pos)), pos.z}; // where one looks
     _caughtFishDripText->SetDrip(isDrip);
     PopUp(_caughtFishHolder, CaughtInSeconds).OnDone([this] { Shrink(_caughtFishHolder, CaughtOutSeconds); });
 }

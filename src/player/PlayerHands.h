@@ -63,7 +63,7 @@ private:
     Ref<SkinnedMeshRenderer> _handModels;
     float _handDrawSpeed = 6, _handDropSpeed = 4;               // ways a second
     float _stayWithItemWhenThrowTime = 0.25f;                   // after the hardest throw
-    Vec3 _restPos{0.27f, -0.52f, 0.3f}, _restRot{20, -70, -10}; // against the eyes of who looks ahead
+    Vec3 _restPos{0.27f, -0.62f, 0.2f}, _restRot{20, -70, -10}; // against the eyes of who looks ahead
     Vec3 _restBends{0.3f, 0.4f, 0.2f};
     float _followHeadSpeed = 14; // with which resting hands come along, of the way a second
     float _stepSwing = 5;        // of resting hands, against the head's

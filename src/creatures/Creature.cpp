@@ -213,7 +213,10 @@ void Creature::OnDeath(bool isNews) {
 
 // ---- In the hands
 
-HeldUses Creature::Uses() const { return {.hint = IsAlive() ? "" : "HeldCreatureHint", .whileHeld = "Eat"}; }
+HeldUses Creature::Uses() const {
+    bool isForGrill = IsDead() && !UseDrinkSound;
+    return {.hint = isForGrill ? "HeldCreatureHint" : "", .whileHeld = "Eat"};
+}
 
 // Its weight, by how much that differs from others, and what its death was worth.
 void Creature::InspectInput(const InputContext&) {

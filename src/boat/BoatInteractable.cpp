@@ -54,7 +54,7 @@ void BoatInteractable::Hover() {
     std::string text = HoverText();
     if (text == std::exchange(_hoverText, text)) return;
     LookAtPrompt prompt{.text = text, .target = TextTarget()};
-    if (_boat->BoatUnlocked() && !Player::LocalPlayer->Holding()->HeldItem())
+    if (_boat->BoatUnlocked())
         prompt.actions = {{LocalizationManager::DriveLocalized(),
                            [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); }}};
     for (bool previous : {true, false})

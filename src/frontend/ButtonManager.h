@@ -39,7 +39,7 @@ public:
     void QuitButton();
 
     // ---- Screens
-    void OpenOptions();       // or closes them
+    void OpenOptions(); // or closes them
     void ToggleCharacterCustomization(bool to);
     void BackOrCloseButton(); // ends the pause
     void ClosePanel();        // the question or panel in front

@@ -166,9 +166,13 @@ void PlayerHolding::TryInteractFromUI() {
         bool hasRoom = !item->CanBeStored() || _player->Inventory()->CanStorePickup();
         if (!hasRoom) return PlayerUI::ShowToast(LocalizationManager::Text("InventoryFull"));
         item->PickUp(_player, true, true);
-    } else if (_interactable && (!_heldItem || _interactable->InteractableWhenHoldingItem())) {
+    } else if (CanInteract()) {
         _interactable->Interact(_player);
     }
+}
+
+bool PlayerHolding::CanInteract() const {
+    return _grabbableItem || (_interactable && (!_heldItem || _interactable->InteractableWhenHoldingItem()));
 }
 
 void PlayerHolding::TryPickUpFromUI(Item* item) {

@@ -30,6 +30,7 @@ public:
     const Ref<Interactable>& CurrentInteractable() const { return _interactable; }
     // Takes or uses what is looked at.
     void TryInteractFromUI();
+    bool CanInteract() const; // with what is looked at
     void TryPickUpFromUI(Item* item);
     void BeginDropFromUI();
     void FinishDropFromUI();

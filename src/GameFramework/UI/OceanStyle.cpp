@@ -34,5 +34,8 @@ void OceanStyle::OnCreate() {
         style.size = SizeOf(_letters);
         text->SetStyle(style);
         OceanUI::StrongText(*text);
+        TextStyle strong = text->Style();
+        strong.outlineWidth = style.outlineWidth; // what lies on the sky needs one
+        text->SetStyle(strong);
     }
 }

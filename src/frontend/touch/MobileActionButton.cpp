@@ -35,7 +35,7 @@ void MobileActionButton::RefreshFishingButtons() {
     Player* player = *Player::LocalPlayer;
     const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
     const Item* held = hands ? hands->HeldItem().Get() : nullptr;
-    bool isLooking = hands && (hands->GrabbableItem() || hands->CurrentInteractable());
+    bool canInteract = hands && hands->CanInteract();
     bool hasRadar = Boat::IsDrivingLocally() && BoatManager::Boat->BoatRadarUnlocked();
     HeldUses uses = held ? held->Uses() : hasRadar ? RadarUI::Uses() : HeldUses();
 
@@ -44,9 +44,9 @@ void MobileActionButton::RefreshFishingButtons() {
         if (button) button->Offer(use);
         return button;
     };
-    std::string_view use = Boat::IsDrivingLocally() ? "Disembark" : isLooking ? "Interact" : "";
+    std::string_view use = Boat::IsDrivingLocally() ? "Disembark" : canInteract ? "Interact" : "";
     MobileActionButton* interact = offer(MobileInputButton::Interact, use);
-    if (std::string_view action = PlayerUI::LookAtAction(); interact && isLooking && !action.empty())
+    if (std::string_view action = PlayerUI::LookAtAction(); interact && canInteract && !action.empty())
         interact->_description->SetText(action);
     offer(MobileInputButton::Drop, held ? "Drop" : "");
     offer(MobileInputButton::Inspect, held && uses.canInspect ? "Inspect" : "");

@@ -86,11 +86,11 @@ static bool CloseFront() {
            CanvasManager::CloseMenuPanel();
 }
 
-// Whatever lies in front is closed first.
+// Whatever lies in front is closed first. During a visit to the cottage there is nothing to pause.
 void PauseManager::PauseInput() {
-    if (!CloseFront() && !MainMenuManager::IsStartingGame) TogglePause();
+    if (IsRunning() && !CloseFront() && !MainMenuManager::IsStartingGame) TogglePause();
 }
 
 void PauseManager::BackInput() {
-    if (!CloseFront() && IsPaused) TogglePause(false);
+    if (IsRunning() && !CloseFront() && IsPaused) TogglePause(false);
 }

@@ -1,6 +1,8 @@
+#include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Scene.h"
 #include "frontend/MainMenuManager.h"
+#include "frontend/PauseManager.h"
 #include "modes/cottage/BlindBoxPurchasePanel.h"
 #include "modes/cottage/PlacedProp.h"
 #include "modes/cottage/PlacementCatalog.h"
@@ -111,8 +113,11 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     EnterCottage(game);
     EXPECT_LT(activeRoots().size(), 3u);
     PlacementSceneEntry::EnterFromMenu(); // a second one changes nothing
-    PlacementSceneEntry::ReturnToMenu();
-    game.Run(0.1f);
+    for (int i = 0; i < 4; i++) {         // closes the gift, and then the door
+        RawInput::SetKey(Key("escape"), i % 2 == 0);
+        game.Run(0.1f);
+    }
+    EXPECT_FALSE(PauseManager::IsPaused);
     EXPECT_EQ(activeRoots(), before);
     EXPECT_FALSE(PlacementSceneEntry::IsBusy());
     EXPECT_EQ(Scenes::Find("PlacementScene"), nullptr);

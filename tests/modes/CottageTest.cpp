@@ -1,8 +1,12 @@
+#include "core/GameInfo.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Scene.h"
+#include "frontend/ButtonManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
+#include "items/ItemManager.h"
 #include "modes/cottage/BlindBoxPurchasePanel.h"
 #include "modes/cottage/PlacedProp.h"
 #include "modes/cottage/PlacementCatalog.h"
@@ -11,6 +15,7 @@
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "modes/cottage/PlacementSystem.h"
 #include "platform/GameDataStatic.h"
+#include "player/Player.h"
 #include "support/GameWorld.h"
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -159,14 +164,19 @@ TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
     EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 10); // nothing was left for the last box
 }
 
-TEST(Cottage, GetsOnePieceFromEachBoss) {
+TEST(Cottage, GetsOnePieceFromEachBossOfTheIslands) {
     GameWorld game;
-    int announced = 0;
-    Object* listener = Object::Create("Listener");
-    PlacementFurnitureRewardService::FurnitureRewardGranted->Add(
-        listener, [&](const PlacementFurnitureRewardResult& reward) { announced += reward.Amount; });
-    EXPECT_TRUE(PlacementFurnitureRewardService::TryGrantBossReward("boss 1", "Default"));
-    EXPECT_FALSE(PlacementFurnitureRewardService::TryGrantBossReward("boss 1", "Default"));
-    EXPECT_TRUE(PlacementFurnitureRewardService::TryGrantBossReward("boss 2", "Default"));
-    EXPECT_EQ(announced, 2);
+    ButtonManager::Instance->CreateAutomaticSave();
+    ASSERT_TRUE(game.Until([] { return !MainMenuManager::IsInMenu && Player::LocalPlayer; }));
+    for (int fight = 1; fight <= 2; fight++) {
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable("tuna"),
+                                  Player::LocalPlayer->Position() + Vec3{0, 4, 6}, Quat());
+        game.Run(0.5f);
+        (*BossManager::Boss)->ServerChangeHp(100000, nullptr);
+        game.Run(0.5f);
+        int pieces = 0;
+        for (const PlacementDefinition& kind : PlacementCatalog::Get().Items())
+            pieces += Storage::GetOwnedCount(kind.Id);
+        EXPECT_EQ(pieces, fight);
+    }
 }

@@ -19,6 +19,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "items/ItemManager.h"
+#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 #include "player/Strike.h"
@@ -204,6 +205,7 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
 void ProjectileManager::Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, int damage, float force,
                              bool fromNpc) {
     const GameInfo& game = **GameInfo::Instance;
+    if (RivalArenaBot::TryHit(*hit.collider, damage, hit.point, shooter)) return;
     if (Item* item = ItemManager::Get(*hit.collider))
         item->LocalHit(hit.object, hit.point, direction, shooter, damage, true, direction * force, false);
     else if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))

@@ -13,6 +13,7 @@
 #include "engine/scene/Tween.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
+#include "modes/arena/RivalArenaMatch.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerMovement.h"
@@ -87,7 +88,7 @@ void Weapon::OnFrame() {
 // ---- Shooting
 
 void Weapon::Shoot() {
-    if (HasCooldown() || _isReloading || _ammo == 0) return;
+    if (HasCooldown() || _isReloading || _ammo == 0 || RivalArenaMatch::IsTruce()) return;
     _queuedShoot = false;
     Recoil();
     PlayerSkills::OnAttack(_timeBetweenShots);

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 #include "frontend/MainMenuManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 
 FIELDS(ConnectionManager, Port)
 
@@ -45,6 +46,8 @@ void ConnectionManager::OnClientConnectionState(NetState state) {
 }
 
 void ConnectionManager::OnConnection(Connection connection, bool isHere) {
+    if (isHere && DurorOzudiMode::Active && !connection.IsHost())
+        return Network::Kick(connection); // one plays alone there
     if (isHere) Network::Spawn(Instantiate(GameInfo::Instance->ClientTemplate), connection);
 }
 

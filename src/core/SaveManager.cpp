@@ -91,6 +91,7 @@ void SaveManager::DeleteServer() {
 void SaveManager::SaveServer(bool autoSave) {
     if (!CurServerSave || !Server::Instance || !Server::Instance->IsServer()) return;
     ServerSaveObject& save = **CurServerSave;
+    if (!save.Mode.empty()) return; // only worlds of the story last
     Collect(*SaveSource::OnWriteWorld, save);
     save.LastSave = UtcTicks();
     save.Playtime = GetTotalPlaytime();

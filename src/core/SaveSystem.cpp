@@ -4,10 +4,12 @@
 #include "engine/storage/DataFolder.h"
 #include <strings.h>
 
-static const std::string Folder = "Saves", Extension = ".txt", Backup = ".backup";
+static const std::string Folder = SaveSystem::StoryFolder, Extension = ".txt", Backup = ".backup";
 static const std::string LocalName = "local";
 
-static std::string FileOf(const std::string& name) { return Folder + "/" + name + Extension; }
+static std::string FileOf(const std::string& name) {
+    return (name == LocalName ? *SaveSystem::ProfileFolder : Folder) + "/" + name + Extension;
+}
 
 // What is wrong with it, or "".
 static std::string Parse(const std::string& text, Json& save) {

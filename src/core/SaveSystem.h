@@ -1,10 +1,14 @@
 #pragma once
+#include "engine/core/World.h"
 #include "engine/data/Json.h"
 
 // The files that saves are in: the profile Saves/local.txt and a world in each Saves/NAME.txt, each with a backup that
 // takes its place when it can't be read. Writing doesn't wait for the disk.
 class SaveSystem {
 public:
+    static constexpr const char* StoryFolder = "Saves";
+    // Where the profile is: other modes play with a copy.
+    static inline Static<std::string> ProfileFolder{[] { return std::string(StoryFolder); }};
     // False when there is none, or none that can be read.
     static bool LoadLocal(Json& save);
     static void SaveLocal(std::string json);

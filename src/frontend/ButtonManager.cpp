@@ -22,6 +22,7 @@
 #include "frontend/PauseManager.h"
 #include "frontend/SavedServersView.h"
 #include "frontend/WorldRows.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "platform/SensitiveWordUtil.h"
 #include <charconv>
@@ -30,7 +31,7 @@ FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friends
        _serverNameField, _lobbyIDField, _createServerButton, _joinByIDButton)
 METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, CreateNewServer, OpenFriends,
         JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel,
-        EnterCottage, ShowTip)
+        EnterCottage, EnterArena, ShowTip)
 
 void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
@@ -181,5 +182,6 @@ void ButtonManager::ToggleCharacterCustomization(bool to) { _characterPanel->Set
 void ButtonManager::BackOrCloseButton() { PauseManager::TogglePause(false); }
 void ButtonManager::ClosePanel() { CanvasManager::CloseMenuPanel(); }
 void ButtonManager::EnterCottage() { PlacementSceneEntry::EnterFromMenu(); }
+void ButtonManager::EnterArena() { DurorOzudiMode::Enter(); }
 
 void ButtonManager::ShowTip(const std::string& key) { SecondTipUI::Show(LocalizationManager::Text(key)); }

@@ -44,6 +44,7 @@ public:
     void BackOrCloseButton(); // ends the pause
     void ClosePanel();        // the question or panel in front
     void EnterCottage();
+    void EnterArena();
     void ShowTip(const std::string& key);
 
 protected:

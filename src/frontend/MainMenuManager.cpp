@@ -1,9 +1,9 @@
 #include "frontend/MainMenuManager.h"
-#include "boat/SelfDrivingBoat.h"
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "audio/MusicManager.h"
+#include "boat/SelfDrivingBoat.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SteamManager.h"
@@ -15,6 +15,7 @@
 #include "frontend/LocalizationManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 
@@ -62,6 +63,7 @@ void MainMenuManager::OpenMenu() {
     MusicManager::PlayMusic(MenuMusic);
     SteamManager::LeaveLobby(); // saves the world, so it comes before the list of worlds
     SaveManager::LoadAllServers();
+    DurorOzudiMode::ReturnToMenu();
     PlayerUI::ToggleUIDisabled(false);
     ShaderManager::ToggleSunset(false);
     CanvasManager::ToggleBlackscreen(false, true);

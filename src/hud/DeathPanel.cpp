@@ -4,6 +4,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
@@ -24,7 +25,9 @@ void DeathPanel::OnCreate() {
     _advancedReviveButton->OnClicked.Add(this, &DeathPanel::OnAdvancedReviveClicked);
 }
 
-void DeathPanel::Open() { Show(); }
+void DeathPanel::Open() {
+    if (!DurorOzudiMode::Active) Show();
+}
 
 void DeathPanel::Close() {
     StopRoutines();

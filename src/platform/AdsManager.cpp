@@ -3,13 +3,14 @@
 #include "core/PlayerManager.h"
 #include "engine/scene/Template.h"
 #include "frontend/LocalizationManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AnalyticsManager.h"
 #include "platform/DailyTaskManager.h"
 
 FIELDS(AdsManager, _adTemplate)
 
-bool AdsFeatures::Enabled() { return PlayerManager::Players->size() < 2; }
+bool AdsFeatures::Enabled() { return PlayerManager::Players->size() < 2 && !DurorOzudiMode::Active; }
 
 bool AdsFeatures::MayDeliver() {
     return Enabled() && DailyTaskManager::CanExecutions(DailyTaskManager::DeliveryAdsKey);

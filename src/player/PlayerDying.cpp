@@ -12,6 +12,7 @@
 #include "hud/DeathPanel.h"
 #include "hud/PlayerUI.h"
 #include "hud/RadarUI.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "player/DeadPlayer.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
@@ -149,6 +150,7 @@ void PlayerDying::RequestNormalRespawnFromUI() {
     LogInfo("[BossRevive] RequestNormalRespawn IsDead={0} deadPlayer={1} server={2}", _isDead,
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
+    if (DurorOzudiMode::Active) return; // the next round brings everybody back
     const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
     if (!Server::Instance) return;
     RadarUI::SetLastDeathPos(body.Position());

@@ -11,6 +11,8 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "hud/PlayerUI.h"
+#include "modes/arena/DurorOzudiMode.h"
+#include "modes/arena/RivalArenaMatch.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
@@ -74,9 +76,11 @@ int PlayerVitals::MaxHealth() const {
 
 void PlayerVitals::TickUpdate() {
     if (Health() > MaxHealth()) _syncedHealth = MaxHealth(); // a favour has ended
-    Digest();
-    Starve();
-    Regenerate();
+    if (!DurorOzudiMode::Active) {
+        Digest();
+        Starve();
+        Regenerate();
+    }
     Burn(_syncedPoison, _poisonLostPerTickInterval, _poisonDamagePerTickInterval, _poisonTickInterval,
          _lastTickPoisoned);
     Burn(_syncedFire, _fireLostPerTickInterval, _fireDamagePerTickInterval, _fireTickInterval,
@@ -151,8 +155,8 @@ void PlayerVitals::ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int 
 // Who is away can't be hurt, unless he only hides behind the pause screen.
 bool PlayerVitals::MayBeHurt() const {
     bool isInvincible = IsOwner() && PlayerBuffManager::Instance()->HasBuff(PlayerBuffType::Invincibility);
-    return IsServer() && IsAlive() && !PlayerManager::InGodMode && !isInvincible &&
-           (!_player->IsAfk() || _player->AfkFromPause());
+    return IsServer() && IsAlive() && !RivalArenaMatch::IsTruce() && !PlayerManager::InGodMode &&
+           !isInvincible && (!_player->IsAfk() || _player->AfkFromPause());
 }
 
 void PlayerVitals::TakeDamage(int amount, Vec3 force, bool ignoreInvulnerability) {

@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerVitals.h"
@@ -48,6 +49,7 @@ int Strike::DamageBy(const Player* attacker, int damage) {
 void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
     if (!hit.collider) return;
     damage = DamageBy(&attacker, damage);
+    if (RivalArenaBot::TryHit(*hit.collider, damage, hit.point, &attacker)) return;
     Vec3 direction = attacker.CamObject()->Forward();
     if (Item* item = ItemManager::Get(*hit.collider)) {
         Vec3 push = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force;

@@ -6,6 +6,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "items/ItemManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "world/IslandCheck.h"
 #include "world/IslandGround.h"
@@ -24,6 +25,7 @@ void IslandInfo::Toggle(bool to) {
 }
 
 std::string IslandManager::GetIslandSceneName(uint8_t islandId) {
+    if (DurorOzudiMode::Active) return std::string(DurorOzudiMode::SceneName);
     return islandId >= FirstDeveloperIsland ? "DevIsland" : "Island" + std::to_string(islandId + 1);
 }
 
@@ -75,17 +77,19 @@ Routine IslandManager::Work() {
         _loading = nullptr;
         if (_present == _wanted) break;
         if (_present != NoIsland) {
-            Scenes::Unload(Scenes::Find(GetIslandSceneName(_present)));
+            Scenes::Unload(Scenes::Find(_scene));
             _present = NoIsland;
             co_await NextFrame{}; // it is gone before the next one comes
             ItemManager::OnIslandUnloaded();
         } else {
             _present = _wanted;
-            _loading = Scenes::Load(GetIslandSceneName(_present));
+            _scene = GetIslandSceneName(_present);
+            _loading = Scenes::Load(_scene);
         }
     }
     IsLoading = false;
-    if (_present < _islandInfos.size()) IslandCheck::CheckPresent(_present, _islandInfos[_present]);
+    if (_present < _islandInfos.size() && !DurorOzudiMode::Active)
+        IslandCheck::CheckPresent(_present, _islandInfos[_present]);
     if (OnlineIslandManager::TeleportPlayers) MoveEveryone();
     LoadingManager::ToggleLoading(false, true);
 }

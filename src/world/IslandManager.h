@@ -52,4 +52,5 @@ private:
 
     uint8_t _wanted = NoIsland, _present = NoIsland;
     SceneWorkRef _loading; // of the present one
+    std::string _scene;    // its name
 };

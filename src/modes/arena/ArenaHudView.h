@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/scene/Component.h"
+#include "modes/arena/RivalArenaMatch.h"
+
+class Label;
+class Picture;
+
+// The score and the clock of a match, the player's armor, who has hit whom last, and in the end the result.
+class ArenaHudView : public Component {
+    COMPONENT(ArenaHudView, Component)
+public:
+    using Team = RivalArenaMatch::Team;
+    void ShowKill(const std::string& killer, Team killersTeam, const std::string& victim);
+
+    // ---- Buttons of the result
+    void Replay();
+    void Exit();
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    void Refresh(const RivalArenaMatch& match);
+    void ShowResult(const RivalArenaMatch& match);
+
+    Ref<RivalArenaMatch> _match;
+    Ref<Object> _screen; // all of it
+    Ref<Label> _blueScore, _redScore, _timer, _phase, _armor;
+    std::vector<Ref<Picture>> _blueLives, _redLives;
+    Ref<Object> _killRow, _result;
+    Ref<Label> _kill, _resultTitle, _resultScore, _resultFacts;
+    double _killUntil = 0;
+};

@@ -1,0 +1,61 @@
+#include "modes/arena/DurorOzudiMode.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "core/ConnectionManager.h"
+#include "core/SaveManager.h"
+#include "core/SaveSystem.h"
+#include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "engine/storage/DataFolder.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/MainMenuManager.h"
+#include "frontend/PauseManager.h"
+#include "modes/cottage/PlacementSceneEntry.h"
+#include "player/PlayerBuffManager.h"
+
+void DurorOzudiMode::Enter() {
+    if (Active || Entering || PlacementSceneEntry::IsBusy() || PauseManager::IsPaused) return;
+    if (!MainMenuManager::IsInMenu || MainMenuManager::IsStartingGame) return;
+    BeginSession();
+}
+
+static ServerSaveObject MakeWorld() {
+    ServerSaveObject world;
+    world.Name = "DurorOzudi 竞技场";
+    world.Mode = DurorOzudiMode::ModeId;
+    world.MaxIsland = 1;
+    world.Money = 0;
+    world.UnlockedBoat = true;
+    return world;
+}
+
+// The first visit takes the player along as he is.
+static void SwitchProfile(const std::string& folder) {
+    std::string profile, name = "/local.txt";
+    if (SaveManager::HasLocalSave()) SaveManager::SaveLocal();
+    if (!DataFolder::Exists(folder + name) && DataFolder::Read(*SaveSystem::ProfileFolder + name, profile))
+        DataFolder::Write(folder + name, profile);
+    SaveSystem::ProfileFolder = folder;
+    SaveManager::ReloadLocalForMode();
+}
+
+void DurorOzudiMode::BeginSession() {
+    try {
+        SwitchProfile(SaveDirectory);
+    } catch (const std::exception& problem) {
+        LogError("The arena has no profile: {0}", problem.what());
+        return SecondTipUI::Show(Format(LocalizationManager::Text("ArenaFailed"), problem.what()));
+    }
+    Active = true;
+    SaveManager::SelectIndependentSave(MakeWorld());
+    SaveManager::OnServerLoaded();
+    PlayerBuffManager::Instance()->ClearAllBuffs();
+    ConnectionManager::Instance->CreateOfflineLobby();
+}
+
+void DurorOzudiMode::ReturnToMenu() {
+    Entering = false;
+    if (!std::exchange(*Active, false)) return;
+    PlayerBuffManager::Instance()->ClearAllBuffs();
+    SaveSystem::ProfileFolder = SaveSystem::StoryFolder;
+    SaveManager::ReloadLocalForMode();
+}

@@ -1,0 +1,200 @@
+#include "modes/arena/RivalArenaBot.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/VantelUtils.h"
+#include "effects/ParticleManager.h"
+#include "engine/animation/ClipPlayer.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/math/Math.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "engine/text/Markup.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
+#include "hud/WorldText.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "modes/arena/DurorOzudiMode.h"
+#include "player/Player.h"
+
+FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, Sound)
+FIELDS(RivalArenaBot, _agent, _figure, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight, _spread,
+       _turnSpeed, _reaction, _reloadSeconds, _weak)
+
+static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
+static constexpr float ShotSeconds = 0.05f, FallSeconds = 0.65f;
+static constexpr float LabelHeight = 2.05f, LetterSize = 0.2f;
+static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
+
+void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std::string name) {
+    _match = &match;
+    _team = team;
+    _route = index;
+    _name = std::move(name);
+    _nextThink = Time::Now() + 0.04f * static_cast<float>(index); // not all in the same frame
+    _figure->SetMesh(_uniforms[static_cast<size_t>(team)]);
+    _figure->Bones(); // exist from now on
+    _right = FindArm("_R");
+    _left = FindArm("_L");
+    Vec3 place = object.Position() + Vec3::Up * LabelHeight;
+    _label = Instantiate(GameInfo::Instance->WorldTextTemplate, place, Quat(), &object)->Get<WorldText>();
+    _label->SetText(InColor(EscapeMarkup(_name), TeamColors[team]), LetterSize);
+    _label->object.SetActive(team == RivalArenaMatch::Blue);
+    Equip(_guns.front());
+}
+
+RivalArenaBot::Arm RivalArenaBot::FindArm(std::string_view side) const {
+    auto find = [&](std::string bone) { return _figure->object.FindBelow(bone.append(side)); };
+    return {find("ArmUpper"), find("ArmLower"), find("Hand")};
+}
+
+void RivalArenaBot::Equip(const Gun& gun) {
+    _gun = &gun;
+    _ammo = gun.Magazine;
+    _gunModel->SetMesh(gun.Kind->Get<Item>()->Mesh());
+}
+
+const RivalArenaBot::Gun* RivalArenaBot::FindGun(const Item& item) const {
+    auto isThat = [&](const Gun& gun) { return gun.Kind->Get<Item>()->ID() == item.ID(); };
+    auto found = std::find_if(_guns.begin() + 1, _guns.end(), isThat);
+    return found == _guns.end() ? nullptr : &*found;
+}
+
+// ---- Harm
+
+bool RivalArenaBot::TryHit(const Collider& collider, int damage, Vec3 point, const Player* shooter) {
+    auto* bot = DurorOzudiMode::Active ? collider.object.GetInParents<RivalArenaBot>() : nullptr;
+    if (!bot) return false;
+    if (shooter != *Player::LocalPlayer || bot->_team == RivalArenaMatch::Blue || !bot->IsAlive())
+        return true;
+    int before = bot->_health;
+    bot->TakeDamage(damage, LocalizationManager::Text("ArenaYou"), true);
+    int lost = before - bot->_health;
+    if (lost == 0) return true;
+    Vec3 direction = (bot->Eye() - shooter->CamObject()->Position()).Normalized();
+    VantelUtils::PlayDeadPlayerHitEffects(point, direction, lost, shooter, false);
+    PlayerUI::AddDamageNumber(point, lost, !bot->IsAlive());
+    PlayerUI::AddHitMarker(point, !bot->IsAlive());
+    AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+    return true;
+}
+
+void RivalArenaBot::TakeDamage(int damage, const std::string& attacker, bool byPlayer) {
+    if (!IsAlive() || !_match->Fighting()) return;
+    _health = std::max(_health - RivalArenaMatch::Absorb(_armor, damage), 0);
+    if (IsAlive()) return;
+    Die();
+    _match->BotKilled(*this, attacker, byPlayer);
+}
+
+void RivalArenaBot::Die() {
+    _agent->SetEnabled(false);
+    Get<Collider>()->SetEnabled(false);
+    _steps->SetEnabled(false);
+    _label->object.SetActive(false);
+    _flash->SetActive(false);
+    _tracer->SetActive(false);
+    _gunModel->object.SetActive(false);
+    _match->SpawnWeapon(*_gun->Kind, _gunModel->object.Position(), nullptr); // for whoever wants it
+    Fall();
+}
+
+// On its back, a little to one side.
+Routine RivalArenaBot::Fall() {
+    Object& figure = _figure->object;
+    Quat end = Quat::Euler(-88, GameInfo::Random->Float(-15, 15), GameInfo::Random->Chance(0.5f) ? 15 : -15);
+    for (float time = 0; time < FallSeconds;) {
+        co_await NextFrame{};
+        time = std::min(time + Time::Delta(), FallSeconds);
+        float share = time / FallSeconds;
+        figure.SetLocalPose(Vec3::Up * (0.18f * share + 0.08f * std::sin(share * Pi)),
+                            Slerp(Quat(), end, share * share));
+    }
+}
+
+// ---- Each frame
+
+void RivalArenaBot::OnFrame() {
+    if (!IsAlive()) return;
+    bool mayMove = _match->Fighting() || _match->State() == RivalArenaMatch::Phase::Preparation;
+    _agent->SetStopped(!mayMove);
+    if (mayMove && Time::Now() >= _nextThink) Think();
+    if (_match->Fighting()) Fight();
+    Walk();
+}
+
+void RivalArenaBot::Walk() {
+    float speed = _agent->Velocity().Length();
+    bool walks = speed > 0.4f;
+    if (walks != std::exchange(_walks, walks) || !_steps->IsPlaying()) _steps->Play(walks ? "Walk" : "Idle");
+    _steps->SetSpeed(walks ? speed / WalkSpeed : 1);
+}
+
+void RivalArenaBot::TurnToTarget() {
+    Vec3 way = PlaceOf(_target) - object.Position();
+    way.y = 0;
+    if (way.Length() > 0.1f)
+        object.SetRotation(RotateTowards(object.Rotation(), Quat::Look(way), _turnSpeed * Time::Delta()));
+}
+
+// ---- The gun
+
+void RivalArenaBot::Fire() {
+    Vec3 eye = Eye();
+    Quat aim = Quat::Look(PlaceOf(_target) - eye);
+    Random& random = *GameInfo::Random;
+    Vec3 direction =
+        aim * Quat::Euler(random.Float(-_spread, _spread), random.Float(-_spread, _spread), 0).Forward();
+    const GameInfo& info = **GameInfo::Instance;
+    Hit hit = Physics::Raycast(eye, direction, _sight + 5, info.ProjectileHitLayer | info.PlayerLayers,
+                               Triggers::Ignore);
+    Vec3 end = hit ? hit.point : eye + direction * _sight;
+    ShowShot(end);
+    AudioManager::PlayRandomClipAt(_gun->Sound, 1, 2, eye, true, AudioDistance::Medium, 0.5f);
+    if (!hit) return;
+    auto* bot = hit.collider->object.GetInParents<RivalArenaBot>();
+    if (bot && bot->_team != _team)
+        bot->TakeDamage(_gun->Damage, _name, false);
+    else if (!bot && PlayerManager::IsLocalPlayer(hit.collider->object)) {
+        if (_team == RivalArenaMatch::Red) _match->DamagePlayer(_gun->Damage, _name, hit.point, direction);
+    } else if (!bot)
+        ParticleManager::Play("Dust", hit.point, hit.normal);
+}
+
+void RivalArenaBot::ShowShot(Vec3 end) {
+    Vec3 muzzle = _flash->Position();
+    _tracer->SetPose(muzzle, Quat::Look(end - muzzle));
+    _tracer->SetLocalScale({1, 1, Distance(muzzle, end)});
+    _tracer->SetActive(true);
+    _flash->SetActive(true);
+    _shotSeenUntil = Time::Now() + ShotSeconds;
+}
+
+void RivalArenaBot::Aim(const Arm& arm, Vec3 elbow, Vec3 hand) {
+    auto point = [](Object& bone, const Object& child, Vec3 at) {
+        Vec3 origin = bone.Position();
+        bone.SetRotation(Quat::FromTo(child.Position() - origin, at - origin) * bone.Rotation());
+    };
+    point(*arm.upper, *arm.lower, elbow);
+    point(*arm.lower, *arm.hand, hand);
+}
+
+// Both hands at the gun, whatever the clip has them do.
+void RivalArenaBot::OnLateFrame() {
+    if (!IsAlive()) return;
+    if (Time::Now() >= _shotSeenUntil) {
+        _tracer->SetActive(false);
+        _flash->SetActive(false);
+    }
+    Quat view = _target ? Quat::Look(PlaceOf(_target) - Eye()) : object.Rotation();
+    Vec3 ahead = view.Forward(), grip = object.ToWorld({0.12f, 1.22f, 0}) + ahead * 0.36f;
+    Vec3 down = -object.Up() * 0.2f, side = object.Right() * 0.12f;
+    Aim(_right, _right.upper->Position() + down + side + ahead * 0.12f, grip);
+    Aim(_left, _left.upper->Position() + down - side + ahead * 0.14f,
+        grip + ahead * (_gun == &_guns.front() ? 0.02f : 0.2f));
+    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f, view);
+}

@@ -1,0 +1,118 @@
+#pragma once
+#include "engine/animation/Puppet.h"
+#include "modes/arena/RivalArenaMatch.h"
+
+class ClipPlayer;
+class Collider;
+class Item;
+class Mesh;
+class MeshRenderer;
+class NavAgent;
+class SkinnedMeshRenderer;
+class WorldText;
+
+// Somebody to fight with or against in the arena. What it can do, a player can too: it sees what is before it, needs a
+// moment to aim, shoots in bursts, reloads, looks for better weapons, and hides when it is weak.
+class RivalArenaBot : public Component {
+    COMPONENT(RivalArenaBot, Component)
+public:
+    static constexpr int LateOrder = Puppet::LateOrder + 1; // the steps are made; now the arms
+    using Team = RivalArenaMatch::Team;
+
+    void Initialize(RivalArenaMatch& match, Team team, int index, std::string name);
+
+    Team GetTeam() const { return _team; }
+    bool IsAlive() const { return _health > 0; }
+    const std::string& DisplayName() const { return _name; }
+    Vec3 Eye() const { return object.Position() + Vec3::Up * EyeHeight; }
+
+    void TakeDamage(int damage, const std::string& attacker, bool byPlayer);
+    // A player's shot or blow has met something: true when that was a bot, and all that it means has happened.
+    static bool TryHit(const Collider& collider, int damage, Vec3 point, const Player* shooter);
+
+protected:
+    void OnFrame() override;
+    void OnLateFrame() override;
+
+private:
+    static constexpr float EyeHeight = 1.45f;
+    struct Gun {
+        RECORD(Gun)
+        Template* Kind = nullptr;
+        int Magazine = 24, Damage = 18;
+        int Burst = 4;          // shots before it aims anew
+        float Interval = 0.23f; // seconds between them
+        float IdealRange = 10;  // metres
+        std::string Sound;      // of two
+    };
+    struct Target {
+        Ref<RivalArenaBot> bot;
+        bool isPlayer = false;
+        explicit operator bool() const { return bot || isPlayer; }
+        bool operator==(const Target&) const = default;
+    };
+
+    struct Arm {
+        Ref<Object> upper, lower, hand;
+    };
+
+    // ---- Mind
+    void Think();
+    Target ChooseTarget() const;
+    void ChooseDestination();
+    Vec3 ChooseCombatPosition();
+    bool SeekWeapon();
+    Item* FindWeapon() const;
+    bool IsReloading() const;
+    Vec3 PlaceOf(const Target& target) const; // to aim at
+
+    // ---- Senses
+    bool CanSee(const Target& target) const;
+
+    // ---- Body
+    void Equip(const Gun& gun);
+    const Gun* FindGun(const Item& item) const; // none for what it wouldn't take
+    Arm FindArm(std::string_view side) const;
+    void Fight();
+    void TurnToTarget();
+    void Walk();
+    void Fire();
+    void ShowShot(Vec3 end);
+    static void Aim(const Arm& arm, Vec3 elbow, Vec3 hand);
+    void Die();
+    Routine Fall();
+
+    // ---- Template
+    Ref<NavAgent> _agent;
+    Ref<SkinnedMeshRenderer> _figure;
+    std::vector<Mesh*> _uniforms; // blue, red
+    std::vector<Gun> _guns;       // the first is the one that it begins with
+    Ref<ClipPlayer> _steps;
+    Ref<MeshRenderer> _gunModel;
+    Ref<Object> _flash, _tracer;
+    float _sight = 30;          // metres
+    float _spread = 2.2f;       // degrees, to each side
+    float _turnSpeed = 240;     // degrees a second
+    Vec2 _reaction{0.5f, 0.9f}; // seconds before the first shot at somebody new
+    float _reloadSeconds = 2.1f;
+    int _weak = 34; // with less health it hides
+
+    // ---- State
+    Ref<RivalArenaMatch> _match;
+    Team _team = RivalArenaMatch::Blue;
+    std::string _name;
+    int _health = 100, _armor = 50;
+    Ref<WorldText> _label;
+    Arm _right, _left;
+
+    const Gun* _gun = nullptr;
+    int _ammo = 0, _burstShots = 0;
+    Ref<Item> _pickup; // that it walks to
+
+    Target _target;
+    Vec3 _lastSeen, _combatPosition;
+    int _route = 0;
+    bool _walks = false;
+    double _lastSeenAt = -100, _nextThink = 0, _nextPath = 0, _nextTactic = 0, _nextShot = 0,
+           _reloadUntil = 0, _shotSeenUntil = 0;
+};

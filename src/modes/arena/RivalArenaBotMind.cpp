@@ -1,0 +1,173 @@
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "engine/math/Math.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "hud/WorldText.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "modes/arena/RivalArenaBot.h"
+#include "player/Player.h"
+
+static constexpr float ThinkSeconds = 0.22f, PathSeconds = 0.65f; // between two decisions, and two ways
+static constexpr float Memory = 4;                                // seconds, for where it saw somebody last
+static constexpr float Nearby = 4;        // metres, at which it notices whoever is behind it
+static constexpr float BehindIt = -0.35f; // cosine of the angle from its view
+static constexpr float PickUpDistance = 1.5f, WeaponRange = 12;
+static constexpr float HidingStep = 4, PeekingStep = 2.2f; // metres to the next place in a fight
+static constexpr int Probes = 8;                           // places around it
+
+bool RivalArenaBot::IsReloading() const { return Time::Now() < _reloadUntil; }
+
+Vec3 RivalArenaBot::PlaceOf(const Target& target) const {
+    return target.isPlayer ? Player::LocalPlayer->Position() : target.bot->Eye() - Vec3::Up * 0.2f;
+}
+
+// ---- Senses
+
+bool RivalArenaBot::CanSee(const Target& target) const {
+    Vec3 way = PlaceOf(target) - Eye();
+    float distance = way.Length();
+    if (distance > _sight) return false;
+    if (distance > Nearby && Dot(object.Forward(), way.Normalized()) < BehindIt) return false;
+    const GameInfo& info = **GameInfo::Instance;
+    Hit hit = Physics::Raycast(Eye(), way, distance + 0.15f, info.ProjectileHitLayer | info.PlayerLayers,
+                               Triggers::Ignore);
+    if (!hit) return true;
+    const Object& seen = hit.collider->object;
+    return target.isPlayer ? PlayerManager::IsLocalPlayer(seen) : seen.IsPartOf(target.bot->object);
+}
+
+// The nearest that it sees.
+RivalArenaBot::Target RivalArenaBot::ChooseTarget() const {
+    Target best;
+    float least = _sight;
+    auto consider = [&](const Target& target) {
+        float distance = Distance(Eye(), PlaceOf(target));
+        if (distance >= least || !CanSee(target)) return;
+        best = target;
+        least = distance;
+    };
+    for (const Ref<RivalArenaBot>& bot : _match->Bots())
+        if (bot->_team != _team && bot->IsAlive()) consider({bot, false});
+    if (_team == RivalArenaMatch::Red && _match->PlayerAlive()) consider({nullptr, true});
+    return best;
+}
+
+// ---- Decisions
+
+void RivalArenaBot::Think() {
+    _nextThink = Time::Now() + ThinkSeconds;
+    if (!_match->Fighting()) {
+        SeekWeapon();
+        return;
+    }
+    // An opponent's name tells that he sees the player.
+    if (_team == RivalArenaMatch::Red)
+        _label->object.SetActive(_match->PlayerAlive() && CanSee({nullptr, true}));
+    Target target = ChooseTarget();
+    if (target != _target)
+        _nextShot = std::max(_nextShot, Time::Now() + GameInfo::Random->Float(_reaction.x, _reaction.y));
+    _target = target;
+    _agent->SetTurning(!target);
+    if (target) {
+        _lastSeen = PlaceOf(target);
+        _lastSeenAt = Time::Now();
+    }
+    if (Time::Now() >= _nextPath && _agent->IsOnMesh()) ChooseDestination();
+}
+
+void RivalArenaBot::ChooseDestination() {
+    _nextPath = Time::Now() + PathSeconds;
+    if (!_target && SeekWeapon()) return;
+    Vec3 patrol = _match->PatrolPoint(_team, _route);
+    if (_target || IsReloading()) {
+        if (Time::Now() >= _nextTactic) _combatPosition = ChooseCombatPosition();
+        _agent->SetDestination(_combatPosition);
+    } else if (Time::Now() < _lastSeenAt + Memory) {
+        _agent->SetDestination(_lastSeen);
+    } else {
+        if (Distance(object.Position(), patrol) < 2) _route++;
+        _agent->SetDestination(patrol);
+    }
+}
+
+// Around it: behind something while it is weak or reloads, else with a clear view from where its weapon is best.
+Vec3 RivalArenaBot::ChooseCombatPosition() {
+    Random& random = *GameInfo::Random;
+    _nextTactic = Time::Now() + random.Float(1.1f, 1.9f);
+    bool hides = _health <= _weak || IsReloading();
+    Vec3 here = object.Position(), away = (here - _lastSeen).Normalized(), best = here;
+    away.y = 0;
+    float bestScore = -Physics::Unlimited;
+    for (int i = 0; i < Probes; i++) {
+        Vec3 step = Quat::Euler(0, 360.0f / Probes * static_cast<float>(i), 0) * away;
+        auto place = NavMesh::Current()->FindPoint(here + step * (hides ? HidingStep : PeekingStep), 1.5f);
+        if (!place || !_agent->CanReach(*place)) continue;
+        bool isCovered = static_cast<bool>(
+            Physics::Linecast(_lastSeen, *place + Vec3::Up * 1.3f, GameInfo::Instance->LevelLayer));
+        float score = hides ? (isCovered ? 8.0f : 0.0f) : (isCovered ? -4.0f : 3.0f);
+        score -= 0.25f * std::abs(Distance(*place, _lastSeen) - _gun->IdealRange);
+        for (const Ref<RivalArenaBot>& mate : _match->Bots())
+            if (mate != this && mate->_team == _team && mate->IsAlive() &&
+                Distance(mate->object.Position(), *place) < 2)
+                score -= 4;
+        score += random.Float01();
+        if (score <= bestScore) continue;
+        bestScore = score;
+        best = *place;
+    }
+    return best;
+}
+
+void RivalArenaBot::Fight() {
+    if (_target && !(_target.isPlayer ? _match->PlayerAlive() : _target.bot->IsAlive())) _target = {};
+    if (!_target) return;
+    TurnToTarget();
+    if (IsReloading() || Time::Now() < _nextShot) return;
+    if (!CanSee(_target)) {
+        _target = {};
+        return;
+    }
+    Fire();
+    _nextShot = Time::Now() + _gun->Interval;
+    if (++_burstShots >= _gun->Burst) {
+        _burstShots = 0;
+        _nextShot += GameInfo::Random->Float(0.4f, 0.7f);
+    }
+    if (--_ammo > 0) return;
+    _ammo = _gun->Magazine;
+    _reloadUntil = Time::Now() + _reloadSeconds;
+    _nextTactic = 0; // it hides meanwhile
+}
+
+// ---- Better weapons
+
+Item* RivalArenaBot::FindWeapon() const {
+    std::vector<Item*> found;
+    for (Item* item : *ItemManager::Items)
+        if (item->IsLeftAlone() && FindGun(*item) &&
+            Distance(item->object.Position(), object.Position()) < WeaponRange)
+            found.push_back(item);
+    if (found.empty()) return nullptr;
+    return found[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(found.size())))];
+}
+
+// True while it walks to one.
+bool RivalArenaBot::SeekWeapon() {
+    if (_gun != &_guns.front()) return false;
+    if (!_pickup || !_pickup->IsLeftAlone()) _pickup = FindWeapon();
+    if (!_pickup) return false;
+    Vec3 place = _pickup->object.Position();
+    if (Distance(place, object.Position()) > PickUpDistance) {
+        _agent->SetDestination(place);
+        return true;
+    }
+    Equip(*FindGun(*_pickup));
+    Network::Despawn(&_pickup->object);
+    return false;
+}

@@ -1,0 +1,255 @@
+#include "modes/arena/RivalArenaMatch.h"
+#include "combat/ProjectileManager.h"
+#include "core/GameInfo.h"
+#include "core/SaveRecords.h"
+#include "core/Server.h"
+#include "engine/input/DesktopTouch.h"
+#include "engine/math/Math.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/net/Network.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/MainMenuManager.h"
+#include "frontend/PauseManager.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "modes/arena/ArenaHudView.h"
+#include "modes/arena/DurorOzudiMode.h"
+#include "modes/arena/RivalArenaBot.h"
+#include "modes/arena/RivalArenaRecord.h"
+#include "player/InputBlock.h"
+#include "player/Player.h"
+#include "player/PlayerBuffManager.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerVitals.h"
+#include "world/IslandManager.h"
+
+FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _patrol, _ground, _hud,
+       _preparationSeconds, _fightSeconds, _roundEndSeconds, _lowestPlace)
+
+static constexpr int FullArmor = 50, Mates = 2, Opponents = 3;
+static constexpr float ArmorShare = 0.35f; // of a hit
+static constexpr float Shoulders = 1.4f;   // between two who begin side by side
+static constexpr uint8_t BestCartridges = 2;
+
+static const char* const Nicknames[] = {
+    "追风的阿杰", "晚风", "小北不迷路", "一只橘猫", "海边阿航", "路过的咸鱼", "七月",     "大鱼小虾",
+    "青柠汽水",   "老陈", "林间听雨",   "小周同学", "阿泽",     "星河",       "向阳而生", "木木"};
+
+static InputBlock inArena(&RivalArenaMatch::BlocksInput);
+
+// ---- What others ask
+
+bool RivalArenaMatch::BlocksInput() {
+    if (!DurorOzudiMode::Active) return false;
+    return !Instance || (Instance->_state != Phase::Preparation && Instance->_state != Phase::Fighting);
+}
+
+bool RivalArenaMatch::IsTruce() { return DurorOzudiMode::Active && !(Instance && Instance->Fighting()); }
+bool RivalArenaMatch::Fighting() const { return _state == Phase::Fighting && !PauseManager::IsPaused; }
+
+bool RivalArenaMatch::PlayerAlive() const {
+    return Player::LocalPlayer && Player::LocalPlayer->Vitals()->IsAlive();
+}
+
+int RivalArenaMatch::Alive(Team team) const {
+    auto bots = std::ranges::count_if(_bots, [team](const Ref<RivalArenaBot>& bot) {
+        return bot && bot->GetTeam() == team && bot->IsAlive();
+    });
+    return static_cast<int>(bots) + (team == Blue && PlayerAlive());
+}
+
+Vec3 RivalArenaMatch::PatrolPoint(Team team, int route) const {
+    size_t count = _patrol.size(), start = team == Red ? count / 2 : 0;
+    return _patrol[(start + static_cast<size_t>(route)) % count]->Position();
+}
+
+// ---- Rounds
+
+void RivalArenaMatch::OnCreate() { Instance = this; }
+
+Routine RivalArenaMatch::Run() {
+    if (!DurorOzudiMode::Active) co_return; // somebody only looks at the place
+    RivalArenaRecord::Load();
+    _nicknames.assign(std::begin(Nicknames), std::end(Nicknames));
+    for (size_t i = _nicknames.size() - 1; i > 0; i--)
+        std::swap(_nicknames[i],
+                  _nicknames[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(i) + 1))]);
+    auto isReady = [this] {
+        return Player::LocalPlayer && !MainMenuManager::IsInMenu && !IslandManager::IsLoading &&
+               _ground->IsReady();
+    };
+    co_await Until(isReady);
+    StartRound();
+}
+
+Routine RivalArenaMatch::StartRound() {
+    _state = Phase::Loading;
+    for (const Ref<RivalArenaBot>& bot : _bots) Destroy(&bot->object);
+    _bots.clear();
+    Ref<Player> player = *Player::LocalPlayer;
+    if (!PlayerAlive()) {
+        Server::Instance->RespawnPlayer(player, _blueSpawn->Position(), Quat());
+        auto isBack = [this] { return PlayerAlive() && Player::LocalPlayer->Transform()->IsActive(); };
+        co_await Until(isBack);
+    }
+    player->Inventory()->ServerDropAll(player->Position(), Quat());
+    co_await NextFrame{};
+    for (const Ref<Item>& item : std::vector(*ItemManager::Items))
+        if (!item->IsStopping()) Network::Despawn(&item->object);
+    co_await NextFrame{};
+    ResetPlayer();
+    CreateBots();
+    LayOutWeapons();
+    co_await Seconds{0.5f}; // for the first weapon to come into the hands
+    _round++;
+    _remaining = _preparationSeconds;
+    _state = Phase::Preparation;
+}
+
+void RivalArenaMatch::ResetPlayer() {
+    Player& player = **Player::LocalPlayer;
+    player.Inventory()->ServerSetSyncedCurSlot(-1);
+    ProjectileManager::Instance->Clear();
+    PlayerBuffManager::Instance()->ClearAllBuffs();
+    player.Vitals()->ServerResetVitals();
+    _playerArmor = FullArmor;
+    _countedDeath = false;
+    Server::Instance->TeleportPlayer(&player, _blueSpawn->Position(), _blueSpawn->Euler().y);
+    SpawnWeapon(StartWeapon(), player.Position(), &player);
+    player.Inventory()->UpdateHeldItem();
+}
+
+void RivalArenaMatch::CreateBots() {
+    for (int i = 0; i < Mates + Opponents; i++) {
+        Team team = i < Mates ? Blue : Red;
+        int index = team == Blue ? i : i - Mates;
+        const Object& spawn = team == Blue ? *_blueSpawn : *_redSpawn;
+        // The player stands between his mates.
+        float beside = team == Blue ? static_cast<float>(2 * index - 1) : static_cast<float>(index - 1);
+        auto* bot =
+            Instantiate(_bot, spawn.ToWorld({beside * Shoulders, -1, 0.5f}), spawn.Rotation(), &object)
+                ->Get<RivalArenaBot>();
+        bot->Initialize(*this, team, index, _nicknames[static_cast<size_t>(i)]);
+        _bots.push_back(bot);
+    }
+}
+
+void RivalArenaMatch::SpawnWeapon(const Template& kind, Vec3 place, Player* holder) {
+    SavedItem weapon;
+    weapon.Exists = true;
+    weapon.ItemID = kind.Get<Item>()->ID();
+    weapon.AmmoType = BestCartridges;
+    ItemManager::SpawnSavedItem(weapon, place, Quat::Euler(0, 90, 0), holder);
+}
+
+// In a row before both teams, in the same order.
+void RivalArenaMatch::LayOutWeapons() {
+    std::vector<Template*> row(_weapons.begin() + 1, _weapons.end());
+    for (size_t i = row.size() - 1; i > 0; i--)
+        std::swap(row[i], row[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(i) + 1))]);
+    for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn}) {
+        for (size_t i = 0; i < row.size(); i++) {
+            float beside = static_cast<float>(i) - static_cast<float>(row.size() - 1) / 2;
+            SpawnWeapon(*row[i], spawn->ToWorld({beside * 1.3f, -0.5f, 1.5f}), nullptr);
+        }
+        for (float side : {-1.0f, 1.0f})
+            ItemManager::SpawnNewItem(_bomb->Get<Item>(), spawn->ToWorld({side * 4.6f, -0.5f, 0.4f}), Quat());
+    }
+}
+
+void RivalArenaMatch::OnFrame() {
+    if (PauseManager::IsPaused || MainMenuManager::IsInMenu) return;
+    if (_state == Phase::Loading || _state == Phase::MatchEnd) return;
+    _remaining -= Time::Delta();
+    if (_state == Phase::Fighting)
+        UpdateFight();
+    else if (_remaining > 0)
+        return;
+    else if (_state == Phase::RoundEnd)
+        StartRound();
+    else {
+        _state = Phase::Fighting;
+        _remaining = _fightSeconds;
+    }
+}
+
+void RivalArenaMatch::UpdateFight() {
+    if (PlayerAlive() && Player::LocalPlayer->Position().y < _lowestPlace)
+        DamagePlayer(10000, LocalizationManager::Text("ArenaFall"), {}, {});
+    if (!PlayerAlive() && !std::exchange(_countedDeath, true)) {
+        _deaths++;
+        RivalArenaRecord::Current->deaths++;
+        RivalArenaRecord::Flush();
+    }
+    int blue = Alive(Blue), red = Alive(Red);
+    if (blue == 0 || red == 0)
+        EndRound(red > 0 ? Red : Blue);
+    else if (_remaining <= 0)
+        EndRound(blue == red ? Nobody : blue > red ? Blue : Red);
+}
+
+void RivalArenaMatch::EndRound(Team winner) {
+    _winner = winner;
+    if (winner != Nobody) _scores[winner]++;
+    _state = Phase::RoundEnd;
+    _remaining = _roundEndSeconds;
+    if (winner != Nobody && _scores[winner] >= WinningScore) EndMatch();
+}
+
+void RivalArenaMatch::EndMatch() {
+    _state = Phase::MatchEnd;
+    RivalArenaRecord::Current->matches++;
+    if (_winner == Blue) RivalArenaRecord::Current->wins++;
+    RivalArenaRecord::Flush();
+    DesktopTouch::LetGo(); // for the buttons
+}
+
+void RivalArenaMatch::Replay() {
+    if (_state != Phase::MatchEnd) return;
+    _round = _kills = _deaths = _scores[Blue] = _scores[Red] = 0;
+    StartRound();
+}
+
+// ---- Harm
+
+int RivalArenaMatch::Absorb(int& armor, int damage) {
+    int absorbed = std::min(armor, ToInt(RoundHalfEven(static_cast<float>(damage) * ArmorShare)));
+    armor -= absorbed;
+    return std::max(damage - absorbed, 1);
+}
+
+void RivalArenaMatch::DamagePlayer(int amount, const std::string& attacker, Vec3 point, Vec3 direction) {
+    if (!Fighting() || !PlayerAlive()) return;
+    Player& player = **Player::LocalPlayer;
+    PlayerVitals& vitals = *player.Vitals();
+    int before = vitals.Health();
+    vitals.TakeDamage(Absorb(_playerArmor, amount), {}, true);
+    int lost = before - vitals.Health();
+    if (lost > 0)
+        vitals.ObserverHit(nullptr, point == Vec3() ? player.Position() : point, direction, lost,
+                           DamageType::Penetration);
+    if (!vitals.IsAlive()) _hud->ShowKill(attacker, Red, LocalizationManager::Text("ArenaYou"));
+}
+
+void RivalArenaMatch::BotKilled(const RivalArenaBot& bot, const std::string& killer, bool byPlayer) {
+    _hud->ShowKill(killer, bot.GetTeam() == Blue ? Red : Blue, bot.DisplayName());
+    if (!byPlayer) return;
+    _kills++;
+    RivalArenaRecord::Current->kills++;
+    RivalArenaRecord::Flush();
+}
+
+// Not the player's mates by his own.
+void RivalArenaMatch::DamageBotsByExplosion(Vec3 point, float radius, int damage, const Player* owner) {
+    if (!Instance || !Instance->Fighting()) return;
+    bool byPlayer = owner && owner == *Player::LocalPlayer;
+    const std::string& attacker = LocalizationManager::Text(byPlayer ? "ArenaYou" : "ArenaBlast");
+    for (const Ref<RivalArenaBot>& bot : Instance->_bots) {
+        if ((byPlayer && bot->GetTeam() == Blue) || Distance(point, bot->Eye()) > radius) continue;
+        if (!Physics::Linecast(point, bot->Eye(), GameInfo::Instance->LevelLayer))
+            bot->TakeDamage(damage, attacker, byPlayer);
+    }
+}

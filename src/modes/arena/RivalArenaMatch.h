@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class ArenaHudView;
+class Item;
+class NavMesh;
+class Player;
+class RivalArenaBot;
+class Template;
+
+// A match of three against three: the player and two bots in blue, three bots in red. Who wins seven rounds wins it.
+// Stands in the arena's scene, on the one device that plays.
+class RivalArenaMatch : public Component {
+    COMPONENT(RivalArenaMatch, Component)
+public:
+    enum class Phase : uint8_t { Loading, Preparation, Fighting, RoundEnd, MatchEnd };
+    enum Team : int { Blue, Red, Nobody };
+    static constexpr int WinningScore = 7;
+
+    static inline Static<Ref<RivalArenaMatch>> Instance;
+    // In the arena and not in the middle of a fight: nobody shoots, and nobody is hurt.
+    static bool IsTruce();
+    static bool BlocksInput();
+
+    // ---- To be read
+    Phase State() const { return _state; }
+    bool Fighting() const;
+    bool PlayerAlive() const;
+    int Score(Team team) const { return _scores[team]; }
+    int Alive(Team team) const;
+    int Round() const { return _round; }
+    float Remaining() const { return _remaining; } // seconds of this phase
+    Team Winner() const { return _winner; }        // of the last round
+    int PlayerArmor() const { return _playerArmor; }
+    int Kills() const { return _kills; } // the player's, in this match
+    int Deaths() const { return _deaths; }
+    const std::vector<Ref<RivalArenaBot>>& Bots() const { return _bots; }
+    // One of a ring of places around the arena, on which the teams begin at opposite ends.
+    Vec3 PatrolPoint(Team team, int route) const;
+
+    // ---- For who fights
+    void DamagePlayer(int amount, const std::string& attacker, Vec3 point, Vec3 direction);
+    void BotKilled(const RivalArenaBot& bot, const std::string& killer, bool byPlayer);
+    static void DamageBotsByExplosion(Vec3 point, float radius, int damage, const Player* owner);
+    // What a hit takes besides armor.
+    static int Absorb(int& armor, int damage);
+    // On the ground, or for a player's hands.
+    static void SpawnWeapon(const Template& kind, Vec3 place, Player* holder);
+
+    void Replay(); // after its end
+
+protected:
+    void OnCreate() override;
+    void OnStart() override { Run(); }
+    void OnFrame() override;
+
+private:
+    Routine Run();
+    Routine StartRound();
+    void ResetPlayer();
+    void CreateBots();
+    void LayOutWeapons();
+    const Template& StartWeapon() const { return *_weapons.front(); }
+
+    void UpdateFight();
+    void EndRound(Team winner);
+    void EndMatch();
+
+    // ---- Template
+    std::vector<Template*> _weapons; // everybody begins with the first
+    Template *_bomb = nullptr, *_bot = nullptr;
+    Ref<Object> _blueSpawn, _redSpawn;
+    std::vector<Ref<Object>> _patrol;
+    Ref<NavMesh> _ground;
+    Ref<ArenaHudView> _hud;
+    float _preparationSeconds = 6, _fightSeconds = 90, _roundEndSeconds = 5;
+    float _lowestPlace = -0.5f; // who is below has fallen into the sea
+
+    // ---- State
+    Phase _state = Phase::Loading;
+    std::vector<Ref<RivalArenaBot>> _bots; // blue ones first
+    std::vector<std::string> _nicknames;
+    int _scores[2] = {};
+    int _round = 0, _playerArmor = 0, _kills = 0, _deaths = 0;
+    float _remaining = 0;
+    Team _winner = Nobody;
+    bool _countedDeath = false;
+};

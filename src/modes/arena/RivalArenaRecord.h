@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/data/Record.h"
+
+// What this device's player has done in the arena, ever.
+struct RivalArenaRecord {
+    RECORD(RivalArenaRecord)
+    int matches = 0, wins = 0;
+    int kills = 0, deaths = 0;
+
+    static inline Static<RivalArenaRecord> Current;
+    static void Load();
+    static void Flush(); // after each change
+};

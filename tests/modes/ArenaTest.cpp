@@ -1,0 +1,102 @@
+#include "core/ConnectionManager.h"
+#include "core/SaveManager.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Scene.h"
+#include "engine/storage/DataFolder.h"
+#include "frontend/MainMenuManager.h"
+#include "items/ItemManager.h"
+#include "modes/arena/DurorOzudiMode.h"
+#include "modes/arena/RivalArenaBot.h"
+#include "modes/arena/RivalArenaRecord.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+#include "support/GameWorld.h"
+#include <gmock/gmock.h>
+
+using Phase = RivalArenaMatch::Phase;
+using enum RivalArenaMatch::Team;
+
+static bool WaitFor(GameWorld& game, Phase phase) {
+    return game.Until(
+        [phase] { return RivalArenaMatch::Instance && RivalArenaMatch::Instance->State() == phase; }, 30);
+}
+
+static RivalArenaMatch& EnterArena(GameWorld& game) {
+    MainMenuManager::ToggleMenu(true);
+    DurorOzudiMode::Enter();
+    EXPECT_TRUE(WaitFor(game, Phase::Preparation));
+    return **RivalArenaMatch::Instance;
+}
+
+static void Shoot(const RivalArenaBot& bot, int damage) {
+    EXPECT_TRUE(RivalArenaBot::TryHit(*bot.Get<Collider>(), damage, bot.Eye(), *Player::LocalPlayer));
+}
+
+TEST(Arena, IsWonBySevenRounds) {
+    GameWorld game;
+    RivalArenaMatch& match = EnterArena(game);
+    for (int round = 1; round <= RivalArenaMatch::WinningScore; round++) {
+        ASSERT_TRUE(WaitFor(game, Phase::Fighting));
+        EXPECT_EQ(match.Round(), round);
+        for (const Ref<RivalArenaBot>& bot : match.Bots()) Shoot(*bot, 1000); // mates don't mind
+        EXPECT_EQ(match.Alive(Red), 0);
+        EXPECT_EQ(match.Alive(Blue), 3);
+        game.Run(0.04f);
+        EXPECT_EQ(match.Score(Blue), round);
+    }
+    EXPECT_EQ(match.State(), Phase::MatchEnd);
+    RivalArenaRecord::Load();
+    EXPECT_EQ(RivalArenaRecord::Current->wins, 1);
+    EXPECT_EQ(RivalArenaRecord::Current->kills, 21);
+    match.Replay();
+    ASSERT_TRUE(WaitFor(game, Phase::Preparation));
+    EXPECT_EQ(match.Score(Blue), 0);
+}
+
+TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
+    GameWorld game;
+    RivalArenaMatch& match = EnterArena(game);
+    PlayerVitals& vitals = *Player::LocalPlayer->Vitals();
+    vitals.TakeDamage(50, {}, true);
+    Shoot(*match.Bots().back(), 1000);
+    EXPECT_EQ(vitals.Health(), 100);
+    EXPECT_EQ(match.Alive(Red), 3);
+    ASSERT_TRUE(WaitFor(game, Phase::Fighting));
+    match.DamagePlayer(20, "", {}, {});
+    EXPECT_EQ(vitals.Health(), 87);
+    Player::LocalPlayer->LocalTeleport(match.object.ToWorld({30, -1, 0}), 0, true);
+    game.Run(0.1f);
+    EXPECT_FALSE(match.PlayerAlive());
+    EXPECT_EQ(match.State(), Phase::Fighting); // his mates go on
+    EXPECT_EQ(match.Deaths(), 1);
+}
+
+TEST(Arena, ArmorTakesAThirdOfAHitUntilItIsGone) {
+    struct {
+        int armor, damage, lost, left;
+    } cases[] = {{50, 20, 13, 43}, {50, 45, 29, 34}, {50, 10, 6, 46}, {50, 2, 1, 49},
+                 {3, 20, 17, 0},   {0, 20, 20, 0},   {50, 1, 1, 50}};
+    for (auto [armor, damage, lost, left] : cases) {
+        EXPECT_EQ(RivalArenaMatch::Absorb(armor, damage), lost);
+        EXPECT_EQ(armor, left);
+    }
+}
+
+TEST(Arena, LeavesTheStoryAsItWas) {
+    GameWorld game;
+    SaveManager::UnlockSkin(10, 3);
+    EnterArena(game);
+    EXPECT_TRUE(SaveManager::HasSkin(10)); // one comes as one is
+    SaveManager::UnlockSkin(11, 2);
+    SaveManager::OnQuit();
+    MainMenuManager::ToggleMenu(true);
+    game.Run(0.5f);
+    EXPECT_FALSE(DurorOzudiMode::Active);
+    EXPECT_FALSE(SaveManager::HasSkin(11));
+    EXPECT_TRUE(SaveManager::ServerSaves->empty());
+    EXPECT_THAT(DataFolder::List("Saves", ".txt"), testing::ElementsAre("Saves/local.txt"));
+    game.Host();
+    EXPECT_TRUE(game.Until([] { return Scenes::Find("Island1"); }));
+    EXPECT_FALSE(Scenes::Find("DurorOzudi"));
+    EXPECT_FALSE(RivalArenaMatch::BlocksInput());
+}

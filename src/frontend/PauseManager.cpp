@@ -14,6 +14,7 @@
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
+#include "frontend/touch/MobileControlEditor.h"
 #include "hud/PlayerUI.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsShopPanel.h"
@@ -21,8 +22,8 @@
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
 
-FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton, _serverTab,
-       _saveButton, _copyLobbyIDButton, _inviteFriendButton)
+FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton, _touchLayoutRow,
+       _touchLayoutButton, _serverTab, _saveButton, _copyLobbyIDButton, _inviteFriendButton)
 
 static InputBlock paused([] { return *PauseManager::IsPaused; });
 
@@ -35,6 +36,7 @@ void PauseManager::OnCreate() {
     bind(_backButton, &ButtonManager::BackOrCloseButton);
     bind(_mainMenuButton, &ButtonManager::MainMenuButton);
     bind(_quitButton, &ButtonManager::QuitButton);
+    _touchLayoutButton->OnClicked.Add(this, &MobileControlEditor::OpenFromSettings);
     bind(_saveButton, &ButtonManager::SaveServerButton);
     bind(_copyLobbyIDButton, &ButtonManager::CopyLobbyIDButton);
     bind(_inviteFriendButton, &ButtonManager::InviteFriendButton);
@@ -62,6 +64,7 @@ void PauseManager::OnPause() {
     _copyLobbyIDButton->object.SetActive(hasLobby && SaveManager::CurServerSave &&
                                          SaveManager::CurServerSave->IsPublic);
     _inviteFriendButton->object.SetActive(hasLobby);
+    _touchLayoutRow->SetActive(*MobileControlLayout::Instance != nullptr);
     _serverTab->SetActive(Server::Instance && Server::Instance->IsServer());
     _mainMenuButton->object.SetActive(!MainMenuManager::IsInMenu);
     _quitButton->object.SetActive(MainMenuManager::IsInMenu);
@@ -73,7 +76,7 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (AdRewardAds::Close() || AdsShopPanel::Close()) return true;
+    if (AdRewardAds::Close() || AdsShopPanel::Close() || MobileControlEditor::Close(false)) return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);
         return true;

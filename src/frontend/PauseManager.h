@@ -29,6 +29,8 @@ private:
     Ref<Object> _pauseHolder;
     Ref<Button> _closeButton, _backButton;    // to what was before
     Ref<Button> _mainMenuButton, _quitButton; // out of the world, and out of the game
-    Ref<Object> _serverTab;                   // what only the host can do
+    Ref<Object> _touchLayoutRow;              // while there are buttons for thumbs
+    Ref<Button> _touchLayoutButton;
+    Ref<Object> _serverTab; // what only the host can do
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
 };

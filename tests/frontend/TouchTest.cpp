@@ -1,10 +1,14 @@
 #include "core/GameInfo.h"
+#include "engine/core/Log.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/scene/Template.h"
+#include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/touch/MobileActionButton.h"
+#include "frontend/touch/MobileControlEditor.h"
 #include "frontend/touch/MobileInputBridge.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
@@ -267,12 +271,14 @@ static float Gap(const Rect& round, const Rect& other, bool isRound) {
                    : Distance(middle, nearest) - radius;
 }
 
+static constexpr Vec2 Screens[] = {{1920, 1080}, {2400, 1080}, {1024, 768}};
+
 TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
     std::vector<Object*> round{Control("Joystick/JoystickVisual")};
     for (Object* button : Part("Touch controls")->Children())
         if (button->Name() != "Joystick" && button->Name() != "AimButton") // whose place is the rod's
             round.push_back(button);
-    for (Vec2 screen : {Vec2{1920, 1080}, Vec2{2400, 1080}, Vec2{1024, 768}}) {
+    for (Vec2 screen : Screens) {
         Canvas::SetScreenSize(screen);
         for (size_t i = 0; i < round.size(); i++) {
             Rect place = OnScreen(*round[i]);
@@ -284,5 +290,78 @@ TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
             for (size_t k = 0; k < i; k++)
                 EXPECT_GT(Gap(place, OnScreen(*round[k]), true), 0) << round[k]->Name();
         }
+    }
+}
+
+// ---- The player's own places
+
+static Object* Editor() {
+    for (Object* root : Scenes::Active()->Roots())
+        if (root->Name().starts_with("Custom touch layout")) return root;
+    return nullptr;
+}
+
+TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
+    auto edit = [&](const char* closedWith) {
+        MobileControlEditor::OpenFromSettings();
+        game.Run(0.1f);
+        Vec3 place = Editor()->Find("Buttons/Edit JumpButton")->Position();
+        Put(1, {place.x, place.y});
+        Put(2, {place.x, place.y}); // another finger changes nothing
+        Move(2, {10, 10});
+        Editor()->Find("Settings/Size")->Get<Slider>()->SetValue(0.625f);
+        EXPECT_EQ(Editor()->Find("Settings/Size value")->Get<Label>()->Text(), "62%");
+        Move(1, {Canvas::ScreenSize().x + 500, 600});
+        Lift(1);
+        Lift(2);
+        Editor()->Find(closedWith)->Get<Button>()->Click();
+        game.Run(0.1f);
+        EXPECT_FALSE(MobileControlEditor::IsOpen());
+    };
+    Vec2 before = PlaceOf("JumpButton");
+    edit("Toolbar/×");
+    EXPECT_EQ(PlaceOf("JumpButton"), before);
+
+    edit("Toolbar/Save");
+    Rect place = OnScreen(*Control("JumpButton"));
+    EXPECT_NEAR(place.max.x, Canvas::ScreenSize().x, 0.5f);
+    EXPECT_NEAR(place.Center().y, 600, 0.5f);
+    EXPECT_NEAR(place.Size().x, 130 * 0.625f, 0.5f);
+    Tap(place.Center());
+    EXPECT_FALSE(Me().Movement()->Grounded());
+
+    game.Leave();
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    game.Run(0.1f);
+    EXPECT_NEAR(OnScreen(*Control("JumpButton")).Center().y, 600, 0.5f);
+}
+
+TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {
+    auto restart = [&](const char* stored) {
+        Preferences::SetString("MobileControlLayout.v1", stored);
+        game.Leave();
+        game.Host();
+        game.Until([] { return *Player::LocalPlayer != nullptr; });
+        game.Run(0.1f);
+    };
+    Vec2 before = PlaceOf("JumpButton");
+    LogCapture log;
+    restart("[");
+    EXPECT_NE(log.Text(), "");
+    restart(R"({"version":2,"buttons":[{"id":"JumpButton","size":1.5}]})");
+    EXPECT_EQ(PlaceOf("JumpButton"), before);
+    EXPECT_EQ(Control("JumpButton")->LocalScale().x, 1);
+
+    restart(
+        R"({"version":1,"buttons":[{"id":"Nobody"},{"id":"JumpButton","offset":{"x":-5,"y":5},"size":9,"opacity":0}]})");
+    EXPECT_EQ(Control("JumpButton")->LocalScale().x, 1.5f);
+    EXPECT_FLOAT_EQ(Control("JumpButton")->Get<CanvasGroup>()->Alpha(), 0.2f);
+    for (Vec2 screen : Screens) {
+        Canvas::SetScreenSize(screen);
+        game.Run(GameWorld::FrameSeconds);
+        Rect place = OnScreen(*Control("JumpButton"));
+        EXPECT_NEAR(place.min.x, 0, 0.5f);
+        EXPECT_NEAR(place.max.y, screen.y, 0.5f);
     }
 }

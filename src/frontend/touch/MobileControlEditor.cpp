@@ -1,0 +1,142 @@
+#include "frontend/touch/MobileControlEditor.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
+#include "frontend/LocalizationManager.h"
+#include "frontend/MainMenuManager.h"
+#include "frontend/PauseManager.h"
+#include "hud/PlayerUI.h"
+#include "player/InputBlock.h"
+#include "player/Player.h"
+#include "player/PlayerDying.h"
+#include <cmath>
+
+FIELDS(MobileControlLayoutDrag, _icon, _text, _ring)
+FIELDS(MobileControlEditor, _buttons, _buttonTemplate, _restoreButton, _saveButton, _closeButton,
+       _selectedText, _sizeText, _opacityText, _sizeSlider, _opacitySlider)
+
+static InputBlock editing(&MobileControlEditor::IsOpen);
+
+// ---- A copy of a button
+
+void MobileControlLayoutDrag::Show(const MobileControlLayout::Control& what) {
+    control = what;
+    const ScreenRect& original = *control.button;
+    ScreenRect& copy = ScreenRect::Of(object);
+    copy.SetAnchors(original.AnchorMin(), original.AnchorMax());
+    copy.SetSize(original.Size());
+    object.SetName(Format("Edit {}", control.setting.id));
+    _icon->SetSprite(Sprite::Load(Format("GuideUI/{}Icon", control.use)));
+    _text->SetText(LocalizationManager::Text(control.use));
+}
+
+void MobileControlLayoutDrag::ShowSelected(bool selected) { _ring->SetActive(selected); }
+
+void MobileControlLayoutDrag::OnFrame() { control.Place(ScreenRect::Of(object)); }
+
+void MobileControlLayoutDrag::OnPress(const PointerEvent& event) {
+    if (_finger) return;
+    _finger = event.finger;
+    OnSelected();
+}
+
+void MobileControlLayoutDrag::OnRelease(const PointerEvent& event) {
+    if (event.finger == _finger) _finger.reset();
+}
+
+void MobileControlLayoutDrag::OnDrag(const PointerEvent& event) {
+    if (event.finger != _finger) return;
+    ScreenRect& copy = ScreenRect::Of(object);
+    object.SetPosition(object.Position() + Vec3{event.delta.x, event.delta.y, 0});
+    control.TakeOffset(copy);
+    control.Place(copy); // back from beyond the edge
+    control.TakeOffset(copy);
+}
+
+// ---- The screen
+
+static bool CanPlay() {
+    const Player* player = *Player::LocalPlayer;
+    return MobileControlLayout::Instance && player && !player->Dying()->IsDead() &&
+           !MainMenuManager::IsInMenu;
+}
+
+void MobileControlEditor::OpenFromSettings() {
+    if (_instance || !CanPlay()) return;
+    PauseManager::TogglePause(false);
+    Instantiate(Assets::Load<Template>("Screens/TouchLayout"));
+}
+
+void MobileControlEditor::OnCreate() {
+    _instance = this;
+    _restoreButton->OnClicked.Add(this, [this] { RestoreDefaults(); });
+    _saveButton->OnClicked.Add(this, [] { Close(true); });
+    _closeButton->OnClicked.Add(this, [] { Close(false); });
+    _sizeSlider->SetRange(MobileControlLayout::SizeRange.x, MobileControlLayout::SizeRange.y);
+    _opacitySlider->SetRange(MobileControlLayout::OpacityRange.x, MobileControlLayout::OpacityRange.y);
+    _sizeSlider->OnChanged.Add(this, [this](float value) {
+        _selected->control.setting.size = value;
+        ShowValues();
+    });
+    _opacitySlider->OnChanged.Add(this, [this](float value) {
+        _selected->control.setting.opacity = value;
+        ShowValues();
+    });
+
+    MobileControlLayout& layout = **MobileControlLayout::Instance;
+    for (const MobileControlLayout::Control& control : layout.Controls()) {
+        auto* copy = Instantiate(_buttonTemplate, _buttons)->Get<MobileControlLayoutDrag>();
+        copy->Show(control);
+        copy->OnSelected.Add(this, [this, copy] { Select(*copy); });
+        _copies.push_back(copy);
+    }
+    Select(*_copies.back());
+    layout.Hide();
+}
+
+void MobileControlEditor::Select(MobileControlLayoutDrag& button) {
+    if (_selected) _selected->ShowSelected(false);
+    _selected = &button;
+    button.ShowSelected(true);
+    _selectedText->SetText(LocalizationManager::Text(button.control.label));
+    ShowValues();
+}
+
+void MobileControlEditor::ShowValues() {
+    auto show = [](Slider& slider, Label& text, float value) {
+        slider.SetValueSilently(value);
+        text.SetText(Format("{}%", std::lrint(value * 100)));
+    };
+    const MobileControlLayout::Setting& setting = _selected->control.setting;
+    show(*_sizeSlider, *_sizeText, setting.size);
+    show(*_opacitySlider, *_opacityText, setting.opacity);
+}
+
+void MobileControlEditor::RestoreDefaults() {
+    for (const Ref<MobileControlLayoutDrag>& copy : _copies)
+        copy->control.setting = {.id = copy->control.setting.id};
+    ShowValues();
+}
+
+void MobileControlEditor::OnLateFrame() {
+    if (!CanPlay() || PauseManager::IsPaused) Close(false);
+}
+
+bool MobileControlEditor::Close(bool save) {
+    MobileControlEditor* editor = *_instance;
+    if (!editor) return false;
+    _instance = nullptr;
+    Destroy(&editor->object);
+    MobileControlLayout* layout = *MobileControlLayout::Instance;
+    if (!layout) return true;
+    if (save) {
+        std::vector<MobileControlLayout::Control> controls;
+        for (const Ref<MobileControlLayoutDrag>& copy : editor->_copies) controls.push_back(copy->control);
+        layout->Save(controls);
+        PlayerUI::ShowToast(LocalizationManager::Text("TouchLayoutSaved"));
+    }
+    layout->Apply();
+    return true;
+}

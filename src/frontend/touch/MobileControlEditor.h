@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/ui/Pointer.h"
+#include "frontend/touch/MobileControlLayout.h"
+#include <optional>
+
+class Button;
+class Label;
+class Picture;
+class Slider;
+class Template;
+
+// A copy of a button for thumbs, which can be dragged.
+class MobileControlLayoutDrag : public Component, public PressHandler, public DragHandler {
+    COMPONENT(MobileControlLayoutDrag, Component)
+public:
+    MobileControlLayout::Control control;
+
+    void Show(const MobileControlLayout::Control& what);
+    void ShowSelected(bool selected);
+    Event<> OnSelected;
+
+protected:
+    void OnFrame() override;
+    void OnPress(const PointerEvent& event) override;
+    void OnRelease(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+    bool DragsAtOnce() const override { return true; }
+
+private:
+    Ref<Picture> _icon;
+    Ref<Label> _text;
+    Ref<Object> _ring;          // around the selected one
+    std::optional<int> _finger; // that holds it
+};
+
+// The screen on which the player moves the buttons for thumbs, and chooses how large and how clear each of them is.
+class MobileControlEditor : public Component {
+    COMPONENT(MobileControlEditor, Component)
+public:
+    static bool IsOpen() { return *_instance != nullptr; }
+    // From the pause, which ends.
+    static void OpenFromSettings();
+    // False when it isn't open.
+    static bool Close(bool save);
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    void Select(MobileControlLayoutDrag& button);
+    void ShowValues();
+    void RestoreDefaults();
+
+    static inline Static<Ref<MobileControlEditor>> _instance;
+
+    Ref<Object> _buttons; // where the copies go
+    Template* _buttonTemplate = nullptr;
+    Ref<Button> _restoreButton, _saveButton, _closeButton;
+    Ref<Label> _selectedText, _sizeText, _opacityText;
+    Ref<Slider> _sizeSlider, _opacitySlider;
+
+    std::vector<Ref<MobileControlLayoutDrag>> _copies;
+    Ref<MobileControlLayoutDrag> _selected;
+};

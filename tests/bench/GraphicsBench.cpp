@@ -12,6 +12,7 @@
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
+#include <chrono>
 #include <ctime>
 
 static double ProcessorSeconds() {
@@ -86,7 +87,7 @@ BENCHMARK(FirstIslandFrame)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// One second of play there, drawn and heard. Ten minutes (--benchmark_min_time=600) must pass without a gap in the sound.
+// Half a minute of play there, drawn and heard. Ten (--benchmark_repetitions=20) must pass without a gap in the sound.
 static void GalleryHeard(benchmark::State& state) {
     setenv("SDL_AUDIODRIVER", "dummy", 0); // asks for samples as a sound card does
     GameWorld game;
@@ -98,14 +99,16 @@ static void GalleryHeard(benchmark::State& state) {
     drive.Do("wait 2");
     int before = Mixer::Gaps();
     for (auto _ : state) {
-        drive.Do("key space 0.1");
-        drive.Do("key w 0.5");
-        drive.Do("look 30 0");
-        drive.Do("wait 0.4");
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (std::chrono::steady_clock::now() < end) {
+            drive.Do("key space 0.1");
+            drive.Do("key w 0.5");
+            drive.Do("look 30 0");
+        }
     }
     state.counters["gaps"] = Mixer::Gaps() - before;
 }
-BENCHMARK(GalleryHeard)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(GalleryHeard)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 // What the game's own thread does to find, sort and hand over 2000 visible objects: at most 1.5 ms.
 static void DrawObjects(benchmark::State& state) {

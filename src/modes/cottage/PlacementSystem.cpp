@@ -1,4 +1,5 @@
 #include "modes/cottage/PlacementSystem.h"
+#include "audio/AudioManager.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Renderer.h"
@@ -23,9 +24,10 @@ static constexpr float GridSize = 0.25f;
 static constexpr float FloorReach = 20, FloorBelowEyes = 1.5f; // where there is none
 static constexpr float LeastUpright = 0.7f;                    // of a floor's normal
 static constexpr float LowestFloor = -0.35f;
-static constexpr float Tolerance = 0.025f; // by which it may reach into a wall
-static constexpr float CornerReach = 0.35f,
-                       Sag = 0.25f; // around a corner, and how far it may hang in the air
+static constexpr float SoundVolume = 0.9f;
+static constexpr float Tolerance = 0.025f;  // by which it may reach into a wall
+static constexpr float CornerReach = 0.35f; // above and below it
+static constexpr float Sag = 0.25f;         // how far a corner may hang in the air
 
 // ---- Beginning
 
@@ -158,6 +160,7 @@ void PlacementSystem::Confirm() {
         PlacedProp::Create(Furniture(), _preview->PersistentInstanceId(), place.Position(), place.Rotation(),
                            &object);
     }
+    AudioManager::PlayRandomGlobalClip("Wood_", 1, 3, true, SoundVolume);
     Finish();
 }
 
@@ -177,6 +180,7 @@ void PlacementSystem::Finish() {
 
 void PlacementSystem::ReturnToWarehouse(PlacedProp& prop) {
     if (!PlacementFurnitureStorage::RemovePlaced(prop.PersistentInstanceId())) return;
+    AudioManager::PlayGlobalClip("Poof", true, SoundVolume);
     prop.object.SetActive(false);
     Destroy(&prop.object);
 }

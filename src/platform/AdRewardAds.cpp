@@ -1,6 +1,5 @@
 #include "platform/AdRewardAds.h"
 #include "engine/core/Format.h"
-#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -13,35 +12,41 @@ FIELDS(AdRewardAds, _ads, _time, _bar, _closeButton, _seconds)
 
 static InputBlock standingStill([] { return Time::Scale() == 0; });
 
-void AdRewardAds::ShowRewardedAd(Template* plan, int number, std::function<void()> completeFunc) {
+void AdRewardAds::OnCreate() {
+    _closeButton->OnClicked.Add(this, [] { Close(); });
+}
+
+void AdRewardAds::ShowRewardedAd(int number, std::function<void()> completeFunc) {
     if (_shown) return;
-    _shown = Instantiate(plan)->Get<AdRewardAds>();
-    const auto& ads = _shown->_ads->Children();
-    ads[static_cast<size_t>(number) % ads.size()]->SetActive(true);
-    _shown->Show(std::move(completeFunc));
+    _shown = this;
+    _end = Time::Real() + _seconds;
+    _completeFunc = std::move(completeFunc);
+    auto ads = _ads->Children();
+    for (size_t i = 0; i < ads.size(); i++) ads[i]->SetActive(i == static_cast<size_t>(number) % ads.size());
+    object.SetActive(true);
 }
 
 bool AdRewardAds::Close() {
     if (!_shown) return false;
-    Destroy(&_shown->object);
+    _shown->object.SetActive(false);
     return true;
 }
 
-void AdRewardAds::OnCreate() {
-    Time::SetScale(0);
-    _closeButton->OnClicked.Add(this, [] { Close(); });
+void AdRewardAds::OnEnable() { Time::SetScale(0); }
+
+void AdRewardAds::OnDisable() {
+    Time::SetScale(1);
+    _shown = nullptr;
 }
 
-void AdRewardAds::OnDestroy() { Time::SetScale(1); }
-
-Routine AdRewardAds::Show(std::function<void()> completeFunc) {
-    double end = Time::Real() + _seconds;
-    while (Time::Real() < end) {
-        auto left = static_cast<float>(end - Time::Real());
-        _time->SetText(Format(LocalizationManager::Text("AdSecondsLeft"), std::ceil(left)));
-        _bar->SetFill(1 - left / static_cast<float>(_seconds));
-        co_await NextFrame{};
-    }
+void AdRewardAds::OnFrame() {
+    auto left = static_cast<float>(_end - Time::Real());
+    _bar->SetFill(1 - left / static_cast<float>(_seconds));
+    auto secondsLeft = static_cast<int>(std::ceil(left));
+    if (std::exchange(_secondsLeft, secondsLeft) != secondsLeft)
+        _time->SetText(Format(LocalizationManager::Text("AdSecondsLeft"), secondsLeft));
+    if (left > 0) return;
+    auto completeFunc = std::move(_completeFunc); // may show the next one
     Close();
     completeFunc();
 }

@@ -6,25 +6,24 @@
 class Button;
 class Label;
 class Picture;
-class Template;
 
 // The islands advertise for themselves: a picture to look at for some seconds, while the game stands still. An ad network
-// would take the place of this class.
+// would take the place of this class. Its object is only active while an ad shows.
 class AdRewardAds : public Component {
     COMPONENT(AdRewardAds, Component)
 public:
     // One ad after the other, by number. While one shows, another one is ignored.
-    static void ShowRewardedAd(Template* plan, int number, std::function<void()> completeFunc);
+    void ShowRewardedAd(int number, std::function<void()> completeFunc);
     // Without a reward; false when none shows.
     static bool Close();
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnFrame() override;
 
 private:
-    Routine Show(std::function<void()> completeFunc);
-
     static inline Static<Ref<AdRewardAds>> _shown;
 
     Ref<Object> _ads; // its children are what there is to be seen
@@ -32,4 +31,8 @@ private:
     Ref<Picture> _bar;
     Ref<Button> _closeButton;
     int _seconds = 8;
+
+    double _end = 0; // real time
+    int _secondsLeft = 0;
+    std::function<void()> _completeFunc;
 };

@@ -1,14 +1,13 @@
 #include "platform/AdsManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "core/PlayerManager.h"
-#include "engine/scene/Template.h"
 #include "frontend/LocalizationManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AnalyticsManager.h"
 #include "platform/DailyTaskManager.h"
 
-FIELDS(AdsManager, _adTemplate)
+FIELDS(AdsManager, _ad)
 
 bool AdsFeatures::Enabled() { return PlayerManager::Players->size() < 2 && !DurorOzudiMode::Active; }
 
@@ -32,7 +31,7 @@ void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view ev
         return SecondTipUI::Show(LocalizationManager::Text("AdLimitReached"));
     AnalyticsManager::SendEventInternal(eventName);
     int shown = DailyTaskManager::GetTaskCount(DailyTaskManager::AdsKey);
-    AdRewardAds::ShowRewardedAd(_instance->_adTemplate, shown, [completeFunc = std::move(completeFunc)] {
+    _instance->_ad->ShowRewardedAd(shown, [completeFunc = std::move(completeFunc)] {
         DailyTaskManager::AddTaskCount(DailyTaskManager::AdsKey);
         completeFunc();
     });

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-class Template;
+class AdRewardAds;
 
 // Ads are offered to who plays alone: the game stands still meanwhile, and most rewards only help a host.
 class AdsFeatures {
@@ -31,5 +31,5 @@ protected:
 private:
     static inline Static<Ref<AdsManager>> _instance;
 
-    Template* _adTemplate = nullptr;
+    Ref<AdRewardAds> _ad;
 };

@@ -20,7 +20,7 @@ public:
     static void SetSteady(bool steady);
 
     static float Scale();
-    static void SetScale(float scale);
+    static void SetScale(float scale); // at 0 the ticks of a session wait too
 
     // Physics steps a second, and the seconds between two.
     static int StepRate();

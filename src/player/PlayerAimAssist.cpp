@@ -10,10 +10,12 @@
 #include "hud/CrosshairView.h"
 #include "items/ItemManager.h"
 #include "items/Tool.h"
+#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerPunching.h"
 #include "player/PlayerToolMovement.h"
+#include <optional>
 
 FIELDS(PlayerAimAssist, _player, _acquirePadding, _adsAcquireAngle, _hipAcquireAngle, _trackingBreakAngle,
        _targetScanInterval, _trackingSharpness, _maxRotationSpeed)
@@ -100,10 +102,21 @@ void PlayerAimAssist::Interrupt(double cooldown) {
     _pausedUntil = std::max(_pausedUntil, Time::Real() + cooldown);
 }
 
-// The cosine of the angle between the creature and the middle of the view, if one can aim at it.
-float PlayerAimAssist::Alignment(const View& view, const Creature& creature) const {
-    if (creature.IsDead() || creature.IsStopping() || !creature.IsRunning()) return Unseen;
-    Vec3 place = creature.Rig()->WorldCenterOfMass(), way = place - view.position;
+// Where one aims at something; none at what isn't alive, or is on one's own side.
+static std::optional<Vec3> PlaceToAimAt(const Object& target) {
+    if (auto* bot = target.Get<RivalArenaBot>())
+        return bot->IsAlive() && bot->GetTeam() == RivalArenaMatch::Red ? std::optional(bot->Chest())
+                                                                        : std::nullopt;
+    auto* creature = target.Get<Creature>();
+    if (!creature || creature->IsDead() || creature->IsStopping() || !creature->IsRunning()) return {};
+    return creature->Rig()->WorldCenterOfMass();
+}
+
+// The cosine of the angle between the target and the middle of the view, if one can aim at it.
+float PlayerAimAssist::Alignment(const View& view, Object& target) const {
+    std::optional<Vec3> found = PlaceToAimAt(target);
+    if (!found) return Unseen;
+    Vec3 place = *found, way = place - view.position;
     if (way.Length() > Reach()) return Unseen;
     LayerMask walls = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
     float alignment = Dot(view.forward, way.Normalized());
@@ -112,27 +125,29 @@ float PlayerAimAssist::Alignment(const View& view, const Creature& creature) con
 }
 
 // Rather the one in the middle than the nearest.
-Creature* PlayerAimAssist::FindBestTarget(const View& view) const {
+Object* PlayerAimAssist::FindBestTarget(const View& view) const {
     float least = std::cos((IsAiming() ? _adsAcquireAngle : _hipAcquireAngle) * DegToRad), reach = Reach();
-    Creature* best = nullptr;
+    Object* best = nullptr;
     float bestScore = 0;
-    for (const Item* item : *ItemManager::Items) {
-        auto* creature = item->Get<Creature>();
-        float alignment = creature ? Alignment(view, *creature) : Unseen;
-        if (alignment < least) continue;
-        float nearness = Distance(view.position, creature->object.Position()) / reach;
+    auto consider = [&](Object& target) {
+        float alignment = Alignment(view, target);
+        if (alignment < least) return;
+        float nearness = Distance(view.position, target.Position()) / reach;
         float score = (1 - alignment) / (1 - least) + DistanceWeight * nearness * nearness;
-        if (best && score >= bestScore) continue;
-        best = creature;
+        if (best && score >= bestScore) return;
+        best = &target;
         bestScore = score;
-    }
+    };
+    for (const Item* item : *ItemManager::Items) consider(item->object);
+    if (RivalArenaMatch::Instance)
+        for (const Ref<RivalArenaBot>& bot : RivalArenaMatch::Instance->Bots()) consider(bot->object);
     return best;
 }
 
 void PlayerAimAssist::Engage(const View& view) {
     if (Time::Real() < _nextScan) return;
     _nextScan = Time::Real() + _targetScanInterval;
-    Creature* found = FindBestTarget(view);
+    Object* found = FindBestTarget(view);
     if (found != _candidate) {
         _candidate = found;
         _candidateSince = Time::Real();
@@ -143,7 +158,7 @@ void PlayerAimAssist::Engage(const View& view) {
 }
 
 Vec2 PlayerAimAssist::Track(const View& view, Vec2 rotation) const {
-    Vec3 wanted = Quat::Look(_target->Rig()->WorldCenterOfMass() - view.position).ToEuler();
+    Vec3 wanted = Quat::Look(*PlaceToAimAt(*_target) - view.position).ToEuler();
     Vec2 turn{DeltaAngle(rotation.x, wanted.x), DeltaAngle(rotation.y, wanted.y)};
     turn = turn * (1 - std::exp(-Strength() * TrackingSharpness() * Time::Delta()));
     float most = Strength() * MaxRotationSpeed() * Time::Delta(), length = turn.Length();

@@ -3,11 +3,10 @@
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
-class Creature;
 class CrosshairView;
 class Player;
 
-// Helps this device's player to aim: when an animal has been near the crosshair for a moment, the view follows it, until
+// Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view follows it, until
 // the player looks elsewhere himself. Whoever has something to attack with sees the crosshair.
 class PlayerAimAssist : public Component {
     COMPONENT(PlayerAimAssist, Component)
@@ -37,8 +36,8 @@ private:
     void ShowCrosshair(bool isArmed);
     bool IsAiming() const;
     float Reach() const;
-    float Alignment(const View& view, const Creature& creature) const;
-    Creature* FindBestTarget(const View& view) const;
+    float Alignment(const View& view, Object& target) const;
+    Object* FindBestTarget(const View& view) const;
     void Engage(const View& view);
     Vec2 Track(const View& view, Vec2 rotation) const;
     void Interrupt(double cooldown);
@@ -55,7 +54,7 @@ private:
 
     // ---- State; times are real
     Ref<CrosshairView> _crosshair;
-    Ref<Creature> _target, _candidate;
+    Ref<Object> _target, _candidate;
     double _candidateSince = 0, _nextScan = 0, _pausedUntil = 0;
     float _resistance = 0; // degrees that the player has turned of late
 };

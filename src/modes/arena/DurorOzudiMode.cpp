@@ -5,6 +5,7 @@
 #include "core/SaveSystem.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Template.h"
 #include "engine/storage/DataFolder.h"
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
@@ -15,7 +16,8 @@
 void DurorOzudiMode::Enter() {
     if (Active || Entering || PlacementSceneEntry::IsBusy() || PauseManager::IsPaused) return;
     if (!MainMenuManager::IsInMenu || MainMenuManager::IsStartingGame) return;
-    BeginSession();
+    Entering = true;
+    Instantiate(Assets::Load<Template>("Screens/Matchmaking"));
 }
 
 static ServerSaveObject MakeWorld() {
@@ -39,6 +41,7 @@ static void SwitchProfile(const std::string& folder) {
 }
 
 void DurorOzudiMode::BeginSession() {
+    Entering = false;
     try {
         SwitchProfile(SaveDirectory);
     } catch (const std::exception& problem) {

@@ -14,8 +14,6 @@ public:
 
     // Only from the menu itself: not while a game begins, in a pause, or from the cottage.
     static void Enter();
+    static void BeginSession(); // everybody has been found
     static void ReturnToMenu(); // when the menu has opened
-
-private:
-    static void BeginSession();
 };

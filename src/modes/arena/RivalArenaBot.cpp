@@ -5,6 +5,7 @@
 #include "core/VantelUtils.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/navigation/NavAgent.h"
@@ -14,6 +15,7 @@
 #include "engine/scene/Time.h"
 #include "engine/text/Markup.h"
 #include "frontend/LocalizationManager.h"
+#include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
 #include "hud/WorldText.h"
 #include "items/Item.h"
@@ -26,8 +28,8 @@ FIELDS(RivalArenaBot, _agent, _figure, _uniforms, _guns, _steps, _gunModel, _fla
        _turnSpeed, _reaction, _reloadSeconds, _weak)
 
 static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
-static constexpr float ShotSeconds = 0.05f, FallSeconds = 0.65f;
-static constexpr float LabelHeight = 2.05f, LetterSize = 0.2f;
+static constexpr float ShotSeconds = 0.08f, FallSeconds = 0.65f;
+static constexpr float LabelHeight = 2.05f, LetterSize = 0.2f, FullSizeDistance = 6;
 static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 
 void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std::string name) {
@@ -120,7 +122,7 @@ Routine RivalArenaBot::Fall() {
 
 void RivalArenaBot::OnFrame() {
     if (!IsAlive()) return;
-    bool mayMove = _match->Fighting() || _match->State() == RivalArenaMatch::Phase::Preparation;
+    bool mayMove = !PauseManager::IsPaused && !RivalArenaMatch::BlocksInput();
     _agent->SetStopped(!mayMove);
     if (mayMove && Time::Now() >= _nextThink) Think();
     if (_match->Fighting()) Fight();
@@ -186,6 +188,10 @@ void RivalArenaBot::Aim(const Arm& arm, Vec3 elbow, Vec3 hand) {
 // Both hands at the gun, whatever the clip has them do.
 void RivalArenaBot::OnLateFrame() {
     if (!IsAlive()) return;
+    if (GameInfo::CurCamera) { // names can be read from far away too
+        float distance = Distance(GameInfo::CurCamera->object.Position(), _label->object.Position());
+        _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.4f, 3.5f));
+    }
     if (Time::Now() >= _shotSeenUntil) {
         _tracer->SetActive(false);
         _flash->SetActive(false);

@@ -25,6 +25,7 @@ public:
     bool IsAlive() const { return _health > 0; }
     const std::string& DisplayName() const { return _name; }
     Vec3 Eye() const { return object.Position() + Vec3::Up * EyeHeight; }
+    Vec3 Chest() const { return object.Position() + Vec3::Up * 1.2f; } // to aim at
 
     void TakeDamage(int damage, const std::string& attacker, bool byPlayer);
     // A player's shot or blow has met something: true when that was a bot, and all that it means has happened.

@@ -24,7 +24,7 @@ static constexpr int Probes = 8;                           // places around it
 bool RivalArenaBot::IsReloading() const { return Time::Now() < _reloadUntil; }
 
 Vec3 RivalArenaBot::PlaceOf(const Target& target) const {
-    return target.isPlayer ? Player::LocalPlayer->Position() : target.bot->Eye() - Vec3::Up * 0.2f;
+    return target.isPlayer ? Player::LocalPlayer->Position() : target.bot->Chest();
 }
 
 // ---- Senses

@@ -13,6 +13,7 @@
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
+#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/ArenaHudView.h"
@@ -70,6 +71,14 @@ Vec3 RivalArenaMatch::PatrolPoint(Team team, int route) const {
 
 void RivalArenaMatch::OnCreate() { Instance = this; }
 
+// Money, hunger and the like. The player's screens go with the session.
+static void HideUseless() {
+    Object* screen = PlayerUI::MainCanvasTrans();
+    for (const char* part :
+         {"Money", "Vitals/Fullness", "Touch controls/Shop Button", "Touch controls/Journal Button"})
+        if (Object* found = screen ? screen->FindBelow(part) : nullptr) found->SetActive(false);
+}
+
 Routine RivalArenaMatch::Run() {
     if (!DurorOzudiMode::Active) co_return; // somebody only looks at the place
     RivalArenaRecord::Load();
@@ -82,6 +91,7 @@ Routine RivalArenaMatch::Run() {
                _ground->IsReady();
     };
     co_await Until(isReady);
+    HideUseless();
     StartRound();
 }
 

@@ -2,10 +2,11 @@
 #include "engine/scene/Scene.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementMenuSession.h"
 
 void PlacementSceneEntry::EnterFromMenu() {
-    if (IsBusy() || !MainMenuManager::IsInMenu || MainMenuManager::IsStartingGame || PauseManager::IsPaused)
+    if (IsBusy() || DurorOzudiMode::Entering || !MainMenuManager::IsInMenu || MainMenuManager::IsStartingGame || PauseManager::IsPaused)
         return;
     Object* session = Object::Create("Cottage menu session");
     Scenes::Persist(session);

@@ -1,0 +1,32 @@
+#include "modes/arena/RivalMatchmakingView.h"
+#include "core/GameInfo.h"
+#include "engine/core/Format.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "modes/arena/DurorOzudiMode.h"
+
+FIELDS(RivalMatchmakingView, _text, _cancel)
+
+static constexpr int Places = 6;
+
+void RivalMatchmakingView::OnCreate() {
+    _cancel->OnClicked.Add(this, [this] {
+        DurorOzudiMode::ReturnToMenu();
+        Destroy(&object);
+    });
+    Run();
+}
+
+Routine RivalMatchmakingView::Run() {
+    Random& random = *GameInfo::Random;
+    for (int ready = 1; ready < Places;) {
+        _text->SetText(Format(LocalizationManager::Text("ArenaMatching"), ready));
+        co_await RealSeconds{random.Float(0.55f, 1.65f)};
+        ready = std::min(ready + (random.Chance(0.25f) ? 2 : 1), Places);
+    }
+    _text->SetText(Format(LocalizationManager::Text("ArenaMatching"), Places));
+    co_await RealSeconds{random.Float(0.65f, 1.15f)};
+    Destroy(&object);
+    DurorOzudiMode::BeginSession();
+}

@@ -24,6 +24,7 @@
 #include "player/Player.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
+#include "voice/VcAudioInput.h"
 #include "world/IslandManager.h"
 #include <charconv>
 
@@ -160,6 +161,8 @@ static constexpr GMCommandCatalog::Entry entries[] = {
     {"allskins", ArgMode::None, &UnlockAllSkins},
     {"noskins", ArgMode::None, &LockAllSkins},
     {"showkillscores", ArgMode::None, &ShowKillScores},
+    {"voicetest", ArgMode::None,
+     [](const Words&) { (*Player::LocalPlayer)->Get<VcAudioInput>()->ToggleTone(); }},
     {"autoaimset", ArgMode::None, [](const Words&) { AimAssistDebugPanel::Toggle(); }},
 };
 

@@ -18,9 +18,12 @@ void PlayerMouth::OnCreate() { _origMouthRot = _mouthLower->LocalRotation(); }
 void PlayerMouth::OnFrame() {
     float opening = _player->Eating()->EatPercent() > 0 ? Chewing() : Speaking();
     _curOpening = Lerp(_curOpening, opening, _mouthMoveSpeed * Time::Delta());
+    Jaw().SetLocalRotation(_origMouthRot * Quat::Euler(_curOpening * _mouthMoveMaxDegrees, 0, 0));
+}
+
+Object& PlayerMouth::Jaw() const {
     const Ref<DeadPlayer>& body = _player->Dying()->DeadPlayer();
-    Object& jaw = body ? *body->MouthLower() : *_mouthLower;
-    jaw.SetLocalRotation(_origMouthRot * Quat::Euler(_curOpening * _mouthMoveMaxDegrees, 0, 0));
+    return body ? *body->MouthLower() : *_mouthLower;
 }
 
 float PlayerMouth::Chewing() const {

@@ -11,6 +11,7 @@ class PlayerMouth : public Component {
 public:
     // A piece of his voice, as it is being played.
     void SetSamples(std::span<const float> samples);
+    Object& Jaw() const; // of the dead body while he lies there
 
 protected:
     void OnCreate() override;

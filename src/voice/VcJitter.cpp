@@ -1,0 +1,20 @@
+#include "voice/VcJitter.h"
+#include <algorithm>
+#include <cmath>
+
+float VcJitter::Update(double timestamp, double arrival) {
+    _entries[_count++ % Remembered] = {arrival, arrival - timestamp};
+    size_t known = std::min(_count, Remembered);
+
+    double mean = 0;
+    for (size_t i = 0; i < known; i++) mean += _entries[i].offset / static_cast<double>(known);
+    double squares = 0;
+    int recent = 0;
+    for (size_t i = 0; i < known; i++) {
+        if (arrival - _entries[i].arrival > Window) continue;
+        double deviation = _entries[i].offset - mean;
+        squares += deviation * deviation;
+        recent++;
+    }
+    return static_cast<float>(std::sqrt(squares / recent));
+}

@@ -1,6 +1,7 @@
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "engine/scene/Time.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "world/IslandManager.h"
 
 FIELDS(OnlineIslandManager)
@@ -60,8 +61,9 @@ void OnlineIslandManager::TpToSpecificIsland(uint8_t to) {
 }
 
 void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
-    if (!IsServer()) return;
-    if (islandIndex == _curIsland) IslandManager::LoadIsland(islandIndex); // who travels is taken there all the same
+    if (!IsServer() || DurorOzudiMode::Active) return;
+    if (islandIndex == _curIsland)
+        IslandManager::LoadIsland(islandIndex); // who travels is taken there all the same
     _curIsland = islandIndex;
 }
 

@@ -82,6 +82,16 @@ TEST(Arena, ArmorTakesAThirdOfAHitUntilItIsGone) {
     }
 }
 
+TEST(Arena, IsForOnePlayer) {
+    GameWorld game, guest;
+    game.Enter();
+    EnterArena(game);
+    bool isRefused = false;
+    guest.Join();
+    ConnectionManager::OnConnectionLost->Add(&**ConnectionManager::Instance, [&] { isRefused = true; });
+    EXPECT_TRUE(guest.Until([&] { return isRefused; }));
+}
+
 TEST(Arena, LeavesTheStoryAsItWas) {
     GameWorld game;
     SaveManager::UnlockSkin(10, 3);

@@ -1,4 +1,5 @@
 #include "modes/arena/ArenaHudView.h"
+#include "audio/AudioManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
@@ -12,7 +13,7 @@
 #include "frontend/PauseManager.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
-       _killRow, _result, _kill, _resultTitle, _resultScore, _resultFacts)
+       _killRow, _result, _announcement, _kill, _resultTitle, _resultScore, _resultFacts)
 METHODS(ArenaHudView, Replay, Exit)
 
 using enum RivalArenaMatch::Team;
@@ -23,6 +24,10 @@ static constexpr Color Cyan{0.16f, 0.82f, 1, 1}, Coral{1, 0.38f, 0.48f, 1},
 static constexpr float KillSeconds = 4;
 
 static const std::string& Text(std::string_view key) { return LocalizationManager::Text(key); }
+
+static void Toggle(Object& part, bool to) {
+    if (part.IsSwitchedOn() != to) part.SetActive(to);
+}
 
 static std::string InTeamColor(const std::string& name, RivalArenaMatch::Team team) {
     return InColor(EscapeMarkup(name), team == Blue ? Cyan : Coral);
@@ -38,9 +43,29 @@ void ArenaHudView::Replay() { _match->Replay(); }
 void ArenaHudView::Exit() { ButtonManager::Instance->MainMenuButton(); }
 
 void ArenaHudView::OnLateFrame() {
-    bool isShown = !PauseManager::IsPaused && !MainMenuManager::IsInMenu;
-    if (_screen->IsSwitchedOn() != isShown) _screen->SetActive(isShown);
-    if (isShown) Refresh(*_match);
+    const RivalArenaMatch& match = *_match;
+    Toggle(*_screen, !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
+    Toggle(*_killRow, match.State() != Phase::MatchEnd && Time::Now() < _killUntil);
+    Shown now{match.State(),
+              match.Round(),
+              std::max(static_cast<int>(std::ceil(match.Remaining())), 0),
+              match.Score(Blue),
+              match.Score(Red),
+              match.Alive(Blue),
+              match.Alive(Red),
+              match.PlayerAlive() ? match.PlayerArmor() : -1};
+    if (now == _shown) return;
+    if ((now.phase == Phase::Fighting) != (_shown.phase == Phase::Fighting))
+        AudioManager::PlayGlobalClip("ShipsBell");
+    _shown = now;
+    Refresh(match);
+    Announce(match);
+}
+
+static const std::string& RoundResult(const RivalArenaMatch& match) {
+    return Text(match.Winner() == Blue  ? "ArenaBlueRound"
+                : match.Winner() == Red ? "ArenaRedRound"
+                                        : "ArenaDraw");
 }
 
 static std::string PhaseText(const RivalArenaMatch& match) {
@@ -50,10 +75,7 @@ static std::string PhaseText(const RivalArenaMatch& match) {
     case Phase::MatchEnd:
         return Text("ArenaOver");
     case Phase::RoundEnd:
-        return Text(match.Winner() == Blue  ? "ArenaBlueRound"
-                    : match.Winner() == Red ? "ArenaRedRound"
-                                            : "ArenaDraw") +
-               Text("ArenaNextRound");
+        return RoundResult(match) + Text("ArenaNextRound");
     default:
         return Format(Text("ArenaRound"), std::max(match.Round(), 1));
     }
@@ -65,19 +87,28 @@ static void ShowLives(const std::vector<Ref<Picture>>& lives, int alive, Color c
 }
 
 void ArenaHudView::Refresh(const RivalArenaMatch& match) {
-    bool isOver = match.State() == Phase::MatchEnd;
-    int seconds = std::max(static_cast<int>(std::ceil(match.Remaining())), 0);
-    _blueScore->SetText(std::to_string(match.Score(Blue)));
-    _redScore->SetText(std::to_string(match.Score(Red)));
-    _timer->SetText(Format("{0:D2}:{1:D2}", seconds / 60, seconds % 60));
+    _blueScore->SetText(std::to_string(_shown.blueScore));
+    _redScore->SetText(std::to_string(_shown.redScore));
+    _timer->SetText(Format("{0:D2}:{1:D2}", _shown.seconds / 60, _shown.seconds % 60));
     _phase->SetText(PhaseText(match));
-    _armor->SetText(match.PlayerAlive() ? Format(Text("ArenaArmor"), match.PlayerArmor())
-                                        : Text("ArenaDead"));
-    ShowLives(_blueLives, match.Alive(Blue), Cyan);
-    ShowLives(_redLives, match.Alive(Red), Coral);
-    _killRow->SetActive(!isOver && Time::Now() < _killUntil);
+    _armor->SetText(_shown.armor < 0 ? Text("ArenaDead") : Format(Text("ArenaArmor"), _shown.armor));
+    ShowLives(_blueLives, _shown.blueAlive, Cyan);
+    ShowLives(_redLives, _shown.redAlive, Coral);
+    bool isOver = _shown.phase == Phase::MatchEnd;
     if (isOver && !_result->IsSwitchedOn()) ShowResult(match);
-    _result->SetActive(isOver);
+    Toggle(*_result, isOver);
+}
+
+void ArenaHudView::Announce(const RivalArenaMatch& match) {
+    static constexpr int Countdown = 3;
+    bool counts = _shown.phase == Phase::Preparation && _shown.seconds <= Countdown;
+    Toggle(_announcement->object, counts || _shown.phase == Phase::RoundEnd);
+    if (counts)
+        _announcement->SetText(std::to_string(_shown.seconds));
+    else if (match.Winner() == RivalArenaMatch::Nobody)
+        _announcement->SetText(RoundResult(match));
+    else
+        _announcement->SetText(InTeamColor(RoundResult(match), match.Winner()));
 }
 
 void ArenaHudView::ShowResult(const RivalArenaMatch& match) {

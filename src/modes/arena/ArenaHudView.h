@@ -20,7 +20,15 @@ protected:
     void OnLateFrame() override;
 
 private:
+    struct Shown {
+        RivalArenaMatch::Phase phase;
+        int round, seconds;
+        int blueScore, redScore, blueAlive, redAlive;
+        int armor; // -1: the player is dead
+        bool operator==(const Shown&) const = default;
+    };
     void Refresh(const RivalArenaMatch& match);
+    void Announce(const RivalArenaMatch& match);
     void ShowResult(const RivalArenaMatch& match);
 
     Ref<RivalArenaMatch> _match;
@@ -28,6 +36,8 @@ private:
     Ref<Label> _blueScore, _redScore, _timer, _phase, _armor;
     std::vector<Ref<Picture>> _blueLives, _redLives;
     Ref<Object> _killRow, _result;
+    Ref<Label> _announcement; // in the middle: the countdown, and who has won a round
     Ref<Label> _kill, _resultTitle, _resultScore, _resultFacts;
     double _killUntil = 0;
+    Shown _shown{};
 };

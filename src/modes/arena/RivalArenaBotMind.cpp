@@ -147,14 +147,16 @@ void RivalArenaBot::Fight() {
 
 // ---- Better weapons
 
+// Any of those nearby.
 Item* RivalArenaBot::FindWeapon() const {
-    std::vector<Item*> found;
-    for (Item* item : *ItemManager::Items)
-        if (item->IsLeftAlone() && FindGun(*item) &&
-            Distance(item->object.Position(), object.Position()) < WeaponRange)
-            found.push_back(item);
-    if (found.empty()) return nullptr;
-    return found[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(found.size())))];
+    Item* chosen = nullptr;
+    int count = 0;
+    for (Item* item : *ItemManager::Items) {
+        if (!item->IsLeftAlone() || !FindGun(*item)) continue;
+        if (Distance(item->object.Position(), object.Position()) > WeaponRange) continue;
+        if (GameInfo::Random->Int(0, ++count) == 0) chosen = item;
+    }
+    return chosen;
 }
 
 // True while it walks to one.

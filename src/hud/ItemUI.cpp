@@ -50,8 +50,9 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     _lookingAtText->SetText(prompt.text);
     _dripText->SetEnabled(prompt.isDrip);
     _dripText->SetDrip(prompt.isDrip);
-    _picture->SetActive(prompt.item);
-    if (prompt.item) _icon->Build(*prompt.item);
+    if (prompt.item && !prompt.item->Mesh()) _shown.item = nullptr; // a friend who has fallen
+    _picture->SetActive(_shown.item);
+    if (_shown.item) _icon->Build(*_shown.item);
     _shownFor = _nextPicture = 0;
 
     Object* card = &_card->object;

@@ -337,6 +337,17 @@ TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
     EXPECT_NEAR(OnScreen(*Control("JumpButton")).Center().y, 600, 0.5f);
 }
 
+TEST_F(TouchTest, ButtonsInOnePlaceCanBothBeReached) {
+    MobileControlEditor::OpenFromSettings();
+    game.Run(0.1f);
+    Label& selected = *Editor()->Find("Settings/Selected")->Get<Label>();
+    Vec2 place = PlaceOf("AimButton");
+    for (const char* expected : {"抛竿", "抛竿", "瞄准", "瞄准", "抛竿"}) {
+        Tap(place);
+        EXPECT_EQ(selected.Text(), expected);
+    }
+}
+
 TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {
     auto restart = [&](const char* stored) {
         Preferences::SetString("MobileControlLayout.v1", stored);

@@ -39,7 +39,13 @@ void MobileControlLayoutDrag::OnFrame() { control.Place(ScreenRect::Of(object));
 void MobileControlLayoutDrag::OnPress(const PointerEvent& event) {
     if (_finger) return;
     _finger = event.finger;
+    _isTappedAgain = _ring->IsActive();
     OnSelected();
+}
+
+// Some lie in the same place, for they never show together: another tap brings out the lower one.
+void MobileControlLayoutDrag::OnClick(const PointerEvent&) {
+    if (_isTappedAgain) object.SetSiblingIndex(0);
 }
 
 void MobileControlLayoutDrag::OnRelease(const PointerEvent& event) {

@@ -24,6 +24,7 @@ protected:
     void OnFrame() override;
     void OnPress(const PointerEvent& event) override;
     void OnRelease(const PointerEvent& event) override;
+    void OnClick(const PointerEvent&) override;
     void OnDrag(const PointerEvent& event) override;
     bool DragsAtOnce() const override { return true; }
 
@@ -32,6 +33,7 @@ private:
     Ref<Label> _text;
     Ref<Object> _ring;          // around the selected one
     std::optional<int> _finger; // that holds it
+    bool _isTappedAgain = false;
 };
 
 // The screen on which the player moves the buttons for thumbs, and chooses how large and how clear each of them is.

@@ -11,6 +11,7 @@
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
        _killRow, _result, _announcement, _kill, _resultTitle, _resultScore, _resultFacts)
@@ -44,7 +45,7 @@ void ArenaHudView::Exit() { ButtonManager::Instance->MainMenuButton(); }
 
 void ArenaHudView::OnLateFrame() {
     const RivalArenaMatch& match = *_match;
-    Toggle(*_screen, !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
+    Toggle(*_screen, DurorOzudiMode::Active && !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
     Toggle(*_killRow, match.State() != Phase::MatchEnd && Time::Now() < _killUntil);
     Shown now{match.State(),
               match.Round(),

@@ -196,7 +196,7 @@ void RivalArenaBot::OnLateFrame() {
         _tracer->SetActive(false);
         _flash->SetActive(false);
     }
-    Quat view = _target ? Quat::Look(PlaceOf(_target) - Eye()) : object.Rotation();
+    Quat view = IsThere(_target) ? Quat::Look(PlaceOf(_target) - Eye()) : object.Rotation();
     Vec3 ahead = view.Forward(), grip = object.ToWorld({0.12f, 1.22f, 0}) + ahead * 0.36f;
     Vec3 down = -object.Up() * 0.2f, side = object.Right() * 0.12f;
     Aim(_right, _right.upper->Position() + down + side + ahead * 0.12f, grip);

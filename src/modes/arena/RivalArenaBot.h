@@ -65,7 +65,8 @@ private:
     bool SeekWeapon();
     Item* FindWeapon() const;
     bool IsReloading() const;
-    Vec3 PlaceOf(const Target& target) const; // to aim at
+    bool IsThere(const Target& target) const;  // and lives
+    static Vec3 PlaceOf(const Target& target); // to aim at
 
     // ---- Senses
     bool CanSee(const Target& target) const;

@@ -23,7 +23,11 @@ static constexpr int Probes = 8;                           // places around it
 
 bool RivalArenaBot::IsReloading() const { return Time::Now() < _reloadUntil; }
 
-Vec3 RivalArenaBot::PlaceOf(const Target& target) const {
+bool RivalArenaBot::IsThere(const Target& target) const {
+    return target.isPlayer ? _match->PlayerAlive() : target.bot && target.bot->IsAlive();
+}
+
+Vec3 RivalArenaBot::PlaceOf(const Target& target) {
     return target.isPlayer ? Player::LocalPlayer->Position() : target.bot->Chest();
 }
 
@@ -125,7 +129,7 @@ Vec3 RivalArenaBot::ChooseCombatPosition() {
 }
 
 void RivalArenaBot::Fight() {
-    if (_target && !(_target.isPlayer ? _match->PlayerAlive() : _target.bot->IsAlive())) _target = {};
+    if (!IsThere(_target)) _target = {};
     if (!_target) return;
     TurnToTarget();
     if (IsReloading() || Time::Now() < _nextShot) return;

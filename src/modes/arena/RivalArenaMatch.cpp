@@ -99,17 +99,20 @@ Routine RivalArenaMatch::StartRound() {
     _state = Phase::Loading;
     for (const Ref<RivalArenaBot>& bot : _bots) Destroy(&bot->object);
     _bots.clear();
-    Ref<Player> player = *Player::LocalPlayer;
-    if (!PlayerAlive()) {
+    Ref<Player> player = *Player::LocalPlayer; // he may leave at any time
+    if (player && !PlayerAlive()) {
         Server::Instance->RespawnPlayer(player, _blueSpawn->Position(), Quat());
         auto isBack = [this] { return PlayerAlive() && Player::LocalPlayer->Transform()->IsActive(); };
         co_await Until(isBack);
     }
+    if (!player) co_return;
     player->Inventory()->ServerDropAll(player->Position(), Quat());
     co_await NextFrame{};
+    if (!player) co_return;
     for (const Ref<Item>& item : std::vector(*ItemManager::Items))
         if (!item->IsStopping()) Network::Despawn(&item->object);
     co_await NextFrame{};
+    if (!player) co_return;
     ResetPlayer();
     CreateBots();
     LayOutWeapons();

@@ -14,10 +14,10 @@
 #include "world/Island.h"
 
 FIELDS(AudioManager, _settings, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount,
-       _variedWorldSourcesAmount, _volume, _veryShortMinMax, _shortMinMax, _mediumMinMax, _longMinMax,
-       _veryShortPriority, _shortPriority, _mediumPriority, _longPriority, _fxGroup, _fxBypassMuteGroup, _muteCurve,
-       _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol, _islandDistMinMax,
-       _seaDistMinMax)
+       _variedWorldSourcesAmount, _volume, _outputLevel, _veryShortMinMax, _shortMinMax, _mediumMinMax,
+       _longMinMax, _veryShortPriority, _shortPriority, _mediumPriority, _longPriority, _fxGroup,
+       _fxBypassMuteGroup, _muteCurve, _islandAmbientSource, _seaAmbientSource, _islandAmbientVol,
+       _seaAmbientVol, _islandDistMinMax, _seaDistMinMax)
 
 static constexpr float Silence = -80; // decibels
 static constexpr float PitchStep = 0.025f;
@@ -37,6 +37,7 @@ AudioSource* AudioManager::Pool::Next() {
 
 void AudioManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
+    Mixer::SetLevel("Output", _outputLevel);
     for (SoundClip* clip : _settings->ClipsInPath())
         if (!_realClips.emplace(clip->Name(), clip).second)
             LogError("{}: another sound has that name; rename one of them", clip->Path());

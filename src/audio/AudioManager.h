@@ -101,6 +101,7 @@ private:
     Vec2 _veryShortMinMax{3, 10}, _shortMinMax{5, 25}, _mediumMinMax{15, 50}, _longMinMax{25, 150};
     int _veryShortPriority = 220, _shortPriority = 180, _mediumPriority = 128, _longPriority = 8;
     SoundGroup _fxGroup, _fxBypassMuteGroup;
+    float _outputLevel = 11; // decibels above what the player's sliders, which begin in the middle, leave
     Curve _muteCurve;
 
     // The island is heard from its shore, the sea around it the louder the farther one is out.

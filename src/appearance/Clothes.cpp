@@ -2,4 +2,4 @@
 #include "engine/recipes/Mesh.h"
 
 FIELDS(Clothes::Piece, mesh, arms, colors)
-FIELDS(Clothes, hat, outfit, accessory, trophyOf)
+FIELDS(Clothes, hat, outfit, accessory, achievement)

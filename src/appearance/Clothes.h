@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/Asset.h"
+#include "guide/AchievementManager.h"
 #include <vector>
 
 class Mesh;
@@ -16,5 +17,5 @@ public:
         std::vector<Color> colors; // three at most
     };
     Piece hat, outfit, accessory;
-    uint8_t trophyOf = 0; // the number of the boss whose defeat brings it; none for what everybody has
+    Achievement achievement = Achievement::None; // brings it; none for what everybody has
 };

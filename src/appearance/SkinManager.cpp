@@ -1,7 +1,6 @@
 #include "appearance/SkinManager.h"
 #include "GameFramework/Setter.h"
 #include "appearance/Dyes.h"
-#include "core/SaveManager.h"
 #include "core/SaveSource.h"
 #include "engine/data/Palette.h"
 
@@ -11,17 +10,18 @@ using enum ColoringPart;
 
 void SkinManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
-    auto add = [](ColoringPart part, const Clothes::Piece& piece, uint8_t trophyOf = 0) {
+    auto add = [](ColoringPart part, const Clothes::Piece& piece,
+                  Achievement achievement = Achievement::None) {
         auto isSame = [&](const Entry& entry) { return entry.piece.mesh == piece.mesh; };
-        if (std::none_of(Of(part).begin(), Of(part).end(), isSame)) Of(part).push_back({piece, trophyOf});
+        if (std::none_of(Of(part).begin(), Of(part).end(), isSame)) Of(part).push_back({piece, achievement});
     };
     for (const Clothes::Piece& body : _bodies) add(Skin, body);
     add(Hat, {});
     add(Accessory, {});
     for (const Clothes* clothes : _allClothes) {
-        add(Hat, clothes->hat, clothes->trophyOf);
-        if (clothes->outfit.mesh) add(Outfit, clothes->outfit, clothes->trophyOf);
-        add(Accessory, clothes->accessory, clothes->trophyOf);
+        add(Hat, clothes->hat, clothes->achievement);
+        if (clothes->outfit.mesh) add(Outfit, clothes->outfit, clothes->achievement);
+        add(Accessory, clothes->accessory, clothes->achievement);
     }
     for (Entries& entries : _all)
         if (!entries.empty()) entries[0].isSeen = true; // everybody begins with it
@@ -58,7 +58,7 @@ uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange)
 }
 
 bool SkinManager::Entry::IsUnlocked() const {
-    return !trophyOf || SaveManager::HasKilledCreature(trophyOf, false);
+    return achievement == Achievement::None || AchievementManager::HasAchievement(achievement);
 }
 
 // ---- New clothes
@@ -71,7 +71,7 @@ bool SkinManager::HasUnSeenSpecificClothing(ColoringPart part) {
     if (!_instance || part == Skin) return false;
     const Entries& entries = Of(part);
     return std::any_of(entries.begin(), entries.end(),
-                       [](const Entry& entry) { return entry.IsUnlocked() && !entry.isSeen; });
+                       [](const Entry& entry) { return !entry.isSeen && entry.IsUnlocked(); });
 }
 
 bool SkinManager::HasUnseenClothing() {

@@ -32,7 +32,7 @@ private:
         bool IsUnlocked() const;
 
         Clothes::Piece piece;
-        uint8_t trophyOf = 0;
+        Achievement achievement = Achievement::None;
         bool isSeen = false;
     };
     using Entries = std::vector<Entry>;

@@ -17,6 +17,7 @@
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
+#include "guide/AchievementManager.h"
 #include "items/Item.h"
 #include "items/ItemSkin.h"
 #include "player/Player.h"
@@ -76,6 +77,7 @@ void Boat::OnClientStop() {
 }
 
 void Boat::TickUpdate() {
+    AchievementManager::CheckFlyingBoatAchievement(_visualRig->object.Position().y);
     bool isCalm = !Driver() && _velocity.Length() < CalmSpeed;
     if (IsServer() && (!isCalm || Network::Tick() % CalmTicks == 0))
         SendSnapshot(_visualRig->object.Position(), _visualRig->object.Euler(),
@@ -147,6 +149,7 @@ void Boat::OnMotorChange(uint8_t, uint8_t next, bool asServer) {
     _shownMotor = std::min<size_t>(next, _motors.size() - 1);
     for (size_t i = 0; i < _motors.size(); i++) _motors[i]->object.SetActive(i == _shownMotor);
     if (Driver()) CurMotor()->Toggle(true, IsInitialReport());
+    AchievementManager::CheckBoatUpgradeAchievement(next);
 }
 
 void Boat::ServerSetSkin(uint8_t to) {

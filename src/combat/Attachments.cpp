@@ -4,6 +4,7 @@
 #include "combat/Weapon.h"
 #include "core/SaveRecords.h"
 #include "engine/core/Format.h"
+#include "guide/AchievementManager.h"
 #include "items/AttachmentInfo.h"
 
 FIELDS(BulletUpgrade, Damage, Cost)
@@ -25,6 +26,9 @@ void Attachments::ShowFitted() {
     show(_barrelAttachments, _syncedBarrelAttachment);
     if (_laserSight) _laserSight->object.SetActive(_syncedLaserSight);
     if (_extendedMag) _extendedMag->object.SetActive(_syncedExtendedMag);
+    bool hasAll = _syncedSight && _syncedBarrelAttachment && _syncedBulletIndex && _syncedLaserSight &&
+                  _syncedExtendedMag;
+    if (hasAll && _weapon) AchievementManager::CheckAttachmentsAchievement(*_weapon);
 }
 
 void Attachments::OnFittedChange() {

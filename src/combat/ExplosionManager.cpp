@@ -7,6 +7,7 @@
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "creatures/Bird.h"
 #include "creatures/Creature.h"
 #include "creatures/CreatureManager.h"
 #include "creatures/KillScoreCalculator.h"
@@ -18,6 +19,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/text/Markup.h"
+#include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "modes/arena/RivalArenaMatch.h"
@@ -130,7 +132,11 @@ void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
 void ExplosionManager::HurtCreature(Blast& blast, Creature& creature, float distance) {
     if (distance > blast.info.DamageRadius) return;
     int damage = blast.info.Damage + static_cast<int>(static_cast<float>(creature.MaxHp()) * CreatureShare);
-    if (creature.Hp() <= damage) blast.killed.push_back(&creature);
+    if (creature.Hp() <= damage) {
+        blast.killed.push_back(&creature);
+        if (blast.attacker && creature.Get<Bird>())
+            Instance->SendSeagullDynamiteKillAchievement(blast.attacker->Owner());
+    }
     creature.ServerChangeHp(damage, blast.attacker);
     blast.hurt.push_back(&creature);
 }
@@ -181,4 +187,8 @@ void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
         ParticleManager::Play("Ashes", pos);
     AudioManager::PlayClipAt(info->ExplosionSoundName, pos, true, AudioDistance::Long,
                              info->ExplosionSoundVol, 0.2f);
+}
+
+void ExplosionManager::ReceiveSeagullKill() {
+    AchievementManager::UnlockAchievement(Achievement::A22_SeagullDynamite);
 }

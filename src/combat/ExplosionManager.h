@@ -21,6 +21,7 @@ public:
 
     ObserverCall<Ref<Item>, Vec3> ObserverExplode{this, 0, &ExplosionManager::ReceiveExplode};
     TargetCall<std::string, int> SendExplosionKills{this, 1, &ExplosionManager::ReceiveExplosionKills};
+    TargetCall<> SendSeagullDynamiteKillAchievement{this, 2, &ExplosionManager::ReceiveSeagullKill};
 
 protected:
     void OnCreate() override;
@@ -34,6 +35,7 @@ private:
 
     void ReceiveExplode(const Ref<Item>& item, Vec3 pos);
     void ReceiveExplosionKills(const std::string& killed, int worth);
+    void ReceiveSeagullKill();
 
     std::vector<ItemInfoWeight> _explodableItemWeights; // that lie dead on the water after a blast in it
 };

@@ -4,6 +4,7 @@
 #include "creatures/Creature.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
+#include "guide/AchievementManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
@@ -40,9 +41,11 @@ static void AddSpin(Bonuses& bonuses) {
 }
 
 static void AddScope(Bonuses& bonuses) {
-    if (PlayerSkills::NoScope())
+    if (PlayerSkills::NoScope()) {
         bonuses.push_back({Texts::NoScopeLocalized(), 1.2f});
-    else if (PlayerSkills::QuickScope())
+        if (PlayerSkills::RecentlyDid360())
+            AchievementManager::UnlockAchievement(Achievement::A12_360Noscope);
+    } else if (PlayerSkills::QuickScope())
         bonuses.push_back({Texts::QuickScopeLocalized(), 1.1f});
 }
 
@@ -79,7 +82,10 @@ static void AddFinally(Bonuses& bonuses) {
 
 // Of a shot; then what they all come to.
 static Bonuses Finish(Bonuses bonuses, bool isShot) {
-    if (isShot && bonuses.empty()) bonuses.push_back({Texts::NoobKillLocalized(), 1.01f});
+    if (isShot && bonuses.empty()) {
+        bonuses.push_back({Texts::NoobKillLocalized(), 1.01f});
+        AchievementManager::UnlockAchievement(Achievement::A04_Noob);
+    }
     if (bonuses.size() >= MinScoresForImpressiveKill) bonuses.push_back({Texts::ImpressiveLocalized(), 2});
     std::stable_sort(bonuses.begin(), bonuses.end(),
                      [](const Bonus& a, const Bonus& b) { return a.Worth > b.Worth; });

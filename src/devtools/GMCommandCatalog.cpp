@@ -19,6 +19,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "frontend/LocalizationManager.h"
+#include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemSkin.h"
 #include "player/Player.h"
@@ -160,6 +161,10 @@ static constexpr GMCommandCatalog::Entry entries[] = {
      [](const Words&) { ChatManager::ChatMessage(LocalizationManager::Text(CompleteMainQuest())); }},
     {"allskins", ArgMode::None, &UnlockAllSkins},
     {"noskins", ArgMode::None, &LockAllSkins},
+    {"unlockachievements", ArgMode::None,
+     [](const Words&) { AchievementManager::ToggleAllAchievements(true); }},
+    {"lockachievements", ArgMode::None,
+     [](const Words&) { AchievementManager::ToggleAllAchievements(false); }},
     {"showkillscores", ArgMode::None, &ShowKillScores},
     {"voicetest", ArgMode::None,
      [](const Words&) { (*Player::LocalPlayer)->Get<VcAudioInput>()->ToggleTone(); }},

@@ -204,6 +204,7 @@ private:
 
     void OnCurSkinChange(const uint8_t& previous, const uint8_t& next, bool asServer);
     void OnCooknessChange(const float& previous, const float& next, bool asServer);
+    void OnBirdHolderChange(const Ref<Bird>& previous, const Ref<Bird>& next, bool asServer);
     void PlayLavaEffects();
 
     void PlaySplash() const;
@@ -241,7 +242,7 @@ private:
     Sync<Ref<Player>> _syncedHolder{this, 5, {}, &Item::OnSyncedHolderChange};
     Sync<bool> _isInteractable{this, 6, true, &Item::OnIsInteractableChange};
     Sync<float> _bettingMultiplier{this, 7, 1};
-    Sync<Ref<Bird>> _birdHolder{this, 8};
+    Sync<Ref<Bird>> _birdHolder{this, 8, {}, &Item::OnBirdHolderChange};
     ObserverCall<DestroyReason, uint8_t> ObserverDestroyItem{this, 0, &Item::ReceiveDestroyItem};
     ObserverCall<> ObserversCookWithLavaEffects{this, 1, &Item::PlayLavaEffects};
 

@@ -1,8 +1,10 @@
 #include "audio/AudioManager.h"
+#include "creatures/Bird.h"
 #include "effects/ParticleManager.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/Body.h"
+#include "guide/AchievementManager.h"
 #include "items/Item.h"
 #include "items/ItemSkin.h"
 
@@ -28,6 +30,10 @@ void Item::OnCooknessChange(const float&, const float& next, bool asServer) {
     if (asServer) return;
     for (const Ref<Object>& part : _parts)
         if (auto* renderer = part->Get<MeshRenderer>()) ShaderManager::SetItemCookness(*renderer, next);
+}
+
+void Item::OnBirdHolderChange(const Ref<Bird>&, const Ref<Bird>& next, bool asServer) {
+    if (!asServer) AchievementManager::CheckPickedUpBySeagullAchievement(next, *this);
 }
 
 // ---- Skins

@@ -2,6 +2,7 @@
 #include "GameFramework/Setter.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
+#include "guide/AchievementManager.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
 
@@ -82,7 +83,9 @@ void NPCManager::SetFinalBossKilled() {
 }
 
 void NPCManager::OnGrillUnlockedChange(const bool&, const bool& next, bool asServer) {
-    if (next && !asServer) OnUnlockedGrill();
+    if (!next || asServer) return;
+    OnUnlockedGrill();
+    AchievementManager::UnlockAchievement(Achievement::A14_GrillMaster);
 }
 
 // ---- What everybody sees and hears

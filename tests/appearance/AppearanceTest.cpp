@@ -11,6 +11,7 @@
 #include "engine/recipes/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "frontend/ButtonManager.h"
+#include "guide/AchievementManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
@@ -67,10 +68,10 @@ TEST(Appearance, ListsOfClothesAreRings) {
     uint8_t last = SkinManager::GetMeshIndex(Hat, 0, -1);
     EXPECT_GE(last, 8);
     EXPECT_EQ(SkinManager::GetMeshIndex(Hat, last, 1), 0);
-    // Trophies are left out until their boss is defeated.
+    // Trophies are left out until they are earned.
     const Mesh* newest = SkinManager::Get(Hat, 255).mesh;
     EXPECT_NE(SkinManager::Get(Hat, last).mesh, newest);
-    SaveManager::IsNewFish(200, true, true);
+    AchievementManager::UnlockAchievement(Achievement::A03_Boss1);
     EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 0, -1), last + 1);
     EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 255, 1), 0); // whatever a newer game sends
 }

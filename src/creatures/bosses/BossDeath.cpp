@@ -6,9 +6,12 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 
-FIELDS(BossDeath, _spawnOnDeath, _meat, _tumble, _isFinalBoss)
+FIELDS(BossDeath, _spawnOnDeath, _meat, _tumble, _isFinalBoss, _achievement)
 
-void BossDeath::OnCreate() { _creature = Get<Creature>(); }
+void BossDeath::OnCreate() {
+    _creature = Get<Creature>();
+    _creature->OnBossDeath.Add(this, [this] { AchievementManager::UnlockAchievement(_achievement); });
+}
 
 void BossDeath::OnStep() {
     if (!IsServer() || IsStopping() || _creature->IsAlive()) return;

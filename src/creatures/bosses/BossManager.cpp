@@ -13,6 +13,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
+#include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -24,6 +25,7 @@ FIELDS(BossManager, _bossExplosionScreenShake, _playerVel, _trophyVel, _trophyAn
 static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
 static constexpr float ThrowRise = 0.3f;       // share of the speed
 static constexpr float FarAway = 200;          // metres from everybody: they have left it
+static constexpr uint32_t QuickFight = 10;     // seconds
 static constexpr int Splats = 10;
 static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
 
@@ -158,8 +160,13 @@ void BossManager::RemoveBoss() {
 
 void BossManager::OnBossDeath() {
     OnGlobalBossDeath();
+    if (IsHost() && Boss->BossType() == BossType::Boss &&
+        Network::Tick() - _bossSpawnTick < QuickFight * static_cast<uint32_t>(Network::TickRate()))
+        ObserverFastBossAchievement();
     EndFight(MusicOf(**Boss).outro);
 }
+
+void BossManager::ReceiveFastBoss() { AchievementManager::UnlockAchievement(Achievement::A26_FastBoss); }
 
 void BossManager::OnBossRemoved() {
     EndFight({});

@@ -50,6 +50,7 @@ private:
 
     void OnBossDeath();
     void OnBossRemoved();
+    void ReceiveFastBoss();
     static void EndFight(std::string_view outro);
     void OnIsImmortalChange(const bool& previous, const bool& next, bool asServer);
     void OnBossMaxHpChange(const int& previous, const int& next, bool asServer);
@@ -63,4 +64,5 @@ private:
     Sync<int> _bossMaxHp{this, 0, 0, &BossManager::OnBossMaxHpChange};
     Sync<bool> _isImmortal{this, 1, false, &BossManager::OnIsImmortalChange};
     Sync<uint32_t> _bossSpawnTick{this, 2};
+    ObserverCall<> ObserverFastBossAchievement{this, 0, &BossManager::ReceiveFastBoss};
 };

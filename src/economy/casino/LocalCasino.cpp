@@ -11,6 +11,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
+#include "guide/AchievementManager.h"
 #include "hud/WorldText.h"
 
 FIELDS(LocalCasino, _wheel, _ball, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource, _lamps)
@@ -109,6 +110,7 @@ void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
                     0.18f, _wheel->Position() + Vec3::Up * 0.5f);
     Vec3 place = _effectsPos->Position();
     if (won) {
+        AchievementManager::CheckRouletteAchievement(color);
         AudioManager::PlayClipAt("Confetti", place, false, AudioDistance::Medium, 1, 0.1f);
         AudioManager::PlayClipAt("Win", place, false, AudioDistance::Medium, 1, 0.1f);
         ParticleManager::Play(EnumName(static_cast<int>(color), EnumNames(color)) + "Confetti", place,

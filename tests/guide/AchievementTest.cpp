@@ -1,0 +1,39 @@
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
+#include "creatures/Creature.h"
+#include "guide/AchievementManager.h"
+#include "items/ItemTest.h"
+
+using enum Achievement;
+
+struct AchievementTest : ItemTest {
+    static bool Has(GameWorld& world, Achievement achievement) {
+        world.Enter();
+        return AchievementManager::HasAchievement(achievement);
+    }
+};
+
+TEST_F(AchievementTest, StrongerMotorsCountForEveryoneAbout) {
+    auto fit = [this](uint8_t level) {
+        host.Enter();
+        (*BoatManager::Boat)->SetMotor(level);
+        host.Run(0.3f);
+    };
+    fit(1);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_TRUE(Has(*world, A07_BoatUpgrade));
+        EXPECT_FALSE(Has(*world, A24_MaxBoat));
+    }
+    fit(2);
+    EXPECT_TRUE(Has(guest, A24_MaxBoat));
+}
+
+TEST_F(AchievementTest, AKillCountsForTheKillerOnly) {
+    uint32_t fish = Place("sardine", {0, Floor + 1, 3});
+    guest.Enter();
+    auto* creature = Find(guest, fish)->Get<Creature>();
+    creature->LocalHit(&creature->object, {}, {}, &Me(guest), 9999, false, {}, false);
+    EXPECT_TRUE(Has(guest, A01_FirstCreature));
+    host.Run(0.3f);
+    EXPECT_FALSE(Has(host, A01_FirstCreature));
+}

@@ -28,7 +28,7 @@ FIELDS(RivalArenaBot, _agent, _figure, _uniforms, _guns, _steps, _gunModel, _fla
        _turnSpeed, _reaction, _reloadSeconds, _weak)
 
 static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
-static constexpr float ShotSeconds = 0.08f, FallSeconds = 0.65f;
+static constexpr float ShotSeconds = 0.1f, FallSeconds = 0.65f;
 static constexpr float LabelHeight = 2.05f, LetterSize = 0.2f, FullSizeDistance = 6;
 static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 

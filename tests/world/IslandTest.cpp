@@ -1,7 +1,10 @@
 #include "world/Island.h"
+#include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "engine/core/Log.h"
 #include "engine/navigation/NavMesh.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "fishing/FishingRod.h"
@@ -121,6 +124,14 @@ TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {
     auto rod = std::ranges::find_if(*ItemManager::Items, isRod);
     ASSERT_NE(rod, ItemManager::Items->end());
     EXPECT_GT((*rod)->object.Position().y, 1); // and not in the sea
+}
+
+// One got caught in the crown of a young palm by the beach.
+TEST_F(IslandTravel, LeavesHoldNobody) {
+    Vec3 amongLeaves{16.1f, 8, -38.2f};
+    Hit hit = Physics::Raycast(amongLeaves, -Vec3::Up, 10, GameInfo::Instance->LevelLayer);
+    ASSERT_TRUE(hit);
+    EXPECT_EQ(hit.collider->object.Name(), "Ground");
 }
 
 TEST_F(IslandTravel, EndsAtTheSpawnPoint) {

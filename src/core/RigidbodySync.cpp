@@ -21,6 +21,9 @@ static constexpr uint32_t RecentTicks = 50, ClaimTicks = 30;
 static constexpr float StillDistance = 0.001f, StillDegrees = 0.1f;
 // What is held still is told again now and then, for those who have just seen it drawn.
 static constexpr double SecondsBetweenRepeats = 1;
+// What moves slowly, with nobody else so near, is told of less often.
+static constexpr float LeisurelySpeed = 2, ClearlySeenDistance = 10;
+static constexpr uint32_t TicksBetweenFarPoses = 6;
 static constexpr float JumpDistance = 3;       // farther away than this it doesn't glide
 static constexpr float PlayerPushSpeed = 0.3f; // slower ones only lean against things
 static constexpr float LeastPushSpeed = 2;     // of things that others move
@@ -226,8 +229,12 @@ void RigidbodySync::AfterTick() {
     if (_isSimulatedLocal && object.IsActive() && !IsFloating() && !_isFrozen && !_isCarried) Report();
 }
 
-BodyPose RigidbodySync::CurrentPose() const {
-    BodyPose pose{_rig->Position(), _rig->Rotation(), Network::Tick(), _onBoat && *Player::VisualBoat};
+BodyPose& RigidbodySync::ReadPose() {
+    BodyPose& pose = _pose;
+    pose.position = _rig->Position();
+    pose.rotation = _rig->Rotation();
+    pose.tick = Network::Tick();
+    pose.onBoat = _onBoat && *Player::VisualBoat;
     if (const Object* boat = BoatOf(pose)) {
         pose.position = boat->ToLocal(pose.position);
         pose.rotation = boat->Rotation().Inverse() * pose.rotation;
@@ -240,12 +247,17 @@ static float& AxisOf(Vec3& angles, HingeDirection axis) {
     return axis == HingeDirection::X ? angles.x : axis == HingeDirection::Y ? angles.y : angles.z;
 }
 
+template<class T> static void Empty(std::optional<std::vector<T>>& list) {
+    if (!list) list.emplace();
+    list->clear();
+}
+
 void RigidbodySync::ReadHinges(BodyPose& pose) const {
     bool isWhole = _hingeDirection == HingeDirection::All;
     if (isWhole)
-        pose.hingeRots.emplace();
+        Empty(pose.hingeRots);
     else
-        pose.hingeAngles.emplace();
+        Empty(pose.hingeAngles);
     for (const Ref<Body>& hinge : _hinges) {
         Quat rotation = hinge->object.LocalRotation();
         Vec3 angles = rotation.ToEuler();
@@ -272,11 +284,20 @@ bool RigidbodySync::IsAsTold(const BodyPose& pose) const {
            AreNear(pose.hingeRots, _told.hingeRots, [](Quat x, Quat y) { return Angle(x, y); });
 }
 
+// A crab that strolls far from everybody else needn't be told of in each tick.
+bool RigidbodySync::IsHardlySeen() const {
+    return !_item->Holder() && _rig->Velocity().Length() < LeisurelySpeed &&
+           std::ranges::none_of(*PlayerManager::OtherPlayers, [this](const Ref<Player>& player) {
+               return player && Distance(player->Position(), _rig->Position()) < ClearlySeenDistance;
+           });
+}
+
 void RigidbodySync::Report() {
-    BodyPose pose = CurrentPose();
+    BodyPose& pose = ReadPose();
     pose.isLast = IsAsTold(pose);
     bool repeats = _item->Holder() && Time::Now() > _timeTold + SecondsBetweenRepeats;
     if (pose.isLast && !_isSendingUpdates && !repeats) return GiveBack();
+    if (!pose.isLast && pose.tick - _told.tick < TicksBetweenFarPoses && IsHardlySeen()) return;
     _isSendingUpdates = !pose.isLast;
     _told = pose;
     _timeTold = Time::Now();
@@ -289,7 +310,7 @@ void RigidbodySync::Report() {
         update.Unreliable(_item, own, pose);
 }
 
-void RigidbodySync::TellObservers(Connection from, BodyPose pose) {
+void RigidbodySync::TellObservers(Connection from, BodyPose& pose) {
     pose.number = ++_toldNumber;
     if (pose.isLast)
         ObserverSetServerPosRot(from, pose);
@@ -304,7 +325,7 @@ bool RigidbodySync::MayRest() const {
 void RigidbodySync::StartFloating() {
     if (!IsServer()) return GiveBack();
     if (!MayRest()) return;
-    BodyPose pose = CurrentPose(); // from which everybody goes on alone
+    BodyPose& pose = ReadPose(); // from which everybody goes on alone
     pose.isLast = true;
     TellObservers(Network::LocalConnection(), pose);
     _floatingSince = Network::Tick();
@@ -316,10 +337,10 @@ void RigidbodySync::GiveBack() {
     Server::Instance->SetSyncedSimulator(_item, Server::Instance->Owner());
 }
 
-void RigidbodySync::ServerSetPosRot(Connection from, const BodyPose& pose) {
+void RigidbodySync::ServerSetPosRot(Connection from, BodyPose pose) {
     if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose)) return;
     TellObservers(from, pose);
-    TakePosRot(pose);
+    TakePosRot(std::move(pose));
 }
 
 // ---- Following others
@@ -351,8 +372,11 @@ void RigidbodySync::TakePosRot(BodyPose pose) {
 
 void RigidbodySync::EstimateVelocity(const BodyPose& next) {
     _fakeVelocity = _fakeAngularVelocity = {};
+    _ticksBetweenPoses = 1;
     if (!_received || _received->onBoat != next.onBoat || next.tick <= _received->tick) return;
-    float seconds = static_cast<float>(next.tick - _received->tick) / static_cast<float>(Network::TickRate());
+    uint32_t ticks = next.tick - _received->tick;
+    if (!_received->isLast) _ticksBetweenPoses = std::min(ticks, TicksBetweenFarPoses);
+    float seconds = static_cast<float>(ticks) / static_cast<float>(Network::TickRate());
     Vec3 velocity = (next.position - _received->position) / seconds;
     if (velocity.Length() > GameInfo::Instance->MaxItemVel) return; // it was put elsewhere
     _fakeVelocity = velocity;
@@ -377,7 +401,8 @@ void RigidbodySync::Follow() {
     const GameInfo& info = **GameInfo::Instance;
     auto sinceTaken = static_cast<float>(Time::Now() - _timeOfServerResponse);
     float held = info.SnapToServerCurve(sinceTaken / info.SnapToServerTime);
-    float share = Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()) * (1 - held));
+    float posesASecond = static_cast<float>(Network::TickRate()) / static_cast<float>(_ticksBetweenPoses);
+    float share = Clamp01(Time::Delta() * posesASecond * (1 - held));
     Vec3 target = Lerp(_received->position, toFrame(_overridePos), _overridePercent);
     _hasArrived = !boat && Distance(from.position, target) < StillDistance &&
                   Angle(from.rotation, _received->rotation) < StillDegrees;

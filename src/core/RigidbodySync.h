@@ -76,7 +76,7 @@ public:
     // ---- Host only
     void ServerSetSyncedSimulator(Connection to);
     void ServerHandOver(Connection to); // as a client has asked
-    void ServerSetPosRot(Connection from, const BodyPose& pose);
+    void ServerSetPosRot(Connection from, BodyPose pose);
 
     // Called after each network tick.
     void AfterTick();
@@ -97,11 +97,12 @@ private:
     void UpdateBodies();
     bool IsPushedFromHere(const Contact& contact) const;
 
-    BodyPose CurrentPose() const;
+    BodyPose& ReadPose();
     void ReadHinges(BodyPose& pose) const;
     bool IsAsTold(const BodyPose& pose) const;
     void Report();
-    void TellObservers(Connection from, BodyPose pose);
+    bool IsHardlySeen() const;
+    void TellObservers(Connection from, BodyPose& pose);
     bool MayRest() const;
     void GiveBack();
 
@@ -138,11 +139,13 @@ private:
 
     // ---- While it is simulated here
     BodyPose _told; // last
+    BodyPose _pose; // read in each tick; kept for the memory of its lists
     double _timeTold = 0;
     bool _isSendingUpdates = false;
 
     // ---- While it isn't
     std::optional<BodyPose> _received;
+    uint32_t _ticksBetweenPoses = 1;
     bool _hasArrived = false;
     std::optional<Pose> _boatPose;            // in the boat's space, while it is shown aboard
     double _timeOfServerResponse = 0;         // when it was taken from this peer

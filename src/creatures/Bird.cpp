@@ -16,6 +16,7 @@ FIELDS(Bird, _foodTarget)
 
 static constexpr float CarryingForce = 25;    // with which it draws its prey along, a second
 static constexpr float FirstNewsDelay = 0.1f; // seconds
+static constexpr float ShortestNews = 0.1f;   // seconds between two of them, when some come late
 static constexpr float BankShare = 0.5f;      // how much it leans into a turn, for each radian a second
 static constexpr float DiveDepth = 4;         // below its usual height it calls more often
 static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
@@ -28,7 +29,8 @@ void Bird::OnCreate() {
 
 void Bird::OnClientStart() {
     Creature::OnClientStart();
-    _serverPos = object.Position();
+    _serverPos = _toldPos = object.Position();
+    _timeOfNews = Time::Now();
     if (IsDead()) return;
     RigidbodySync()->Freeze(true);
     if (BirdManager::Instance) BirdManager::Instance->AddFlyingBird(this);
@@ -68,12 +70,15 @@ void Bird::FlyOn(Vec3 direction, float speed, FlightState state) {
 }
 
 void Bird::ReceivePos(Vec3 position, FlightState state) {
-    _serverPos = position;
+    double seconds = Time::Now() - std::exchange(_timeOfNews, Time::Now());
+    _serverVelocity = (position - _toldPos) / std::max(static_cast<float>(seconds), ShortestNews);
+    _serverPos = _toldPos = position;
     SetAnimState(state);
 }
 
 void Bird::GlideToServerPos() {
-    float share = Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()));
+    _serverPos += _serverVelocity * Time::Delta();
+    float share = Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()) / TicksBetweenNews);
     Vec3 position = Lerp(object.Position(), _serverPos, share);
     Vec3 ahead = _serverPos - position;
     Quat rotation = object.Rotation();

@@ -27,6 +27,7 @@ public:
     void SetCaughtFood(); // it has got there
 
     // ---- On every peer
+    static constexpr uint32_t TicksBetweenNews = 6;
     void TellPosition() { ObserverSetPos.Unreliable(object.Position(), _animState); }
     void GlideToServerPos();
     void Call(Vec2 secondsBetween); // each frame
@@ -50,7 +51,8 @@ private:
 
     Ref<Animator> _anim;
     FlightState _animState = FlightState::None;
-    Vec3 _serverPos;
+    Vec3 _toldPos, _serverPos, _serverVelocity; // it flies on by itself until the next news
+    double _timeOfNews = 0;
     float _flyHeight = 0, _speed = 0;
     bool _isIdlingRight = false;
     Ref<Item> _attackingItem, _caughtItem;

@@ -26,7 +26,8 @@ void BirdManager::OnCreate() {
 }
 
 void BirdManager::OnTick() {
-    for (const Ref<Bird>& bird : _flyingBirds) bird->TellPosition();
+    for (size_t i = 0; i < _flyingBirds.size(); i++)
+        if ((Network::Tick() + i) % Bird::TicksBetweenNews == 0) _flyingBirds[i]->TellPosition();
     _curFlyingBird = (_curFlyingBird + 1) % _flyingBirds.size();
     if (GameInfo::Random->Chance(TurnChance)) _flyingBirds[_curFlyingBird]->InvertIdlingRight();
     if (++_curDiveTick < _ticksBetweenDiveChecks) return;

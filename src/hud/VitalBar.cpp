@@ -16,14 +16,8 @@ void VitalBar::OnCreate() { _isVisible = _group->Alpha() > 0; }
 void VitalBar::SetPercent(float percent) {
     percent = Clamp01(percent);
     if (percent == _percent) return;
-    Object* lag = &_lag->object;
-    Tween::Cancel(lag);
-    if (percent < _percent)
-        Tween::Value(lag, _lag->Fill(), percent, LagSeconds, [this](float fill) {
-            _lag->SetFill(fill);
-        }).Ease(Ease::OutQuad);
-    else
-        _lag->SetFill(percent);
+    _lagFrom = percent < _percent ? _lag->Fill() : percent;
+    _lagSeconds = 0;
     _fill->SetFill(percent);
     _percent = percent;
 
@@ -44,6 +38,10 @@ void VitalBar::SetVisible(bool visible) {
 }
 
 void VitalBar::OnFrame() {
+    if (_lagSeconds < LagSeconds) {
+        _lagSeconds = std::min(_lagSeconds + Time::Delta(), LagSeconds);
+        _lag->SetFill(Lerp(_lagFrom, _percent, Eased(Ease::OutQuad, _lagSeconds / LagSeconds)));
+    }
     if (_alarm == 0 || !_isVisible) return;
     auto swing = static_cast<float>(std::sin(Time::Now() * ShakeSpeed));
     _icon->object.SetLocalRotation(Quat::AngleAxis(swing * ShakeAngle * _alarm, Vec3::Forward));

@@ -26,5 +26,6 @@ private:
     Vec2 _alarmRange{0.1f, 0.5f}; // below the first value all is alarm, above the second one nothing
 
     float _percent = 0, _alarm = 0;
+    float _lagFrom = 0, _lagSeconds = 0; // since the last fall
     bool _isVisible = false;
 };

@@ -1,0 +1,56 @@
+#include "drive/Drive.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Frame.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "support/GameWorld.h"
+#include <benchmark/benchmark.h>
+#include <cstdlib>
+#include <new>
+
+static thread_local int64_t allocations = 0;
+[[gnu::noinline]] void* operator new(size_t size) {
+    allocations++;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
+
+// What the host asks of memory and network while a guest stands at the jetty. Only what happens now and then may
+// allocate, a step or a new text: at most 0.2 times a frame. Animals and boat cost at most 1500 bytes a second, a player
+// who walks 1000 more.
+static void OrdinaryPlay(benchmark::State& bench) {
+    bool walks = bench.range(0);
+    GameWorld host, guest;
+    host.Host();
+    host.Until(IsPlaying);
+    guest.Join();
+    guest.Until(IsPlaying);
+    host.Enter();
+    Drive drive(false);
+    drive.Do("visit Island1 Market");
+    if (walks) drive.Do("hold w");
+    host.Run(30); // until what has been washed ashore lies still
+    uint64_t sent = Network::SentBytes();
+    int64_t made = 0, frames = 0;
+    for (auto _ : bench) {
+        if (walks) Player::LocalPlayer->Camera()->AddTouchLook({2, 0}); // in a circle
+        int64_t before = allocations;
+        FrameLoop::Run(GameWorld::FrameSeconds);
+        made += allocations - before;
+        frames++;
+        bench.PauseTiming();
+        guest.Enter();
+        FrameLoop::Run(GameWorld::FrameSeconds);
+        host.Enter();
+        bench.ResumeTiming();
+    }
+    auto count = static_cast<double>(frames);
+    bench.counters["allocations a frame"] = static_cast<double>(made) / count;
+    bench.counters["bytes a second"] =
+        static_cast<double>(Network::SentBytes() - sent) / (count * GameWorld::FrameSeconds);
+}
+BENCHMARK(OrdinaryPlay)->ArgName("walks")->Arg(0)->Arg(1)->Iterations(3000)->Unit(benchmark::kMicrosecond);

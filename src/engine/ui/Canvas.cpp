@@ -15,7 +15,8 @@ FIELDS(RectMask, _margins)
 namespace {
 struct Screens {
     Vec2 size{1920, 1080};
-    std::vector<Canvas*> active;
+    std::vector<Canvas*> active, sorted;
+    bool isSorted = false;
 };
 } // namespace
 static Static<Screens> screens;
@@ -28,8 +29,10 @@ void Canvas::SetScreenSize(Vec2 pixels) {
 
 Vec2 Canvas::ScreenSize() { return screens->size; }
 
-std::vector<Canvas*> Canvas::Sorted() {
-    std::vector<Canvas*> sorted;
+const std::vector<Canvas*>& Canvas::Sorted() {
+    auto& sorted = screens->sorted;
+    if (std::exchange(screens->isSorted, true)) return sorted;
+    sorted.clear();
     for (Canvas* canvas : screens->active)
         if (canvas->IsDrawnAlone()) sorted.push_back(canvas);
     std::stable_sort(sorted.begin(), sorted.end(),
@@ -44,16 +47,19 @@ void Canvas::OnCreate() {
 
 void Canvas::OnEnable() {
     screens->active.push_back(this);
+    screens->isSorted = false;
     Fit();
     Reorder();
 }
 
 void Canvas::OnDisable() {
     std::erase(screens->active, this);
+    screens->isSorted = false;
     if (Canvas* outer = Outer()) outer->Reorder();
 }
 
 void Canvas::OnReorder() {
+    screens->isSorted = false;
     Fit();
     Reorder();
 }
@@ -80,6 +86,7 @@ void Canvas::SetReference(Vec2 size, float match) {
 void Canvas::SetOrder(int order, bool overrides) {
     _order = order;
     _overridesOrder = overrides;
+    screens->isSorted = false;
     Reorder();
     if (Canvas* outer = Outer()) outer->Reorder();
 }

@@ -33,7 +33,7 @@ public:
     void Reorder();
 
     // All active ones that are drawn on their own, from the back to the front.
-    static std::vector<Canvas*> Sorted();
+    static const std::vector<Canvas*>& Sorted();
     // The window, or what stands in for it, in pixels.
     static void SetScreenSize(Vec2 pixels);
     static Vec2 ScreenSize();

@@ -40,7 +40,7 @@ static bool IsHit(const Graphic& graphic, Vec2 pixel) {
 }
 
 Graphic* Pointer::HitTest(Vec2 pixel) {
-    auto canvases = Canvas::Sorted();
+    const auto& canvases = Canvas::Sorted();
     for (size_t c = canvases.size(); c-- > 0;) {
         const auto& graphics = canvases[c]->Graphics();
         for (size_t g = graphics.size(); g-- > 0;)

@@ -26,6 +26,7 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerSkills.h"
+#include "quests/NPCManager.h"
 
 FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
        _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier, _bossTimeInSeconds,
@@ -217,8 +218,8 @@ void Creature::OnDeath(bool isNews) {
 // ---- In the hands
 
 HeldUses Creature::Uses() const {
-    bool isForGrill = IsDead() && !UseDrinkSound;
-    return {.hint = isForGrill ? "HeldCreatureHint" : "", .whileHeld = "Eat"};
+    const char* hint = NPCManager::GrillUnlocked() ? "HeldCreatureHint" : "HeldRawCreatureHint";
+    return {.hint = IsDead() && !UseDrinkSound ? hint : "", .whileHeld = "Eat"};
 }
 
 // Its weight, by how much that differs from others, and what its death was worth.

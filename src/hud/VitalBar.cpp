@@ -18,6 +18,7 @@ void VitalBar::SetPercent(float percent) {
     if (percent == _percent) return;
     _lagFrom = percent < _percent ? _lag->Fill() : percent;
     _lagSeconds = 0;
+    _lag->SetFill(_lagFrom);
     _fill->SetFill(percent);
     _percent = percent;
 

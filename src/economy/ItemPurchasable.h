@@ -1,5 +1,7 @@
 #pragma once
 #include "economy/Purchasable.h"
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
 
 class Item;
 class Template;
@@ -8,6 +10,8 @@ class Template;
 class ItemPurchasable : public Purchasable {
     COMPONENT(ItemPurchasable, Purchasable)
 public:
+    static inline Static<Event<>> OnItemBought; // by this peer's player
+
     const Item& Kind() const;
     Offer GetOffer(const Player& player) const override;
 

@@ -72,12 +72,12 @@ void Player::Spawn(Connection owner, const Appearance& appearance, uint64_t stea
 }
 
 void Player::OnServerStart() {
-    _serverHasFinishedTutorial = SaveManager::PlayerHasFinishedTutorial(_steamID);
+    _hasFinishedTutorial = SaveManager::PlayerHasFinishedTutorial(_steamID);
     SaveSource::OnWriteWorld->Add(this, &Player::WriteWorld);
 }
 
 void Player::WriteWorld(ServerSaveObject& world) {
-    world.PlayerRecord(_steamID).HasFinishedTutorial = _serverHasFinishedTutorial;
+    world.PlayerRecord(_steamID).HasFinishedTutorial = _hasFinishedTutorial;
 }
 
 // ---- Coming and going

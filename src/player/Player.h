@@ -80,7 +80,8 @@ public:
     uint64_t SteamID() const { return _steamID; }
     std::string SteamName() const; // as others call this player
     bool IsCrouching() const { return _isCrouching; }
-    bool IsAfk() const { return _isAfk; } // away
+    bool IsAfk() const { return _isAfk; }                             // away
+    bool HasFinishedTutorial() const { return _hasFinishedTutorial; } // in this world
     // Sticks, keys and drags must not reach the character now.
     bool BlockInputs() const;
     bool HandsAreBusy() const; // the same, or they are at the boat's wheel
@@ -94,8 +95,7 @@ public:
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
     void SetIsAfk(bool isAfk, bool fromPause);
     bool AfkFromPause() const { return _afkFromPause; }
-    void SetFinishedTutorial() { _serverHasFinishedTutorial = true; }
-    bool ServerHasFinishedTutorial() const { return _serverHasFinishedTutorial; }
+    void SetFinishedTutorial() { _hasFinishedTutorial = true; }
 
     // ---- Owner to host
     ServerCall<std::string> TellName{this, 1, &Player::ReceiveName};
@@ -150,7 +150,7 @@ private:
     std::vector<Ref<Component>> _disableWhenLocal, _disableWhenOther;
 
     Sync<uint64_t> _steamID{this, 0, 0, &Player::OnSteamIDChange};
-    Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2};
+    Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _hasFinishedTutorial{this, 4};
     Sync<std::string> _name{this, 3, {}, &Player::OnNameChange}; // none until the owner has told it
 
     struct SentPose {
@@ -163,7 +163,6 @@ private:
     Ref<::Camera> _curCam;
     Quat _curPlayerRot;
     bool _sendTeleport = false; // with the next pose
-    bool _serverHasFinishedTutorial = false;
     // Who changed the away flag last; the pause screen doesn't undo what others set.
     bool _afkFromPause = true;
 };

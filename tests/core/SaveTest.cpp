@@ -70,7 +70,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     ASSERT_TRUE(game.Until(IsPlaying));
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
-    EXPECT_TRUE(Player::LocalPlayer->ServerHasFinishedTutorial());
+    EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
 
     game.Leave();
     SaveManager::DeleteServer();

@@ -1,0 +1,114 @@
+#include "guide/GuideUI.h"
+#include "audio/AudioManager.h"
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
+#include "guide/Tutorial.h"
+#include "guide/TutorialManager.h"
+#include "modes/arena/DurorOzudiMode.h"
+#include "player/Player.h"
+#include "quests/NPC.h"
+#include "quests/NPCBody.h"
+#include "world/IslandManager.h"
+
+FIELDS(GuideUI, _panel, _title, _task, _hint, _marker, _markerText)
+
+using Texts = LocalizationManager;
+
+static constexpr double RefreshInterval = 0.25, PraiseSeconds = 1.3;
+static constexpr float Above = 0.3f, Near = 3; // metres
+// Where marks of things that can't be seen stop, as shares of the screen: buttons and bars are beyond.
+static constexpr Vec2 LeastPlace{0.1f, 0.32f}, MostPlace{0.86f, 0.76f};
+
+static bool IsGuided() {
+    return Player::LocalPlayer && OnlineIslandManager::Instance && !DurorOzudiMode::Active &&
+           !IslandManager::IsLoading && OnlineIslandManager::CurIsland() < IslandWalkthrough::Islands;
+}
+
+void GuideUI::OnFrame() {
+    if (Time::Real() < _nextRefresh) return;
+    _nextRefresh = Time::Real() + RefreshInterval;
+    Refresh();
+}
+
+void GuideUI::Refresh() {
+    _isPointing = false;
+    _panel->SetActive(IsGuided());
+    if (!IsGuided() || Time::Real() < _praisedUntil) return;
+    const Tutorial* tutorial = TutorialManager::Current();
+    if (std::exchange(_shownTutorial, tutorial) != tutorial && _panel->IsActive() && !_title->Text().empty())
+        return Praise();
+    if (tutorial)
+        ShowTutorial(*tutorial);
+    else
+        ShowObjective();
+}
+
+void GuideUI::Praise() {
+    _praisedUntil = Time::Real() + PraiseSeconds;
+    AudioManager::PlayGlobalClip("Win", false, 0.4f, 0.1f);
+    Write(_title->Text(), Texts::Text("TutorialDone"), "");
+}
+
+void GuideUI::ShowTutorial(const Tutorial& tutorial) {
+    Write(Texts::Text("TutorialTitle"), tutorial.TutorialTitle(), tutorial.TutorialDescription());
+    if (const Object* target = TutorialGuideArrow::Target()) Point(tutorial.TutorialTitle(), target, {});
+}
+
+void GuideUI::ShowObjective() {
+    Objective objective = IslandWalkthrough::Find();
+    std::string key = Format("Island {0} Step {1}", objective.island + 1, objective.step + 1);
+    std::string task = Texts::Text(key);
+    if (objective.goal) task += Format("  {0}/{1}", objective.delivered, objective.goal);
+    Write(Format(Texts::Text("IslandTask"), objective.island + 1), task, Texts::Text(key + " Hint"));
+    if (!objective.label.empty()) Point(Texts::Text(objective.label), objective.target, objective.place);
+}
+
+void GuideUI::Write(const std::string& title, const std::string& task, const std::string& hint) {
+    bool isNew = _task->Text() != task;
+    _title->SetText(title);
+    _task->SetText(task);
+    _hint->SetText(hint);
+    _hint->object.SetActive(!hint.empty());
+    if (!isNew) return;
+    _panel->SetActive(false); // springs up again
+    _panel->SetActive(true);
+}
+
+// ---- The mark
+
+static Vec3 TopOf(const Object& target) {
+    if (auto* npc = target.Get<NPC>()) return npc->Body()->MarkerTop();
+    Bounds bounds;
+    for (const Renderer* renderer : target.AllInChildren<Renderer>(false))
+        if (!renderer->WorldBounds().IsEmpty()) bounds.Add(renderer->WorldBounds());
+    if (bounds.IsEmpty()) return target.Position() + Vec3::Up;
+    return {bounds.Center().x, bounds.max.y + Above, bounds.Center().z};
+}
+
+void GuideUI::Point(const std::string& label, const Object* target, Vec3 place) {
+    _target = const_cast<Object*>(target);
+    if (target) place = TopOf(*target);
+    float distance = Distance(place, Player::LocalPlayer->Position());
+    _place = target ? place - target->Position() : place;
+    _isPointing = distance > Near;
+    _markerText->SetText(Format(Texts::Text("TargetDistance"), label, distance));
+}
+
+void GuideUI::OnLateFrame() {
+    const Camera* camera = *GameInfo::CurCamera;
+    bool isShown = _isPointing && camera && _panel->IsActive();
+    if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
+    if (!isShown) return;
+    Vec3 pixel = camera->ToScreen(_target ? _target->Position() + _place : _place);
+    Vec2 screen = Canvas::ScreenSize();
+    if (pixel.z <= 0) pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
+    _marker->object.SetPosition({std::clamp(pixel.x, screen.x * LeastPlace.x, screen.x * MostPlace.x),
+                                 std::clamp(pixel.y, screen.y * LeastPlace.y, screen.y * MostPlace.y), 0});
+}

@@ -1,0 +1,136 @@
+#include "guide/IslandWalkthrough.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "creatures/bosses/BossManager.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerInventory.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
+#include "world/IslandManager.h"
+#include "world/MainLava.h"
+
+// Each island has one quest that brings the bait for its boss, but for the fourth, and one for the boss's trophy, which
+// opens the way onwards.
+struct Task {
+    const NPC* npc = nullptr;
+    const NPCQuest* quest = nullptr;
+    int index = 0;
+    bool IsRewardShown() const { return quest && NPCManager::GetShowingQuest(*npc) == quest; }
+};
+
+static Task FindTask(std::initializer_list<QuestType> types) {
+    for (const Ref<NPC>& npc : *NPCManager::Npcs)
+        for (size_t i = 0; i < npc->Quests().size(); i++)
+            if (std::find(types.begin(), types.end(), npc->Quests()[i]->Type()) != types.end())
+                return {npc, npc->Quests()[i], static_cast<int>(i)};
+    return {};
+}
+
+template<class Test> static Item* Nearest(const Test& isWanted) {
+    Item* nearest = nullptr;
+    float least = 0;
+    for (const Ref<Item>& item : *ItemManager::Items) {
+        if (!item || item->IsDestroying() || !isWanted(*item)) continue;
+        float distance = Distance(item->object.Position(), Player::LocalPlayer->Position());
+        if (nearest && distance >= least) continue;
+        nearest = item;
+        least = distance;
+    }
+    return nearest;
+}
+
+static bool IsDone(int island) {
+    if (island == 0) return *BoatManager::Boat && (*BoatManager::Boat)->BoatUnlocked();
+    if (island == IslandWalkthrough::Islands - 1) return NPCManager::FinalBossKilled();
+    return island + 1 < OnlineIslandManager::MaxIslandUnlocked();
+}
+
+static bool Has(const Player& player, const Item& item) {
+    return item.Holder() == &player || player.Inventory()->HasItemInInventory(&item);
+}
+
+static bool OwnsBait(const Player& player, const NPCQuest* quest) {
+    int bait = quest ? GameInfo::GetIndexOfBait(quest->BaitToReceive()) : 0;
+    return bait > 0 && player.Inventory()->GetOwnedBaitAmount(bait) > 0;
+}
+
+static void Point(Objective& objective, std::string_view label, const Component* at) {
+    objective.label = label;
+    objective.target = at ? &at->object : nullptr;
+}
+
+static void GoOn(Objective& objective) {
+    const Boat* boat = *BoatManager::Boat;
+    if (!boat) return;
+    bool isLast = objective.island == IslandWalkthrough::Islands - 1;
+    if (boat->LocalPlayerOnBoat() && !isLast) {
+        objective.label = "TargetNextIsland";
+        objective.place = IslandManager::GetIslandInfo(objective.island + 1).MainQuestNpcPosition();
+    } else {
+        objective.label = "TargetBoat";
+        objective.target = boat->VisualBoat();
+    }
+}
+
+Objective IslandWalkthrough::Find() {
+    const Player& player = **Player::LocalPlayer;
+    Objective found{.island = OnlineIslandManager::CurIsland()};
+    bool isFourth = found.island == 3, isLast = found.island == Islands - 1;
+    Task bait = FindTask({QuestType::GiveBait});
+    Task trophy = FindTask({QuestType::UnlockBoat, QuestType::UnlockIsland, QuestType::FinalBoss});
+
+    if (IsDone(found.island)) {
+        found.step = 5;
+        GoOn(found);
+        return found;
+    }
+    if (trophy.IsRewardShown()) {
+        found.step = isLast ? 5 : 4;
+        Point(found, found.island == 0 || isLast ? "TargetKeys" : "TargetUsb", trophy.npc);
+        return found;
+    }
+    auto isTrophy = [&](const Item& item) { return trophy.quest && trophy.quest->HasItem(item); };
+    if (const Item* item = Nearest(isTrophy)) {
+        found.step = isLast ? 4 : 3;
+        if (Has(player, *item))
+            Point(found, "TargetBringTrophy", trophy.npc);
+        else
+            Point(found, "TargetTrophy", item);
+        return found;
+    }
+    // The last two islands' bosses come for the body of another one.
+    auto isLure = [](const Item& item) {
+        auto* creature = item.Get<Creature>();
+        return creature && creature->IsDead() && creature->BossType() == BossType::Mini;
+    };
+    const Item* lure = isFourth || isLast ? Nearest(isLure) : nullptr;
+    if (const Creature* boss = *BossManager::Boss) {
+        bool isMain = boss->BossType() == BossType::Boss;
+        found.step = isLast && isMain ? 4 : isFourth && !isMain ? 0 : 2;
+        Point(found, "TargetBoss", boss);
+    } else if (lure && isLast) {
+        found.step = 3;
+        if (Has(player, *lure))
+            Point(found, "TargetLava", *MainLava::Instance);
+        else
+            Point(found, "TargetWhale", lure);
+    } else if (lure) {
+        found.step = 1;
+        Point(found, "TargetTuna", lure);
+    } else if (isFourth) {
+        found.step = 0;
+    } else if (bait.IsRewardShown()) {
+        found.step = 1;
+        Point(found, "TargetBait", bait.npc);
+    } else if (OwnsBait(player, bait.quest)) {
+        found.step = 2;
+    } else if (bait.quest) {
+        found.goal = bait.quest->TotalItems();
+        found.delivered = NPCManager::Progression(*bait.npc, bait.index);
+        Point(found, "TargetQuest", bait.npc);
+    }
+    return found;
+}

@@ -1,0 +1,33 @@
+#include "guide/TutorialManager.h"
+#include "GameFramework/Setter.h"
+#include "core/Server.h"
+#include "guide/Tutorial.h"
+#include "modes/arena/DurorOzudiMode.h"
+#include "player/Player.h"
+
+FIELDS(TutorialManager, _startingTutorial)
+FIELDS(TutorialGuideArrow, _tutorial)
+
+void TutorialManager::OnStart() {
+    Setter::SetSingleInstance(_instance, this);
+    if (!DurorOzudiMode::Active && !Player::LocalPlayer->HasFinishedTutorial()) Begin(_startingTutorial);
+}
+
+void TutorialManager::Begin(Tutorial* tutorial) {
+    _current = tutorial;
+    if (tutorial) tutorial->FinishingEvent().Add(this, &TutorialManager::Finish);
+}
+
+void TutorialManager::Finish() {
+    _current->FinishingEvent().Remove(this);
+    Begin(_current->NextTutorial());
+    if (!_current) Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
+}
+
+const Object* TutorialGuideArrow::Target() {
+    const Tutorial* current = TutorialManager::Current();
+    std::erase_if(*Arrows, [](const Ref<TutorialGuideArrow>& arrow) { return !arrow; });
+    for (const Ref<TutorialGuideArrow>& arrow : *Arrows)
+        if (current && arrow->_tutorial == current) return &arrow->object;
+    return nullptr;
+}

@@ -1,0 +1,69 @@
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
+#include "core/GameInfo.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "engine/scene/Scene.h"
+#include "guide/IslandWalkthrough.h"
+#include "guide/Tutorial.h"
+#include "guide/TutorialManager.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+// A new player on the first island.
+struct GuideTest : testing::Test {
+    GameWorld host;
+
+    void SetUp() override {
+        ASSERT_TRUE(SaveManager::CreateServer("New", true, false, Difficulty::Default));
+        host.Host();
+        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer && Scenes::Find("Island1"); }));
+        host.Run(0.5f);
+    }
+    int Step() {
+        host.Run(0.5f);
+        return IslandWalkthrough::Find().step;
+    }
+};
+
+TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
+    Objective first = IslandWalkthrough::Find();
+    EXPECT_EQ(first.step, 0);
+    EXPECT_EQ(first.goal, 1);
+    ASSERT_TRUE(first.target);
+    NPC* keeper = first.target->Get<NPC>();
+    ASSERT_TRUE(keeper);
+
+    ASSERT_TRUE(keeper->CompleteQuestForGm(0));
+    EXPECT_EQ(Step(), 1);
+    Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, keeper->ID());
+    EXPECT_EQ(Step(), 2);
+
+    Item* shell = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrabshell"),
+                                            Player::LocalPlayer->Position() + Vec3::Up, Quat());
+    EXPECT_EQ(Step(), 3);
+    EXPECT_EQ(IslandWalkthrough::Find().target, &shell->object);
+
+    (*BoatManager::Boat)->UnlockBoat();
+    EXPECT_EQ(Step(), 5);
+    EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
+}
+
+TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
+    std::vector<std::string> learned;
+    while (const Tutorial* step = TutorialManager::Current()) {
+        learned.emplace_back(step->Name());
+        ASSERT_LT(learned.size(), 20u);
+        EXPECT_FALSE(step->TutorialTitle().empty() || step->TutorialDescription().empty());
+        step->FinishingEvent()();
+    }
+    EXPECT_EQ(learned.front(), "Look");
+    EXPECT_GE(learned.size(), 5u);
+    host.Run(0.2f);
+    EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
+}

@@ -5,6 +5,7 @@
 #include "core/Server.h"
 #include "engine/core/Format.h"
 #include "frontend/LocalizationManager.h"
+#include "guide/EndGameManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
@@ -57,6 +58,8 @@ void BoatInteractable::Hover() {
     if (_boat->BoatUnlocked())
         prompt.actions = {{LocalizationManager::DriveLocalized(),
                            [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); }}};
+    if (EndGameManager::CanFinishGame())
+        prompt.actions.push_back({LocalizationManager::GetBackLocalized(), &EndGameManager::FinishGameInput});
     for (bool previous : {true, false})
         if (_boat->BoatUnlocked() && CanTravelToIsland(previous))
             prompt.actions.push_back(

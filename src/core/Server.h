@@ -15,6 +15,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
+#include "guide/EndGameManager.h"
 
 // What clients may ask of the host. A client never changes the world itself: it calls one of these, and whoever knows
 // the matter checks the request and carries it out. Numbers are part of the protocol. The host's own client creates
@@ -98,6 +99,7 @@ public:
     ServerCall<Ref<Player>, bool, bool> SetIsAfk{this, 52, &PlayerCommands::SetIsAfk};
     ServerCall<Ref<Player>, uint8_t, int> BuyBoatMotor{this, 53, &PurchaseCommands::BuyBoatMotor};
     ServerCall<Ref<Player>, int> BuyBoatRadar{this, 54, &PurchaseCommands::BuyBoatRadar};
+    ServerCall<> SendFinishGame{this, 55, &EndGameManager::SendFinishGame};
     ServerCall<Ref<Player>> SendFinishedTutorial{this, 56, &PlayerCommands::SendFinishedTutorial};
 
 protected:

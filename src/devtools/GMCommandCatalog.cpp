@@ -20,6 +20,7 @@
 #include "engine/scene/Template.h"
 #include "frontend/LocalizationManager.h"
 #include "guide/AchievementManager.h"
+#include "guide/EndGameManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemSkin.h"
 #include "player/Player.h"
@@ -150,6 +151,7 @@ static constexpr GMCommandCatalog::Entry entries[] = {
      }},
     {"nextisland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(false); }},
     {"previsland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(true); }},
+    {"finishgame", ArgMode::None, [](const Words&) { EndGameManager::ServerFinishGame(); }},
     {"godmode", ArgMode::None, [](const Words&) { PlayerManager::InGodMode = !PlayerManager::InGodMode; }},
     {"oneshot", ArgMode::None, [](const Words&) { ServerSettings::Instance->ToggleOneShot(); }},
     {"killallcreatures", ArgMode::None, &MarkCreatures<true, false>},

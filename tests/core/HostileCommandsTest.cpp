@@ -144,6 +144,7 @@ static const HostileCommand commands[] = {
     {"choose no bait there is", [](Server& s, const Known& k) { s.ChangeBait(k.own, 200); }},
 
     {"put another to the wheel", [](Server& s, const Known& k) { s.SetDriver(k.host); }},
+    {"end a story that goes on", [](Server& s, const Known&) { s.SendFinishGame(); }},
     {"drive what one doesn't steer", [](Server& s, const Known&) { s.SendBoatInput(Nan, Infinite); }},
     {"paint the boat as nobody can", [](Server& s, const Known&) { s.SetBoatSkin(250); }},
 

@@ -1,0 +1,50 @@
+#include "guide/EndGameManager.h"
+#include "GameFramework/Setter.h"
+#include "core/OnlineIslandManager.h"
+#include "core/SaveManager.h"
+#include "core/SaveSource.h"
+#include "core/Server.h"
+#include "creatures/bosses/BossManager.h"
+#include "guide/AchievementManager.h"
+#include "guide/EndGameUI.h"
+#include "guide/IslandWalkthrough.h"
+#include "quests/NPCManager.h"
+
+FIELDS(EndGameManager)
+
+static constexpr float QuickPlaytime = 3600;
+
+void EndGameManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
+
+void EndGameManager::OnServerStart() {
+    _hasFinishedGame = SaveManager::CurServerSave && SaveManager::CurServerSave->HasFinishedGame;
+    SaveSource::OnWriteWorld->Add(this, &EndGameManager::WriteWorld);
+}
+
+void EndGameManager::WriteWorld(ServerSaveObject& world) { world.HasFinishedGame = _hasFinishedGame; }
+
+void EndGameManager::OnClientStop() { EndGameUI::Stop(); }
+
+bool EndGameManager::CanFinishGame() {
+    return Instance && !Instance->_hasFinishedGame && NPCManager::FinalBossKilled() && !BossManager::Boss &&
+           OnlineIslandManager::CurIsland() == IslandWalkthrough::Islands - 1;
+}
+
+void EndGameManager::FinishGameInput() {
+    if (CanFinishGame()) Server::Instance->SendFinishGame();
+}
+
+void EndGameManager::SendFinishGame(Connection) {
+    if (CanFinishGame()) ServerFinishGame();
+}
+
+void EndGameManager::ServerFinishGame() {
+    Instance->_hasFinishedGame = true;
+    Instance->ObserverFinish(SaveManager::GetTotalPlaytime());
+}
+
+void EndGameManager::Finish(float playtime) {
+    AchievementManager::UnlockAchievement(Achievement::A25_FinishGame);
+    if (playtime < QuickPlaytime) AchievementManager::UnlockAchievement(Achievement::A27_Speedrunner);
+    EndGameUI::OnFinishGame(playtime);
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/net/Connection.h"
+#include "engine/net/NetComponent.h"
+
+struct ServerSaveObject;
+
+// The end of the story. When the last boss is gone, whoever is at the boat may sail everybody home, once in each world. All
+// peers then see the ending (EndGameUI.h). Stands in the scene "Game".
+class EndGameManager : public NetComponent {
+    COMPONENT(EndGameManager, NetComponent)
+public:
+    static bool CanFinishGame();
+    static void FinishGameInput(); // by this peer's player
+    // What a client asks of the host.
+    static void SendFinishGame(Connection sender);
+    static void ServerFinishGame(); // wherever the players are
+
+protected:
+    void OnCreate() override;
+    void OnServerStart() override;
+    void OnClientStop() override;
+
+private:
+    void WriteWorld(ServerSaveObject& world);
+    void Finish(float playtime);
+
+    static inline Static<Ref<EndGameManager>> Instance;
+    Sync<bool> _hasFinishedGame{this, 0};
+    ObserverCall<float> ObserverFinish{this, 0, &EndGameManager::Finish}; // the world's age in seconds
+};

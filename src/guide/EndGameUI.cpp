@@ -1,0 +1,85 @@
+#include "guide/EndGameUI.h"
+#include "GameFramework/Setter.h"
+#include "audio/MusicManager.h"
+#include "boat/SelfDrivingBoat.h"
+#include "core/OnlineIslandManager.h"
+#include "core/Server.h"
+#include "effects/ShaderManager.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "frontend/ButtonManager.h"
+#include "frontend/CanvasManager.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
+#include "player/Player.h"
+
+FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton, _credits, _creditsSpeed)
+
+static constexpr float FadeOutSeconds = 3, FadeInSeconds = 4, ReturnSeconds = 1.5f;
+
+void EndGameUI::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    _returnButton->OnClicked.Add(this, [this] {
+        if (!std::exchange(_returningToMenu, true)) _playing = Return();
+    });
+}
+
+void EndGameUI::OnFinishGame(float playtime) {
+    if (_instance && !std::exchange(*IsShowingEndGame, true)) _instance->_playing = _instance->Play(playtime);
+}
+
+static std::string Duration(float seconds) {
+    auto whole = static_cast<int>(std::max(seconds, 0.0f));
+    using Texts = LocalizationManager;
+    return Format("{0}{1}{2:D2}{3}{4:D2}{5}", whole / 3600, Texts::HoursLocalized(), whole / 60 % 60,
+                  Texts::MinutesLocalized(), whole % 60, Texts::SecondsLocalized());
+}
+
+Routine EndGameUI::Play(float playtime) {
+    _returningToMenu = false;
+    // Nothing can happen to those who look on.
+    if (*Player::LocalPlayer) Server::Instance->SetIsAfk(*Player::LocalPlayer, true, false);
+    CanvasManager::ToggleBlackscreen(true, false, FadeOutSeconds);
+    co_await Seconds{FadeOutSeconds};
+    ToggleCutscene(true);
+    _playtimeText->SetText(Format(LocalizationManager::Text("ClearTime"), Duration(playtime)));
+    _credits->SetPosition({});
+    _resultPanel->SetActive(true);
+    CanvasManager::ToggleBlackscreen(false, false, FadeInSeconds);
+}
+
+void EndGameUI::ToggleCutscene(bool to) {
+    PlayerUI::ToggleUIDisabled(to);
+    if (SelfDrivingBoat::Instance) SelfDrivingBoat::Instance->ToggleBoat(to);
+    ShaderManager::ToggleSunset(to);
+    if (to)
+        MusicManager::PlayMusic("Outro", {}, 0, false);
+    else
+        MusicManager::StopMusic("Outro");
+}
+
+void EndGameUI::OnFrame() {
+    if (!_resultPanel->IsActive()) return;
+    float y = _credits->Position().y + _creditsSpeed * Time::Delta();
+    float way = _credits->Size().y + ScreenRect::Of(*_credits->object.Parent()).Size().y;
+    _credits->SetPosition({0, y > way ? 0 : y});
+}
+
+Routine EndGameUI::Return() {
+    SelfDrivingBoat::Instance->ToggleCamFollowBoat(false);
+    CanvasManager::ToggleBlackscreen(true, false, ReturnSeconds);
+    co_await Seconds{ReturnSeconds};
+    OnlineIslandManager::TpToSpecificIsland(0); // there the world goes on
+    Stop();
+    ButtonManager::Instance->MainMenuButton();
+}
+
+void EndGameUI::Stop() {
+    if (!std::exchange(*IsShowingEndGame, false) || !_instance) return;
+    if (_instance->_resultPanel->IsActive()) ToggleCutscene(false);
+    _instance->_resultPanel->SetActive(false);
+    CanvasManager::ToggleBlackscreen(false, true);
+    _instance->_playing.Stop();
+}

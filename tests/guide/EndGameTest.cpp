@@ -1,0 +1,47 @@
+#include "core/SaveManager.h"
+#include "core/Server.h"
+#include "guide/AchievementManager.h"
+#include "guide/EndGameManager.h"
+#include "guide/EndGameUI.h"
+#include "items/ItemTest.h"
+#include "quests/NPCManager.h"
+
+static bool IsShown(GameWorld& world) {
+    world.Enter();
+    return EndGameUI::IsShowingEndGame;
+}
+
+TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
+    GameWorld host, guest;
+    host.Enter();
+    ASSERT_TRUE(SaveManager::CreateServer("Last", true, false, Difficulty::Default));
+    SaveManager::CurServerSave->Playtime = 25 * 3600;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(host.Until([] { return Scenes::Find("Island5"); }));
+    guest.Join();
+    ASSERT_TRUE(guest.Until([] { return *Player::LocalPlayer && Scenes::Find("Island5"); }));
+
+    Server::Instance->SendFinishGame(); // the last boss lives
+    guest.Run(0.3f);
+    EXPECT_FALSE(IsShown(host));
+
+    NPCManager::SetFinalBossKilled();
+    host.Run(0.3f);
+    guest.Enter();
+    EndGameManager::FinishGameInput();
+    guest.Run(0.3f);
+    EXPECT_TRUE(IsShown(host));
+    EXPECT_TRUE(IsShown(guest));
+    EXPECT_TRUE(AchievementManager::HasAchievement(Achievement::A25_FinishGame));
+    EXPECT_FALSE(AchievementManager::HasAchievement(Achievement::A27_Speedrunner));
+    EXPECT_FALSE(EndGameManager::CanFinishGame());
+
+    host.Run(5); // it has got to the boat
+    guest.Leave();
+    EXPECT_FALSE(IsShown(guest));
+    EXPECT_TRUE(IsShown(host));
+    SaveManager::SaveServer(false);
+    EXPECT_TRUE(SaveManager::CurServerSave->HasFinishedGame);
+}

@@ -15,6 +15,7 @@
 #include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/touch/MobileControlEditor.h"
+#include "guide/WalkthroughUI.h"
 #include "hud/PlayerUI.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsShopPanel.h"
@@ -76,7 +77,9 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (AdRewardAds::Close() || AdsShopPanel::Close() || MobileControlEditor::Close(false)) return true;
+    if (AdRewardAds::Close() || AdsShopPanel::Close() || WalkthroughUI::Close() ||
+        MobileControlEditor::Close(false))
+        return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);
         return true;

@@ -10,17 +10,16 @@ FIELDS(TutorialGuideArrow, _tutorial)
 
 void TutorialManager::OnStart() {
     Setter::SetSingleInstance(_instance, this);
-    if (!DurorOzudiMode::Active && !Player::LocalPlayer->HasFinishedTutorial()) Begin(_startingTutorial);
+    if (DurorOzudiMode::Active || Player::LocalPlayer->HasFinishedTutorial()) return;
+    _current = _startingTutorial;
+    for (const Tutorial* step = _current; step; step = step->NextTutorial())
+        step->FinishingEvent().Add(this, [this, step] { Learn(step); });
 }
 
-void TutorialManager::Begin(Tutorial* tutorial) {
-    _current = tutorial;
-    if (tutorial) tutorial->FinishingEvent().Add(this, &TutorialManager::Finish);
-}
-
-void TutorialManager::Finish() {
-    _current->FinishingEvent().Remove(this);
-    Begin(_current->NextTutorial());
+void TutorialManager::Learn(const Tutorial* step) {
+    if (!_current) return;
+    _learned.insert(step);
+    while (_current && _learned.contains(_current)) _current = _current->NextTutorial();
     if (!_current) Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
 }
 

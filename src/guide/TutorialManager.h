@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include <set>
 
 class Tutorial;
 
@@ -16,12 +17,12 @@ protected:
     void OnStart() override;
 
 private:
-    void Begin(Tutorial* tutorial);
-    void Finish();
+    void Learn(const Tutorial* step);
 
     static inline Static<Ref<TutorialManager>> _instance;
     Tutorial* _startingTutorial = nullptr;
-    Tutorial* _current = nullptr;
+    const Tutorial* _current = nullptr;
+    std::set<const Tutorial*> _learned; // also before their turn
 };
 
 // Stands on a thing in the world that a step is about, so that the player is shown the way.

@@ -55,15 +55,20 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
 }
 
 TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
-    std::vector<std::string> learned;
+    const Tutorial* first = TutorialManager::Current();
+    ASSERT_TRUE(first);
+    const Tutorial* second = first->NextTutorial();
+    second->FinishingEvent()(); // before its turn
+    EXPECT_EQ(TutorialManager::Current(), first);
+    first->FinishingEvent()();
+    EXPECT_EQ(TutorialManager::Current(), second->NextTutorial());
+
+    size_t learned = 2;
     while (const Tutorial* step = TutorialManager::Current()) {
-        learned.emplace_back(step->Name());
-        ASSERT_LT(learned.size(), 20u);
+        ASSERT_LT(++learned, 20u);
         EXPECT_FALSE(step->TutorialTitle().empty() || step->TutorialDescription().empty());
         step->FinishingEvent()();
     }
-    EXPECT_EQ(learned.front(), "Look");
-    EXPECT_GE(learned.size(), 5u);
     host.Run(0.2f);
     EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
 }

@@ -88,7 +88,7 @@ void OceanSaveView::Draw() {
     auto world = std::next(bySlot.begin(), std::min(saves.size(), page * CardsOnPage));
     for (size_t i = 0; i < CardsOnPage && world != bySlot.end(); i++, ++world)
         DrawWorld(*world->second, world->first, CardPlaces[i]);
-    DrawNewWorld();
+    DrawNewWorld(CardPlaces[saves.empty() ? 1 : 2]);
     DrawButtons(saves.size());
     Fit();
 }
@@ -117,8 +117,8 @@ void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
             {0, -115}, {280, 110}, 24);
 }
 
-void OceanSaveView::DrawNewWorld() {
-    Object& create = AddCard(card->object, "New world", CardPlaces[2], "white", NewWorldColor,
+void OceanSaveView::DrawNewWorld(float x) {
+    Object& create = AddCard(card->object, "New world", x, "white", NewWorldColor,
                              [] { ButtonManager::Instance->CreateAutomaticSave(); });
     AddText(create, "＋", {0, 80}, {95, 110}, 84);
     AddText(create, Text("NewWorld"), {0, -25}, {250, 60}, 30);

@@ -16,7 +16,7 @@ protected:
 private:
     void Draw();
     void DrawWorld(const ServerSaveObject& save, int slot, float x);
-    void DrawNewWorld();
+    void DrawNewWorld(float x);
     void DrawButtons(size_t worlds);
     void ConfirmDelete();
     void Fit();

@@ -63,5 +63,5 @@ TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
         bool isMoving = !items[i]->RigidbodySync()->IsStationary() && !items[i]->IsUnderWater();
         shaking += isMoving && Distance(places[i], items[i]->object.Position()) < 0.05f;
     }
-    EXPECT_LE(shaking, 2);
+    EXPECT_LE(shaking, std::ssize(items) / 100); // slim fish on a slope
 }

@@ -22,9 +22,10 @@ FIELDS(GuideUI, _panel, _title, _task, _hint, _marker, _markerText)
 using Texts = LocalizationManager;
 
 static constexpr double RefreshInterval = 0.25, PraiseSeconds = 1.3;
-static constexpr float Above = 0.3f, Near = 3; // metres
+static constexpr float Above = 0.3f, Near = 1.5f; // metres
 // Where marks of things that can't be seen stop, as shares of the screen: buttons and bars are beyond.
 static constexpr Vec2 LeastPlace{0.1f, 0.32f}, MostPlace{0.86f, 0.76f};
+static constexpr Vec2 PanelCorner{0.27f, 0.46f}; // the panel lies above and left of it
 
 static bool IsGuided() {
     return Player::LocalPlayer && OnlineIslandManager::Instance && !DurorOzudiMode::Active &&
@@ -109,6 +110,7 @@ void GuideUI::OnLateFrame() {
     Vec3 pixel = camera->ToScreen(_target ? _target->Position() + _place : _place);
     Vec2 screen = Canvas::ScreenSize();
     if (pixel.z <= 0) pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
-    _marker->object.SetPosition({std::clamp(pixel.x, screen.x * LeastPlace.x, screen.x * MostPlace.x),
-                                 std::clamp(pixel.y, screen.y * LeastPlace.y, screen.y * MostPlace.y), 0});
+    float x = std::clamp(pixel.x, screen.x * LeastPlace.x, screen.x * MostPlace.x);
+    float highest = x < screen.x * PanelCorner.x ? PanelCorner.y : MostPlace.y;
+    _marker->object.SetPosition({x, std::clamp(pixel.y, screen.y * LeastPlace.y, screen.y * highest), 0});
 }

@@ -59,7 +59,7 @@ TEST_F(WeaponTest, AThingThatIsHitFliesOffForEverybody) {
     Me(guest).Camera()->AddTouchLook({0, -12});
     guest.Run(0.1f);
     Pull(guest);
-    guest.Run(1.5f);
+    guest.Run(3); // until it lies still
     Vec3 after = Find(host, crate)->object.Position();
     EXPECT_GT(after.z, before.z + 0.2f);
     EXPECT_LT(Distance(after, Find(guest, crate)->object.Position()), 0.1f);

@@ -234,8 +234,7 @@ float AudioManager::GetDecibel(std::span<const float> samples) { return ToDecibe
 static float Farness(Vec3 player, Vec2 minMax) {
     Vec3 way = player - Island::IslandPos;
     float size = Island::IslandSize;
-    return InverseLerp(minMax.x * minMax.x * size, minMax.y * minMax.y * size,
-                       Vec2{way.x, way.z}.SqrLength());
+    return InverseLerp(minMax.x * minMax.x * size, minMax.y * minMax.y * size, Flat(way).SqrLength());
 }
 
 void AudioManager::OnFrame() {
@@ -258,7 +257,7 @@ void AudioManager::UpdateIslandAmbience(const Object* body) {
     }
     if (!isHeard) return;
     Vec3 middle = Island::IslandPos, way = body->Position() - middle;
-    Vec3 rim = Vec3{way.x, 0, way.z}.Normalized() * (Island::IslandSize + IslandRim);
+    Vec3 rim = Flat(way).Normalized() * (Island::IslandSize + IslandRim);
     _islandAmbientSource->object.SetPosition({middle.x + rim.x, 0, middle.z + rim.z});
     _islandAmbientSource->SetSpatialBlend(1 - Farness(body->Position(), _islandDistMinMax));
 }

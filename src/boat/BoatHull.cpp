@@ -1,6 +1,7 @@
 #include "boat/BoatHull.h"
 #include "boat/BoatMotor.h"
 #include "core/VantelUtils.h"
+#include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "world/WaterManager.h"
 #include <algorithm>
@@ -37,7 +38,7 @@ void BoatHull::Lift(Vec3 point) {
 
 void BoatHull::HoldCourse() {
     Vec3 side = _rig->Rotation().Right();
-    side = Vec3{side.x, 0, side.z}.Normalized();
+    side = Flat(side).Normalized();
     Vec3 hold = side * (-Dot(_rig->Velocity(), side) * _keel * _rig->Mass());
     _rig->AddForceAt(hold, _rig->WorldCenterOfMass() + _rig->Rotation() * _keelPlace);
 }

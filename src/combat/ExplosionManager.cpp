@@ -14,6 +14,7 @@
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/core/Format.h"
+#include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -37,7 +38,6 @@ static constexpr int MostInReach = 128;
 static constexpr float CreatureShare = 0.05f; // of its own health, that a creature loses besides
 static constexpr float KillMultiplier = 1.25f;
 static constexpr int PlayerWorth = 100;
-static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
 
 // One explosion and whom it has reached: each once, however many parts they have.
 struct ExplosionManager::Blast {
@@ -83,7 +83,7 @@ void ExplosionManager::ThrowUpFish(Blast& blast) const {
     int count = random.Int(static_cast<int>(least.x), static_cast<int>(least.y));
     for (int i = 0; i < count; i++) {
         Vec3 way = random.InUnitSphere() * (blast.info.ForceRadius / 2);
-        Vec3 place = blast.center + Vec3{way.x, 0, way.z};
+        Vec3 place = blast.center + Flat(way);
         place.y = WaterManager::GetWaterHeight(place);
         Object* fish =
             Instantiate(CreatureManager::Instance->GetRandomItem(_explodableItemWeights), place,
@@ -94,7 +94,7 @@ void ExplosionManager::ThrowUpFish(Blast& blast) const {
         }
         Network::Spawn(fish);
         blast.reached.push_back(fish);
-        Vec3 outwards = Vec3{way.x, 0, way.z}.Normalized();
+        Vec3 outwards = Flat(way).Normalized();
         auto* item = fish->Get<Item>();
         item->RigidbodySync()->StartSimulateLocal();
         item->Rig()->SetVelocity(outwards * 1.5f + Vec3::Up * random.Float(5, 8));
@@ -172,9 +172,7 @@ void ExplosionManager::ReceiveExplosionKills(const std::string& killed, int wort
 void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
     const ExplosionInfo* info = item ? item->GetExplosionInfo() : nullptr;
     if (!info) return;
-    if (Player::LocalPlayer)
-        Player::LocalPlayer->ScreenShake()->ShakeAt(pos, 1, info->ScreenShakeAmount, ShakeDistances.x,
-                                                    ShakeDistances.y);
+    if (Player::LocalPlayer) Player::LocalPlayer->ScreenShake()->ShakeAt(pos, 1, info->ScreenShakeAmount);
     float water = WaterManager::GetWaterHeight(pos);
     if (info->HasUnderwaterExplosion && pos.y < water) {
         VFXManager::Play("WaterExplosion", {pos.x, water, pos.z});

@@ -4,6 +4,7 @@
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "creatures/bosses/BossManager.h"
+#include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
 #include "engine/scene/Time.h"
@@ -62,7 +63,7 @@ void AttackingFish::AttackTarget() {
 Vec3 AttackingFish::Aim() const {
     Vec3 way = (_target->Position() - Rig()->WorldCenterOfMass()).Normalized();
     Vec3 miss = GameInfo::Random->InUnitSphere() * _randomTowardsPlayerDir;
-    return (way + Vec3{miss.x, 0, miss.z}).Normalized();
+    return (way + Flat(miss)).Normalized();
 }
 
 // ---- Biting

@@ -98,8 +98,6 @@ Vec3 BirdManager::GetFlyDirection(Bird& bird) const {
     return GetFlyDirection(bird.object, {bird.FlyHeigth(), _homeRadius, _homeWeight}, bird.IsIdlingRight());
 }
 
-static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
-
 Vec3 BirdManager::GetFlyDirection(const Object& bird, const Home& home, bool isIdlingRight) const {
     Vec3 position = bird.Position(), forward = bird.Forward();
     Vec3 center = Player::LocalPlayer ? Player::LocalPlayer->Position() : position;

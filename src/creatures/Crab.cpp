@@ -83,7 +83,7 @@ void Crab::UpdateMovement() {
 
 void Crab::Threaten() {
     Vec3 way = _annoys->Position() - object.Position();
-    TurnTo(Quat::Look({way.x, 0, way.z}, _groundNormal));
+    TurnTo(Quat::Look(Flat(way), _groundNormal));
     Rig()->SetVelocity({0, Rig()->Velocity().y, 0});
     ResetStuck();
 }
@@ -116,7 +116,7 @@ void Crab::TurnUpright() {
 
 bool Crab::IsStuck() {
     Vec3 way = Rig()->WorldCenterOfMass() - _lastUnstuckPos;
-    if (Vec2{way.x, way.z}.Length() > _stuckJumpRadius) ResetStuck();
+    if (Flat(way).Length() > _stuckJumpRadius) ResetStuck();
     _timeStuckInPlace += Time::StepLength();
     return _timeStuckInPlace >= _stuckJumpTime;
 }

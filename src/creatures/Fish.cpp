@@ -59,8 +59,7 @@ void Fish::InitializeMovement() {
 }
 
 void Fish::Hop() {
-    Vec3 toSea = object.Position() - *Island::IslandPos;
-    toSea.y = 0;
+    Vec3 toSea = Flat(object.Position() - *Island::IslandPos);
     bool returns = _jumpToLandOnWater && _isUnderwater;
     float share = (IsBoss() ? 0.0f : 1.0f) - (returns ? 1.0f : 0.0f);
     Rig()->SetVelocity(Rig()->Velocity() + Vec3::Up * _jumpForce +

@@ -28,10 +28,9 @@ void RunningFish::UpdateMovement() {
 }
 
 void RunningFish::InitializeMovement() {
-    _curRotTime = GameInfo::Random->Float(_randomRotTime.x, _randomRotTime.y);
+    _curRotTime = GameInfo::Random->Float(_randomRotTime);
     const Player* danger = PlayerManager::GetNearestAlivePlayer(object.Position());
-    Vec3 away = object.Position() - (danger ? danger->Position() : Vec3());
-    away.y = 0;
+    Vec3 away = Flat(object.Position() - (danger ? danger->Position() : Vec3()));
     float turn = GameInfo::Random->Float(-_maxRandomRot, _maxRandomRot);
     _targetDir = Quat::AngleAxis(turn, Vec3::Up) * away.Normalized();
 }

@@ -75,8 +75,7 @@ void Bait::SetUnderWater(bool isUnderWater) {
     }
     BaitsUnderWater->push_back(this);
     ParticleManager::Play("WaterSplash", object.Position());
-    Vec2 range = _info->CatchTimeMinMax();
-    _randomizedCatchTime = GameInfo::Random->Float(range.x, range.y);
+    _randomizedCatchTime = GameInfo::Random->Float(_info->CatchTimeMinMax());
     if (_velocity.y < -PlungeSpeed)
         play("BaitHitWater_V", 3, 0.25f);
     else
@@ -87,7 +86,7 @@ void Bait::SetUnderWater(bool isUnderWater) {
 // A lure that is dragged looks alive, and is found sooner.
 void Bait::Wait() {
     bool isLure = _info->RequireReelingToCatch();
-    bool isDragged = Vec2{_velocity.x, _velocity.z}.Length() > ReelingSpeed;
+    bool isDragged = Flat(_velocity).Length() > ReelingSpeed;
     if (isLure && isDragged)
         _timeUnderWater += DraggedAppeal * Time::StepLength();
     else if (!isLure || _fishingRod->CatchesAtRest())

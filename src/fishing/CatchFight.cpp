@@ -1,6 +1,7 @@
 #include "fishing/CatchFight.h"
 #include "core/GameInfo.h"
 #include "effects/ParticleManager.h"
+#include "engine/math/Math.h"
 #include "engine/math/Quat.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
@@ -32,8 +33,7 @@ void CatchFight::ChangeMind(const Item& item, Vec3 away) {
     Vec3 surface = item.object.Position();
     surface.y = WaterManager::GetWaterHeight(surface);
     ParticleManager::Play("WaterSplash", surface);
-    away.y = 0;
-    _way = Quat::AngleAxis(random.Float(-WidestTurn, WidestTurn), Vec3::Up) * away.Normalized();
+    _way = Quat::AngleAxis(random.Float(-WidestTurn, WidestTurn), Vec3::Up) * Flat(away).Normalized();
     _way.y = Dive;
     _strength *= 1 - Tiredness / (1 + std::sqrt(item.Weight()));
 }

@@ -71,7 +71,7 @@ static float ReachOf(const Mesh& mesh, Quat rotation) {
     Vec3 middle = mesh.GetBounds().Center();
     for (const MeshData::Vertex& vertex : mesh.Data().vertices) {
         Vec3 at = rotation * (vertex.position - middle);
-        float wide = Vec2{at.x, at.z}.Length();
+        float wide = Flat(at).Length();
         reach = std::max({reach, wide, std::abs(at.y) * level + wide * down});
     }
     return reach;

@@ -17,7 +17,7 @@ static constexpr float CountSeconds = 1;
 void MoneyUI::OnStart() {
     for (int i = 0; i < _totalMoneyTexts; i++) {
         Object* text = Instantiate(&PlayerUI::CanvasTextTemplate()->object, PlayerUI::FXCanvasTrans());
-        float tilt = GameInfo::Random->Float(_moneyTextRotMinMax.x, _moneyTextRotMinMax.y);
+        float tilt = GameInfo::Random->Float(_moneyTextRotMinMax);
         text->SetLocalRotation(Quat::AngleAxis(-tilt, Vec3::Forward));
         _moneyTexts.push_back(text->Get<Label>());
     }

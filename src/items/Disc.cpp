@@ -2,6 +2,7 @@
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "creatures/Creature.h"
+#include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
 #include "items/ItemManager.h"
@@ -15,7 +16,7 @@ void Disc::OnStep() {
     if (!RigidbodySync()->IsSimulatedLocal()) return;
     if (Holder()) return HoldLevel();
     Vec3 velocity = Rig()->Velocity();
-    float speed = Vec2{velocity.x, velocity.z}.Length();
+    float speed = Flat(velocity).Length();
     if (speed > _minMagnitude) Rig()->SetVelocity(velocity + Vec3::Up * (_upForce * speed));
 }
 

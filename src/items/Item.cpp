@@ -113,7 +113,7 @@ void Item::OnStep() {
 
 void Item::ForgetThrower() {
     Vec3 way = object.Position() - _playerWhoDropped->Position();
-    if (Vec2{way.x, way.z}.Length() < ThrowerDistance && std::abs(way.y) < ThrowerHeight) return;
+    if (Flat(way).Length() < ThrowerDistance && std::abs(way.y) < ThrowerHeight) return;
     _playerWhoDropped = nullptr;
     UpdateLayer();
 }

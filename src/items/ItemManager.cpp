@@ -181,8 +181,7 @@ void ItemManager::OnStep() {
 // Only the waves still move it.
 static bool IsCalm(const Item& item) {
     Vec3 velocity = item.Rig()->Velocity();
-    return Vec2{velocity.x, velocity.z}.Length() < CalmSpeed &&
-           item.Rig()->AngularVelocity().Length() < CalmTurning;
+    return Flat(velocity).Length() < CalmSpeed && item.Rig()->AngularVelocity().Length() < CalmTurning;
 }
 
 void ItemManager::Swim(Item& item) {

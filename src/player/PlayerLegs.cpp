@@ -8,8 +8,8 @@
 #include "engine/scene/Time.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
-#include "player/PlayerMovement.h"
 #include "player/PlayerBody.h"
+#include "player/PlayerMovement.h"
 #include "world/SurfaceManager.h"
 
 FIELDS(PlayerLegs::Gait, Ahead, Planted, StepSpeed, Overlap, Height)
@@ -21,7 +21,6 @@ static constexpr double LongJump = 0.25;  // seconds, after which the other foot
 static constexpr float KneeHeight = 0.3f; // from which the ground under a foot is looked for
 static constexpr float SlowStepVolume = 0.03f, SprintStepVolume = 0.15f;
 
-static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 static Vec3 ForSide(Vec3 ofRight, float side) { return {ofRight.x * side, ofRight.y, ofRight.z}; }
 
 void PlayerLegs::OnLateFrame() {

@@ -38,7 +38,6 @@ static constexpr double SecondsBetweenGulps = 0.5; // of the drowning
 static constexpr float StepReach = 0.15f;          // how far before the body a step is noticed
 static constexpr float LeastStep = 0.05f;          // lower ones the round end of the body takes itself
 
-static Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; }
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
 
 // The round foot meets the edge of a step at a slant; what counts is the surface behind it.

@@ -85,7 +85,7 @@ void NPCBody::Pose() {
 
 // The eyes go first, then the head; whoever stands behind it makes it turn around.
 void NPCBody::LookAt(Vec3 face, Vec3 point) {
-    Vec3 way = face - _head->Position(), front{way.x, 0, way.z};
+    Vec3 way = face - _head->Position(), front = Flat(way);
     float aside = Angle(_figure->Forward(), front), seconds = Time::Delta();
     _isTurning = aside > (_isTurning ? EndOfTurn : _maxHeadRot.y);
     if (_isTurning) TurnTo(Quat::Look(front));

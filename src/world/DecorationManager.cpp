@@ -89,7 +89,7 @@ std::vector<InstanceManager::Batch> DecorationManager::Strew(const DecorationTyp
         for (int k = 0; k < count; k++) {
             float turn = random.Float(-type.RotationRandomness, type.RotationRandomness);
             float x = random.Float(-stray, stray), z = random.Float(-stray, stray);
-            float scale = random.Float(type.ScaleRange.x, type.ScaleRange.y);
+            float scale = random.Float(type.ScaleRange);
             Vec3 cell{static_cast<float>(j) - half, 0, static_cast<float>(k) - half};
             Hit ground = FindGround(middle + cell * spacing + Vec3{x, 0, z}, type.MeshSize, minHeight);
             if (!ground) continue;

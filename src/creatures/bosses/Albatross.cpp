@@ -56,7 +56,7 @@ void Albatross::Fly(Vec3 way, float turn, float speed) {
     _curSpeed = MoveTowards(_curSpeed, speed, _acceleration * Time::StepLength());
     Rig()->SetVelocity(_heading * _curSpeed);
     Vec3 lean = (_heading - before) / Time::StepLength();
-    TurnTo(Quat::Look(_heading, Vec3::Up + Vec3{lean.x, 0, lean.z} * BankShare));
+    TurnTo(Quat::Look(_heading, Vec3::Up + Flat(lean) * BankShare));
 }
 
 void Albatross::TakeLure() {
@@ -89,11 +89,11 @@ void Albatross::Search() {
     _untilAttack -= Time::StepLength();
     _untilPoop -= Time::StepLength();
     if (_untilPoop < 0) {
-        _untilPoop = random.Float(_poopTimerMinMax.x, _poopTimerMinMax.y);
+        _untilPoop = random.Float(_poopTimerMinMax);
         Poop();
     }
     if (_untilAttack > 0) return;
-    _untilAttack = random.Float(_attackIntervalMinMax.x, _attackIntervalMinMax.y);
+    _untilAttack = random.Float(_attackIntervalMinMax);
     _targetPlayer = PlayerManager::GetVisiblePlayer(object.Position());
     if (_targetPlayer) ChangeState(FlightState::Flapping);
 }

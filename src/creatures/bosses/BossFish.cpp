@@ -22,7 +22,7 @@ void BossFish::Move() {
     AttackingFish::UpdateMovement();
     if (!Target()) return;
     Vec3 way = Target()->Position() - object.Position(), velocity = Rig()->Velocity();
-    way = Vec3{way.x, 0, way.z}.Normalized();
+    way = Flat(way).Normalized();
     if (!IsColliding()) return TurnTo(Quat::Look(way + Vec3::Up * (velocity.y * PitchPerSpeed)));
     TurnTo(Quat::Look(way));
     float grip = Clamp01(1 - GroundGrip * Time::StepLength()); // turning on the spot would make it crawl

@@ -22,10 +22,9 @@
 
 FIELDS(BossManager, _bossExplosionScreenShake, _playerVel, _trophyVel, _trophyAngVel)
 
-static constexpr Vec2 ShakeDistances{10, 100}; // where the view shakes most, and no longer
-static constexpr float ThrowRise = 0.3f;       // share of the speed
-static constexpr float FarAway = 200;          // metres from everybody: they have left it
-static constexpr uint32_t QuickFight = 10;     // seconds
+static constexpr float ThrowRise = 0.3f;   // share of the speed
+static constexpr float FarAway = 200;      // metres from everybody: they have left it
+static constexpr uint32_t QuickFight = 10; // seconds
 static constexpr int Splats = 10;
 static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
 
@@ -64,7 +63,7 @@ bool BossManager::IsInSecondPhase() { return Boss && Boss->Hp() * 2 <= BossMaxHp
 void BossManager::HitPlayer(Player& player, int baseDamage, Vec3 from) {
     if (!IsHost()) return;
     Vec3 way = player.Position() - from;
-    Vec3 velocity = (Vec3{way.x, 0, way.z}.Normalized() + Vec3::Up * ThrowRise) * Instance->_playerVel;
+    Vec3 velocity = (Flat(way).Normalized() + Vec3::Up * ThrowRise) * Instance->_playerVel;
     Vec3 force = velocity * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
     Server::Instance->HitPlayer(&player, GetBossDamage(baseDamage), force, player.Position(),
                                 DamageType::Penetration, nullptr);
@@ -215,7 +214,6 @@ void BossManager::BossExplosion(Vec3 pos, bool isFinalBoss) {
         AudioManager::PlayClipAt("Explosion", pos, false, AudioDistance::Long, 0.45f, 0.1f);
     }
     if (const Player* player = *Player::LocalPlayer)
-        player->ScreenShake()->ShakeAt(pos, 1, Instance->_bossExplosionScreenShake, ShakeDistances.x,
-                                       ShakeDistances.y);
+        player->ScreenShake()->ShakeAt(pos, 1, Instance->_bossExplosionScreenShake);
     SpillBlood(pos);
 }

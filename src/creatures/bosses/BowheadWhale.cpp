@@ -75,15 +75,14 @@ void BowheadWhale::UpdateFlight() {
     Vec3 velocity = FlightVelocity();
     Rig()->SetVelocity(velocity);
     Vec3 ahead = object.Forward();
-    TurnTo(Quat::Look(Vec3{ahead.x, 0, ahead.z}.Normalized() + Vec3::Up * (velocity.y / _diveSpeed)));
+    TurnTo(Quat::Look(Flat(ahead).Normalized() + Vec3::Up * (velocity.y / _diveSpeed)));
 }
 
 Vec3 BowheadWhale::FlightVelocity() const {
     if (_flightTime < _riseTime) return Vec3::Up * _riseSpeed;
     if (_flightTime > _riseTime + _aimTime + _hangTime) return -Vec3::Up * _diveSpeed;
     if (!_isAiming || !Target()) return {};
-    Vec3 way = Target()->Position() - object.Position();
-    way.y = 0;
+    Vec3 way = Flat(Target()->Position() - object.Position());
     return way.Normalized() * std::min(_chaseSpeed, way.Length() / Time::StepLength());
 }
 
@@ -104,7 +103,7 @@ void BowheadWhale::DamageOnCollision(Player& player, Vec3 point) {
 Routine BowheadWhale::ShootLava(int count) {
     for (int i = 0; i < count && IsAlive() && Player::LocalPlayer; i++) {
         Vec3 aside = GameInfo::Random->InUnitSphere() * _lavaSpread;
-        Vec3 velocity = (Vec3::Up + Vec3{aside.x, 0, aside.z}) * _lavaForce;
+        Vec3 velocity = (Vec3::Up + Flat(aside)) * _lavaForce;
         ProjectileManager::Instance->AddProjectile(*Player::LocalPlayer, _lavaInfo,
                                                    object.ToWorld(_lavaPoint), velocity, true);
         ObserverBurpEffects();

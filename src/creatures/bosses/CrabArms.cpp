@@ -37,8 +37,7 @@ void CrabArms::OnStep() {
     if (!IsServer() || !MayAttack()) return;
     Player* player = FindPlayerInReach();
     if (!player) return;
-    _nextAttack =
-        Time::Now() + _raiseTime + _attackMoveTime + GameInfo::Random->Float(_attackDelay.x, _attackDelay.y);
+    _nextAttack = Time::Now() + _raiseTime + _attackMoveTime + GameInfo::Random->Float(_attackDelay);
     ObserverAttackTarget(player, object.ToLocal(player->Position()).x > 0);
 }
 

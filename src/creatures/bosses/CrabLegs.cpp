@@ -53,7 +53,7 @@ void CrabLegs::OnLateFrame() {
 
 // Below where the foot would be at rest by the time that it gets there.
 Vec3 CrabLegs::Foothold(const Leg& leg) const {
-    Vec3 level{_velocity.x, 0, _velocity.z};
+    Vec3 level = Flat(_velocity);
     float stepSeconds = 1 / (_walkStepSpeed + _stepSpeedPerVel * level.Length());
     Vec3 rest = object.ToWorld(leg.offset);
     Vec3 place = rest + level * stepSeconds;

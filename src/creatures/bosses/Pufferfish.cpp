@@ -62,15 +62,15 @@ void Pufferfish::Move() {
 
 void Pufferfish::Roll() {
     Vec3 way = Target()->Position() - Rig()->WorldCenterOfMass(), velocity = Rig()->Velocity();
-    Vec3 ahead = Vec3{way.x, 0, way.z}.Normalized();
-    Vec3 sideways = Vec3{velocity.x, 0, velocity.z} - ahead * Dot(velocity, ahead);
+    Vec3 ahead = Flat(way).Normalized();
+    Vec3 sideways = Flat(velocity) - ahead * Dot(velocity, ahead);
     float push = !_isGrounded ? _flyingForceTowardsPlayer
                  : HasRaged() ? _forceTowardsPlayer2
                               : _forceTowardsPlayer;
     Rig()->AddForce(ahead * push - sideways * (HasRaged() ? _velDamping2 : _velDamping),
                     ForceMode::Acceleration);
     if (_isGrounded) { // it doesn't slide
-        Vec3 rolling = Cross(Vec3::Up, Vec3{velocity.x, 0, velocity.z}) / _groundDistance;
+        Vec3 rolling = Cross(Vec3::Up, Flat(velocity)) / _groundDistance;
         Rig()->SetAngularVelocity(rolling);
     }
     JumpIfItMust(way);
@@ -78,7 +78,7 @@ void Pufferfish::Roll() {
 
 void Pufferfish::JumpIfItMust(Vec3 way) {
     Vec3 moved = Rig()->WorldCenterOfMass() - _lastUnstuckPos;
-    if (Vec2{moved.x, moved.z}.Length() > _stuckJumpRadius) {
+    if (Flat(moved).Length() > _stuckJumpRadius) {
         _lastUnstuckPos = Rig()->WorldCenterOfMass();
         _timeStuckInPlace = 0;
     }
@@ -96,7 +96,7 @@ void Pufferfish::JumpIfItMust(Vec3 way) {
 void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
     BossFish::DamageOnCollision(player, point);
     Vec3 back = object.Position() - player.Position();
-    Rig()->SetVelocity(Vec3{back.x, 0, back.z}.Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
+    Rig()->SetVelocity(Flat(back).Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
 }
 
 // ---- Bad air, on the host

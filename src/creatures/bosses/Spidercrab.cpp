@@ -92,7 +92,7 @@ void Spidercrab::Jump() {
     _jumpTime = Time::Now();
     Vec3 way = *Island::IslandPos - object.Position();
     Quat detour = Quat::AngleAxis(GameInfo::Random->Float(-Detour, Detour), Vec3::Up); // around a jetty
-    Vec3 home = detour * Vec3{way.x, 0, way.z}.Normalized();
+    Vec3 home = detour * Flat(way).Normalized();
     Rig()->SetVelocity((home * _horizontalJumpForce + Vec3::Up) * _jumpVel);
     ChangeState(CrabState::Walking, _timeSpentWalkingMinMax.x);
 }
@@ -113,7 +113,7 @@ void Spidercrab::UpdateState() {
     if (_curState == CrabState::Walking && _target && random.Chance(_attackChance))
         return ChangeState(CrabState::Attacking, _aimTime + _attackTime);
     _walkingSide = -_walkingSide;
-    ChangeState(CrabState::Walking, random.Float(_timeSpentWalkingMinMax.x, _timeSpentWalkingMinMax.y));
+    ChangeState(CrabState::Walking, random.Float(_timeSpentWalkingMinMax));
 }
 
 void Spidercrab::ChangeState(CrabState to, float seconds) {
@@ -139,7 +139,6 @@ void Spidercrab::Walk() {
     float height = _curState == CrabState::Stunned ? _stunnedHeight : _targetHeight;
     Vec3 velocity = Rig()->Velocity(), wanted = WantedVelocity();
     float lift = (height - _groundDistance) * _towardsHeightForce - velocity.y * _heightDamping;
-    Vec3 level =
-        MoveTowards({velocity.x, 0, velocity.z}, {wanted.x, 0, wanted.z}, _moveAcceleration * seconds);
+    Vec3 level = MoveTowards(Flat(velocity), Flat(wanted), _moveAcceleration * seconds);
     Rig()->SetVelocity({level.x, velocity.y + lift * seconds, level.z});
 }

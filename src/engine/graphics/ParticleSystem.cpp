@@ -104,7 +104,7 @@ void ParticleSystem::MakeDue(float seconds) {
 
 void ParticleSystem::Make() {
     if (!_plan || static_cast<int>(_particles.size()) >= _plan->most) return;
-    auto between = [&](Vec2 range) { return _random.Float(range.x, range.y); };
+    auto between = [&](Vec2 range) { return _random.Float(range); };
     Vec3 start, way = Vec3::Forward;
     switch (_plan->shape) {
     case ParticleShape::Point:

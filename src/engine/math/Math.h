@@ -36,6 +36,7 @@ float DeltaAngle(float from, float to);
 float Angle(Vec3 a, Vec3 b);
 float SignedAngle(Vec3 from, Vec3 to, Vec3 axis);
 Vec3 ProjectOnPlane(Vec3 v, Vec3 normal);
+constexpr Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; } // over ground, whatever the height
 
 // Equal but for rounding: the difference stays under 1e-6 of the larger value.
 bool Approximately(float a, float b);

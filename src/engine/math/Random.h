@@ -13,6 +13,7 @@ public:
     int Int(int min, int end);
     // Both ends included.
     float Float(float min, float max);
+    float Float(Vec2 range) { return Float(range.x, range.y); }
     float Float01() { return Float(0, 1); }
     bool Chance(float probability) { return Float01() < probability; }
     Vec3 InUnitSphere();

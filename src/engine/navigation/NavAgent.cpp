@@ -127,8 +127,7 @@ void NavAgent::Follow(float seconds) {
     const dtCrowdAgent& self = *Self();
     object.SetPosition({self.npos[0], self.npos[1], self.npos[2]});
     _place = object.Position();
-    Vec3 way = Velocity();
-    way.y = 0;
+    Vec3 way = Flat(Velocity());
     if (_turning && way.Length() > Standing)
         object.SetRotation(RotateTowards(object.Rotation(), Quat::Look(way), _turnSpeed * seconds));
     bool knowsWay = self.targetState == DT_CROWDAGENT_TARGET_VALID;

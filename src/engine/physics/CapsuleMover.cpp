@@ -11,7 +11,7 @@ FIELDS(CapsuleMover, _stepHeight, _maxSlope)
 
 void CapsuleMover::Move(Vec3 by) {
     if (!IsRunning() || !by.IsFinite()) return;
-    Go({by.x, 0, by.z});
+    Go(Flat(by));
     _grounded = false; // only what is below counts
     Go({0, by.y, 0});
 }

@@ -54,10 +54,8 @@ void BoatInteractable::Hover() {
     Interactable::Hover();
     std::string text = HoverText();
     if (text == std::exchange(_hoverText, text)) return;
-    LookAtPrompt prompt{.text = text, .target = TextTarget()};
-    if (_boat->BoatUnlocked())
-        prompt.actions = {{LocalizationManager::DriveLocalized(),
-                           [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); }}};
+    LookAtPrompt prompt{.text = text};
+    if (_boat->BoatUnlocked()) prompt.actions = {UseAction(LocalizationManager::DriveLocalized())};
     if (EndGameManager::CanFinishGame())
         prompt.actions.push_back({LocalizationManager::GetBackLocalized(), &EndGameManager::FinishGameInput});
     for (bool previous : {true, false})
@@ -66,13 +64,13 @@ void BoatInteractable::Hover() {
                 {.label = LocalizationManager::Text(previous ? "PreviousIsland" : "NextIsland"),
                  .run = [previous] { TryTravelByAd(previous); },
                  .isAdvert = true});
-    PlayerUI::SetLookAtText(prompt);
+    ShowPrompt(prompt);
     if (!_boat->BoatUnlocked()) PlayerUI::SetLookAtColor(GameInfo::Instance->RedColor);
 }
 
 void BoatInteractable::UnHover() {
     Interactable::UnHover();
-    if (!_hoverText.empty()) PlayerUI::HideLookAtText(std::exchange(_hoverText, {}));
+    _hoverText.clear();
 }
 
 void BoatInteractable::Interact(Player* player) {

@@ -37,10 +37,6 @@ void Purchasable::OnCreate() {
     tag->Find("Price")->Get<Label>()->SetText(text);
 }
 
-void Purchasable::OnDestroy() {
-    if (IsHovering()) PlayerUI::HideLookAtText(_text);
-}
-
 // They stand on their place, and small ones are drawn larger, or nobody would know a worm from a leech.
 void Purchasable::ArrangeGoods() {
     auto* renderer = _goods->Get<MeshRenderer>();
@@ -71,28 +67,24 @@ void Purchasable::Hover() {
 
 void Purchasable::UnHover() {
     if (!IsHovering()) return;
-    PlayerUI::HideLookAtText(_text);
     Lift(0);
     Interactable::UnHover();
 }
 
 void Purchasable::ShowOffer(const Player& player) {
-    _text = GoodsName();
+    LookAtPrompt prompt{.text = GoodsName()};
     if (std::string description = Description(player); !description.empty())
-        _text += Format("\n<size=70%>{0}</size>", description);
-    LookAtPrompt prompt{.target = TextTarget()};
+        prompt.text += Format("\n<size=70%>{0}</size>", description);
     if (_offer.obstacle)
-        _text += Format("\n<size=70%>({0})</size>", *_offer.obstacle);
+        prompt.text += Format("\n<size=70%>({0})</size>", *_offer.obstacle);
     else
-        prompt.actions = {{.label = LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
-                           .run = [stand = Ref(this)] { stand->Interact(*Player::LocalPlayer); },
-                           .price = _offer.price ? std::to_string(_offer.price) : ""}};
+        prompt.actions = {UseAction(LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
+                                    _offer.price ? std::to_string(_offer.price) : "")};
     if (!_offer.obstacle && _offer.price && AdsFeatures::MayDeliver())
         prompt.actions.push_back({.label = LocalizationManager::Text("ObtainFromAd"),
                                   .run = [stand = Ref(this)] { stand->TryObtainFromAd(); },
                                   .isAdvert = true});
-    prompt.text = _text;
-    PlayerUI::SetLookAtText(prompt);
+    ShowPrompt(prompt);
 }
 
 void Purchasable::Lift(float height) {

@@ -33,7 +33,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnDestroy() override;
 
     // What stands there; the scene's own when there is none.
     virtual ::Mesh* GoodsMesh() const { return nullptr; }
@@ -59,7 +58,6 @@ private:
 
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;
-    Offer _offer;      // as it is shown
-    std::string _text; // that tells of it
+    Offer _offer; // as it is shown
     double _nextSale = 0;
 };

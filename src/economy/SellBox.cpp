@@ -6,7 +6,6 @@
 #include "engine/physics/Collider.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -33,23 +32,14 @@ void SellBox::Hover() {
     if (!IsHovering() || held != _offered || worth != _worth) {
         _offered = held;
         _worth = worth;
-        LookAtPrompt prompt{.text = held ? held->GetName() : LocalizationManager::Text("SellBox"),
-                            .target = &object};
+        LookAtPrompt prompt{.text = held ? held->GetName() : LocalizationManager::Text("SellBox")};
         if (const std::string* obstacle = held ? ObstacleTo(*held) : nullptr)
             prompt.text += Format("\n<size=70%>({0})</size>", *obstacle);
         else if (held)
-            prompt.actions = {{.label = LocalizationManager::Text("Sell"),
-                               .run = [box = Ref(this)] { box->Interact(*Player::LocalPlayer); },
-                               .price = std::to_string(worth)}};
-        _text = prompt.text;
-        PlayerUI::SetLookAtText(prompt);
+            prompt.actions = {UseAction(LocalizationManager::Text("Sell"), std::to_string(worth))};
+        ShowPrompt(prompt);
     }
     Interactable::Hover();
-}
-
-void SellBox::UnHover() {
-    if (IsHovering()) PlayerUI::HideLookAtText(_text);
-    Interactable::UnHover();
 }
 
 void SellBox::Interact(Player* player) {

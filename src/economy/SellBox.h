@@ -11,7 +11,6 @@ public:
     static const std::string* ObstacleTo(const Item& item);
 
     void Hover() override;
-    void UnHover() override;
     void Interact(Player* player) override;
 
 protected:
@@ -20,5 +19,4 @@ protected:
 private:
     Ref<Item> _offered; // what it is said about
     int _worth = 0;
-    std::string _text;
 };

@@ -1,6 +1,10 @@
 #include "items/Interactable.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include <utility>
 
 FIELDS(Interactable, _modelsToOutline, _textTarget)
@@ -21,4 +25,27 @@ void Interactable::SetOutline(bool outlined) {
     if (std::exchange(_isHovering, outlined) == outlined) return;
     for (const Ref<Object>& model : _modelsToOutline)
         if (model) model->SetLayer(Layers::Find(outlined ? "OutlinedObject" : "Default"));
+}
+
+// ---- What is said about it
+
+void Interactable::UnHover() {
+    SetOutline(false);
+    HidePrompt();
+}
+
+void Interactable::ShowPrompt(LookAtPrompt prompt) {
+    prompt.target = TextTarget();
+    _promptText = prompt.text;
+    PlayerUI::SetLookAtText(prompt);
+}
+
+void Interactable::HidePrompt() {
+    if (!_promptText.empty()) PlayerUI::HideLookAtText(std::exchange(_promptText, {}));
+}
+
+PromptAction Interactable::UseAction(std::string label, std::string price) {
+    return {.label = std::move(label),
+            .run = [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); },
+            .price = std::move(price)};
 }

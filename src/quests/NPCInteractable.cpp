@@ -2,7 +2,6 @@
 #include "engine/scene/Time.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
@@ -24,21 +23,19 @@ void NPCInteractable::Hover() {
     bool feeds = _npc->CanAcceptItem(hands->HeldItem());
     if (std::exchange(_isShowing, true) && feeds == _showsFeedButton) return;
     _showsFeedButton = feeds;
-    LookAtPrompt prompt{
-        .text = _npc->Name(),
-        .actions = {{LocalizationManager::TalkLocalized(), [hands] { hands->TryInteractFromUI(); }}},
-        .target = TextTarget()};
+    LookAtPrompt prompt{.text = _npc->Name(), .actions = {UseAction(LocalizationManager::TalkLocalized())}};
     if (feeds)
         prompt.actions.push_back({LocalizationManager::Text("Feed"), [hands] { hands->FeedDropFromUI(); }});
-    PlayerUI::SetLookAtText(prompt);
+    ShowPrompt(prompt);
 }
 
 void NPCInteractable::UnHover() {
     Interactable::UnHover();
-    if (std::exchange(_isShowing, false)) PlayerUI::HideLookAtText(_npc->Name());
+    _isShowing = false;
 }
 
 void NPCInteractable::HideInteractionButtonsTemporarily() {
     _interactionButtonsHiddenUntil = Time::Real() + InteractionButtonsHideDuration;
-    if (std::exchange(_isShowing, false)) PlayerUI::HideLookAtText(_npc->Name());
+    _isShowing = false;
+    HidePrompt();
 }

@@ -2,9 +2,7 @@
 #include "core/Server.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "player/Player.h"
-#include "player/PlayerHolding.h"
 #include "quests/NPC.h"
 
 FIELDS(QuestInteractable, _npc, _meshToUpdate)
@@ -16,18 +14,10 @@ void QuestInteractable::SetQuest(const NPCQuest* quest) {
 }
 
 void QuestInteractable::Hover() {
-    if (!IsHovering() && _quest) {
-        auto take = [] { (*Player::LocalPlayer)->Holding()->TryInteractFromUI(); };
-        PlayerUI::SetLookAtText({.text = _quest->RewardName(),
-                                 .actions = {{LocalizationManager::TakeLocalized(), take}},
-                                 .target = TextTarget()});
-    }
+    if (!IsHovering() && _quest)
+        ShowPrompt(
+            {.text = _quest->RewardName(), .actions = {UseAction(LocalizationManager::TakeLocalized())}});
     Interactable::Hover();
-}
-
-void QuestInteractable::UnHover() {
-    if (_quest) PlayerUI::HideLookAtText(_quest->RewardName());
-    Interactable::UnHover();
 }
 
 void QuestInteractable::Interact(Player* player) {

@@ -12,7 +12,6 @@ public:
     void SetQuest(const NPCQuest* quest); // none: the hand is empty
 
     void Hover() override;
-    void UnHover() override;
     void Interact(Player* player) override;
 
 private:

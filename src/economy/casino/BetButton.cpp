@@ -6,7 +6,6 @@
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "player/Player.h"
 
 FIELDS(BetButton, _payout, _betColor)
@@ -35,21 +34,11 @@ void BetButton::Show(bool shown, bool usable) {
 }
 
 void BetButton::Hover() {
-    if (!IsHovering()) {
-        _hoverText = Format("{0} {1}\nx{2}", LocalizationManager::BetOnLocalized(), NameOf(_betColor),
-                            CasinoManager::PayoutOf(_betColor));
-        PlayerUI::SetLookAtText(
-            {.text = _hoverText,
-             .actions = {{.label = LocalizationManager::Text("Interact"),
-                          .run = [button = Ref(this)] { button->Interact(*Player::LocalPlayer); }}},
-             .target = TextTarget()});
-    }
+    if (!IsHovering())
+        ShowPrompt({.text = Format("{0} {1}\nx{2}", LocalizationManager::BetOnLocalized(), NameOf(_betColor),
+                                   CasinoManager::PayoutOf(_betColor)),
+                    .actions = {UseAction(LocalizationManager::Text("Interact"))}});
     Interactable::Hover();
-}
-
-void BetButton::UnHover() {
-    if (IsHovering()) PlayerUI::HideLookAtText(_hoverText);
-    Interactable::UnHover();
 }
 
 void BetButton::Interact(Player* player) {

@@ -16,7 +16,6 @@ public:
     void Show(bool shown, bool usable);
 
     void Hover() override;
-    void UnHover() override;
     void Interact(Player* player) override;
 
 protected:
@@ -25,6 +24,5 @@ protected:
 private:
     Ref<Label> _payout;
     BetColor _betColor = BetColor::Black;
-    std::string _hoverText;
     bool _isShown = true;
 };

@@ -1,8 +1,9 @@
 #include "economy/casino/RouletteSpin.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Physics.h"
 
 static constexpr int StepsPerSecond = 240;
-static constexpr float StepLength = 1.0f / StepsPerSecond, Gravity = 9.81f;
+static constexpr float StepLength = 1.0f / StepsPerSecond, Gravity = Physics::Gravity;
 static constexpr float PocketAngle = 360.0f / RouletteSpin::Pockets;
 
 // ---- The wheel as its models have it; metres from the middle to where each part ends, and above the pockets

@@ -88,16 +88,13 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
 
 void SlotMachine::Hover() {
     if (!IsHovering()) {
-        LookAtPrompt prompt{
-            .text = LocalizationManager::Text("SlotMachine"),
-            .actions = {{.label = LocalizationManager::Text("Roll"),
-                         .run = [machine = Ref(this)] { machine->Interact(*Player::LocalPlayer); }}},
-            .target = TextTarget()};
+        LookAtPrompt prompt{.text = LocalizationManager::Text("SlotMachine"),
+                            .actions = {UseAction(LocalizationManager::Text("Roll"))}};
         if (AdsFeatures::MayDeliver())
             prompt.actions.push_back({.label = LocalizationManager::Text("RollFromAd"),
                                       .run = [machine = Ref(this)] { machine->TryQuickRoll(); },
                                       .isAdvert = true});
-        PlayerUI::SetLookAtText(prompt);
+        ShowPrompt(prompt);
     }
     Interactable::Hover();
 }
@@ -110,11 +107,6 @@ void SlotMachine::TryQuickRoll() {
                 machine->object.Get<SlotMachineManager>()->RollRandom(**Player::LocalPlayer);
         },
         "slot_machine_quick_roll");
-}
-
-void SlotMachine::UnHover() {
-    if (IsHovering()) PlayerUI::HideLookAtText(LocalizationManager::Text("SlotMachine"));
-    Interactable::UnHover();
 }
 
 void SlotMachine::Interact(Player* player) {

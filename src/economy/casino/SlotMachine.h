@@ -23,7 +23,6 @@ public:
     void Roll(const Player* roller, const SlotRoll& roll);
 
     void Hover() override;
-    void UnHover() override;
     void Interact(Player* player) override;
 
 protected:

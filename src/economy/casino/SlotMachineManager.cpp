@@ -1,4 +1,5 @@
 #include "economy/casino/SlotMachineManager.h"
+#include "GameFramework/ListExtension.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "economy/casino/SlotMachine.h"
@@ -16,7 +17,7 @@ SlotRoll SlotMachineManager::Draw() {
     std::vector<Rarity> rarities(PrizeCount, Rarity::Common);
     rarities[0] = Rarity::Legendary;
     rarities[1] = rarities[2] = Rarity::Rare;
-    for (size_t i = PrizeCount - 1; i > 0; i--) std::swap(rarities[i], rarities[RandomBelow(i + 1)]);
+    ListExtension::Shuffle(rarities);
 
     std::vector<uint8_t> items = SlotPrize::AvailableItems();
     SlotRoll roll{.rolled = static_cast<uint8_t>(RandomBelow(PrizeCount))};

@@ -114,17 +114,9 @@ void Crab::TurnUpright() {
                      ForceMode::VelocityChange);
 }
 
-bool Crab::IsStuck() {
-    Vec3 way = Rig()->WorldCenterOfMass() - _lastUnstuckPos;
-    if (Flat(way).Length() > _stuckJumpRadius) ResetStuck();
-    _timeStuckInPlace += Time::StepLength();
-    return _timeStuckInPlace >= _stuckJumpTime;
-}
+bool Crab::IsStuck() { return _stay.Watch(Rig()->WorldCenterOfMass(), _stuckJumpRadius) >= _stuckJumpTime; }
 
-void Crab::ResetStuck() {
-    _lastUnstuckPos = Rig()->WorldCenterOfMass();
-    _timeStuckInPlace = 0;
-}
+void Crab::ResetStuck() { _stay = {Rig()->WorldCenterOfMass()}; }
 
 void Crab::Jump(bool isStuck) {
     ResetStuck();

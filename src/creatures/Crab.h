@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/Creature.h"
+#include "creatures/StayWatch.h"
 
 class AudioSource;
 class ClipPlayer;
@@ -49,6 +50,5 @@ private:
     Vec3 _home;          // where it began
     float _way = 1;      // or back
     Ref<Player> _annoys; // is too near
-    Vec3 _lastUnstuckPos;
-    float _timeStuckInPlace = 0;
+    StayWatch _stay;
 };

@@ -3,7 +3,6 @@
 #include "combat/ExplosionManager.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
-#include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
@@ -30,7 +29,7 @@ void BowheadWhale::OnServerStart() {
 void BowheadWhale::OnStep() {
     FindGround();
     BossFish::OnStep();
-    if (IsServer()) CheckLavaPools();
+    if (IsServer()) _lavaPools.Harm(_lavaRadius, &PlayerVitals::ApplyNewFire);
 }
 
 // ---- Flights, on the host
@@ -112,15 +111,7 @@ Routine BowheadWhale::ShootLava(int count) {
 }
 
 void BowheadWhale::AddLavaPool(uint8_t projectileType, Vec3 place) {
-    if (projectileType == _lavaInfo.ProjectileType) _lavaPools.push_back({place, Time::Now() + _lavaTime});
-}
-
-void BowheadWhale::CheckLavaPools() {
-    std::erase_if(_lavaPools, [](const LavaPool& pool) { return Time::Now() > pool.until; });
-    for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
-        for (const LavaPool& pool : _lavaPools)
-            if (Distance(player->Position(), pool.place + Vec3::Up * _lavaRadius) < _lavaRadius)
-                player->Vitals()->ApplyNewFire();
+    if (projectileType == _lavaInfo.ProjectileType) _lavaPools.Add(place, _lavaTime);
 }
 
 // ---- On every peer

@@ -1,6 +1,7 @@
 #pragma once
 #include "combat/ExplosionInfo.h"
 #include "combat/WeaponInfo.h"
+#include "creatures/bosses/BadGround.h"
 #include "creatures/bosses/BossFish.h"
 
 class AudioSource;
@@ -30,7 +31,6 @@ private:
     void OnLanded();
     Routine ShootLava(int count);
     void AddLavaPool(uint8_t projectileType, Vec3 place);
-    void CheckLavaPools();
 
     // ---- On every peer
     void MakeNoiseSound();
@@ -57,11 +57,7 @@ private:
     float _lavaTime = 6, _lavaRadius = 1;      // of a pool
 
     // ---- State
-    struct LavaPool {
-        Vec3 place;
-        double until = 0;
-    };
-    std::vector<LavaPool> _lavaPools;
+    BadGround _lavaPools;
     float _flightTime = -1; // less than 0: it is on the ground
     int _jumpsLeft = 0;
     bool _justUsedFlyAttack = false, _isAiming = false;

@@ -1,11 +1,11 @@
 #include "creatures/bosses/Pufferfish.h"
 #include "audio/AudioManager.h"
-#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"
@@ -19,7 +19,6 @@ FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceToward
 
 static constexpr float SwellSpeed = 4; // of the way, a second
 static constexpr float BounceRise = 4; // metres a second, off whom it hits
-static constexpr float Gravity = 9.81f;
 
 // ---- On every peer
 
@@ -41,7 +40,7 @@ void Pufferfish::OnStep() {
     BossFish::OnStep();
     if (IsServer() && IsAlive()) {
         if (HasRaged()) LayPoison();
-        CheckPoison();
+        _poison.Harm(_poisonDamageRadius, &PlayerVitals::ApplyNewPoison);
     }
     float volume =
         _isGrounded && IsAlive() ? _maxRollVol * Clamp01(RigidbodySync()->FakeVelocity().Length() / 5) : 0;
@@ -50,7 +49,7 @@ void Pufferfish::OnStep() {
 
 void Pufferfish::PlacePoison(Vec3 pos) {
     VFXManager::Play("PoisonCloud", pos);
-    if (IsServer()) _poisonPoints.push_back({pos, Time::Now() + _poisonLingerTime});
+    if (IsServer()) _poison.Add(pos, _poisonLingerTime);
 }
 
 // ---- Rolling, on the host
@@ -77,19 +76,14 @@ void Pufferfish::Roll() {
 }
 
 void Pufferfish::JumpIfItMust(Vec3 way) {
-    Vec3 moved = Rig()->WorldCenterOfMass() - _lastUnstuckPos;
-    if (Flat(moved).Length() > _stuckJumpRadius) {
-        _lastUnstuckPos = Rig()->WorldCenterOfMass();
-        _timeStuckInPlace = 0;
-    }
-    _timeStuckInPlace += Time::StepLength();
     bool isInSea = WaterManager::IsUnderWater(object.Position());
-    bool isStuck = _timeStuckInPlace > _stuckJumpTime, isBelow = way.y > _minYDiffForJump && _isGrounded;
+    bool isStuck = _stay.Watch(Rig()->WorldCenterOfMass(), _stuckJumpRadius) > _stuckJumpTime;
+    bool isBelow = way.y > _minYDiffForJump && _isGrounded;
     if (!isStuck && !isBelow) return;
     if (!_isGrounded && !isInSea) return;
-    _timeStuckInPlace = 0;
+    _stay.seconds = 0;
     Vec3 velocity = Rig()->Velocity();
-    velocity.y = std::max(JumpForce(), std::sqrt(2 * Gravity * std::max(way.y + 1, 0.0f)));
+    velocity.y = std::max(JumpForce(), std::sqrt(2 * Physics::Gravity * std::max(way.y + 1, 0.0f)));
     Rig()->SetVelocity(velocity);
 }
 
@@ -104,15 +98,5 @@ void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
 void Pufferfish::LayPoison() {
     Vec3 place = Rig()->WorldCenterOfMass();
     if (_isGrounded) place.y -= _groundDistance;
-    if (_poisonPoints.empty() || Distance(_poisonPoints.back().pos, place) > _poisonSpacing)
-        ObserverPlacePoison(place);
-}
-
-void Pufferfish::CheckPoison() {
-    std::erase_if(_poisonPoints, [](const PoisonPoint& point) { return Time::Now() > point.until; });
-    for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
-        for (const PoisonPoint& point : _poisonPoints)
-            if (Distance(player->Position(), point.pos + Vec3::Up * _poisonDamageRadius) <
-                _poisonDamageRadius)
-                player->Vitals()->ApplyNewPoison();
+    if (_poison.DistanceToLast(place) > _poisonSpacing) ObserverPlacePoison(place);
 }

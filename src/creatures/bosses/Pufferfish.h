@@ -1,4 +1,6 @@
 #pragma once
+#include "creatures/StayWatch.h"
+#include "creatures/bosses/BadGround.h"
 #include "creatures/bosses/BossFish.h"
 
 class AudioSource;
@@ -25,7 +27,6 @@ private:
     void Roll();
     void JumpIfItMust(Vec3 way);
     void LayPoison();
-    void CheckPoison();
 
     // ---- Template; metres and seconds. The second values hold after the rage.
     float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 9,
@@ -41,14 +42,8 @@ private:
     float _maxRollVol = 1, _volLerpSpeed = 5;
 
     // ---- State
-    struct PoisonPoint {
-        Vec3 pos;
-        double until = 0;
-    };
-    std::vector<PoisonPoint> _poisonPoints; // the host's
-    Ref<Object> _face;                      // keeps its size
-    float _scale = 1;                       // as it is seen
-
-    Vec3 _lastUnstuckPos;
-    float _timeStuckInPlace = 0;
+    BadGround _poison;
+    Ref<Object> _face; // keeps its size
+    float _scale = 1;  // as it is seen
+    StayWatch _stay;
 };

@@ -97,8 +97,6 @@ void Spidercrab::Jump() {
     ChangeState(CrabState::Walking, _timeSpentWalkingMinMax.x);
 }
 
-bool Spidercrab::IsInSecondPhase() const { return Hp() * 2 <= BossManager::BossMaxHp(); }
-
 void Spidercrab::UpdateState() {
     _curTimeInState += Time::StepLength();
     if (_curTimeInState < _targetTimeInState) {
@@ -108,7 +106,7 @@ void Spidercrab::UpdateState() {
     }
     Random& random = *GameInfo::Random;
     if (_curState == CrabState::Attacking)
-        return ChangeState(CrabState::Stunned, IsInSecondPhase() ? _stunTime2 : _stunTime);
+        return ChangeState(CrabState::Stunned, BossManager::IsInSecondPhase() ? _stunTime2 : _stunTime);
     FindTarget();
     if (_curState == CrabState::Walking && _target && random.Chance(_attackChance))
         return ChangeState(CrabState::Attacking, _aimTime + _attackTime);

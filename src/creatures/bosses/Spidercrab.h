@@ -35,7 +35,6 @@ private:
     void ChangeState(CrabState to, float seconds);
     void Walk();
     Vec3 WantedVelocity() const;
-    bool IsInSecondPhase() const;
 
     // ---- Template; metres and seconds
     float _targetHeight = 1.15f, _stunnedHeight = 0.6f; // of its middle over the ground

@@ -1,0 +1,20 @@
+#include "creatures/bosses/BadGround.h"
+#include "core/PlayerManager.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "player/PlayerVitals.h"
+
+void BadGround::Add(Vec3 spot, float seconds) { _spots.push_back({spot, Time::Now() + seconds}); }
+
+float BadGround::DistanceToLast(Vec3 place) const {
+    return _spots.empty() ? Physics::Unlimited : Distance(_spots.back().position, place);
+}
+
+void BadGround::Harm(float radius, void (PlayerVitals::*harm)()) {
+    std::erase_if(_spots, [](const Spot& spot) { return Time::Now() > spot.until; });
+    for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
+        for (const Spot& spot : _spots)
+            if (Distance(player->Position(), spot.position + Vec3::Up * radius) < radius)
+                (*player->Vitals().*harm)();
+}

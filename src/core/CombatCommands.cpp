@@ -87,11 +87,11 @@ void CombatCommands::ProjectileHitDynamic(Connection sender, Connection shooter,
 }
 
 void CombatCommands::ReloadWeapon(Connection sender, Ref<Weapon> weapon) {
-    if (ItemCommands::IsInHandOf(sender, weapon)) weapon->ObserverReload();
+    if (ItemCommands::MayUse(sender, weapon)) weapon->ObserverReload();
 }
 
 void CombatCommands::MeleeAttack(Connection sender, Ref<Melee> weapon, bool fromOtherSide) {
-    if (ItemCommands::IsInHandOf(sender, weapon)) weapon->ObserverStartAttacking(fromOtherSide);
+    if (ItemCommands::MayUse(sender, weapon)) weapon->ObserverStartAttacking(fromOtherSide);
 }
 
 // Who holds it lights it; one's own shots set off any.

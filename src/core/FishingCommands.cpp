@@ -1,27 +1,24 @@
 #include "core/FishingCommands.h"
+#include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
 #include "fishing/Bait.h"
 #include "fishing/FishingRod.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 
-static bool MayUse(Connection sender, const Ref<FishingRod>& rod) {
-    return rod && !rod->IsStopping() && PlayerCommands::MayActFor(sender, rod->SyncedHolder());
-}
-
 void FishingCommands::UpdateBaitPosAndLineLength(Connection sender, Ref<FishingRod> rod, Vec3 baitPos,
                                                  int curLineLengthMulti, float curBaitForce) {
-    if (MayUse(sender, rod) && PlayerCommands::IsInWorld(baitPos))
+    if (ItemCommands::MayUse(sender, rod) && PlayerCommands::IsInWorld(baitPos))
         rod->ReceiveBaitPosAndLineLength.Unreliable(baitPos, curLineLengthMulti, curBaitForce);
 }
 
 void FishingCommands::UpdateRodPullBack(Connection sender, Ref<FishingRod> rod, float rot,
                                         bool additionalState) {
-    if (MayUse(sender, rod)) rod->ReceiveRodPullBack.Unreliable(rot, additionalState);
+    if (ItemCommands::MayUse(sender, rod)) rod->ReceiveRodPullBack.Unreliable(rot, additionalState);
 }
 
 void FishingCommands::ReleaseItemFromBait(Connection sender, Ref<FishingRod> rod) {
-    if (MayUse(sender, rod)) rod->ServerReleaseItem();
+    if (ItemCommands::MayUse(sender, rod)) rod->ServerReleaseItem();
 }
 
 // Not while something hangs on the present one.

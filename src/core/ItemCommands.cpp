@@ -12,6 +12,10 @@
 
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
 
+bool ItemCommands::MayUse(Connection sender, const Ref<Item>& item) {
+    return IsThere(item) && PlayerCommands::MayActFor(sender, item->SyncedHolder());
+}
+
 // ---- Hands
 
 void ItemCommands::SetItemHolder(Connection sender, Ref<Item> item, Ref<Player> player,
@@ -72,8 +76,7 @@ void ItemCommands::GrillItemInLava(Connection sender, Ref<Item> item) {
 }
 
 void ItemCommands::SetItemSkin(Connection sender, Ref<Item> item, uint8_t toIndex) {
-    if (IsThere(item) && PlayerCommands::MayActFor(sender, item->SyncedHolder()))
-        item->ServerSetSkin(toIndex);
+    if (MayUse(sender, item)) item->ServerSetSkin(toIndex);
 }
 
 // ---- Bodies
@@ -96,21 +99,16 @@ void ItemCommands::UpdateItemPosRot(Connection sender, Ref<Item> item, Connectio
 
 // ---- Tools
 
-bool ItemCommands::IsInHandOf(Connection sender, const Ref<Tool>& tool) {
-    return IsThere(tool) && PlayerCommands::MayActFor(sender, tool->SyncedHolder());
-}
-
 void ItemCommands::UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation) {
     static constexpr float Reach = 3; // metres; nobody holds anything farther away
-    if (IsInHandOf(sender, tool) && position.Length() < Reach)
+    if (MayUse(sender, tool) && position.Length() < Reach)
         tool->SyncedHolder()->ToolMovement()->ObserverSetServerHeldToolPosRot(position, rotation);
 }
 
 void ItemCommands::InspectTool(Connection sender, Ref<Tool> tool) {
-    if (IsInHandOf(sender, tool)) tool->ObserverPlayInspectAnim();
+    if (MayUse(sender, tool)) tool->ObserverPlayInspectAnim();
 }
 
 void ItemCommands::SetRadioFrequency(Connection sender, Ref<Radio> radio, float frequency) {
-    if (IsThere(radio) && PlayerCommands::MayActFor(sender, radio->SyncedHolder()))
-        radio->SetFrequency(frequency);
+    if (MayUse(sender, radio)) radio->SetFrequency(frequency);
 }

@@ -13,6 +13,9 @@ struct BodyPose;
 // request changes nothing. Only who has a thing in his hands already, and mustn't, is told so.
 class ItemCommands {
 public:
+    // Who acts for its holder does.
+    static bool MayUse(Connection sender, const Ref<Item>& item);
+
     // Into the hands of a player, or out of whoever's has it. The replaced item is what was in them before.
     static void SetItemHolder(Connection sender, Ref<Item> item, Ref<Player> player, Ref<Item> replacedItem);
     // On the client that was refused.
@@ -27,8 +30,7 @@ public:
     static void SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator);
     static void HandOverItemSimulation(Connection sender, Ref<Item> item);
 
-    // ---- Tools in the sender's hand
-    static bool IsInHandOf(Connection sender, const Ref<Tool>& tool);
+    // ---- Tools
     // In the space of its view.
     static void UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation);
     static void InspectTool(Connection sender, Ref<Tool> tool);

@@ -1,5 +1,6 @@
 #include "core/LifeCommands.h"
 #include "boat/BoatManager.h"
+#include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "creatures/Creature.h"
@@ -15,23 +16,20 @@
 
 static int HealthOf(const Ref<Player>& player) { return player ? player->Vitals()->Health() : -1; }
 
-static bool Carries(Connection sender, const Ref<DeadPlayer>& deadPlayer) {
-    return deadPlayer && PlayerCommands::MayActFor(sender, deadPlayer->SyncedHolder());
-}
-
 void LifeCommands::ResurrectPlayer(Connection sender, Ref<Player> player, Ref<DeadPlayer> deadPlayer) {
     bool ok =
         player && !player->IsStopping() && HealthOf(player) <= 0 && deadPlayer && !deadPlayer->IsStopping();
     LogInfo("[BossRevive] Server ResurrectPlayer ok={0} player={1} health={2} deadPlayer={3}", ok,
             static_cast<bool>(player), HealthOf(player), static_cast<bool>(deadPlayer));
     if (!ok || deadPlayer->Player() != player) return;
-    if (PlayerCommands::MayActFor(sender, player) || Carries(sender, deadPlayer))
+    if (PlayerCommands::MayActFor(sender, player) || ItemCommands::MayUse(sender, deadPlayer))
         player->Dying()->ServerResurrect();
 }
 
 void LifeCommands::UpdateDeadPlayerResurrectPercent(Connection sender, Ref<DeadPlayer> deadPlayer,
                                                     float percent) {
-    if (Carries(sender, deadPlayer)) deadPlayer->ReceiveResurrectPercent.Unreliable(Clamp01(percent));
+    if (ItemCommands::MayUse(sender, deadPlayer))
+        deadPlayer->ReceiveResurrectPercent.Unreliable(Clamp01(percent));
 }
 
 void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 deathPos, Quat deathRot) {

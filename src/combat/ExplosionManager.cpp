@@ -85,19 +85,17 @@ void ExplosionManager::ThrowUpFish(Blast& blast) const {
         Vec3 way = random.InUnitSphere() * (blast.info.ForceRadius / 2);
         Vec3 place = blast.center + Flat(way);
         place.y = WaterManager::GetWaterHeight(place);
-        Object* fish =
-            Instantiate(CreatureManager::Instance->GetRandomItem(_explodableItemWeights), place,
-                        Quat::Euler(0, random.Float(0, 360), 0), Server::Instance->DynamicObjectsHolder());
-        if (auto* creature = fish->Get<Creature>()) {
-            creature->ServerKillOnSpawn();
-            blast.killed.push_back(creature);
-        }
-        Network::Spawn(fish);
-        blast.reached.push_back(fish);
-        Vec3 outwards = Flat(way).Normalized();
-        auto* item = fish->Get<Item>();
-        item->RigidbodySync()->StartSimulateLocal();
-        item->Rig()->SetVelocity(outwards * 1.5f + Vec3::Up * random.Float(5, 8));
+        const Item* kind = CreatureManager::Instance->GetRandomItem(_explodableItemWeights)->Get<Item>();
+        Quat rotation = Quat::Euler(0, random.Float(0, 360), 0);
+        Item* fish = ItemManager::SpawnNewItem(kind, place, rotation, nullptr, [&](Item& item) {
+            if (auto* creature = item.Get<Creature>()) {
+                creature->ServerKillOnSpawn();
+                blast.killed.push_back(creature);
+            }
+        });
+        blast.reached.push_back(&fish->object);
+        fish->RigidbodySync()->StartSimulateLocal();
+        fish->Rig()->SetVelocity(Flat(way).Normalized() * 1.5f + Vec3::Up * random.Float(5, 8));
     }
 }
 

@@ -2,7 +2,6 @@
 #include "GameFramework/Setter.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
-#include "core/Server.h"
 #include "core/VantelUtils.h"
 #include "creatures/Creature.h"
 #include "creatures/bosses/BossManager.h"
@@ -11,6 +10,7 @@
 #include "fishing/Bait.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
 
 FIELDS(CreatureManager, _defaultFishable, _shinyCreatureChance, _minBaitLevel, _removeAliveFishLevel)
@@ -53,14 +53,13 @@ Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weig
 }
 
 void CreatureManager::HookItem(const Template& kind, Bait& bait) const {
-    Object* copy =
-        Instantiate(&kind, bait.object.Position(), Quat(), Server::Instance->DynamicObjectsHolder());
-    auto* item = copy->Get<Item>();
-    if (auto* creature = copy->Get<Creature>(); creature && !creature->IsBoss())
-        if (GameInfo::Random->Int(0, 100) < _shinyCreatureChance) creature->SetDrip();
-    item->SetAttachedRod(bait.FishingRod());
-    bait.AddItemOnBait(item, true);
-    Network::Spawn(copy);
+    auto hook = [&](Item& item) {
+        if (auto* creature = item.Get<Creature>(); creature && !creature->IsBoss())
+            if (GameInfo::Random->Int(0, 100) < _shinyCreatureChance) creature->SetDrip();
+        item.SetAttachedRod(bait.FishingRod());
+        bait.AddItemOnBait(&item, true);
+    };
+    Item* item = ItemManager::SpawnNewItem(kind.Get<Item>(), bait.object.Position(), Quat(), nullptr, hook);
     item->RigidbodySync()->ServerSetSyncedSimulator(bait.FishingRod()->Holder()->Owner());
 }
 

@@ -22,6 +22,7 @@
 #include "guide/AchievementManager.h"
 #include "guide/EndGameManager.h"
 #include "hud/PlayerUI.h"
+#include "items/ItemManager.h"
 #include "items/ItemSkin.h"
 #include "player/Player.h"
 #include "quests/NPC.h"
@@ -43,13 +44,12 @@ template<bool isDead, bool isDrip> static void Spawn(const Words& words) {
     const Item* kind = GameInfo::GetSpawnable(GameInfo::ToSpawnKey(name));
     if (!kind || !GameInfo::CurCamera || (isDrip && !kind->Get<Creature>())) return;
     const Object& eyes = GameInfo::CurCamera->object;
-    Object* copy = Instantiate(&kind->object, eyes.Position() + eyes.Forward() * SpawnDistance, Quat(),
-                               Server::Instance->DynamicObjectsHolder());
-    if (auto* creature = copy->Get<Creature>()) {
-        if (isDrip) creature->SetDrip();
-        if (isDead) creature->ServerKillOnSpawn();
-    }
-    Network::Spawn(copy);
+    Vec3 place = eyes.Position() + eyes.Forward() * SpawnDistance;
+    ItemManager::SpawnNewItem(kind, place, Quat(), nullptr, [](Item& item) {
+        auto* creature = item.Get<Creature>();
+        if (creature && isDrip) creature->SetDrip();
+        if (creature && isDead) creature->ServerKillOnSpawn();
+    });
 }
 
 // Of no known thing: of the boat.

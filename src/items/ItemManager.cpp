@@ -66,11 +66,13 @@ Item* ItemManager::AvailableItemForBird(Vec3 from) {
 
 // ---- Coming and going
 
-Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder) {
+Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder,
+                                const std::function<void(Item&)>& prepare) {
     Object* copy =
         Instantiate(&toSpawn->object, position, rotation, Server::Instance->DynamicObjectsHolder());
     auto* item = copy->Get<Item>();
     if (holder) item->SetSyncedHolder(holder, true);
+    if (prepare) prepare(*item);
     Network::Spawn(copy);
     return item;
 }
@@ -78,12 +80,7 @@ Item* ItemManager::SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotatio
 Item* ItemManager::SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation, Player* holder) {
     const Item* kind = GameInfo::IDToItem(saved.ItemID);
     if (!kind) return nullptr;
-    Object* copy = Instantiate(&kind->object, position, rotation, Server::Instance->DynamicObjectsHolder());
-    auto* item = copy->Get<Item>();
-    if (holder) item->SetSyncedHolder(holder, true);
-    item->LoadFromSave(saved);
-    Network::Spawn(copy);
-    return item;
+    return SpawnNewItem(kind, position, rotation, holder, [&](Item& item) { item.LoadFromSave(saved); });
 }
 
 // They come for it when they are back.

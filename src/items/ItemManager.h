@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include <functional>
 
 class Body;
 class Item;
@@ -21,8 +22,10 @@ public:
     static Item* Get(const Collider& collider);
     static Item* Get(const Contact& contact); // what is touched
 
-    // Host only: a new one of a kind, which everybody sees; for a player's hands if one is given.
-    static Item* SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder = nullptr);
+    // Host only: a new one of a kind, which everybody sees; for a player's hands if one is given. What it shall be like from
+    // the start is up to `prepare`.
+    static Item* SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder = nullptr,
+                              const std::function<void(Item&)>& prepare = {});
     // The same of one that was saved, for a player's hands if one is given; none when there is no such kind any more.
     static Item* SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation,
                                 Player* holder = nullptr);

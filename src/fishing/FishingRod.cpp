@@ -141,6 +141,7 @@ void FishingRod::SecondaryInput(const InputContext&) {
     if (_isReelingOut) return;
     _isReelingIn = false;
     _isPullingBack = true;
+    AudioManager::PlayPlayerClip("FishingrodBailClose_V1", Holder(), false, AudioDistance::Medium, 1, 0.1f);
 }
 
 void FishingRod::SecondaryInputCanceled(const InputContext&) {

@@ -16,7 +16,8 @@ FIELDS(PlayerEating, _player, _ownMouthPos, _eatSpeed, _stopEatPercent, _eatSoun
        _eatSoundSource, _eatSound, _drinkSound)
 
 static Creature* FoodIn(const PlayerHolding& hands) {
-    return dynamic_cast<Creature*>(hands.HeldItem().Get());
+    const Item* held = hands.HeldItem();
+    return held ? held->Get<Creature>() : nullptr;
 }
 
 void PlayerEating::OnClientStart() {

@@ -8,8 +8,8 @@
 class PlayerSkills : public Component {
     COMPONENT(PlayerSkills, Component)
 public:
-    static void
-    OnAttack(float timeBetweenShots); // each shot and punch, and the seconds until the next can follow
+    // Each shot and punch, with the seconds until the next can follow.
+    static void OnAttack(float timeBetweenShots);
     static void OnADSChange(bool to); // aims down the sights, or no longer
     static void OnKill(int toAdd);
 

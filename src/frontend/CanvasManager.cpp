@@ -1,5 +1,6 @@
 #include "frontend/CanvasManager.h"
 #include "GameFramework/Setter.h"
+#include "GameFramework/UI/Appear.h"
 #include "core/GameInfo.h"
 #include "core/SteamManager.h"
 #include "engine/app/App.h"
@@ -33,12 +34,9 @@ void CanvasManager::ToggleMenuUI(bool enabled, bool instant) {
         group->SetAlpha(enabled ? 1 : 0);
     } else {
         canvas->SetActive(true);
-        Tween::Value(canvas, group->Alpha(), enabled ? 1 : 0, MenuFadeTime,
-                     [group](float alpha) { group->SetAlpha(alpha); })
-            .Ease(Ease::OutQuad)
-            .OnDone([group] {
-                if (!MainMenuManager::IsInMenu) group->object.SetActive(false);
-            });
+        Appear::Fade(group, enabled, MenuFadeTime).OnDone([group] {
+            if (!MainMenuManager::IsInMenu) group->object.SetActive(false);
+        });
     }
     for (const Ref<Object>& panel : _instance->_allMainMenuButtons) panel->SetActive(false);
 }

@@ -1,13 +1,11 @@
 #include "hud/BaitSlot.h"
-#include "engine/scene/Tween.h"
+#include "GameFramework/UI/Appear.h"
 #include "engine/ui/Label.h"
 #include "fishing/BaitInfo.h"
 #include "hud/InventoryMeshIcon.h"
 #include "hud/InventoryVariantSelectorUI.h"
 
 FIELDS(BaitSlot, _picture, _baitAmountText, _variantSelector)
-
-static constexpr float AppearSeconds = 0.25f;
 
 void BaitSlot::OnCreate() { _icon = InventoryMeshIcon::Create(*_picture); }
 
@@ -16,9 +14,7 @@ void BaitSlot::SetBait(const BaitInfo* bait, int amount) {
         _baitAmountText->SetText(amount < 0 ? "" : std::to_string(amount));
     if (std::exchange(_bait, bait) == bait) return;
     _icon->Build(bait->Mesh(), bait->InventoryMeshRot());
-    Tween::Cancel(_picture);
-    _picture->SetLocalScale({});
-    Tween::Scale(_picture, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
+    Appear::PopUp(_picture);
 }
 
 void BaitSlot::OnPress(const PointerEvent&) { _variantSelector->ToggleBaitChoices(); }

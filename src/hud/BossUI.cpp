@@ -1,4 +1,5 @@
 #include "hud/BossUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
@@ -16,13 +17,6 @@ static constexpr float LagDelay = 0.25f, LagSeconds = 0.5f;
 static constexpr float LeastJolt = 0.025f; // as of such a loss
 static constexpr float CountdownSeconds = 10;
 
-static void Fade(const Ref<CanvasGroup>& group, float to) {
-    Tween::Cancel(&group->object);
-    Tween::Value(&group->object, group->Alpha(), to, FadeSeconds, [group](float alpha) {
-        group->SetAlpha(alpha);
-    }).Ease(Ease::OutQuad);
-}
-
 // The fight may have begun before this player came.
 void BossUI::OnStart() {
     _bossHpStartPos = _bossHpToMove->LocalPosition();
@@ -32,7 +26,7 @@ void BossUI::OnStart() {
 }
 
 void BossUI::ToggleBossUI(bool to) {
-    Fade(_bossCanvasLerped, to);
+    Appear::Fade(_bossCanvasLerped, to, FadeSeconds);
     if (!to) return;
     const Creature& boss = **BossManager::Boss;
     _bossNameText->SetText(boss.GetName());
@@ -76,7 +70,7 @@ void BossUI::ShowTimeLeft() {
     float seconds = BossManager::GetBossRemainingSeconds();
     int shown = seconds < CountdownSeconds ? static_cast<int>(std::ceil(seconds)) : 0;
     if (shown == _shownSeconds) return;
-    if (!shown || !_shownSeconds) Fade(_countdownGroup, shown > 0);
+    if (!shown || !_shownSeconds) Appear::Fade(_countdownGroup, shown > 0, FadeSeconds);
     if (shown) _timeCountdownText->SetText(Format("{0}", shown));
     _shownSeconds = shown;
 }

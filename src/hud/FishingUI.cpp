@@ -1,4 +1,5 @@
 #include "hud/FishingUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "creatures/Creature.h"
@@ -14,25 +15,11 @@ FIELDS(FishingUI, _caughtFishHolder, _caughtFishDripText, _baitDiffText, _baitTe
        _baitTextLifeTime, _randBaitTextPos, _randBaitTextRotMulti, _fishDiscoveredText, _newFishNameText,
        _newFishDripText)
 
-static constexpr float PopSeconds = 0.25f;
 static constexpr float CaughtInSeconds = 0.4f, CaughtOutSeconds = 0.8f;
 static constexpr float NameDelay = 1, DiscoverySeconds = 4;
 
-static Tween PopUp(Object* object, float seconds = PopSeconds) {
-    object->SetActive(true);
-    Tween::Cancel(object);
-    object->SetLocalScale({});
-    return Tween::Scale(object, Vec3::One, seconds).Ease(Ease::OutBack);
-}
-
-static void Shrink(Object* object, float seconds = PopSeconds) {
-    Tween::Scale(object, {}, seconds).Ease(Ease::InBack).OnDone([object = Ref(object)] {
-        object->SetActive(false);
-    });
-}
-
 static void ShrinkAfter(Object* object, float seconds) {
-    Tween::Delay(object, seconds, [object = Ref(object)] { Shrink(object); });
+    Tween::Delay(object, seconds, [object = Ref(object)] { Appear::Shrink(object); });
 }
 
 // ---- A bite
@@ -40,7 +27,9 @@ static void ShrinkAfter(Object* object, float seconds) {
 void FishingUI::CaughtFishUI(Vec3 pos, bool isDrip) {
     _caughtFishPos = {pos.x, std::max(pos.y, WaterManager::GetWaterHeight(pos)), pos.z}; // where one looks
     _caughtFishDripText->SetDrip(isDrip);
-    PopUp(_caughtFishHolder, CaughtInSeconds).OnDone([this] { Shrink(_caughtFishHolder, CaughtOutSeconds); });
+    Appear::PopUp(_caughtFishHolder, CaughtInSeconds).OnDone([this] {
+        Appear::Shrink(_caughtFishHolder, CaughtOutSeconds);
+    });
 }
 
 void FishingUI::OnLateFrame() {
@@ -59,7 +48,7 @@ void FishingUI::OnBaitChange(int amount, bool increased) {
     _baitDiffText->SetColor(increased ? info.GreenColor : info.RedColor);
     Object* text = &_baitDiffText->object;
     float aside = GameInfo::Random->Float(-_randBaitTextPos, _randBaitTextPos);
-    PopUp(text);
+    Appear::PopUp(text);
     text->SetLocalPosition(Vec3::Right * aside);
     text->SetLocalRotation(Quat::Euler(0, 0, -aside * _randBaitTextRotMulti));
     Tween::MoveLocal(text, text->LocalPosition() + Vec3::Up * _baitTextUpPos, _baitTextMoveTime)
@@ -74,10 +63,10 @@ void FishingUI::OnNewFishCaught(const Creature& creature) {
     std::string drip = creature.IsDrip() ? LocalizationManager::DripLocalized() + " " : "";
     _newFishNameText->SetText(drip + creature.GetName());
     _newFishDripText->SetDrip(creature.IsDrip());
-    PopUp(_fishDiscoveredText);
+    Appear::PopUp(_fishDiscoveredText);
     ShrinkAfter(_fishDiscoveredText, DiscoverySeconds);
     Object* name = &_newFishNameText->object;
     Tween::Cancel(name);
     name->SetLocalScale({});
-    Tween::Delay(name, NameDelay, [name = Ref(name)] { PopUp(name); });
+    Tween::Delay(name, NameDelay, [name = Ref(name)] { Appear::PopUp(name); });
 }

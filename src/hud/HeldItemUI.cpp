@@ -1,4 +1,5 @@
 #include "hud/HeldItemUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -11,7 +12,6 @@
 
 FIELDS(HeldItemUI, _itemInfo, _itemInfoText, _toast, _toastText, _dropCircle)
 
-static constexpr float PopSeconds = 0.25f;
 static constexpr float InfoSeconds = 3; // of what isn't urgent
 static constexpr float ToastSeconds = 0.8f, ToastFadeSeconds = 1.8f;
 
@@ -39,18 +39,13 @@ void HeldItemUI::ShowHint(std::string_view hint) {
 void HeldItemUI::ShowSpecificItemInfo(const std::string& info) {
     if (std::exchange(_isInfoShown, true) && info == _itemInfoText->Text()) return;
     _itemInfoText->SetText(info);
-    _itemInfo->SetActive(true);
-    Tween::Cancel(_itemInfo);
-    _itemInfo->SetLocalScale({});
-    Tween::Scale(_itemInfo, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+    Appear::PopUp(_itemInfo);
 }
 
 void HeldItemUI::HideSpecificItemInfo() {
     if (!std::exchange(_isInfoShown, false)) return;
     Tween::Cancel(_itemInfo);
-    Tween::Scale(_itemInfo, {}, PopSeconds).Ease(Ease::InBack).OnDone([this] {
-        _itemInfo->SetActive(false);
-    });
+    Appear::Shrink(_itemInfo);
 }
 
 // ---- Toasts

@@ -1,4 +1,5 @@
 #include "hud/InventorySlot.h"
+#include "GameFramework/UI/Appear.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "hud/InventoryMeshIcon.h"
@@ -9,7 +10,7 @@
 FIELDS(InventorySlot, _slot, _outline, _picture, _itemText)
 
 static constexpr float Rise = 20, SelectSeconds = 0.25f;
-static constexpr float AppearSeconds = 0.25f, VanishSeconds = 0.15f;
+static constexpr float VanishSeconds = 0.15f;
 
 void InventorySlot::OnCreate() {
     _icon = InventoryMeshIcon::Create(*_picture);
@@ -27,8 +28,7 @@ void InventorySlot::SetItem(Item* item) {
         return;
     }
     UpdateLook();
-    _picture->SetLocalScale({});
-    Tween::Scale(_picture, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
+    Appear::PopUp(_picture);
 }
 
 // It may be cooked or get a skin in the hand.

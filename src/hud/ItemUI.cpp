@@ -1,4 +1,5 @@
 #include "hud/ItemUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
@@ -55,11 +56,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     if (_shown.item) _icon->Build(*_shown.item);
     _shownFor = _nextPicture = 0;
 
-    Object* card = &_card->object;
-    card->SetActive(true);
-    Tween::Cancel(card);
-    card->SetLocalScale({});
-    Tween::Scale(card, Vec3::One, AppearSeconds).Ease(Ease::OutBack);
+    Appear::PopUp(&_card->object, AppearSeconds);
 
     for (size_t i = 0; i < _buttons.size(); i++) {
         if (i < prompt.actions.size() && (i > 0 || HasPrice(prompt.actions[i])))
@@ -84,11 +81,8 @@ void ItemUI::HideLookAtText(const std::string& text) {
 void ItemUI::ForceHideLookAtText() {
     if (!std::exchange(_isShowing, false)) return;
     for (const Ref<PromptButton>& button : _buttons) button->object.SetActive(false);
-    Object* card = &_card->object;
-    Tween::Cancel(card);
-    Tween::Scale(card, {}, VanishSeconds).Ease(Ease::InBack).OnDone([card = Ref(card)] {
-        card->SetActive(false);
-    });
+    Tween::Cancel(&_card->object);
+    Appear::Shrink(&_card->object, VanishSeconds);
 }
 
 void ItemUI::Do(size_t action) {

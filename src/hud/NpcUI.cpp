@@ -1,4 +1,5 @@
 #include "hud/NpcUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
@@ -15,7 +16,6 @@
 FIELDS(NpcUI, _panelRoot, _npcText, _npcName, _continueMark, _endMark, _continueButton, _closeButton,
        _bubbleRoot, _bubbleText, _continueCooldown, _bubbleShowTime)
 
-static constexpr float PopSeconds = 0.25f;
 static constexpr float BesideMouth = 0.3f; // metres to the left, where no buttons are
 
 static InputBlock talking([] { return *NpcUI::IsTalking; });
@@ -63,10 +63,7 @@ void NpcUI::SetNpcBubbleText(const std::string& to, NPC* speaker) {
     _bubbleSpeaker = speaker;
     _bubbleText->SetText(to);
     Object* bubble = &_bubbleRoot->object;
-    Tween::Cancel(bubble);
-    bubble->SetActive(true);
-    bubble->SetLocalScale({});
-    Tween::Scale(bubble, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+    Appear::PopUp(bubble);
     Tween::Delay(bubble, _bubbleShowTime, [this] { HideBubble(); });
 }
 

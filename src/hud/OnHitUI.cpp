@@ -1,4 +1,5 @@
 #include "hud/OnHitUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "core/GameInfo.h"
 #include "effects/DecalManager.h"
 #include "engine/graphics/Camera.h"
@@ -33,10 +34,7 @@ OnHitUI::Sign& OnHitUI::Pool::Next(Vec3 place) {
 
 void OnHitUI::Pop(Sign& sign, float seconds) {
     Object* object = sign.object;
-    Tween::Cancel(object);
-    object->SetLocalScale({});
-    object->SetActive(true);
-    Tween::Scale(object, Vec3::One, seconds).Ease(Ease::OutBack).OnDone([object = Ref(object), seconds] {
+    Appear::PopUp(object, seconds).OnDone([object = Ref(object), seconds] {
         Tween::Scale(object, {}, seconds).Ease(Ease::InQuad).OnDone([object] { object->SetActive(false); });
     });
 }

@@ -1,4 +1,5 @@
 #include "hud/RadarUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "audio/AudioManager.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
@@ -7,7 +8,6 @@
 #include "effects/ShaderManager.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
-#include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "items/HeldUses.h"
 #include "player/Player.h"
@@ -38,10 +38,7 @@ void RadarUI::ToggleIsOn(bool to, bool isInInventory) {
     if (to) ShaderManager::UpdateMapZoom(_curZoom); // another may have been on
     if (!to) _isZoomingIn = _isZoomingOut = false;
     if (isInInventory) return;
-    Tween::Cancel(&_canvasGroup->object);
-    Tween::Value(&_canvasGroup->object, _canvasGroup->Alpha(), to ? 1.0f : 0.0f, FadeSeconds,
-                 [group = _canvasGroup](float alpha) { group->SetAlpha(alpha); })
-        .Ease(Ease::OutQuad);
+    Appear::Fade(_canvasGroup, to, FadeSeconds);
 }
 
 static bool MayZoom() { return Player::LocalPlayer && !Player::LocalPlayer->BlockInputs(); }

@@ -1,4 +1,5 @@
 #include "hud/VitalBar.h"
+#include "GameFramework/UI/Appear.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
@@ -32,10 +33,7 @@ void VitalBar::SetText(const std::string& text) { _text->SetText(text); }
 void VitalBar::SetVisible(bool visible) {
     if (visible == _isVisible) return;
     _isVisible = visible;
-    Tween::Cancel(&object);
-    Tween::Value(&object, _group->Alpha(), visible, FadeSeconds, [this](float a) {
-        _group->SetAlpha(a);
-    }).Ease(Ease::OutQuad);
+    Appear::Fade(_group, visible, FadeSeconds);
 }
 
 void VitalBar::OnFrame() {

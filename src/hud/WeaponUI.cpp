@@ -1,4 +1,5 @@
 #include "hud/WeaponUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "core/ChatManager.h"
 #include "core/GameInfo.h"
 #include "effects/ShaderManager.h"
@@ -25,12 +26,8 @@ void WeaponUI::ToggleSniperUI(bool to) {
     if (std::exchange(_isShowingSniperUI, to) == to) return;
     PlayerUI::ToggleBossCanvas(!to);
     ChatManager::ToggleChatCanvas(!to);
-    Object* overlay = &_sniperUI->object;
-    overlay->SetActive(true);
-    Tween::Cancel(overlay);
-    Tween::Value(overlay, _sniperUI->Alpha(), to ? 1.0f : 0.0f, to ? FadeSeconds : LeaveScopeSeconds,
-                 [this](float alpha) { _sniperUI->SetAlpha(alpha); })
-        .Ease(Ease::OutQuart);
+    _sniperUI->object.SetActive(true);
+    Appear::Fade(_sniperUI, to, to ? FadeSeconds : LeaveScopeSeconds).Ease(Ease::OutQuart);
 }
 
 void WeaponUI::SetSniperUI(Vec3 position, float posWeight, float scale) {

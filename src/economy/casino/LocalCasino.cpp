@@ -1,4 +1,5 @@
 #include "economy/casino/LocalCasino.h"
+#include "GameFramework/UI/Appear.h"
 #include "audio/AudioManager.h"
 #include "economy/casino/BetButton.h"
 #include "economy/casino/CasinoLamps.h"
@@ -16,7 +17,6 @@
 
 FIELDS(LocalCasino, _wheel, _ball, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource, _lamps)
 
-static constexpr float PopSeconds = 0.25f;
 static constexpr float LoudestSpeed = 5; // of the ball, in metres a second
 static constexpr float IdlePace = 1.5f, SpinPace = 10;
 
@@ -88,10 +88,7 @@ Routine LocalCasino::CountWorth(bool won) {
 void LocalCasino::SetPrompt(const std::string& text, Color color) {
     _placeBetsHereText->SetText(text);
     _placeBetsHereText->SetColor(color);
-    Object* prompt = &_placeBetsHereText->object;
-    Tween::Cancel(prompt);
-    prompt->SetLocalScale({});
-    Tween::Scale(prompt, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+    Appear::PopUp(&_placeBetsHereText->object);
 }
 
 // ---- A bet

@@ -19,6 +19,15 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL GNU) # clang only builds the fuzz targets
 endif()
 target_compile_options(options INTERFACE -ffp-contract=off)
 
+# Sources of a folder are compiled several at a time, which takes half as long: so names that belong to one file are
+# still unique in its folder. The fuzz preset compiles each alone and shows what a file forgot to include.
+option(JOIN_SOURCES "Compile several sources at a time" ON)
+if(JOIN_SOURCES)
+    set(CMAKE_UNITY_BUILD ON)
+    set(CMAKE_UNITY_BUILD_BATCH_SIZE 8)
+    target_compile_options(options INTERFACE -Wno-subobject-linkage) # takes joined sources for headers
+endif()
+
 # What nearly every source includes, compiled once: it takes most of a small source's time. The game's own folders have
 # the base of all components along with it, and less optimization, which they neither notice nor wait for.
 file(WRITE ${PROJECT_BINARY_DIR}/empty.cpp "")

@@ -79,7 +79,7 @@ static const Option options[] = {
     {"WindowMode", 1, &SetWindowMode, {}, Three},
 };
 
-static const Option* Find(std::string_view name) {
+static const Option* FindOption(std::string_view name) {
     for (const Option& option : options)
         if (option.name == name) return &option;
     LogError("There is no option \"{}\"", name);
@@ -97,12 +97,12 @@ static float Current(const Option& option) {
 }
 
 float Options::Get(std::string_view name) {
-    const Option* option = Find(name);
+    const Option* option = FindOption(name);
     return option ? Current(*option) : 0;
 }
 
 void Options::Set(std::string_view name, float value) {
-    const Option* option = Find(name);
+    const Option* option = FindOption(name);
     if (!option || !std::isfinite(value)) return;
     value = Fit(*option, value);
     Preferences::SetFloat(option->key, value);
@@ -111,7 +111,7 @@ void Options::Set(std::string_view name, float value) {
 
 const std::vector<float>& Options::Choices(std::string_view name) {
     static const std::vector<float> none;
-    const Option* option = Find(name);
+    const Option* option = FindOption(name);
     return option ? option->choices : none;
 }
 

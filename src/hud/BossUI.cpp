@@ -12,8 +12,8 @@
 FIELDS(BossUI, _bossCanvasLerped, _countdownGroup, _bossHpToMove, _bossNameText, _timeCountdownText,
        _bossHealth, _bossHealthLerped, _timeLeftImage, _bossShakeForce, _bossShakeAngForce)
 
-static constexpr float FadeSeconds = 1;
-static constexpr float LagDelay = 0.25f, LagSeconds = 0.5f;
+static constexpr float BossFadeSeconds = 1;
+static constexpr float BossLagDelay = 0.25f, BossLagSeconds = 0.5f;
 static constexpr float LeastJolt = 0.025f; // as of such a loss
 static constexpr float CountdownSeconds = 10;
 
@@ -26,7 +26,7 @@ void BossUI::OnStart() {
 }
 
 void BossUI::ToggleBossUI(bool to) {
-    Appear::Fade(_bossCanvasLerped, to, FadeSeconds);
+    Appear::Fade(_bossCanvasLerped, to, BossFadeSeconds);
     if (!to) return;
     const Creature& boss = **BossManager::Boss;
     _bossNameText->SetText(boss.GetName());
@@ -43,8 +43,8 @@ void BossUI::UpdateBossHp(int curHp) {
 
     Object* lag = &_bossHealthLerped->object;
     Tween::Cancel(lag);
-    Tween::Delay(lag, LagDelay, [bar = _bossHealthLerped, share] {
-        Tween::Value(&bar->object, bar->Fill(), share, LagSeconds, [bar](float fill) {
+    Tween::Delay(lag, BossLagDelay, [bar = _bossHealthLerped, share] {
+        Tween::Value(&bar->object, bar->Fill(), share, BossLagSeconds, [bar](float fill) {
             bar->SetFill(fill);
         }).Ease(Ease::OutQuart);
     });
@@ -70,7 +70,7 @@ void BossUI::ShowTimeLeft() {
     float seconds = BossManager::GetBossRemainingSeconds();
     int shown = seconds < CountdownSeconds ? static_cast<int>(std::ceil(seconds)) : 0;
     if (shown == _shownSeconds) return;
-    if (!shown || !_shownSeconds) Appear::Fade(_countdownGroup, shown > 0, FadeSeconds);
+    if (!shown || !_shownSeconds) Appear::Fade(_countdownGroup, shown > 0, BossFadeSeconds);
     if (shown) _timeCountdownText->SetText(Format("{0}", shown));
     _shownSeconds = shown;
 }

@@ -10,7 +10,7 @@
 FIELDS(InventorySlot, _slot, _outline, _picture, _itemText)
 
 static constexpr float Rise = 20, SelectSeconds = 0.25f;
-static constexpr float VanishSeconds = 0.15f;
+static constexpr float IconVanishSeconds = 0.15f;
 
 void InventorySlot::OnCreate() {
     _icon = InventoryMeshIcon::Create(*_picture);
@@ -24,7 +24,7 @@ void InventorySlot::SetItem(Item* item) {
     _itemText->SetText(item && !item->Mesh() ? item->GetName() : "");
     Tween::Cancel(_picture);
     if (!item) {
-        Tween::Scale(_picture, {}, VanishSeconds).Ease(Ease::InBack);
+        Tween::Scale(_picture, {}, IconVanishSeconds).Ease(Ease::InBack);
         return;
     }
     UpdateLook();

@@ -4,6 +4,4 @@
 
 FIELDS(IslandUI, _warningGroup)
 
-static constexpr float FadeSeconds = 0.5f;
-
-void IslandUI::ToggleIslandWarning(bool to) { Appear::Fade(_warningGroup, to, FadeSeconds); }
+void IslandUI::ToggleIslandWarning(bool to) { Appear::Fade(_warningGroup, to); }

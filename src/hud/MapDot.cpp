@@ -6,7 +6,7 @@
 
 FIELDS(MapDot, _dot)
 
-static constexpr float FadeSeconds = 3, LeastSecondsBetween = 0.5f;
+static constexpr float PingSeconds = 3, LeastSecondsBetween = 0.5f;
 
 static void SetAlpha(Picture& dot, float alpha) {
     Color color = dot.GetColor();
@@ -28,7 +28,7 @@ void MapDot::TriggerPing() {
     _pingedPos = _realtimeWorldPos;
     _dot->GetRect().SetPosition(RealtimeLocalPos);
     Tween::Cancel(&_dot->object);
-    Tween::Value(&_dot->object, 1, 0, FadeSeconds, [dot = _dot](float alpha) { SetAlpha(*dot, alpha); });
+    Tween::Value(&_dot->object, 1, 0, PingSeconds, [dot = _dot](float alpha) { SetAlpha(*dot, alpha); });
 }
 
 static Vec2 OnMap(Vec2 way, float maxPosDist) {

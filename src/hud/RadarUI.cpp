@@ -17,7 +17,7 @@ FIELDS(RadarUI, _defaultZoom, _zoomSpeed, _zoomAcc, _maxZoomAccMultiplier, _zoom
        _radarRotSpeed, _maxPosDist, _angleForPing, _useBoatRotation, _mapRotation, _otherPlayerDots,
        _islandDots, _lastDeathDot, _canvasGroup)
 
-static constexpr float FadeSeconds = 0.5f, SecondsBetweenTicks = 0.2f;
+static constexpr float SecondsBetweenTicks = 0.2f;
 
 static Vec2 OnMap(Vec3 position) { return {position.x, position.z}; }
 
@@ -38,7 +38,7 @@ void RadarUI::ToggleIsOn(bool to, bool isInInventory) {
     if (to) ShaderManager::UpdateMapZoom(_curZoom); // another may have been on
     if (!to) _isZoomingIn = _isZoomingOut = false;
     if (isInInventory) return;
-    Appear::Fade(_canvasGroup, to, FadeSeconds);
+    Appear::Fade(_canvasGroup, to);
 }
 
 static bool MayZoom() { return Player::LocalPlayer && !Player::LocalPlayer->BlockInputs(); }

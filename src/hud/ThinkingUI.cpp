@@ -16,7 +16,7 @@ FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _prev
        _closeButton, _slotTemplate, _slotAnimDelay)
 
 static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
-static constexpr float PopSeconds = 0.25f;
+static constexpr float CardSeconds = 0.25f;
 
 void ThinkingUI::OnCreate() {
     for (int i = 0; i < SlotsOnPage; i++) {
@@ -56,7 +56,7 @@ Routine ThinkingUI::ShowPage() {
         _slots[i].Show(index < GameInfo::AllCreatureCount() ? GameInfo::GetCreature(index) : nullptr);
     }
     for (const Slot& slot : _slots) {
-        Tween::Scale(slot.card, Vec3::One, PopSeconds).Ease(Ease::OutBack);
+        Tween::Scale(slot.card, Vec3::One, CardSeconds).Ease(Ease::OutBack);
         co_await Seconds{_slotAnimDelay};
     }
 }

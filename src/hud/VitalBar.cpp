@@ -9,7 +9,7 @@
 
 FIELDS(VitalBar, _fill, _lag, _icon, _text, _group, _alarmColor, _alarmRange)
 
-static constexpr float LagSeconds = 0.5f, FadeSeconds = 0.5f;
+static constexpr float LagSeconds = 0.5f;
 static constexpr float ShakeAngle = 12, ShakeSpeed = 9;
 
 void VitalBar::OnCreate() { _isVisible = _group->Alpha() > 0; }
@@ -33,7 +33,7 @@ void VitalBar::SetText(const std::string& text) { _text->SetText(text); }
 void VitalBar::SetVisible(bool visible) {
     if (visible == _isVisible) return;
     _isVisible = visible;
-    Appear::Fade(_group, visible, FadeSeconds);
+    Appear::Fade(_group, visible);
 }
 
 void VitalBar::OnFrame() {

@@ -15,7 +15,7 @@
 FIELDS(WeaponUI, _sniperUI, _sniperLinesHolder, _horizontalSniperLine, _verticalSniperLine,
        _weaponInspectHolder, _inspectedNameText, _descriptionText)
 
-static constexpr float FadeSeconds = 0.25f;
+static constexpr float ScopeSeconds = 0.25f;
 static constexpr float LeaveScopeSeconds = 0.08f; // or one would see the gun through its own scope
 static constexpr float OpenSeconds = 4;
 static constexpr float Margins = 62; // above, below and between
@@ -27,7 +27,7 @@ void WeaponUI::ToggleSniperUI(bool to) {
     PlayerUI::ToggleBossCanvas(!to);
     ChatManager::ToggleChatCanvas(!to);
     _sniperUI->object.SetActive(true);
-    Appear::Fade(_sniperUI, to, to ? FadeSeconds : LeaveScopeSeconds).Ease(Ease::OutQuart);
+    Appear::Fade(_sniperUI, to, to ? ScopeSeconds : LeaveScopeSeconds).Ease(Ease::OutQuart);
 }
 
 void WeaponUI::SetSniperUI(Vec3 position, float posWeight, float scale) {
@@ -87,7 +87,7 @@ void WeaponUI::Resize(float from, float to, Ease ease) {
     Object* panel = &_weaponInspectHolder->object;
     Tween::Cancel(panel);
     Tween::Value(
-        panel, from, to, FadeSeconds,
+        panel, from, to, ScopeSeconds,
         [this](float share) {
             _weaponInspectHolder->SetSizeDelta({_weaponInspectHolder->SizeDelta().x, TextHeight() * share});
         })

@@ -24,7 +24,7 @@ static constexpr float GlideTicks = 1.5f;
 // From here on names keep their size on the screen, until they are that much larger.
 static constexpr float NameDistance = 6, MaxNameGrowth = 5;
 static constexpr float HeadRoom = 0.5f;
-static constexpr float FootRadius = 0.9f;
+static constexpr float FeetRadius = 0.9f;
 static constexpr double VelocityWindow = 0.1; // seconds
 
 OtherPlayer::Pose OtherPlayer::Pose::Of(Vec3 position, Vec2 rotation) {
@@ -116,7 +116,7 @@ void OtherPlayer::Crouch() {
 
 void OtherPlayer::CheckGround() {
     Vec3 foot = _transform->Position() + _col->Center() - Vec3::Up * (_col->Height() / 2 - _col->Radius());
-    Hit ground = Physics::SphereCast(foot, _col->Radius() * FootRadius, -Vec3::Up, _groundCheckDist,
+    Hit ground = Physics::SphereCast(foot, _col->Radius() * FeetRadius, -Vec3::Up, _groundCheckDist,
                                      GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
     _grounded = ground && Angle(Vec3::Up, ground.normal) < _player->Movement()->SlipAngle();
 }

@@ -19,7 +19,7 @@ FIELDS(PlayerLegs, _player, _rightLeg, _leftLeg, _spaceBetweenFeet, _minStepDist
 
 static constexpr double LongJump = 0.25;  // seconds, after which the other foot leads
 static constexpr float KneeHeight = 0.3f; // from which the ground under a foot is looked for
-static constexpr float SlowStepVolume = 0.03f, SprintStepVolume = 0.15f;
+static constexpr float SlowFootVolume = 0.03f, SprintFootVolume = 0.15f;
 
 static Vec3 ForSide(Vec3 ofRight, float side) { return {ofRight.x * side, ofRight.y, ofRight.z}; }
 
@@ -132,7 +132,7 @@ void PlayerLegs::PlayStep(const Foot& foot) const {
     AudioManager::PlayRandomClipAt(
         SurfaceManager::GetStepSound(ground ? &ground.collider->object : nullptr, place), 1,
         GameInfo::Instance->StepSoundCount, place, true, AudioDistance::VeryShort,
-        Lerp(SlowStepVolume, SprintStepVolume, Pace()), 0.1f);
+        Lerp(SlowFootVolume, SprintFootVolume, Pace()), 0.1f);
 }
 
 float PlayerLegs::BodyBobDownPercent() const {

@@ -5,7 +5,7 @@
 FIELDS(PlayerSkills)
 
 static constexpr float FullCircle = 320, SpinPause = 0.5f; // degrees, seconds within which a spin goes on
-static constexpr float StillDegrees = 0.01f;               // in a frame
+static constexpr float LeastSpin = 0.01f;                  // in a frame
 static constexpr double SpinCounts = 1, NoScopeAfter = 0.25, QuickScopeWithin = 0.5, MultikillWithin = 3;
 static constexpr double FireCounts = 30;
 static constexpr float MuchFire = 5; // seconds
@@ -39,7 +39,7 @@ bool PlayerSkills::Finally() { return _feats->firedSinceKill > MuchFire; }
 // Turning back undoes what was turned.
 void PlayerSkills::OnFrame() {
     float yaw = object.Euler().y, turned = DeltaAngle(std::exchange(_lastYaw, yaw), yaw);
-    if (std::abs(turned) > StillDegrees) {
+    if (std::abs(turned) > LeastSpin) {
         _timeSinceLastTurn = 0;
         _accumulatedYaw += turned;
     } else if ((_timeSinceLastTurn += Time::Delta()) > SpinPause) {

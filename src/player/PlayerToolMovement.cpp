@@ -18,9 +18,9 @@ FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _
        _lookReturnSpeed, _screenShakeMulti, _equipSpeed, _pickUpSpeedCurve, _pickUpSpeed)
 
 // Others aren't told of less: breath, and the last of each swing.
-static constexpr float StillDistance = 0.005f, StillDegrees = 0.5f;
+static constexpr float StillHand = 0.005f, StillHandDegrees = 0.5f;
 // For those who came later or lost the last message.
-static constexpr double SecondsBetweenRepeats = 1;
+static constexpr double SecondsBetweenHandPoses = 1;
 static constexpr float TurnOfFullSway = 100; // degrees a second
 static constexpr float RollOfBob = 120;      // degrees for each metre to the side
 static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f; // metres
@@ -194,9 +194,9 @@ void PlayerToolMovement::Place() {
 
 void PlayerToolMovement::TickUpdate() {
     if (!_tool || !Server::Instance) return;
-    bool isStill = Distance(_pose.position, _told.position) < StillDistance &&
-                   Angle(_pose.rotation, _told.rotation) < StillDegrees;
-    if (isStill && Network::TickTime() < _timeTold + SecondsBetweenRepeats) return;
+    bool isStill = Distance(_pose.position, _told.position) < StillHand &&
+                   Angle(_pose.rotation, _told.rotation) < StillHandDegrees;
+    if (isStill && Network::TickTime() < _timeTold + SecondsBetweenHandPoses) return;
     _told = _pose;
     _timeTold = Network::TickTime();
     Server::Instance->UpdateHeldToolPosRot.Unreliable(_tool, _pose.position, _pose.rotation);

@@ -18,12 +18,10 @@
 
 using enum ColoringPart;
 
-static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
-
 TEST(Appearance, OfAGuestIsSeenByTheHost) {
     GameWorld host, guest;
     host.Host();
-    ASSERT_TRUE(host.Until(IsPlaying));
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
     guest.Enter();
     LocalSkin::ChangeMesh(Hat, 3);
     LocalSkin::ChangeMesh(Outfit, 1);
@@ -31,7 +29,7 @@ TEST(Appearance, OfAGuestIsSeenByTheHost) {
     LocalSkin::SetLocalColor(Skin, 0, Dyes::Nearest({0.29125f, 0.135f}));
     Appearance chosen = LocalSkin::Look;
     guest.Join();
-    ASSERT_TRUE(guest.Until(IsPlaying));
+    ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
     ASSERT_TRUE(host.Until([] { return PlayerManager::OtherPlayers->size() == 1; }));
     EXPECT_EQ(PlayerManager::OtherPlayers->front()->Skin()->Look(), chosen);
     EXPECT_EQ(Player::LocalPlayer->Skin()->Look(), Appearance());

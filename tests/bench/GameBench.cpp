@@ -12,8 +12,6 @@
 
 static constexpr int Items = 300;
 
-static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
-
 // What a frame pays; at most 10 ms. The disk has its own time.
 static void SaveOfAWorldWith300Items(benchmark::State& bench) {
     GameWorld game;
@@ -24,7 +22,7 @@ static void SaveOfAWorldWith300Items(benchmark::State& bench) {
             Item::ItemToSavedItem(static_cast<uint8_t>(i % 10), GameInfo::GetAllSpawnables()[i % 50]));
     }
     game.Host();
-    game.Until(IsPlaying);
+    game.Until(GameWorld::IsPlaying);
     for (auto _ : bench) SaveManager::SaveServer(true);
 }
 BENCHMARK(SaveOfAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime();
@@ -33,7 +31,7 @@ BENCHMARK(SaveOfAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime(
 static void JoiningAWorldWith300Items(benchmark::State& bench) {
     GameWorld host, guest;
     host.Host();
-    host.Until(IsPlaying);
+    host.Until(GameWorld::IsPlaying);
     const auto& kinds = GameInfo::GetAllSpawnables();
     for (int i = 0; i < Items; i++) {
         Vec3 place{static_cast<float>(i % 20) * 2 - 20, 5, static_cast<float>(i / 20) * 2 - 15};
@@ -43,7 +41,7 @@ static void JoiningAWorldWith300Items(benchmark::State& bench) {
     host.Run(5); // they lie still
     for (auto _ : bench) {
         guest.Join();
-        guest.Until(IsPlaying);
+        guest.Until(GameWorld::IsPlaying);
         bench.PauseTiming();
         guest.Leave();
         host.Run(0.2f);

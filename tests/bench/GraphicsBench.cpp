@@ -21,12 +21,10 @@ static double ProcessorSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-static bool IsPlaying() { return *Player::LocalPlayer; }
-
 static void Visit(GameWorld& game, Drive& drive, const char* scene, const char* place) {
     Time::SetSteady(true);
     game.Host();
-    game.Until(IsPlaying);
+    game.Until(GameWorld::IsPlaying);
     drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
 }
@@ -55,7 +53,7 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
     Visit(game, drive, scene, place);
     if (players > 1) {
         guest.Join();
-        guest.Until(IsPlaying);
+        guest.Until(GameWorld::IsPlaying);
         game.Enter();
     }
     for (int i = 0; i < 40; i++) drive.Frame(); // until coarse models for the distance are ready

@@ -21,7 +21,7 @@ struct Beach {
 
     explicit Beach(int count) {
         host.Host();
-        host.Until([] { return *Player::LocalPlayer != nullptr; });
+        host.Until(GameWorld::IsPlaying);
         OnlineIslandManager::TpToSpecificIsland(5);
         host.Until([] { return Scenes::Find("DevIsland") != nullptr; });
         guest.Join();

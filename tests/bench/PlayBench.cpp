@@ -17,8 +17,6 @@ static thread_local int64_t allocations = 0;
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
-
 // What the host asks of memory and network while a guest stands at the jetty. Only what happens now and then may
 // allocate, a step or a new text: at most 0.2 times a frame. Animals and boat cost at most 1500 bytes a second, a player
 // who walks 1000 more.
@@ -26,9 +24,9 @@ static void OrdinaryPlay(benchmark::State& bench) {
     bool walks = bench.range(0);
     GameWorld host, guest;
     host.Host();
-    host.Until(IsPlaying);
+    host.Until(GameWorld::IsPlaying);
     guest.Join();
-    guest.Until(IsPlaying);
+    guest.Until(GameWorld::IsPlaying);
     host.Enter();
     Drive drive(false);
     drive.Do("visit Island1 Market");

@@ -8,15 +8,13 @@
 #include <chrono>
 #include <malloc.h>
 
-static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
-
 // Everything but the picture, with two players and all that grows there; at most 2 ms.
 static void FrameOnTheFirstIsland(benchmark::State& bench) {
     GameWorld host, guest;
     host.Host();
-    host.Until(IsPlaying);
+    host.Until(GameWorld::IsPlaying);
     guest.Join();
-    guest.Until(IsPlaying);
+    guest.Until(GameWorld::IsPlaying);
     host.Enter();
     for (auto _ : bench) FrameLoop::Run(GameWorld::FrameSeconds);
 }
@@ -26,7 +24,7 @@ BENCHMARK(FrameOnTheFirstIsland)->Unit(benchmark::kMicrosecond);
 static void WalkOnTheFirstIsland(benchmark::State& bench) {
     GameWorld game;
     game.Host();
-    game.Until(IsPlaying);
+    game.Until(GameWorld::IsPlaying);
     Drive drive(false);
     auto walk = [&](int minutes) {
         for (int i = 0; i < minutes * 2; i++)

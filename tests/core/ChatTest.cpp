@@ -23,7 +23,7 @@ struct ChatTest : testing::Test {
 
     void SetUp() override {
         host.Host();
-        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
         guest.Join();
         auto knowsBoth = [] { return Player::LocalPlayer && PlayerManager::Players->size() == 2; };
         ASSERT_TRUE(guest.Until(knowsBoth) && host.Until(knowsBoth));

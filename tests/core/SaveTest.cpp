@@ -23,8 +23,6 @@ static std::string Read(std::string_view file) {
     return content;
 }
 
-static bool IsPlaying() { return static_cast<bool>(Player::LocalPlayer); }
-
 static std::vector<std::string> Worlds() {
     SaveManager::LoadAllServers();
     std::vector<std::string> names;
@@ -51,7 +49,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
                                    HasSubstr("\"Difficulty\":1,"), HasSubstr("\"Players\":[]")));
         SaveManager::OnServerLoaded();
         game.Host();
-        ASSERT_TRUE(game.Until(IsPlaying));
+        ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         ServerSettings::Instance->SetDifficulty(Difficulty::Hard);
         OnlineIslandManager::Instance->UnlockIsland(4);
         Player::LocalPlayer->SetFinishedTutorial();
@@ -67,7 +65,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     EXPECT_NEAR(SaveManager::GetTotalPlaytime(), 300, 2);
     EXPECT_EQ(SaveManager::CurServerSave->Money, 2);
     game.Host();
-    ASSERT_TRUE(game.Until(IsPlaying));
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
     EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
@@ -84,7 +82,7 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
     uint64_t hostId = OfflineIdentity::UserId();
     SaveManager::CurServerSave->PlayerRecord(hostId).OwnedBaits["Worm"] = 7;
     host.Host();
-    ASSERT_TRUE(host.Until(IsPlaying));
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
 
     guest.Enter();
     uint64_t guestId = OfflineIdentity::UserId();
@@ -93,7 +91,7 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
         guest.Enter();
         Preferences::SetString("Offline.UserId", std::to_string(told));
         guest.Join();
-        ASSERT_TRUE(guest.Until(IsPlaying));
+        ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
         EXPECT_EQ(Player::LocalPlayer->SteamID(), told == hostId ? hostId + 1 : guestId);
         host.Enter();
         EXPECT_EQ(Player::LocalPlayer->SteamID(), hostId);
@@ -163,7 +161,7 @@ TEST_F(SaveTest, SurvivesBeingKilled) {
             if (Worlds().empty()) SaveManager::CreateServer(world, false, false, Difficulty::Default);
             SaveManager::SelectServer(world);
             game.Host();
-            game.Until(IsPlaying);
+            game.Until(GameWorld::IsPlaying);
             for (int& money = SaveManager::CurServerSave->Money;; money++) {
                 SaveManager::SaveServer(true);
                 DataFolder::Flush();

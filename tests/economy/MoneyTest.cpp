@@ -35,7 +35,7 @@ TEST(Money, IsRememberedWithItsWorld) {
     ASSERT_TRUE(SaveManager::CreateServer("Rich", false, false, Difficulty::Default));
     auto play = [&](int begin, int change) {
         game.Host();
-        ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         EXPECT_EQ(MoneyManager::Money(), begin);
         MoneyManager::AddMoney(change, nullptr);
         SaveManager::SaveServer(true);

@@ -142,7 +142,7 @@ static bool FitsSomeGun(const AttachmentInfo* part) {
 TEST(Shops, SellWhatIsOfUseForMoreThanTheBoxPays) {
     GameWorld game;
     game.Host();
-    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     for (uint8_t island = 0; island < 5; island++) {
         OnlineIslandManager::TpToSpecificIsland(island);
         std::string name = "Island" + std::to_string(island + 1);

@@ -332,7 +332,7 @@ TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
 
     game.Leave();
     game.Host();
-    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     game.Run(0.1f);
     EXPECT_NEAR(OnScreen(*Control("JumpButton")).Center().y, 600, 0.5f);
 }
@@ -353,7 +353,7 @@ TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {
         Preferences::SetString("MobileControlLayout.v1", stored);
         game.Leave();
         game.Host();
-        game.Until([] { return *Player::LocalPlayer != nullptr; });
+        game.Until(GameWorld::IsPlaying);
         game.Run(0.1f);
     };
     Vec2 before = PlaceOf("JumpButton");

@@ -17,7 +17,7 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     ASSERT_TRUE(SaveManager::CreateServer("Last", true, false, Difficulty::Default));
     SaveManager::CurServerSave->Playtime = 25 * 3600;
     host.Host();
-    ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
     OnlineIslandManager::TpToSpecificIsland(4);
     ASSERT_TRUE(host.Until([] { return Scenes::Find("Island5"); }));
     guest.Join();

@@ -24,7 +24,7 @@ struct LookingTest : testing::Test {
 
     void SetUp() override {
         game.Host();
-        ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(game.Until([] { return Scenes::Find("DevIsland"); }));
         game.Run(1);

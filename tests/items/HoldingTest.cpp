@@ -3,8 +3,6 @@
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
 
-static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
-
 static bool MeetsPlayers(const Item& item) {
     return Layers::CollidesWith(item.object.Layer()) >> Layers::Find("LocalPlayer") & 1;
 }

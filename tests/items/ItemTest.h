@@ -16,12 +16,13 @@
 // A host and a guest on the course of the scene "DevIsland", and things between them.
 struct ItemTest : testing::Test {
     static constexpr float Floor = 2; // height of the ground
+    static constexpr Vec3 Near{0, Floor + 0.5f, 1.2f};
 
     GameWorld host, guest;
 
     void SetUp() override {
         host.Host();
-        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(host.Until([] { return Scenes::Find("DevIsland"); }));
         Join(guest);

@@ -42,7 +42,7 @@ static Hit FindGround(Random& random) {
 TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
     GameWorld game;
     game.Host();
-    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     OnlineIslandManager::TpToSpecificIsland(2);
     game.Run(1);
     Random random(2);

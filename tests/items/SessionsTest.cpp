@@ -4,8 +4,6 @@
 #include "engine/net/BadLink.h"
 #include "items/ItemTest.h"
 
-static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
-
 // ---- Coming and going
 
 TEST_F(ItemTest, WhoComesLaterSeesWhoHasWhat) {
@@ -70,7 +68,7 @@ TEST(Belongings, ComeBackWithTheirOwners) {
             SaveManager::SelectServer("world");
         }
         host.Host();
-        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
         if (visit == 0) {
             for (const char* kind : {"bottle", "oldboot", "driftwood"}) {
                 ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Player::LocalPlayer->Position(),

@@ -33,7 +33,7 @@ protected:
 
     void SetUp() override {
         host.Host();
-        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(host.Until([] { return Scenes::Find("DevIsland"); }));
         auto port = static_cast<uint16_t>(ConnectionManager::Instance->Port);

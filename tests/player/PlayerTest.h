@@ -18,7 +18,7 @@ struct PlayerTest : testing::Test {
 
     void SetUp() override {
         game.Host();
-        ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(game.Until([] { return Scenes::Find("DevIsland") && Me().Movement()->Grounded(); }));
         game.Run(0.5f);

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
+#include "player/Player.h"
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -78,6 +79,8 @@ bool GameWorld::Until(const std::function<bool()>& condition, float seconds) {
     Enter();
     return condition();
 }
+
+bool GameWorld::IsPlaying() { return *Player::LocalPlayer; }
 
 void GameWorld::Run(float seconds) {
     Until([] { return false; }, seconds);

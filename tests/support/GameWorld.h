@@ -21,6 +21,7 @@ public:
     // Runs frames of all games until the condition holds in this one; false after that many game seconds.
     bool Until(const std::function<bool()>& condition, float seconds = 10);
     void Run(float seconds);
+    static bool IsPlaying(); // whether this peer's player is there
 
     static constexpr float FrameSeconds = 1 / 50.0f;
 

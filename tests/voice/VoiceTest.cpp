@@ -18,7 +18,7 @@ struct VoiceTest : testing::Test {
     void SetUp() override {
         host.Host();
         for (GameWorld* guest : {&speaker, &listener}) {
-            ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+            ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
             guest->Join();
         }
         for (GameWorld* game : {&host, &speaker, &listener})

@@ -21,7 +21,7 @@ FIELDS(Albatross, _meleeDamage, _damageRange, _attackIntervalMinMax, _flyHeight,
 
 static constexpr float LongestDive = 3;                             // seconds
 static constexpr float ClimbWeight = 0.2f, TurnBackChance = 0.004f; // for each step
-static constexpr float BankShare = 0.4f;
+static constexpr float LeanShare = 0.4f;
 static constexpr float LureReach = 2.5f;
 
 void Albatross::OnCreate() {
@@ -56,7 +56,7 @@ void Albatross::Fly(Vec3 way, float turn, float speed) {
     _curSpeed = MoveTowards(_curSpeed, speed, _acceleration * Time::StepLength());
     Rig()->SetVelocity(_heading * _curSpeed);
     Vec3 lean = (_heading - before) / Time::StepLength();
-    TurnTo(Quat::Look(_heading, Vec3::Up + Flat(lean) * BankShare));
+    TurnTo(Quat::Look(_heading, Vec3::Up + Flat(lean) * LeanShare));
 }
 
 void Albatross::TakeLure() {

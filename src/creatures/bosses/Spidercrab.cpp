@@ -18,7 +18,7 @@ FIELDS(Spidercrab, _targetHeight, _stunnedHeight, _towardsHeightForce, _heightDa
        _leastDistance, _timeSpentWalkingMinMax, _attackChance, _aimTime, _attackTime, _attackMoveSpeed,
        _stunTime, _stunTime2, _horizontalJumpForce, _stunnedParticles)
 
-static constexpr float UprightShare = 0.25f; // of its up axis that points up
+static constexpr float StandingShare = 0.25f; // of its up axis that points up
 static constexpr double JumpInterval = 0.5;
 static constexpr float Detour = 60;      // degrees
 static constexpr float HeavySplash = 10; // metres a second
@@ -72,7 +72,7 @@ void Spidercrab::UpdateMovement() {
     if (!_target || !_target->Transform()->IsActive()) FindTarget();
     if (MustLeave()) {
         Jump();
-    } else if (_isGrounded && Rig()->Rotation().Up().y > UprightShare) {
+    } else if (_isGrounded && Rig()->Rotation().Up().y > StandingShare) {
         UpdateState();
         Walk();
     }

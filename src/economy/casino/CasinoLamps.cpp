@@ -5,7 +5,7 @@
 
 FIELDS(CasinoLamps, _pace, _dark)
 
-static const ShaderProperty BaseColor("_BaseColor");
+static const ShaderProperty BulbColor("_BaseColor");
 
 void CasinoLamps::OnCreate() {
     for (Object* group : object.Children()) _groups.push_back(group->Get<Renderer>());
@@ -20,5 +20,5 @@ void CasinoLamps::OnFrame() {
 
 void CasinoLamps::LightUp() {
     for (size_t i = 0; i < _groups.size(); i++)
-        _groups[i]->Values().Set(BaseColor, i == static_cast<size_t>(_turns) ? Color::White : _dark);
+        _groups[i]->Values().Set(BulbColor, i == static_cast<size_t>(_turns) ? Color::White : _dark);
 }

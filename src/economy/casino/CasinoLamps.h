@@ -7,6 +7,8 @@ class Renderer;
 class CasinoLamps : public Component {
     COMPONENT(CasinoLamps, Component)
 public:
+    static constexpr float IdlePace = 1.5f;
+
     // So often in a second it is the next group's turn: seldom to call players, often while something spins.
     void Blink(float pace) { _pace = pace; }
 
@@ -17,7 +19,7 @@ protected:
 private:
     void LightUp();
 
-    float _pace = 1.5f;
+    float _pace = IdlePace;
     Color _dark{0.4f, 0.32f, 0.3f, 1}; // what those are multiplied by whose turn it isn't
 
     std::vector<Ref<Renderer>> _groups;

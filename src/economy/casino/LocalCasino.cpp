@@ -18,7 +18,7 @@
 FIELDS(LocalCasino, _wheel, _ball, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource, _lamps)
 
 static constexpr float LoudestSpeed = 5; // of the ball, in metres a second
-static constexpr float IdlePace = 1.5f, SpinPace = 10;
+static constexpr float SpinPace = 10;
 
 void LocalCasino::OnStart() {
     for (BetButton* button : object.AllInChildren<BetButton>()) _betButtons.push_back(button);
@@ -101,7 +101,7 @@ void LocalCasino::OnRouletteStart(BetColor color) {
 
 void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
     SetPrompt(LocalizationManager::PlaceItemsLocalized(), Color::White);
-    _lamps->Blink(IdlePace);
+    _lamps->Blink(CasinoLamps::IdlePace);
     _hasWon = won;
     WorldText::Show(Format("{0} {1}", BetButton::NameOf(_spin.GetRouletteColorFromBall()), _spin.Pocket()),
                     0.18f, _wheel->Position() + Vec3::Up * 0.5f);

@@ -8,7 +8,7 @@
 
 FIELDS(MachineSlot, _plate, _model, _room, _wonDistance, _wonScale)
 
-static const ShaderProperty BaseColor("_BaseColor");
+static const ShaderProperty PlateColor("_BaseColor");
 static constexpr float PopSeconds = 0.6f;
 
 void MachineSlot::OnCreate() { _place = object.LocalPosition(); }
@@ -20,7 +20,7 @@ static Color ColorOf(Rarity rarity) {
 }
 
 void MachineSlot::Show(const SlotPrize& prize) {
-    _plate->Values().Set(BaseColor, ColorOf(prize.Skin().rarity));
+    _plate->Values().Set(PlateColor, ColorOf(prize.Skin().rarity));
 
     // As large as there is room, with its broad side to the front.
     Mesh* mesh = prize.Mesh();

@@ -28,9 +28,9 @@ FIELDS(SlotMachine, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps, _armPu
 static constexpr int SlotCount = SlotMachineManager::PrizeCount;
 static constexpr float SlotAngle = 360.0f / SlotCount;
 static constexpr float RollSeconds = 6, PrizeSeconds = 6;
-static constexpr float LeastWay = 50;     // prizes that pass in a roll
-static constexpr float MostOffset = 0.4f; // prizes from the middle where the reel stops
-static constexpr float IdlePace = 1.5f, RollPace = 12, WonPace = 6; // of the lamps
+static constexpr float LeastWay = 50;              // prizes that pass in a roll
+static constexpr float MostOffset = 0.4f;          // prizes from the middle where the reel stops
+static constexpr float RollPace = 12, WonPace = 6; // of the lamps
 
 // ---- The reel
 
@@ -174,7 +174,7 @@ void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) 
 
 void SlotMachine::WaitForPlayers() {
     for (const Ref<MachineSlot>& slot : _machineSlots) slot->PopIn();
-    _lamps->Blink(IdlePace);
+    _lamps->Blink(CasinoLamps::IdlePace);
     std::string names;
     for (uint8_t item : SlotPrize::AvailableItems())
         names += (names.empty() ? "" : "、") + SlotPrize::NameOf(item);

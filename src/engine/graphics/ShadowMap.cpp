@@ -5,7 +5,7 @@
 
 static constexpr float NearShare = 0.16f; // of the distance that the finer of two maps covers
 static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
-static constexpr float SlopeOffset = 2.5f, Offset = 4;
+static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
 static constexpr float Speck = 3, Blur = 4; // texels; see View
 // The far map serves so many frames, unless the view moves by this part of its size.
 static constexpr int KeptFrames = 3;
@@ -95,7 +95,7 @@ void ShadowMap::Draw(const FrameBlocks& blocks) {
     Gpu::SetTarget(_frame.Id(), 0, 0, _width, _height);
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(SlopeOffset, Offset);
+    glPolygonOffset(SlopeOffset, DepthOffset);
     for (int i = 0; i < _count; i++) {
         if (_maps[i].isKept) continue;
         glViewport(i * _size, 0, _size, _size);

@@ -2,8 +2,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
-#include "engine/input/DeviceControl.h"
 #include "engine/input/DesktopTouch.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/SdlInput.h"
 #include "engine/input/TextInput.h"
@@ -11,7 +11,7 @@
 #include <variant>
 
 // From here on a trigger or stick counts as used, for the choice of the scheme.
-static constexpr float PressPoint = 0.5f;
+static constexpr float JoinPoint = 0.5f;
 
 static FramePart part(FramePhase::Events, &RawInput::Update);
 
@@ -210,7 +210,7 @@ void RawInput::State::Apply(const GamepadChange& change) {
 
     bool isPress = false;
     for (size_t i = 0; i < GamepadControl::Count; i++) {
-        isPress |= gamepad->_values[i] < PressPoint && now[i] >= PressPoint;
+        isPress |= gamepad->_values[i] < JoinPoint && now[i] >= JoinPoint;
         gamepad->_values[i] = now[i];
     }
     InputActions::Update(*gamepad, isPress);

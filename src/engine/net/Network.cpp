@@ -110,7 +110,7 @@ static void Send() {
 
 static FramePart receive(FramePhase::Receive, &Receive);
 static FramePart tick(FramePhase::Tick, &Tick);
-static FramePart send(FramePhase::Send, &Send);
+static FramePart sending(FramePhase::Send, &Send);
 static AtSceneBuilt place([](Scene& scene) { NetSession::Get().objects.Place(scene); });
 
 // ---- The rest is asked of the session

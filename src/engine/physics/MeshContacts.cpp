@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <span>
 
-static constexpr btScalar Near = 0.02f;  // contacts are kept from this distance on
-static constexpr btScalar Aside = 1e-4f; // that a corner may lie outside a triangle that it touches
-static constexpr btScalar Flat = 1e-3f;  // edges that stick out by less are none
-static constexpr btScalar Sharp = 0.9f;  // the cosine between the faces at an edge where the ground ends
+static constexpr btScalar Near = 0.02f;     // contacts are kept from this distance on
+static constexpr btScalar Aside = 1e-4f;    // that a corner may lie outside a triangle that it touches
+static constexpr btScalar FlatEdge = 1e-3f; // edges that stick out by less are none
+static constexpr btScalar Sharp = 0.9f;     // the cosine between the faces at an edge where the ground ends
 static constexpr btScalar DeepestOverhang = 0.1f;
 static constexpr btScalar SamePlace = 0.01f; // on a shape
 static constexpr btScalar Hovering = 200;    // what a metre above the ground costs, in metres aside
@@ -129,7 +129,7 @@ private:
             edge.outward = (to - from).cross(_face).safeNormalize();
             btVector3 far;
             edge.isRim = !_mesh.FindFarCorner(_index, i, far);
-            edge.sticksOut = !edge.isRim && _face.dot(far - from) < -Flat * (far - from).length();
+            edge.sticksOut = !edge.isRim && _face.dot(far - from) < -FlatEdge * (far - from).length();
             if (edge.sticksOut) edge.face = (from - to).cross(far - to).safeNormalize();
         }
     }

@@ -55,14 +55,14 @@ struct TweenState {
 };
 } // namespace
 
-static Static<TweenState> state;
+static Static<TweenState> tweens;
 
 Tween::Running& Tween::Start(Object* object, float seconds) {
-    return state->running.emplace_back(Running{++state->lastId, object, seconds});
+    return tweens->running.emplace_back(Running{++tweens->lastId, object, seconds});
 }
 
 Tween::Running* Tween::Find(uint64_t id) {
-    for (Running& tween : state->running)
+    for (Running& tween : tweens->running)
         if (tween.id == id) return &tween;
     return nullptr;
 }
@@ -105,12 +105,12 @@ Tween Tween::Delay(Object* object, float seconds, std::function<void()> done) {
 }
 
 void Tween::Cancel(Object* object) {
-    for (Running& tween : state->running)
+    for (Running& tween : tweens->running)
         if (tween.object == object) tween.id = 0; // closed up by Advance, which may be what calls this
 }
 
 bool Tween::IsRunning(Object* object) {
-    for (const Running& tween : state->running)
+    for (const Running& tween : tweens->running)
         if (tween.id && tween.object == object) return true;
     return false;
 }
@@ -134,7 +134,7 @@ Tween& Tween::OnDone(std::function<void()> done) {
 
 // Callbacks may start and cancel tweens, so entries are found again by place after each call.
 void Tween::Advance() {
-    auto& running = state->running;
+    auto& running = tweens->running;
     size_t count = running.size();
     for (size_t i = 0; i < count; i++) {
         Ref<Object> object = running[i].object;

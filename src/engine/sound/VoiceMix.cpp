@@ -4,7 +4,7 @@
 
 static constexpr uint32_t Ended = ~0u;
 static constexpr float Inaudible = 0.0001f;
-static constexpr float Ceiling = 0.97f;        // what is louder gets turned down as a whole…
+static constexpr float MixCeiling = 0.97f;     // what is louder gets turned down as a whole…
 static constexpr float PeakFalloff = 0.99995f; // …and comes back within about half a second
 
 float VoiceGains::Loudest() const { return std::abs(direct) + std::max(std::abs(left), std::abs(right)); }
@@ -143,8 +143,8 @@ void VoiceMix::AddSamples(const Voice& voice, float pitch, VoiceGains to) {
 void VoiceMix::Limit() {
     for (auto& [left, right] : _block) {
         _peak = std::max({std::abs(left), std::abs(right), _peak * PeakFalloff});
-        if (_peak <= Ceiling) continue;
-        left *= Ceiling / _peak;
-        right *= Ceiling / _peak;
+        if (_peak <= MixCeiling) continue;
+        left *= MixCeiling / _peak;
+        right *= MixCeiling / _peak;
     }
 }

@@ -11,7 +11,7 @@ static constexpr float ShrinkStep = 0.5f; // between the sizes that a shrinking 
 // Bold strokes leave little room between them, so dilation has finer steps than the field.
 static constexpr float DilationOfField = 1 / 6.f;
 static constexpr float Slant = 0.2f;
-static constexpr uint32_t Ellipsis = 0x2026, SpriteCode = 0xFFFC;
+static constexpr uint32_t EllipsisCode = 0x2026, SpriteCode = 0xFFFC;
 // Of capitals and Chinese characters alike, above the baseline; in em, like all below.
 static constexpr float CharacterMiddle = 0.37f;
 static constexpr Rect SpritePlace{{0.02f, -0.11f}, {0.98f, 0.85f}};
@@ -209,9 +209,9 @@ void TextLayout::HideOverflow(Vec2 room, bool withEllipsis) {
 
 void TextLayout::Shorten(TextLine& line, float limit, bool withEllipsis) {
     TextCharacter mark = _characters[line.first];
-    mark.code = Ellipsis;
+    mark.code = EllipsisCode;
     mark.sprite = {};
-    mark.glyph = &_font->Find(Ellipsis, mark.isBold);
+    mark.glyph = &_font->Find(EllipsisCode, mark.isBold);
     mark.advance = mark.glyph->advance * mark.size;
     if (withEllipsis) limit -= mark.advance;
 

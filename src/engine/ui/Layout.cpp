@@ -13,7 +13,7 @@ FIELDS(SizeFitter, _width, _height, _maxWidth)
 FIELDS(AspectFitter, _ratio, _covers)
 
 static Static<std::vector<Ref<Object>>> changed;
-static FramePart update(FramePhase::Layout, &Layout::Update);
+static FramePart layout(FramePhase::Layout, &Layout::Update);
 
 // ---- Sizes
 

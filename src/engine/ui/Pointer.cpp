@@ -23,7 +23,7 @@ struct Fingers {
 } // namespace
 
 static Static<Fingers> fingers;
-static FramePart update(FramePhase::Pointer, &Pointer::Update);
+static FramePart pointer(FramePhase::Pointer, &Pointer::Update);
 
 // ---- What lies under a finger
 

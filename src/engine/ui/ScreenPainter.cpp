@@ -9,7 +9,7 @@
 
 FIELDS(ScreenRenderer)
 
-static ScreenLayer screens(&ScreenPainter::DrawAll);
+static ScreenLayer painter(&ScreenPainter::DrawAll);
 
 namespace {
 struct PageTexture {

@@ -38,7 +38,7 @@ struct IKTest : testing::Test {
     Vec3 InBody(Object* node) const { return body->ToLocal(node->Position()); }
 };
 
-static void ExpectNear(Vec3 a, Vec3 b, float tolerance = 1e-3f) {
+static void ExpectAt(Vec3 a, Vec3 b, float tolerance = 1e-3f) {
     EXPECT_LT(Distance(a, b), tolerance) << a.x << " " << a.y << " " << a.z;
 }
 
@@ -46,14 +46,14 @@ TEST_F(IKTest, ReachesWhatIsInReachAndPointsAtTheRest) {
     Begin(R"({"_iterations": 50})");
     for (Vec3 goal : {Vec3{0, -1, 0.9f}, {0.5f, 0.5f, 1}, {0.1f, -1.8f, 0}}) {
         ReachFor(goal);
-        ExpectNear(InBody(hand), goal, 2e-3f);
-        ExpectNear(InBody(upper), {});
+        ExpectAt(InBody(hand), goal, 2e-3f);
+        ExpectAt(InBody(upper), {});
         EXPECT_NEAR(Distance(upper->Position(), lower->Position()), 1, 1e-3f);
-        ExpectNear(upper->Rotation() * Vec3{0, -1, 0}, (lower->Position() - upper->Position()).Normalized());
+        ExpectAt(upper->Rotation() * Vec3{0, -1, 0}, (lower->Position() - upper->Position()).Normalized());
     }
     ReachFor({0, 0, 5});
-    ExpectNear(InBody(lower), {0, 0, 1});
-    ExpectNear(InBody(hand), {0, 0, 2});
+    ExpectAt(InBody(lower), {0, 0, 1});
+    ExpectAt(InBody(hand), {0, 0, 2});
 }
 
 TEST_F(IKTest, StretchesAndShrinksBack) {
@@ -62,10 +62,10 @@ TEST_F(IKTest, StretchesAndShrinksBack) {
     float stretch = lower->LocalScale().y;
     EXPECT_GT(stretch, 1.5f);
     EXPECT_FLOAT_EQ(hand->LocalScale().y, 1 / stretch);
-    ExpectNear(InBody(hand), {0, -1 - stretch, 0});
+    ExpectAt(InBody(hand), {0, -1 - stretch, 0});
     ReachFor({0, -1, 1});
-    ExpectNear(lower->LocalScale(), Vec3::One);
-    ExpectNear(hand->LocalScale(), Vec3::One);
+    ExpectAt(lower->LocalScale(), Vec3::One);
+    ExpectAt(hand->LocalScale(), Vec3::One);
 }
 
 TEST_F(IKTest, BendsTowardsThePole) {
@@ -85,7 +85,7 @@ TEST_F(IKTest, RestsWhileTheTargetDoes) {
     for (int i = 0; i < 2; i++) ReachFor({0, -1, 1});
     lower->SetLocalPosition({0, -7, 0});
     ReachFor({0, -1, 1});
-    ExpectNear(lower->LocalPosition(), {0, -7, 0});
+    ExpectAt(lower->LocalPosition(), {0, -7, 0});
     body->SetPosition({}); // the target stands still, but not for the arm
     FrameLoop::Run(0.02f);
     EXPECT_NEAR(lower->LocalPosition().Length(), 1, 1e-3f);

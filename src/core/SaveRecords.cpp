@@ -10,7 +10,7 @@ FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSl
 FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
 FIELDS(ServerSaveObject, Name, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
-       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Quests, Players, LyingItems)
+       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Quests, Players, LyingItems, Finds)
 FIELDS(SavedItemSkin, ID, SkinsUnlocked)
 FIELDS(SavedCreature, ID, BeenKilled, KilledDrip)
 FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatColor3, LocalOutfitColor,
@@ -22,6 +22,10 @@ FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatC
 static auto Find(auto& players, uint64_t steamID) {
     return std::find_if(players.begin(), players.end(),
                         [steamID](const SavedPlayer& player) { return player.SteamID == steamID; });
+}
+
+bool ServerSaveObject::HasFound(const std::string& find) const {
+    return std::ranges::find(Finds, find) != Finds.end();
 }
 
 const SavedPlayer* ServerSaveObject::FindPlayer(uint64_t steamID) const {

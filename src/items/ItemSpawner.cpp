@@ -1,9 +1,11 @@
 #include "items/ItemSpawner.h"
 #include "core/GameInfo.h"
+#include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -25,11 +27,28 @@ void ItemSpawner::OnDestroy() {
 
 Routine ItemSpawner::Work() {
     co_await Until([] { return Server::Instance && !IslandGround::IsBuilding; });
-    while (_isActive && !(_onlySpawnOnce && _hasSpawned)) {
+    if (_onlySpawnOnce) {
+        LayOutFind();
+        co_return;
+    }
+    while (_isActive) {
         if (!_spawnInstant || _hasSpawned) co_await Seconds{_spawnDelay};
         SpawnBatch();
         _hasSpawned = true;
     }
+}
+
+// It lies there again until somebody takes it. The world remembers that, or each visit would bring another.
+Routine ItemSpawner::LayOutFind() {
+    std::string name = object.GetScene()->Name() + "/" + object.Name();
+    if (!_isActive || (SaveManager::CurServerSave && SaveManager::CurServerSave->HasFound(name))) co_return;
+    if (!_spawnInstant) co_await Seconds{_spawnDelay};
+    SpawnBatch();
+    co_await Until([this] {
+        return std::ranges::any_of(_itemsSpawned,
+                                   [](const Ref<Item>& item) { return item && item->WasHeld(); });
+    });
+    if (SaveManager::CurServerSave) SaveManager::CurServerSave->Finds.push_back(name);
 }
 
 void ItemSpawner::SpawnBatch() {

@@ -14,6 +14,7 @@ protected:
 
 private:
     Routine Work();
+    Routine LayOutFind();
     void SpawnBatch();
     void CheckSpawnedItems();
 
@@ -23,8 +24,8 @@ private:
     int _maxItemsSpawned = 10;
     int _spawnCount = 1; // attempts at a time
     float _spawnDelay = 10;
-    bool _spawnInstant = true; // the first ones come without a wait
-    bool _onlySpawnOnce = false;
+    bool _spawnInstant = true;   // the first ones come without a wait
+    bool _onlySpawnOnce = false; // in each world
     bool _useRandomRotation = true;
     bool _spawnInAir = false;
     bool _spawnsDeadCreature = false; // which then fill its number too

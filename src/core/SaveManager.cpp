@@ -3,7 +3,9 @@
 #include "core/SaveSystem.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/scene/Time.h"
+#include "engine/storage/DataFolder.h"
 #include <chrono>
 
 FIELDS(SaveManager)
@@ -11,7 +13,11 @@ FIELDS(SaveManager)
 static constexpr int ChineseLanguage = 2;           // the only one there is
 static constexpr float PlaytimeWithoutWorld = 3600; // guests don't know it
 
-void SaveManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
+void SaveManager::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    WindowEvents::OnPause->Add(this, &SaveManager::OnPause);
+}
+
 void SaveManager::OnStart() { LoadLocal(); }
 
 // The steps that times are saved in, and when they begin.
@@ -146,6 +152,13 @@ void SaveManager::SaveLocal() {
     save.CreaturesToList.clear();
     for (const auto& [id, creature] : save.Creatures) save.CreaturesToList.push_back(creature);
     SaveSystem::SaveLocal(WriteJson(save));
+}
+
+// A phone may end what is in the background without another word.
+void SaveManager::OnPause(bool isInBackground) {
+    if (!isInBackground) return;
+    OnQuit();
+    DataFolder::Flush();
 }
 
 void SaveManager::OnQuit() {

@@ -59,7 +59,7 @@ public:
     static SavedCreature GetSavedCreature(uint8_t id);
     static void ToggleInvertedMouse(bool xInput);
 
-    // Both, before the game ends or may be ended.
+    // Both, before the game ends.
     static void OnQuit();
 
 protected:
@@ -67,6 +67,7 @@ protected:
     void OnStart() override;
 
 private:
+    void OnPause(bool isInBackground);
     static void LoadLocal();
 
     static inline Static<Ref<SaveManager>> _instance;

@@ -3,7 +3,9 @@
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/ServerSettings.h"
+#include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
 #include "player/Player.h"
@@ -73,6 +75,18 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     game.Leave();
     SaveManager::DeleteServer();
     EXPECT_THAT(Worlds(), ElementsAre());
+}
+
+TEST_F(SaveTest, NothingIsLostInTheBackground) {
+    GameWorld game(folder);
+    ASSERT_TRUE(SaveManager::CreateServer(world, false, false, Difficulty::Default));
+    game.Host();
+    ASSERT_TRUE(game.Until(IsPlaying));
+    MoneyManager::AddMoney(40, nullptr);
+    SaveManager::UnlockSkin(7, 3);
+    WindowEvents::OnPause(true);
+    EXPECT_THAT(Read(worldFile), HasSubstr("\"Money\":42,"));
+    EXPECT_THAT(Read(profileFile), HasSubstr("SkinsUnlocked\":[3]"));
 }
 
 TEST_F(SaveTest, TheHostKeepsItsBelongings) {

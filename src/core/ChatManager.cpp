@@ -29,9 +29,15 @@ static constexpr std::string_view EndOfLine =
 
 static InputBlock typing([] { return *ChatManager::IsTyping; });
 
+// In universal time.
 static void TellSaved(const ServerSaveObject& world) {
-    ChatManager::ChatMessage(
-        Format("<i>{} {}</i>", LocalizationManager::SavedLocalized(), EscapeMarkup(world.Name)));
+    std::time_t saved = SaveManager::ToTime(world.LastSave);
+    std::tm utc{};
+    gmtime_r(&saved, &utc);
+    ChatManager::ChatMessage(Format("<i>{} {} {}</i>", LocalizationManager::SavedLocalized(),
+                                    EscapeMarkup(world.Name),
+                                    Format(LocalizationManager::Text("SavedAt"), utc.tm_mon + 1, utc.tm_mday,
+                                           utc.tm_hour, utc.tm_min, utc.tm_sec)));
 }
 
 void ChatManager::OnCreate() {

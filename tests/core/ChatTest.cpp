@@ -15,6 +15,7 @@
 
 using testing::EndsWith;
 using testing::HasSubstr;
+using testing::MatchesRegex;
 using testing::Not;
 
 // A host and a guest who can talk.
@@ -96,6 +97,15 @@ TEST_F(ChatTest, PausingThrowsAwayWhatWasTyped) {
     Say(host, "hello");
     EXPECT_THAT(Read(guest), EndsWith("] hello"));
     EXPECT_THAT(Read(guest), Not(HasSubstr("\n")));
+}
+
+TEST_F(ChatTest, TellsWhenTheWorldWasSaved) {
+    host.Enter();
+    ASSERT_TRUE(SaveManager::CreateServer("<b>", false, false, Difficulty::Default));
+    SaveManager::SaveServer(true);
+    EXPECT_EQ(Read(host), "");
+    SaveManager::SaveServer(false);
+    EXPECT_THAT(Read(host), MatchesRegex("已保存 <b> [0-9]+月[0-9]+日 - [0-9][0-9]:[0-9][0-9]:[0-9][0-9]"));
 }
 
 TEST_F(ChatTest, GuestsSpeakForThemselvesBrieflyAndNotAllTheTime) {

@@ -16,6 +16,7 @@
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
 #include "modes/arena/DurorOzudiMode.h"
+#include "modes/cottage/PlacementSceneEntry.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 
@@ -77,6 +78,11 @@ void MainMenuManager::OnConnectionLost() {
 }
 
 // ---- Entering
+
+bool MainMenuManager::IsLeavingMenu() {
+    return IsStartingGame || DurorOzudiMode::Entering || PlacementSceneEntry::IsBusy();
+}
+bool MainMenuManager::MayLeaveMenu() { return IsInMenu && !PauseManager::IsPaused && !IsLeavingMenu(); }
 
 void MainMenuManager::CrashAnimation() {
     if (!_instance || IsStartingGame) return;

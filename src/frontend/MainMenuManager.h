@@ -11,6 +11,10 @@ public:
     static inline Static<bool> IsInMenu{true};
     static inline Static<bool> IsStartingGame{false}; // a session has begun, but its player isn't there yet
 
+    // Something has been chosen: a session, the arena or the cottage. One excludes the others.
+    static bool IsLeavingMenu();
+    static bool MayLeaveMenu(); // for any of them, now
+
     // Opening it saves and leaves whatever is played.
     static void ToggleMenu(bool enabled);
     // Closes the menu as soon as the player is there. Called by whoever begins a session.

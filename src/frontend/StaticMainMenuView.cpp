@@ -2,7 +2,6 @@
 #include "engine/ui/Control.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 
 FIELDS(StaticMainMenuView, _root, _shade, _saveSelection, _start, _settings)
 
@@ -10,7 +9,7 @@ void StaticMainMenuView::Refresh() {
     if (_root->IsSwitchedOn() != MainMenuManager::IsInMenu) _root->SetActive(MainMenuManager::IsInMenu);
     if (!MainMenuManager::IsInMenu) return;
     bool isBlocked = _saveSelection->IsActive() || PauseManager::IsPaused,
-         isStarting = MainMenuManager::IsStartingGame || DurorOzudiMode::Entering;
+         isStarting = MainMenuManager::IsLeavingMenu();
     for (const Ref<Control>& control : _start) control->SetInteractable(!isBlocked && !isStarting);
     for (const Ref<Control>& control : _settings)
         control->SetInteractable(!PauseManager::IsPaused && !isStarting);

@@ -7,6 +7,7 @@
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
 #include "items/ItemManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/BlindBoxPurchasePanel.h"
 #include "modes/cottage/PlacedProp.h"
 #include "modes/cottage/PlacementCatalog.h"
@@ -118,7 +119,9 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     EnterCottage(game);
     EXPECT_LT(activeRoots().size(), 3u);
     PlacementSceneEntry::EnterFromMenu(); // a second one changes nothing
-    for (int i = 0; i < 4; i++) {         // closes the gift, and then the door
+    DurorOzudiMode::Enter();
+    EXPECT_FALSE(DurorOzudiMode::Entering);
+    for (int i = 0; i < 4; i++) { // closes the gift, and then the door
         RawInput::SetKey(Key("escape"), i % 2 == 0);
         game.Run(0.1f);
     }
@@ -127,6 +130,11 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     EXPECT_FALSE(PlacementSceneEntry::IsBusy());
     EXPECT_EQ(Scenes::Find("PlacementScene"), nullptr);
 
+    DurorOzudiMode::Enter();
+    EXPECT_TRUE(DurorOzudiMode::Entering);
+    PlacementSceneEntry::EnterFromMenu();
+    EXPECT_FALSE(PlacementSceneEntry::IsBusy());
+    DurorOzudiMode::ReturnToMenu();
     MainMenuManager::IsStartingGame = true;
     PlacementSceneEntry::EnterFromMenu();
     EXPECT_FALSE(PlacementSceneEntry::IsBusy());

@@ -9,13 +9,10 @@
 #include "engine/storage/DataFolder.h"
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
-#include "frontend/PauseManager.h"
-#include "modes/cottage/PlacementSceneEntry.h"
 #include "player/PlayerBuffManager.h"
 
 void DurorOzudiMode::Enter() {
-    if (Active || Entering || PlacementSceneEntry::IsBusy() || PauseManager::IsPaused) return;
-    if (!MainMenuManager::IsInMenu || MainMenuManager::IsStartingGame) return;
+    if (!MainMenuManager::MayLeaveMenu()) return;
     Entering = true;
     Instantiate(Assets::Load<Template>("Screens/Matchmaking"));
 }
@@ -41,7 +38,7 @@ static void SwitchProfile(const std::string& folder) {
 }
 
 void DurorOzudiMode::BeginSession() {
-    Entering = false;
+    if (!std::exchange(*Entering, false)) return; // called off in this very frame
     try {
         SwitchProfile(SaveDirectory);
     } catch (const std::exception& problem) {

@@ -1,13 +1,10 @@
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "engine/scene/Scene.h"
 #include "frontend/MainMenuManager.h"
-#include "frontend/PauseManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementMenuSession.h"
 
 void PlacementSceneEntry::EnterFromMenu() {
-    if (IsBusy() || DurorOzudiMode::Entering || !MainMenuManager::IsInMenu || MainMenuManager::IsStartingGame || PauseManager::IsPaused)
-        return;
+    if (!MainMenuManager::MayLeaveMenu()) return;
     Object* session = Object::Create("Cottage menu session");
     Scenes::Persist(session);
     session->Add<PlacementMenuSession>();

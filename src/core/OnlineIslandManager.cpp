@@ -1,7 +1,10 @@
 #include "core/OnlineIslandManager.h"
+#include "core/ClientSettings.h"
 #include "core/SaveManager.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
 #include "modes/arena/DurorOzudiMode.h"
+#include "player/Player.h"
 #include "world/IslandManager.h"
 
 FIELDS(OnlineIslandManager)
@@ -19,7 +22,10 @@ void OnlineIslandManager::OnCreate() {
 }
 
 void OnlineIslandManager::OnServerStart() {
-    if (!SaveManager::CurServerSave) return;
+    if (!SaveManager::CurServerSave) {
+        if (ClientSettings::CheatsEnabled) _curIsland = StoryIslands; // the developers' own
+        return;
+    }
     const ServerSaveObject& world = **SaveManager::CurServerSave;
     _maxIslandUnlocked = SanitizeMaxIsland(world.MaxIsland, world.SpawnedIsland);
     _curIsland = world.SpawnedIsland;
@@ -69,6 +75,12 @@ void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
 
 void OnlineIslandManager::UnlockIsland(uint8_t islandIndex) {
     if (IsServer() && islandIndex > _maxIslandUnlocked) _maxIslandUnlocked = islandIndex;
+}
+
+void OnlineIslandManager::OnFrame() {
+    const Player* player = *Player::LocalPlayer;
+    bool mayTravel = IsServer() && ClientSettings::CheatsEnabled && player && !player->BlockInputs();
+    if (mayTravel && !IslandManager::IsLoading && RawInput::WentDown("o")) TpToNextIsland(false);
 }
 
 // In a circle through all islands but the developers' own, which is the last.

@@ -33,6 +33,7 @@ protected:
     void OnServerStart() override;
     void OnClientStart() override;
     void OnClientStop() override;
+    void OnFrame() override; // developers travel by a key
 
 private:
     void WriteWorld(ServerSaveObject& world);

@@ -68,8 +68,7 @@ void Explosive::ReceiveActivate(uint32_t tick, bool forced, bool instant,
     _timeUntilExplosion = _activatedExplosionDelay;
     if (!forced) return;
     _playerWhoForcedExplosion = playerWhoForced;
-    int ticksAgo = std::clamp(static_cast<int>(Network::Tick() - tick), 0, Network::TickRate());
-    float secondsAgo = static_cast<float>(ticksAgo) / static_cast<float>(Network::TickRate());
+    auto secondsAgo = static_cast<float>(std::clamp(Network::SecondsSince(tick), 0.0, 1.0));
     _timeUntilExplosion = instant ? 0 : _forcedExplosionDelay - secondsAgo;
 }
 

@@ -1,6 +1,5 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
-#include "fishing/BaitInfo.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Texture.h"
@@ -8,14 +7,15 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
+#include "fishing/BaitInfo.h"
 #include "items/AttachmentInfo.h"
 #include <chrono>
 #include <limits>
 
-FIELDS(GameInfo, PlayerTemplate, DeadPlayerTemplate, ClientTemplate, ServerTemplate, WorldTextTemplate, LevelLayer, ItemLayer, ItemPartLayer,
-       ItemAndInHandLayer, InteractableLayer, ProjectileHitLayer, NpcProjectileHitLayer, CanJumpOnLayers,
-       LegStepOnLayers, AffectedByExplosionLayer, BoatLayer, NpcLayer, PlayerLayer, PlayerLayers,
-       MinVelForItemsToHavePlayerColWhenLow, HeadShotDamageMulti, PlayerKillForce,
+FIELDS(GameInfo, PlayerTemplate, DeadPlayerTemplate, ClientTemplate, ServerTemplate, WorldTextTemplate,
+       LevelLayer, ItemLayer, ItemPartLayer, ItemAndInHandLayer, InteractableLayer, ProjectileHitLayer,
+       NpcProjectileHitLayer, CanJumpOnLayers, LegStepOnLayers, AffectedByExplosionLayer, BoatLayer, NpcLayer,
+       PlayerLayer, PlayerLayers, MinVelForItemsToHavePlayerColWhenLow, HeadShotDamageMulti, PlayerKillForce,
        PlayerDeathForceMultiFromCreature, BoatProjectileForce, MaxItemVel, CooknessWorthCurve,
        CooknessEatCurve, SnapToServerTime, SnapToServerCurve, DefaultMinMaxFishVelForDamage,
        DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor, GreenColor, OrangeColor, MiniBossColor,

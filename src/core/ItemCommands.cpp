@@ -82,9 +82,7 @@ void ItemCommands::SetItemSkin(Connection sender, Ref<Item> item, uint8_t toInde
 // ---- Bodies
 
 void ItemCommands::SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator) {
-    if (!IsThere(item)) return;
-    bool givesBack = newSimulator.IsHost() && item->RigidbodySync()->SyncedSimulator() == sender;
-    if (newSimulator == sender || givesBack) item->RigidbodySync()->ServerHandOver(newSimulator);
+    if (IsThere(item) && newSimulator == sender) item->RigidbodySync()->ServerHandOver(newSimulator);
 }
 
 void ItemCommands::HandOverItemSimulation(Connection sender, Ref<Item> item) {

@@ -27,6 +27,7 @@ public:
     static void RemoveItemFromInventory(Connection sender, Ref<Player> player, Ref<Item> item);
     static void DropAllItems(Connection sender, Ref<Player> player, Vec3 position, Quat rotation);
 
+    // The sender moves it from now on; the host does again.
     static void SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator);
     static void HandOverItemSimulation(Connection sender, Ref<Item> item);
 

@@ -28,12 +28,12 @@ void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint6
 }
 
 void PlayerCommands::TeleportPlayer(Connection sender, Ref<Player> player, Vec3 position, float yaw) {
-    if (MayActFor(sender, player)) player->RPCTeleport(player->Owner(), position, yaw);
+    if (MayActFor(sender, player) && IsInWorld(position)) player->RPCTeleport(player->Owner(), position, yaw);
 }
 
 void PlayerCommands::UpdatePlayerPosRot(Connection sender, Ref<Player> player, Vec3 position, Vec2 rotation,
                                         bool onBoat, bool teleport) {
-    if (!MayActFor(sender, player)) return;
+    if (!MayActFor(sender, player) || !IsInWorld(position)) return;
     auto& show = player->Other()->SetReceivedPosRot;
     if (teleport)
         show(position, rotation, onBoat, true); // must arrive

@@ -124,8 +124,7 @@ void RigidbodySync::OnFloatingChange(const uint32_t&, const uint32_t& since, boo
 }
 
 float RigidbodySync::FloatingTime() const {
-    return static_cast<float>(Network::TickTime() -
-                              static_cast<double>(_floatingStart) / Network::TickRate());
+    return static_cast<float>(Network::SecondsSince(_floatingStart));
 }
 
 // Physics moves it here alone, and only while nothing else does.
@@ -334,7 +333,7 @@ void RigidbodySync::StartFloating() {
 void RigidbodySync::GiveBack() {
     if (IsServer() || !MayRest()) return;
     _simulationChangedTick = Network::Tick(); // not again before the host has answered
-    Server::Instance->SetSyncedSimulator(_item, Server::Instance->Owner());
+    Server::Instance->HandOverItemSimulation(_item);
 }
 
 void RigidbodySync::ServerSetPosRot(Connection from, BodyPose pose) {
@@ -401,8 +400,7 @@ void RigidbodySync::Follow() {
     const GameInfo& info = **GameInfo::Instance;
     auto sinceTaken = static_cast<float>(Time::Now() - _timeOfServerResponse);
     float held = info.SnapToServerCurve(sinceTaken / info.SnapToServerTime);
-    float posesASecond = static_cast<float>(Network::TickRate()) / static_cast<float>(_ticksBetweenPoses);
-    float share = Clamp01(Time::Delta() * posesASecond * (1 - held));
+    float share = Clamp01(Network::TicksInFrame() / static_cast<float>(_ticksBetweenPoses) * (1 - held));
     Vec3 target = Lerp(_received->position, toFrame(_overridePos), _overridePercent);
     _hasArrived = !boat && Distance(from.position, target) < StillDistance &&
                   Angle(from.rotation, _received->rotation) < StillDegrees;

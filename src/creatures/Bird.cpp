@@ -78,7 +78,7 @@ void Bird::ReceivePos(Vec3 position, FlightState state) {
 
 void Bird::GlideToServerPos() {
     _serverPos += _serverVelocity * Time::Delta();
-    float share = Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()) / TicksBetweenNews);
+    float share = Clamp01(Network::TicksInFrame() / TicksBetweenNews);
     Vec3 position = Lerp(object.Position(), _serverPos, share);
     Vec3 ahead = _serverPos - position;
     Quat rotation = object.Rotation();

@@ -85,7 +85,7 @@ void BirdManager::SimulateBird(Bird& bird) const {
 static bool CanReach(const Bird& bird, const Item& food) {
     LayerMask level = GameInfo::Instance->LevelLayer;
     Vec3 way = food.object.Position() - bird.object.Position();
-    return food.IsInteractable() && !food.IsStopping() && !food.Holder() && !food.IsCarriedByBird() &&
+    return food.IsFree() && food.IsInteractable() &&
            !Physics::Raycast(bird.object.Position(), way, way.Length() - FoodThickness, level) &&
            !Physics::Raycast(food.object.Position(), Vec3::Up, RoofHeight, level);
 }

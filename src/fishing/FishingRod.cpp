@@ -150,9 +150,7 @@ void FishingRod::SecondaryInputCanceled(const InputContext&) {
 
 void FishingRod::OnFrame() {
     if (!IsInHand()) return;
-    if (!IsHeldHere())
-        return SetRodRot(
-            Lerp(_curRodRot, _receivedRodRot, Time::Delta() * static_cast<float>(Network::TickRate())));
+    if (!IsHeldHere()) return SetRodRot(Lerp(_curRodRot, _receivedRodRot, Network::TicksInFrame()));
     if (_bait->ItemOnBait()) _isPullingBack = false; // it has bitten at the last moment
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
     SetRodRot(Clamp01(_curRodRot + speed * Time::Delta()));
@@ -334,7 +332,7 @@ void FishingRod::FollowBait() {
         bait.SetPose(item->object.ToWorld(item->AttachBaitOffset()) - rotation * _bait->Info()->HookPoint(),
                      rotation);
     } else {
-        float share = Time::Delta() * static_cast<float>(Network::TickRate());
+        float share = Network::TicksInFrame();
         Vec3 position = Lerp(bait.Position(), _receivedBaitPos, share);
         bait.SetPose(position, Quat::FromTo(Vec3::Up, TipPosition() - position));
     }

@@ -80,7 +80,7 @@ void AchievementManager::CheckSellWorthAchievement(const Item& item) {
 }
 
 void AchievementManager::CheckAttachmentsAchievement(const Weapon& weapon) {
-    if (weapon.Holder() && weapon.Holder()->IsOwner()) UnlockAchievement(A19_AllAttachments);
+    if (weapon.IsHeldHere()) UnlockAchievement(A19_AllAttachments);
 }
 
 // ---- The boat

@@ -23,8 +23,8 @@ void CloseItemsUI::OnStart() {
 }
 
 static bool MayHaveDot(const Item* item) {
-    return item && item->object.IsActive() && !item->Holder() && !item->IsStopping() &&
-           !item->IgnoredByCloseDots() && !(item->IsAlive() && item->Get<Bird>());
+    return item && item->object.IsActive() && item->IsFree() && !item->IgnoredByCloseDots() &&
+           !(item->IsAlive() && item->Get<Bird>());
 }
 
 void CloseItemsUI::FindClosest() {

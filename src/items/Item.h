@@ -106,7 +106,9 @@ public:
     bool IsHooked() const { return AttachedRod().Untyped(); }
     Vec3 AttachBaitOffset() const; // its mouth, or whatever it hangs by
     bool IsCarriedByBird() const { return BirdHolder().Untyped(); }
-    bool IsLeftAlone() const; // nobody has it in any way, and it stays
+    bool IsHeldHere() const;  // in the hands of this peer's player
+    bool IsFree() const;      // nobody has it, and it stays; it may hang on a hook
+    bool IsLeftAlone() const; // not even that, and it can be taken
 
     // Into a player's hands. Locally: by this peer's own player, who has it at once.
     void PickUp(Player* player, bool calledFromLocal, bool sendToServer);

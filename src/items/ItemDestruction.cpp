@@ -69,8 +69,7 @@ void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t npcID) {
     if (std::exchange(_isDestroying, true)) return;
     PlayFarewell(reason);
     if (reason == DestroyReason::NPC) AchievementManager::CheckSellWorthAchievement(*this);
-    if (reason == DestroyReason::Eating && _holder && _holder->IsOwner())
-        AchievementManager::CheckEatingAchievements(*this);
+    if (reason == DestroyReason::Eating && IsHeldHere()) AchievementManager::CheckEatingAchievements(*this);
     if (_holder) Drop(false);
     _rigSync->Freeze(true, true);
     UpdateLayer();

@@ -20,10 +20,11 @@ static constexpr float PartsThrowShare = 0.75f; // of the throw, for the parts t
 
 // ---- On each peer
 
-bool Item::IsLeftAlone() const {
-    return IsInteractable() && !IsStopping() && !_holder && !SyncedHolder() && !IsHooked() &&
-           !IsCarriedByBird();
+bool Item::IsHeldHere() const { return _holder && _holder->IsOwner() && !_isInInventory; }
+bool Item::IsFree() const {
+    return !IsStopping() && !_isDestroying && !_holder && !SyncedHolder() && !IsCarriedByBird();
 }
+bool Item::IsLeftAlone() const { return IsFree() && IsInteractable() && !IsHooked(); }
 
 void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     if (!player || _holder == player || _isDestroying) return;

@@ -51,9 +51,8 @@ Item* ItemManager::AvailableItemForBird(Vec3 from) {
     Item* nearest = nullptr;
     float least = Physics::Unlimited;
     for (Item* item : *Items) {
-        bool isFree =
-            item->IsInteractable() && !item->IsStopping() && !item->Holder() && !item->IsCarriedByBird();
-        if (!isFree || item->IgnoredBySeagulls() || item->IsAlive()) continue;
+        if (!item->IsFree() || !item->IsInteractable() || item->IgnoredBySeagulls() || item->IsAlive())
+            continue;
         float distance = Distance(from, item->object.Position());
         if (distance >= least) continue;
         Vec3 way = item->object.Position() - from;
@@ -95,10 +94,8 @@ void ItemManager::OnIslandUnloaded() {
     std::vector<Ref<Item>> left;
     Vec3 center = Player::LocalPlayer->Position();
     for (Item* item : *Items) {
-        bool isFree =
-            !item->IsStopping() && !item->IsDestroying() && !item->SyncedHolder() && !item->IsCarriedByBird();
         bool isFar = Distance(item->object.Position(), center) > Instance->_removeDistOnIslandLoading;
-        if (isFree && isFar && item->CanBeStored() && !BelongsToTheDead(item)) left.push_back(item);
+        if (item->IsFree() && isFar && item->CanBeStored() && !BelongsToTheDead(item)) left.push_back(item);
     }
     RemoveItems(std::move(left));
 }

@@ -38,8 +38,7 @@ void Radio::OnFrame() {
     else
         _heldTime = 0;
     ApplyVolume();
-    bool isOurs = Holder() && Holder()->IsOwner();
-    if (!isOurs || _localFrequency == _frequency || Time::Real() < _nextSend) return;
+    if (!IsHeldHere() || _localFrequency == _frequency || Time::Real() < _nextSend) return;
     _nextSend = Time::Real() + SendInterval;
     Server::Instance->SetRadioFrequency(this, _localFrequency);
 }

@@ -16,8 +16,6 @@ void Tool::OnCreate() {
 
 ClipPlayer& Tool::Anim() const { return *_anim; }
 
-bool Tool::IsHeldHere() const { return Holder() && Holder()->IsOwner() && !IsInInventory(); }
-
 // The view carries it, on every peer.
 void Tool::OnPickUp() {
     Item::OnPickUp();

@@ -41,7 +41,6 @@ public:
     void InspectInput(const InputContext& input) override;
     ObserverCall<> ObserverPlayInspectAnim{this, 2, &Tool::ReceiveInspect};
 
-    bool IsHeldHere() const; // by this peer's own player
     void OnPickUp() override;
     void OnDrop() override;
 

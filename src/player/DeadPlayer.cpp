@@ -40,20 +40,17 @@ void DeadPlayer::OnFrame() {
     if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
     if (_isResurrecting)
         Resurrect();
-    else if (!IsCarriedHere())
-        ShowSlaps(Lerp(_resurrectPercent, _receivedResurrectPercent,
-                       Clamp01(Time::Delta() * static_cast<float>(Network::TickRate()))));
+    else if (!IsHeldHere())
+        ShowSlaps(Lerp(_resurrectPercent, _receivedResurrectPercent, Clamp01(Network::TicksInFrame())));
 }
 
 // ---- By who carries it
-
-bool DeadPlayer::IsCarriedHere() const { return Holder() && Holder()->IsOwner(); }
 
 HeldUses DeadPlayer::Uses() const {
     return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive", .canInspect = false};
 }
 
-void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsCarriedHere() && Player(); }
+void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsHeldHere() && Player(); }
 
 void DeadPlayer::OnDrop() {
     Item::OnDrop();
@@ -79,12 +76,12 @@ void DeadPlayer::OnClientStart() { Network::OnTick().Add(this, &DeadPlayer::Tick
 void DeadPlayer::OnClientStop() { Network::OnTick().Remove(this); }
 
 void DeadPlayer::TickUpdate() {
-    if (IsCarriedHere() && Server::Instance)
+    if (IsHeldHere() && Server::Instance)
         Server::Instance->UpdateDeadPlayerResurrectPercent.Unreliable(this, _resurrectPercent);
 }
 
 void DeadPlayer::OnResurrectPercent(float percent) {
-    if (!Holder() || IsCarriedHere()) return;
+    if (!Holder() || IsHeldHere()) return;
     if (percent < _receivedResurrectPercent) ShowSlaps(0);
     _receivedResurrectPercent = percent;
 }

@@ -39,7 +39,6 @@ protected:
 private:
     void OnPlayerChange(const Ref<::Player>& previous, const Ref<::Player>& next, bool asServer);
     void OnResurrectPercent(float percent);
-    bool IsCarriedHere() const;
     void TickUpdate();
     void Resurrect();
     void ShowSlaps(float percent);

@@ -70,7 +70,7 @@ void OtherPlayer::ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool 
 
 void OtherPlayer::Glide() {
     if (!_hasReceived) return;
-    _glided = std::min(_glided + Time::Delta() * static_cast<float>(Network::TickRate()) / GlideTicks, 1.0f);
+    _glided = std::min(_glided + Network::TicksInFrame() / GlideTicks, 1.0f);
     Show({ToWorld(Lerp(_from.position, _received.position, _glided)),
           Slerp(_from.body, _received.body, _glided), Slerp(_from.head, _received.head, _glided)});
 }

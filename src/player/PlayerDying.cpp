@@ -55,8 +55,7 @@ void PlayerDying::ServerDie(Vec3 force) {
 
 Item* PlayerDying::ItemLeftBehind() const {
     Item* item = _heldItemBeforeDeath;
-    bool isFree = item && !item->IsStopping() && !item->IsDestroying() && !item->SyncedHolder();
-    return isFree && !_player->Vitals()->IsAlive() ? item : nullptr;
+    return item && item->IsFree() && !_player->Vitals()->IsAlive() ? item : nullptr;
 }
 
 void PlayerDying::DestroyBody() {

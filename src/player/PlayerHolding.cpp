@@ -113,9 +113,7 @@ Item* PlayerHolding::ScanForGrabbableItem() const {
     ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->ItemLayer,
                    [&](const Collider& collider) {
                        Item* item = ItemManager::Get(collider);
-                       if (!item || !item->IsInteractable() || !item->CanPickUp() || item->SyncedHolder() ||
-                           item->Holder())
-                           return;
+                       if (!item || !item->IsFree() || !item->IsInteractable() || !item->CanPickUp()) return;
                        float distance = Dot(item->object.Position() - eyes.position, eyes.rotation.Forward());
                        if (distance < farthest || !IsInSight(item->Rig()->WorldCenterOfMass())) return;
                        farthest = distance;

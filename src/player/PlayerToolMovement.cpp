@@ -204,6 +204,4 @@ void PlayerToolMovement::TickUpdate() {
 
 void PlayerToolMovement::ReceivePose(Vec3 position, Quat rotation) { _received = {position, rotation}; }
 
-void PlayerToolMovement::FollowOwner() {
-    _pose = Lerp(_pose, _received, Time::Delta() * static_cast<float>(Network::TickRate()));
-}
+void PlayerToolMovement::FollowOwner() { _pose = Lerp(_pose, _received, Network::TicksInFrame()); }

@@ -53,7 +53,7 @@ int NPC::FindQuestFor(const Item& item) const {
 void NPC::OnTriggerStay(Collider& collider) {
     if (!Network::IsServer()) return;
     Item* item = ItemManager::Get(collider);
-    if (!item || !item->IsInteractable() || item->IsStopping() || item->Holder()) return;
+    if (!item || !item->IsFree() || !item->IsInteractable()) return;
     if (!item->LastHolder() || item->LastHolder()->Dying()->IsDead()) return;
     if (int quest = FindQuestFor(*item); quest >= 0) EatItem(*item, static_cast<uint8_t>(quest));
 }

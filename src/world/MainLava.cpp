@@ -22,7 +22,7 @@ void MainLava::OnTriggerStay(Collider& collider) {
     if (Player* player = PlayerManager::GetPlayerFromBodyPart(&collider.object))
         return player->Vitals()->ApplyNewFire(); // on the host
     Item* item = ItemManager::Get(collider);
-    if (!item || item->IsStopping() || item->IsDestroying() || item->IsAlive() || item->Holder()) return;
+    if (!item || !item->IsFree() || item->IsAlive()) return;
     if (item->ID() != _whale->Get<Item>()->ID()) return Grill(*item);
     if (!Network::IsServer() || _isSpawningWhale || BossManager::Boss) return;
     item->DestroyItem(DestroyReason::Volcano);

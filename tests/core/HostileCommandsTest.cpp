@@ -57,6 +57,10 @@ static const HostileCommand commands[] = {
      [](Server& s, const Known& k) {
          s.UpdatePlayerPosRot(k.own, {0, Infinite, 0}, {Nan, 0}, false, false);
      }},
+    {"move far away",
+     [](Server& s, const Known& k) {
+         s.UpdatePlayerPosRot(k.own, {Far, 0, Far}, {}, false, true);
+     }},
     {"crouch another", [](Server& s, const Known& k) { s.UpdatePlayerCrouching(k.host, true); }},
     {"crouch none", [](Server& s, const Known&) { s.UpdatePlayerCrouching({}, true); }},
     {"another is away", [](Server& s, const Known& k) { s.SetIsAfk(k.host, true, false); }},

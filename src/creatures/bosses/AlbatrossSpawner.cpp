@@ -15,9 +15,8 @@ static constexpr double Forgets = 0.2; // seconds after it was taken away
 void AlbatrossSpawner::OnTriggerStay(Collider& collider) {
     if (!Network::IsServer() || BossManager::Boss) return;
     Item* item = ItemManager::Get(collider);
-    bool isFood =
-        item && item->ID() == _albatrossFood->Get<Item>()->ID() && !item->IsAlive() && !item->Holder();
-    if (!isFood || !item->IsInteractable()) return;
+    if (!item || item->ID() != _albatrossFood->Get<Item>()->ID()) return;
+    if (item->IsAlive() || !item->IsFree() || !item->IsInteractable()) return;
     if (item != _lure && _lure && Time::Now() - _lastSeen < Forgets) return; // one after the other
     if (item != _lure || Time::Now() - _lastSeen > Forgets) _since = Time::Now();
     _lure = item;

@@ -22,9 +22,9 @@
 
 FIELDS(BossManager, _bossExplosionScreenShake, _playerVel, _trophyVel, _trophyAngVel)
 
-static constexpr float ThrowRise = 0.3f;   // share of the speed
-static constexpr float FarAway = 200;      // metres from everybody: they have left it
-static constexpr uint32_t QuickFight = 10; // seconds
+static constexpr float ThrowRise = 0.3f; // share of the speed
+static constexpr float FarAway = 200;    // metres from everybody: they have left it
+static constexpr double QuickFight = 10; // seconds
 static constexpr int Splats = 10;
 static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
 
@@ -113,9 +113,8 @@ void BossManager::OnBossMaxHpChange(const int&, const int&, bool asServer) {
 
 float BossManager::GetBossRemainingSeconds() {
     if (!Boss || !Instance->_bossSpawnTick) return 0;
-    // Less than none when it stays longer.
-    auto gone = static_cast<float>(static_cast<int32_t>(Network::Tick() - Instance->_bossSpawnTick));
-    return std::max(0.0f, Boss->BossTimeInSeconds() - gone / static_cast<float>(Network::TickRate()));
+    auto gone = static_cast<float>(Network::SecondsSince(Instance->_bossSpawnTick));
+    return std::max(0.0f, Boss->BossTimeInSeconds() - gone);
 }
 
 float BossManager::StayLeft() {
@@ -159,8 +158,7 @@ void BossManager::RemoveBoss() {
 
 void BossManager::OnBossDeath() {
     OnGlobalBossDeath();
-    if (IsHost() && Boss->BossType() == BossType::Boss &&
-        Network::Tick() - _bossSpawnTick < QuickFight * static_cast<uint32_t>(Network::TickRate()))
+    if (IsHost() && Boss->BossType() == BossType::Boss && Network::SecondsSince(_bossSpawnTick) < QuickFight)
         ObserverFastBossAchievement();
     EndFight(MusicOf(**Boss).outro);
 }

@@ -15,8 +15,7 @@ static constexpr float Reach = 6;     // metres from the table
 static constexpr int MostStakes = 64; // parts of things
 
 double RouletteBet::SecondsSinceThrow() const {
-    if (tick == 0) return std::numeric_limits<double>::infinity();
-    return Network::TickTime() - static_cast<double>(tick) / Network::TickRate();
+    return tick == 0 ? std::numeric_limits<double>::infinity() : Network::SecondsSince(tick);
 }
 
 void CasinoManager::OnStep() {

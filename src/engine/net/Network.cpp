@@ -145,6 +145,8 @@ Object* Network::Find(uint32_t netId) {
 
 uint32_t Network::Tick() { return NetSession::Get().clock.Tick(); }
 double Network::TickTime() { return NetSession::Get().clock.Seconds(); }
+double Network::SecondsSince(uint32_t tick) { return TickTime() - static_cast<double>(tick) / TickRate(); }
+float Network::TicksInFrame() { return Time::Delta() * static_cast<float>(TickRate()); }
 int Network::TickRate() { return NetSession::Get().clock.rate; }
 void Network::SetTickRate(int perSecond) { NetSession::Get().clock.rate = std::max(1, perSecond); }
 Event<>& Network::OnTick() { return NetSession::Get().onTick; }

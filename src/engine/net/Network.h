@@ -50,7 +50,10 @@ public:
 
     // ---- Ticks: the clock that all peers share. It goes on while the game's time stands still.
     static uint32_t Tick();
-    static double TickTime(); // seconds, with the part of the running tick
+    static double TickTime();                  // seconds, with the part of the running tick
+    static double SecondsSince(uint32_t tick); // less than none when that is yet to come
+    // So many ticks the running frame is long. Who is shown where he was told to be goes this share of the way in it.
+    static float TicksInFrame();
     static int TickRate();
     static void SetTickRate(int perSecond);
     // Before value changes are sent, and after.

@@ -36,7 +36,8 @@ void WaterManager::OnDestroy() { SetUnderWater(false); }
 void WaterManager::OnTickUpdate() {
     static const ShaderProperty offset("_Wave_Offset");
     if (!_instance) return;
-    _instance->_waveOffset = Network::TickTime() - Time::Now();
+    double tickTime = static_cast<double>(Network::Tick()) / Network::TickRate();
+    _instance->_waveOffset = tickTime - Time::Now();
     if (_instance->_waterMat) _instance->_waterMat->Set(offset, static_cast<float>(_instance->_waveOffset));
 }
 

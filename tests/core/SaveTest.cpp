@@ -81,7 +81,7 @@ TEST_F(SaveTest, NothingIsLostInTheBackground) {
     GameWorld game(folder);
     ASSERT_TRUE(SaveManager::CreateServer(world, false, false, Difficulty::Default));
     game.Host();
-    ASSERT_TRUE(game.Until(IsPlaying));
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     MoneyManager::AddMoney(40, nullptr);
     SaveManager::UnlockSkin(7, 3);
     WindowEvents::OnPause(true);

@@ -98,15 +98,17 @@ TEST(Finds, LieThereUntilSomebodyTakesThem) {
     std::string folder = testing::TempDir() + "finds-" + std::to_string(getpid());
     for (int visit = 0; visit < 3; visit++) {
         GameWorld host(folder);
-        if (visit == 0) ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));
         SaveManager::LoadAllServers();
+        if (SaveManager::ServerSaves->empty())
+            SaveManager::CreateServer("world", false, false, Difficulty::Default);
         SaveManager::SelectServer("world");
         host.Host();
-        ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer != nullptr; }));
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
         host.Run(1);
         std::vector<Item*> rods;
         for (Item* item : *ItemManager::Items)
-            if (item->object.Name() == "Crank Rod" && !item->WasHeld()) rods.push_back(item);
+            if (item->ID() == GameInfo::GetSpawnable("crankrod")->ID() && !item->WasHeld())
+                rods.push_back(item);
         ASSERT_EQ(rods.size(), visit < 2 ? 1u : 0u) << visit;
         if (visit == 1) rods[0]->PickUp(*Player::LocalPlayer, true, true);
         host.Run(0.5f);

@@ -1,5 +1,6 @@
 #include "guide/GuideUI.h"
 #include "audio/AudioManager.h"
+#include "core/ChatManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "engine/core/Format.h"
@@ -41,6 +42,7 @@ void GuideUI::OnFrame() {
 void GuideUI::Refresh() {
     _isPointing = false;
     _panel->SetActive(IsGuided());
+    GiveWay(ChatManager::Covers(*_panel->Get<ScreenRect>()));
     if (!IsGuided() || Time::Real() < _praisedUntil) return;
     const Tutorial* tutorial = TutorialManager::Current();
     if (std::exchange(_shownTutorial, tutorial) != tutorial && _panel->IsActive() && !_title->Text().empty())
@@ -49,6 +51,12 @@ void GuideUI::Refresh() {
         ShowTutorial(*tutorial);
     else
         ShowObjective();
+}
+
+void GuideUI::GiveWay(bool isCovered) {
+    auto* group = _panel->Get<CanvasGroup>();
+    group->SetAlpha(isCovered ? 0 : 1);
+    group->SetTakesPointer(!isCovered);
 }
 
 void GuideUI::Praise() {

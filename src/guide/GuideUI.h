@@ -19,6 +19,7 @@ protected:
 
 private:
     void Refresh();
+    void GiveWay(bool isCovered); // to the chat
     void Praise();
     void ShowTutorial(const Tutorial& tutorial);
     void ShowObjective();

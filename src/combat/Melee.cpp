@@ -15,7 +15,7 @@
 
 FIELDS(SharpnessUpgrade, Damage, Cost)
 FIELDS(Melee, _range, _hitRadius, _force, _sharpnessUpgrades, _hitPercent, _nextAttackPercent, _swingSound,
-       _levelHitSound, _swingVol, _levelHitSoundVol)
+       _levelHitSound, _swingVol, _levelHitSoundVol, UsePunchSoundOnHit)
 
 HeldUses Melee::Uses() const { return {.hint = "HeldToolHint"}; }
 

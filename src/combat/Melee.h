@@ -18,6 +18,8 @@ public:
     const SharpnessUpgrade* GetNextSharpnessUpgrade(uint8_t max) const;
     void UpgradeSharpness(); // host only
 
+    bool UsePunchSoundOnHit = false; // it is blunt
+
     HeldUses Uses() const override;
     void PrimaryInput(const InputContext&) override { _holdingAttackInput = _queuedAttack = true; }
     void PrimaryInputCancel(const InputContext&) override { _holdingAttackInput = false; }

@@ -1,5 +1,6 @@
 #include "core/VantelUtils.h"
 #include "audio/AudioManager.h"
+#include "combat/Melee.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
@@ -11,7 +12,9 @@
 #include "engine/scene/Time.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
+#include "player/DeadPlayer.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 
 static constexpr float MinimumSimulatedDeltaTime = 1 / 30.0f; // springs burst in longer steps
@@ -54,10 +57,16 @@ bool VantelUtils::CheckIfStationary(const Body& rigToCheck) {
     return rigToCheck.Velocity().SqrLength() < limit && rigToCheck.AngularVelocity().SqrLength() < limit;
 }
 
+// The dead are where their bodies are carried.
+static Vec3 PlaceOf(const Player& player) {
+    const Ref<DeadPlayer>& body = player.Dying()->DeadPlayer();
+    return body ? body->object.Position() : player.Position();
+}
+
 bool VantelUtils::AllPlayersNearbyCheck(Vec3 point, float dist) {
     return std::all_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
                        [&](const Ref<Player>& player) {
-                           return player && (player->Position() - point).SqrLength() < dist * dist;
+                           return player && (PlaceOf(*player) - point).SqrLength() < dist * dist;
                        });
 }
 
@@ -91,7 +100,10 @@ void VantelUtils::PlayBloodEffects(Vec3 point, Vec3 dir, int damage, float blood
 }
 
 static bool IsPunch(const Player* playerWhoHit) {
-    return playerWhoHit && !playerWhoHit->Holding()->HeldItem();
+    if (!playerWhoHit) return false;
+    const Item* held = playerWhoHit->Holding()->HeldItem();
+    auto* melee = held ? held->Get<Melee>() : nullptr;
+    return !held || (melee && melee->UsePunchSoundOnHit);
 }
 
 void VantelUtils::PlayCreatureHitEffects(Vec3 point, Vec3 dir, int damage, float bloodSizeMultiplier,

@@ -1,6 +1,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "core/VantelUtils.h"
 #include "engine/input/InputActions.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -61,6 +62,19 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
         EXPECT_FALSE(Seen(*world, dead).Dying()->IsDead());
         EXPECT_LT(Distance(Seen(*world, dead).Position(), place), 1.5f);
     }
+}
+
+// Else nobody could sail on before he is back.
+TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
+    uint32_t dead = IdOf(guest);
+    Kill(dead);
+    Vec3 there{8, Floor + 1, 8};
+    Server::Instance->TeleportPlayer(&Me(host), there, 0);
+    host.Run(0.5f);
+    EXPECT_FALSE(VantelUtils::AllPlayersNearbyCheck(there, 5));
+    Seen(host, dead).Dying()->DeadPlayer()->RigidbodySync()->StartSimulateLocal(there, Quat());
+    host.Run(0.5f);
+    EXPECT_TRUE(VantelUtils::AllPlayersNearbyCheck(there, 5));
 }
 
 TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {

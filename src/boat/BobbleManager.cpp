@@ -7,12 +7,11 @@ FIELDS(BobbleManager, _amount, _speed, _damping, _bobbleObjects)
 static constexpr float MostAcceleration = 12; // of a teleport
 
 void BobbleManager::OnCreate() {
-    for (const Ref<Object>& bobble : _bobbleObjects)
-        _springs.push_back({bobble->LocalRotation(), bobble->LocalRotation(), {}});
+    for (const Ref<Object>& object : _bobbleObjects) _bobbles.push_back({object->LocalRotation()});
 }
 
 void BobbleManager::OnEnable() {
-    for (Spring& spring : _springs) spring = {spring.rest, spring.rest, {}};
+    for (Bobble& bobble : _bobbles) bobble.spring = {.rotation = bobble.rest};
     _previousPosition = object.Position();
     _previousVelocity = {};
 }
@@ -24,13 +23,12 @@ void BobbleManager::OnLateFrame() {
         VantelUtils::Limited((velocity - _previousVelocity) / Time::Delta(), MostAcceleration);
     _previousPosition = object.Position();
     _previousVelocity = velocity;
-    for (size_t i = 0; i < _springs.size(); i++) {
-        Object& bobble = *_bobbleObjects[i];
-        Vec3 felt = bobble.Parent()->Rotation().Inverse() * acceleration;
-        Quat tilt = Quat::Euler(-felt.z * _amount, 0, felt.x * _amount);
-        Spring& spring = _springs[i];
-        VantelUtils::SimulateSpringRotation(spring.rotation, spring.angularVelocity, tilt * spring.rest,
-                                            _speed, _damping);
-        bobble.SetLocalRotation(spring.rotation);
+    for (size_t i = 0; i < _bobbles.size(); i++) {
+        auto& [rest, spring] = _bobbles[i];
+        Vec3 felt = _bobbleObjects[i]->Parent()->Rotation().Inverse() * acceleration;
+        spring.turn = {_speed, _damping};
+        spring.targetRotation = Quat::Euler(-felt.z * _amount, 0, felt.x * _amount) * rest;
+        spring.Advance(Time::Delta());
+        _bobbleObjects[i]->SetLocalRotation(spring.rotation);
     }
 }

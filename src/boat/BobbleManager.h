@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/Quat.h"
+#include "engine/animation/Spring6.h"
 #include "engine/scene/Component.h"
 
 // Small things on springs, which nod when what they stand on, the object of this, gains or loses speed.
@@ -11,9 +11,9 @@ protected:
     void OnLateFrame() override;
 
 private:
-    struct Spring {
-        Quat rest, rotation;
-        Vec3 angularVelocity;
+    struct Bobble {
+        Quat rest;
+        Spring6 spring;
     };
 
     // ---- Template
@@ -21,6 +21,6 @@ private:
     float _speed = 100, _damping = 10;
     std::vector<Ref<Object>> _bobbleObjects;
 
-    std::vector<Spring> _springs; // one for each
+    std::vector<Bobble> _bobbles; // one for each
     Vec3 _previousPosition, _previousVelocity;
 };

@@ -9,7 +9,6 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Time.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/DeadPlayer.h"
@@ -17,7 +16,6 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 
-static constexpr float MinimumSimulatedDeltaTime = 1 / 30.0f; // springs burst in longer steps
 static constexpr float StationarySpeed = 0.1f;
 static constexpr float SkyHeight = 100;
 static constexpr float BloodReach = 2, BloodFall = 3; // metres to what it may land on
@@ -27,16 +25,6 @@ Vec3 VantelUtils::GetAngularVelocityToTarget(Quat current, Quat target) {
     Vec3 axis;
     (target * current.Inverse()).ToAngleAxis(degrees, axis);
     return axis * (DeltaAngle(0, degrees) * DegToRad);
-}
-
-void VantelUtils::SimulateSpringRotation(Quat& currentRot, Vec3& angVel, Quat targetRot, float speed,
-                                         float damping) {
-    for (float remaining = Time::Delta(); remaining > 0; remaining -= MinimumSimulatedDeltaTime) {
-        float step = std::min(MinimumSimulatedDeltaTime, remaining);
-        angVel += GetAngularVelocityToTarget(currentRot, targetRot) * (speed * step);
-        angVel *= std::exp(-damping * step);
-        currentRot = (Quat::Euler(angVel * step) * currentRot).Normalized();
-    }
 }
 
 Vec3 VantelUtils::Limited(Vec3 vector, float longest) {

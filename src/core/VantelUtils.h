@@ -11,9 +11,6 @@ class VantelUtils {
 public:
     // The shortest turn from one rotation to the other: its axis, as long as its angle in radians.
     static Vec3 GetAngularVelocityToTarget(Quat current, Quat target);
-    // Takes a rotation one frame on towards its target, like something heavy on a spring.
-    static void SimulateSpringRotation(Quat& currentRot, Vec3& angVel, Quat targetRot, float speed,
-                                       float damping);
 
     // The same way, but no longer than that.
     static Vec3 Limited(Vec3 vector, float longest);

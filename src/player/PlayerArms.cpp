@@ -12,7 +12,7 @@
 #include "player/PlayerLegs.h"
 
 FIELDS(PlayerArms, _player, _chest, _shoulderHeight, _ikRight, _ikLeft, _standing, _running, _falling,
-       _runningVel, _swing, _strokeStretched, _strokeDrawnIn, _strokeWidth, _reach, _leastReach, _speed)
+       _runningVel, _swing, _swimStroke, _reach, _leastReach, _speed)
 
 void PlayerArms::OnCreate() {
     _right.fingers.Find(_ikRight->object);
@@ -46,11 +46,7 @@ Vec3 PlayerArms::WayIntoReach() const {
 // As if both were right hands.
 Vec3 PlayerArms::FreeHandPos(bool right) const {
     const OtherPlayer& seen = *_player->Other();
-    if (seen.IsSwimming()) {
-        float angle = _player->Body()->Stroke() * 2 * Pi;
-        return Lerp(_strokeStretched, _strokeDrawnIn, (1 - std::cos(angle)) / 2) +
-               Vec3::Right * (std::max(std::sin(angle), 0.0f) * _strokeWidth);
-    }
+    if (seen.IsSwimming()) return _swimStroke.At(_player->Body()->Stroke());
     if (!seen.Grounded()) return _falling;
     Vec3 place = Lerp(_standing, _running, seen.FlatVelocity().Length() / _runningVel);
     return place - Vec3::Forward * (_player->Legs()->FootAhead(right) * _swing);

@@ -2,6 +2,7 @@
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 #include "player/Fingers.h"
+#include "player/SwimStroke.h"
 
 class IK;
 class Player;
@@ -36,9 +37,7 @@ private:
     Vec3 _standing{0.26f, -0.46f, 0.04f}, _running{0.21f, -0.3f, 0.16f}, _falling{0.5f, -0.1f, 0.12f};
     float _runningVel = 5;
     float _swing = 0.45f; // against the foot of that side
-    Vec3 _strokeStretched{0.08f, 0.46f, 0.04f},
-        _strokeDrawnIn{0.16f, -0.12f, 0.2f}; // in water, along the body
-    float _strokeWidth = 0.2f;
+    SwimStroke _swimStroke{{0.08f, 0.46f, 0.04f}, {0.16f, -0.12f, 0.2f}, 0.2f}; // along the body
     float _reach = 0.47f, _leastReach = 0.26f; // of an arm that holds something
     float _speed = 16;                         // of the way, a second
 

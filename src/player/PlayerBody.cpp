@@ -1,5 +1,4 @@
 #include "player/PlayerBody.h"
-#include "core/VantelUtils.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "player/OtherPlayer.h"
@@ -38,6 +37,14 @@ Vec3 PlayerBody::Shift() const {
 
 // ---- On the way
 
+static Quat Follow(Spring6& spring, Spring6::Drive drive, Quat target, bool atOnce) {
+    spring.turn = drive;
+    spring.targetRotation = target;
+    if (atOnce) spring.Rest();
+    spring.Advance(Time::Delta());
+    return spring.rotation;
+}
+
 void PlayerBody::OnLateFrame() {
     const OtherPlayer& seen = *_player->Other();
     float seconds = Time::Delta();
@@ -50,25 +57,18 @@ void PlayerBody::OnLateFrame() {
     float pace = Lerp(_strokesASecond.x, _strokesASecond.y, SwimPercent(seen, _fullSwimSpeed));
     _stroke = seen.IsSwimming() ? Repeat(_stroke + pace * seconds, 1) : 0;
 
-    Quat facing = _player->CurPlayerRot();
-    if (isNew) {
-        _swayRot = facing;
-        _headRot = _player->CamObject()->Rotation();
-        _swayAngVel = _headAngVel = {};
-    }
-    VantelUtils::SimulateSpringRotation(_swayRot, _swayAngVel, facing, _bodyTurnSpeed, _bodyTurnDamping);
     float breath = _player->ToolMovement()->CurBreatheAmount() * _breathSize;
     _lowerBody->SetLocalPosition(_origBodyPos + _bendPos + Vec3::Up * (breath - _bob));
-    _lowerBody->SetRotation(_swayRot * _bendRot);
-    TurnHead();
+    Quat turned = Follow(_swayRot, {_bodyTurnSpeed, _bodyTurnDamping}, _player->CurPlayerRot(), isNew);
+    _lowerBody->SetRotation(turned * _bendRot);
+    TurnHead(isNew);
 }
 
-void PlayerBody::TurnHead() {
+void PlayerBody::TurnHead(bool atOnce) {
     const Object& view = *_player->CamObject();
     Vec3 angles = view.Euler();
     Quat target =
         Quat::Euler(std::clamp(DeltaAngle(0, angles.x), -_steepestLook, _steepestLook), angles.y, 0);
-    VantelUtils::SimulateSpringRotation(_headRot, _headAngVel, target, _headSpeed, _headDamping);
-    _head->SetRotation(_headRot);
+    _head->SetRotation(Follow(_headRot, {_headSpeed, _headDamping}, target, atOnce));
     for (size_t i = 0; i < _eyes.size(); i++) _eyes[i]->SetRotation(view.Rotation() * _origEyeRots[i]);
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/math/Quat.h"
+#include "engine/animation/Spring6.h"
 #include "engine/scene/Component.h"
 #include <array>
 
@@ -28,7 +28,7 @@ protected:
 private:
     Quat Bend() const;
     Vec3 Shift() const;
-    void TurnHead();
+    void TurnHead(bool atOnce);
 
     // ---- Template; degrees, metres, and shares of the way a second
     Ref<Player> _player;
@@ -50,8 +50,8 @@ private:
     // ---- State
     Vec3 _origBodyPos;
     std::array<Quat, 2> _origEyeRots;
-    Quat _bendRot, _swayRot, _headRot;
-    Vec3 _swayAngVel, _headAngVel;
+    Quat _bendRot;
+    Spring6 _swayRot, _headRot;
     Vec3 _bendPos;
     float _bob = 0, _stroke = 0;
     bool _isNew = true;

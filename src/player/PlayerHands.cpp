@@ -14,8 +14,8 @@
 #include "player/PlayerPunching.h"
 
 FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayWithItemWhenThrowTime,
-       _restPos, _restRot, _restBends, _followHeadSpeed, _stepSwing, _strokeStretched, _strokeDrawnIn,
-       _strokeWidth, _strokeSpeed, _strokeSpeedByVel, _elbowPos, _armLength)
+       _restPos, _restRot, _restBends, _followHeadSpeed, _stepSwing, _swimStroke, _strokeSpeed,
+       _strokeSpeedByVel, _elbowPos, _armLength)
 
 static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; to its middle, from the wrist
 static constexpr float OneHandWidth = 0.22f;                       // wider things need both hands
@@ -117,10 +117,7 @@ Vec3 PlayerHands::EmptyHandPos(const Side& side) const {
     float step = _player->Camera()->BobPos().x * side.sign * _stepSwing;
     Vec3 walking = _restPos + Vec3{0, std::max(step, 0.0f) / 2, step};
     if (_swimPercent < 0.01f) return walking;
-    float angle = _stroke * 2 * Pi;
-    Vec3 swimming = Lerp(_strokeStretched, _strokeDrawnIn, (1 - std::cos(angle)) / 2);
-    swimming.x += std::max(std::sin(angle), 0.0f) * _strokeWidth;
-    return Lerp(walking, swimming, _swimPercent);
+    return Lerp(walking, _swimStroke.At(_stroke), _swimPercent);
 }
 
 static Vec3 Mirrored(Vec3 place, float sign) { return {place.x * sign, place.y, place.z}; }

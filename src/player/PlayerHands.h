@@ -2,6 +2,7 @@
 #include "engine/math/Pose.h"
 #include "engine/scene/Component.h"
 #include "player/Fingers.h"
+#include "player/SwimStroke.h"
 
 class Item;
 class Player;
@@ -67,8 +68,8 @@ private:
     Vec3 _restBends{0.3f, 0.4f, 0.2f};
     float _followHeadSpeed = 14; // with which resting hands come along, of the way a second
     float _stepSwing = 5;        // of resting hands, against the head's
-    Vec3 _strokeStretched{0.08f, -0.14f, 0.7f}, _strokeDrawnIn{0.2f, -0.3f, 0.3f}; // in water
-    float _strokeWidth = 0.35f, _strokeSpeed = 0.5f, _strokeSpeedByVel = 0.15f;    // strokes a second
+    SwimStroke _swimStroke{{0.08f, -0.14f, 0.7f}, {0.2f, -0.3f, 0.3f}, 0.35f};
+    float _strokeSpeed = 0.5f, _strokeSpeedByVel = 0.15f; // strokes a second
     Vec3 _elbowPos{0.34f, -0.52f, -0.05f};
     float _armLength = 1.1f; // from there
 

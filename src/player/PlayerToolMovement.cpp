@@ -45,10 +45,8 @@ void PlayerToolMovement::SetTool(Tool* tool) {
     _holdPercent = 0;
     _equipTime = 0;
     _pose = _received = RestPose();
-    _sway.position = _sway.velocity = _sway.angularVelocity = {};
-    _sway.rotation = {};
-    _recoil.position = _recoil.velocity = _recoil.angularVelocity = {};
-    _recoil.rotation = {};
+    _sway = {};
+    _recoil.Rest();
     _aimPos = _fallPos = {};
     _lookRot = {};
 }

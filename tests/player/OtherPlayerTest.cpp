@@ -78,6 +78,15 @@ TEST_F(OtherPlayerTest, StepsWithoutSlidingAndFoldsItsLegsInTheAir) {
     for (const Object* foot : feet) EXPECT_GT(foot->Position().y - hips.Position().y, -0.7f);
 }
 
+TEST_F(OtherPlayerTest, TurnsHeadAndBodyToWhatItLooksAt) {
+    game.Enter();
+    Me().Camera()->AddTouchLook({120, 30});
+    Quat view = Quat::Euler(-30, 120, 0);
+    guest.Run(0.7f);
+    EXPECT_LT(Angle(Seen().Body()->Head()->Rotation(), view), 5);
+    EXPECT_NEAR(Seen().Body()->LowerBody()->Euler().y, 120, 5);
+}
+
 TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {
     Stick({0, 1}, 0.5f);
     Vec3 last = SeenPosition();

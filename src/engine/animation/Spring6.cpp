@@ -35,3 +35,9 @@ void Spring6::Advance(float seconds) {
     Swing(turned, angularVelocity, turn, seconds);
     rotation = Quat::AngleAxis(turned.Length() * RadToDeg, turned) * targetRotation;
 }
+
+void Spring6::Rest() {
+    position = targetPosition;
+    rotation = targetRotation;
+    velocity = angularVelocity = {};
+}

@@ -19,4 +19,5 @@ struct Spring6 {
     Quat targetRotation;
 
     void Advance(float seconds);
+    void Rest(); // where it belongs, at once
 };

@@ -8,7 +8,7 @@
 
 FIELDS(PlayerBody, _player, _lowerBody, _head, _eyes, _bendAmount, _bendSpeed, _bodyBobAmount, _bodyBobSpeed,
        _bodyTurnSpeed, _bodyTurnDamping, _headSpeed, _headDamping, _steepestLook, _crouchBend, _crouchShift,
-       _swimBend, _fullSwimSpeed, _strokesASecond, _breathSize)
+       _crouchWalkShift, _fullCrouchSpeed, _swimBend, _fullSwimSpeed, _strokesASecond, _breathSize)
 
 void PlayerBody::OnCreate() {
     _origBodyPos = _lowerBody->LocalPosition();
@@ -17,22 +17,25 @@ void PlayerBody::OnCreate() {
 
 // ---- What it is on its way to
 
-static float SwimPercent(const OtherPlayer& seen, float fullSpeed) {
+static float Pace(const OtherPlayer& seen, float fullSpeed) {
     return Clamp01(seen.Velocity().Length() / fullSpeed);
 }
+
+// In the air the legs alone are drawn up.
+static float CrouchPercent(const OtherPlayer& seen) { return seen.Grounded() ? seen.CrouchPercent() : 0; }
 
 Quat PlayerBody::Bend() const {
     const OtherPlayer& seen = *_player->Other();
     if (seen.IsSwimming())
-        return Quat::Euler(Lerp(_swimBend.x, _swimBend.y, SwimPercent(seen, _fullSwimSpeed)), 0, 0);
+        return Quat::Euler(Lerp(_swimBend.x, _swimBend.y, Pace(seen, _fullSwimSpeed)), 0, 0);
     Vec3 velocity = seen.FlatLocalVelocity();
-    float crouch = seen.Grounded() ? seen.CrouchPercent() * _crouchBend : 0;
+    float crouch = Lerp(_crouchBend.x, _crouchBend.y, Pace(seen, _fullCrouchSpeed)) * CrouchPercent(seen);
     return Quat::Euler(velocity.z * _bendAmount + crouch, 0, -velocity.x * _bendAmount);
 }
 
 Vec3 PlayerBody::Shift() const {
     const OtherPlayer& seen = *_player->Other();
-    return seen.Grounded() ? _crouchShift * seen.CrouchPercent() : Vec3();
+    return Lerp(_crouchShift, _crouchWalkShift, Pace(seen, _fullCrouchSpeed)) * CrouchPercent(seen);
 }
 
 // ---- On the way
@@ -54,7 +57,7 @@ void PlayerBody::OnLateFrame() {
     _bendPos = Lerp(_bendPos, Shift(), share);
     _bob =
         Lerp(_bob, _player->Legs()->BodyBobDownPercent() * _bodyBobAmount, Clamp01(_bodyBobSpeed * seconds));
-    float pace = Lerp(_strokesASecond.x, _strokesASecond.y, SwimPercent(seen, _fullSwimSpeed));
+    float pace = Lerp(_strokesASecond.x, _strokesASecond.y, Pace(seen, _fullSwimSpeed));
     _stroke = seen.IsSwimming() ? Repeat(_stroke + pace * seconds, 1) : 0;
 
     float breath = _player->ToolMovement()->CurBreatheAmount() * _breathSize;

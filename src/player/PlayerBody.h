@@ -41,9 +41,11 @@ private:
     float _bodyTurnSpeed = 160, _bodyTurnDamping = 22; // of springs
     float _headSpeed = 500, _headDamping = 40;
     float _steepestLook = 50; // of the head; the eyes do the rest
-    float _crouchBend = 60;
-    Vec3 _crouchShift{0, 0.34f, -0.26f}; // against the middle of the player, which comes down itself
-    Vec2 _swimBend{20, 68};              // in place, and at full speed
+    // Squatting, and stooping on the way; the middle of the player, against which this is, comes down itself.
+    Vec2 _crouchBend{38, 56};
+    Vec3 _crouchShift{0, 0.16f, -0.16f}, _crouchWalkShift{0, 0.3f, -0.24f};
+    float _fullCrouchSpeed = 1.5f;
+    Vec2 _swimBend{20, 68}; // in place, and at full speed
     float _fullSwimSpeed = 2.5f;
     Vec2 _strokesASecond{0.5f, 0.9f};
 

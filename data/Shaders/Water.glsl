@@ -59,7 +59,8 @@ void main() {
     // Waves bend it a little.
     float own = OwnDistance(), depth = SceneDistance() - own;
     float bent = SceneDistance(ripples * min(depth * 20.0, 90.0)) - own;
-    depth = bent > 0.0 ? bent : depth;
+    // But not past the edges of what swims, which would have a pale double beside it.
+    depth = bent > 0.0 && abs(bent - depth) < 1.0 ? bent : depth;
     depth = max(IsFlat() ? depth : depth * -place.y / own, 0.0);
 
     vec3 body = mix(ToLinear(_Shallow.rgb), sea.rgb, clamp(depth * 0.16, 0.0, 1.0));

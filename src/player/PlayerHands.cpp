@@ -107,7 +107,8 @@ void PlayerHands::MoveRest() {
 
 void PlayerHands::Swim() {
     const PlayerMovement& legs = *_player->Movement();
-    _swimPercent = Lerp(_swimPercent, legs.IsSwimming() ? 1.0f : 0.0f, SwimTransitionSpeed * Time::Delta());
+    bool isSwimming = legs.IsSwimming() && !legs.Grounded(); // and not walking on the bottom
+    _swimPercent = Lerp(_swimPercent, isSwimming ? 1.0f : 0.0f, SwimTransitionSpeed * Time::Delta());
     float speed = _strokeSpeed + legs.Velocity().Length() * _strokeSpeedByVel;
     _stroke = Repeat(_stroke + speed * Time::Delta(), 1);
 }

@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
@@ -315,13 +316,20 @@ void FishingRod::OnRodPullBack(float rodRot, bool isReelingOut) {
 
 void FishingRod::OnLateFrame() {
     if (!IsInHand()) return;
-    if (GetCurBait() != _bait->Info()) _bait->SetBaitInfo(GetCurBait());
+    if (GetCurBait() != _bait->Info()) ChangeBait();
     if (!IsHeldHere()) FollowBait();
     _rod->BendRodTowardsBait(_bait->object.Position(),
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
     _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
     _line->Show(TipPosition(), *_bait);
     SoundReel();
+}
+
+void FishingRod::ChangeBait() {
+    _bait->SetBaitInfo(GetCurBait());
+    Vec3 place = _bait->object.Position();
+    ParticleManager::Play("Smoke", place, Vec3::Up);
+    AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort, 0.25f, 0.1f);
 }
 
 // A catch is where it is said to be, and the bait with it.

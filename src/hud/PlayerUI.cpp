@@ -64,6 +64,10 @@ void PlayerUI::OnToggleThinking() {
     Tell(&PlayerUI::_thinkingUI, &ThinkingUI::ToggleThinking);
 }
 
+void PlayerUI::ScrollThinkingPage(int pages) {
+    Tell(&PlayerUI::_thinkingUI, &ThinkingUI::ScrollThinkingPage, pages);
+}
+
 Object* PlayerUI::MainCanvasTrans() { return &_instance->_mainCanvas->object; }
 Object* PlayerUI::FXCanvasTrans() { return &_instance->_fxCanvas->object; }
 Label* PlayerUI::CanvasTextTemplate() { return _instance->_canvasTextTemplate; }

@@ -48,6 +48,7 @@ public:
     static bool BossCanvasActive();
 
     static void OnToggleThinking(); // the journal lies over all of them
+    static void ScrollThinkingPage(int pages);
 
     // ---- Panels
     static void ToggleDeathUI(bool to); // in place of all that only the living need

@@ -19,8 +19,9 @@ void VitalsUI::OnFrame() {
         _shownHealth = health, _shownMax = max;
     }
     if (std::exchange(_shownFullness, vitals.Fullness()) != vitals.Fullness())
-        _fullness->SetText(
-            Format(LocalizationManager::Text("FullnessValue"), _shownFullness, PlayerVitals::MaxFullness));
+        _fullness->SetText(_shownFullness == 0 ? LocalizationManager::Text("HungerWarning")
+                                               : Format(LocalizationManager::Text("FullnessValue"),
+                                                        _shownFullness, PlayerVitals::MaxFullness));
     _health->SetPercent(vitals.HealthPercent());
     _fullness->SetPercent(vitals.FullnessPercent());
     float air = player->Movement()->AirPercent();

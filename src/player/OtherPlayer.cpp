@@ -1,6 +1,5 @@
 #include "player/OtherPlayer.h"
 #include "appearance/CharacterVisual.h"
-#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
 #include "engine/math/Math.h"
@@ -144,6 +143,5 @@ void OtherPlayer::CheckWater() {
     bool wasSwimming =
         std::exchange(_isSwimming, !_grounded && WaterManager::IsUnderWater(_transform->Position()));
     if (_isSwimming && !wasSwimming && !_onBoat && !IsOwner())
-        AudioManager::PlayRandomClipAt("ItemHitWaterMedium_V", 1, 3, _transform->Position(), true,
-                                       AudioDistance::Short, 1, 0.5f);
+        WaterManager::PlaySplash(_transform->Position(), -_velocity.y);
 }

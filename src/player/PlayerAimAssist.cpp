@@ -139,7 +139,7 @@ Object* PlayerAimAssist::FindBestTarget(const View& view) const {
         bestScore = score;
     };
     for (const Item* item : *ItemManager::Items) consider(item->object);
-    if (RivalArenaMatch::Instance)
+    if (RivalArenaMatch::Instance && _player->Holding()->HeldGun()) // blades and fists need no help there
         for (const Ref<RivalArenaBot>& bot : RivalArenaMatch::Instance->Bots()) consider(bot->object);
     return best;
 }

@@ -32,7 +32,8 @@ static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends 
 static constexpr float FootRadius = 0.9f;             // against that of the body, so that walls are no ground
 static constexpr float CastAbove = 0.3f;              // the ground is looked for from within the body
 static constexpr float ClimbSpeed = 3;                // up a step
-static constexpr float LoudFall = -5, HardFall = -10; // speeds on land and into water
+static constexpr Vec3 SplashAhead{0, 0, 1.4f};        // not into one's own eyes
+static constexpr float LoudFall = -5;                 // on land
 static constexpr float StepVolume = 0.075f, SprintStepVolume = 0.15f, StrokeVolume = 0.2f;
 static constexpr double SecondsBetweenGulps = 0.5; // of the drowning
 static constexpr float StepReach = 0.15f;          // how far before the body a step is noticed
@@ -289,13 +290,10 @@ void PlayerMovement::CheckWater() {
     else if (_timeWentUnderWater < 0)
         _timeWentUnderWater = Time::Now();
     bool wasSwimming = std::exchange(_isSwimming, _player->Position().y <= WaterManager::WaterHeight());
-    if (_isSwimming && !wasSwimming && !_grounded && !_onBoat) PlaySplash();
+    if (_isSwimming && !wasSwimming && !_grounded && !_onBoat)
+        WaterManager::PlaySplash(_player->Position() + _player->CurPlayerRot() * SplashAhead,
+                                 -_rig->Velocity().y);
     Drown();
-}
-
-void PlayerMovement::PlaySplash() const {
-    const char* clip = _rig->Velocity().y <= HardFall ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V";
-    AudioManager::PlayRandomGlobalClip(clip, 1, 3, true, 1, 0.5f);
 }
 
 void PlayerMovement::Drown() {

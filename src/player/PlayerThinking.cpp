@@ -8,10 +8,21 @@
 
 FIELDS(PlayerThinking)
 
+static constexpr float StickPush = 0.5f;
+
 static InputBlock thinking([] { return *PlayerThinking::IsThinking; });
 
 void PlayerThinking::OnEnable() {
     InputActions::Get("PlayerTab").OnPerformed.Add(this, [](const InputContext&) { ToggleThinkingFromUI(); });
+    InputActions::Get("PlayerMove").OnPerformed.Add(this, &PlayerThinking::OnMove);
+    InputActions::Get("PlayerMove").OnCanceled.Add(this, &PlayerThinking::OnMove);
+}
+
+// Each push of the stick turns one page.
+void PlayerThinking::OnMove(const InputContext& input) {
+    float way = input.direction.x;
+    bool isPushed = IsThinking && !PauseManager::IsPaused && std::abs(way) >= StickPush;
+    if (!std::exchange(_isScrolling, isPushed) && isPushed) PlayerUI::ScrollThinkingPage(way > 0 ? 1 : -1);
 }
 
 void PlayerThinking::OnDisable() { InputActions::RemoveAll(this); }

@@ -3,6 +3,8 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
+struct InputContext;
+
 // A player who thinks sees his journal in place of the game, and stands still.
 class PlayerThinking : public Component {
     COMPONENT(PlayerThinking, Component)
@@ -16,4 +18,9 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
+
+private:
+    void OnMove(const InputContext& input);
+
+    bool _isScrolling = false; // until the stick has come back
 };

@@ -1,6 +1,9 @@
 #include "world/WaterManager.h"
 #include "GameFramework/Setter.h"
+#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
+#include "effects/ParticleManager.h"
+#include "effects/VFXManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 #include "engine/math/Math.h"
@@ -15,6 +18,7 @@ FIELDS(WaterManager, _itemMinForce, _itemAngularVelocity, _itemWaterMaxVelocity,
        _itemWaterDrag, _itemAngularWaterDrag, _boatWaterForce, _waterMat, _mainWater, _tileSize, _underWater)
 
 static constexpr int TilesAcross = 3;
+static constexpr float HeavySplash = 10; // metres a second
 static constexpr float EyeMargin = 0.1f; // above the surface the water still fills the picture
 
 void WaterManager::OnCreate() {
@@ -52,6 +56,14 @@ float WaterManager::WaterHeight() { return _instance->_mainWater->Position().y; 
 WaterManager::WaterInfo WaterManager::GetWaterInfo(Vec3 worldPos) {
     float depth = GetWaterHeight(worldPos) - worldPos.y;
     return {depth >= 0, depth};
+}
+
+void WaterManager::PlaySplash(Vec3 worldPos, float speed) {
+    AudioManager::PlayRandomClipAt(speed >= HeavySplash ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V", 1,
+                                   3, worldPos, true, AudioDistance::Short, 1, 0.5f);
+    worldPos.y = GetWaterHeight(worldPos);
+    VFXManager::Play("WaterSplash", worldPos);
+    ParticleManager::Play("WaterSplash", worldPos);
 }
 
 // ---- Surface

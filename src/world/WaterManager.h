@@ -23,6 +23,8 @@ public:
         float depth; // negative above the surface
     };
     static WaterInfo GetWaterInfo(Vec3 worldPos);
+    // Somebody falls in there, at so many metres a second.
+    static void PlaySplash(Vec3 worldPos, float speed);
 
     static float ItemMinForce() { return _instance->_itemMinForce; }
     static float ItemAngularVelocty() { return _instance->_itemAngularVelocity; }

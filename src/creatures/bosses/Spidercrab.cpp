@@ -4,7 +4,6 @@
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
-#include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Math.h"
@@ -20,8 +19,7 @@ FIELDS(Spidercrab, _targetHeight, _stunnedHeight, _towardsHeightForce, _heightDa
 
 static constexpr float StandingShare = 0.25f; // of its up axis that points up
 static constexpr double JumpInterval = 0.5;
-static constexpr float Detour = 60;      // degrees
-static constexpr float HeavySplash = 10; // metres a second
+static constexpr float Detour = 60; // degrees
 
 // ---- On every peer
 
@@ -35,10 +33,7 @@ void Spidercrab::Splash() {
     if (!WaterManager::IsUnderWater(place)) {
         _isInWater = false;
     } else if (!std::exchange(_isInWater, true)) {
-        bool isHeavy = RigidbodySync()->FakeVelocity().y <= -HeavySplash;
-        AudioManager::PlayRandomClipAt(isHeavy ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V", 1, 3, place,
-                                       true, AudioDistance::Short, 1, 0.5f);
-        ParticleManager::Play("WaterSplash", place);
+        WaterManager::PlaySplash(place, -RigidbodySync()->FakeVelocity().y);
     }
 }
 

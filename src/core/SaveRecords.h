@@ -88,7 +88,7 @@ struct ServerSaveObject {
     std::vector<SavedQuest> Quests;
     std::vector<SavedPlayer> Players;
     std::vector<SavedLyingItem> LyingItems; // on the island where the players are
-    std::vector<std::string> Finds; // what lies only once on an island, and was taken: "Island1/Crank Rod"
+    std::vector<std::string> Finds; // what lies only once on an island, and was taken: "Island3/Frisbee"
 
     bool HasFound(const std::string& find) const;
     const SavedPlayer* FindPlayer(uint64_t steamID) const;

@@ -26,7 +26,7 @@ static constexpr double RefreshInterval = 0.25, PraiseSeconds = 1.3;
 static constexpr float Above = 0.3f, Near = 1.5f; // metres
 // Where marks of things that can't be seen stop, as shares of the screen: buttons and bars are beyond.
 static constexpr Vec2 LeastPlace{0.1f, 0.32f}, MostPlace{0.86f, 0.76f};
-static constexpr Vec2 PanelCorner{0.27f, 0.46f}; // the panel lies above and left of it
+static constexpr Vec2 PanelCorner{0.27f, 0.44f}; // the panel lies above and left of it
 
 static bool IsGuided() {
     return Player::LocalPlayer && OnlineIslandManager::Instance && !DurorOzudiMode::Active &&

@@ -2,6 +2,7 @@
 #include "creatures/Creature.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
+#include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerEating.h"
 #include "player/PlayerInventory.h"
@@ -10,6 +11,13 @@
 #include "quests/NPC.h"
 
 FIELDS(Tutorial, _tutorialTitleLocalized, _tutorialDescriptionLocalized, _nextTutorial, _tutorialType)
+
+bool Tutorial::IsKnownTo(const Player& player) const {
+    if (_tutorialType != TutorialType::OnPickUpItem) return false;
+    for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
+        if (player.Inventory()->GetItem(slot)) return true;
+    return false;
+}
 
 Event<>& Tutorial::FinishingEvent() const {
     switch (_tutorialType) {

@@ -3,6 +3,8 @@
 #include "engine/data/Asset.h"
 #include "frontend/LocalizationManager.h"
 
+class Player;
+
 // What this peer's player does to finish a step.
 ENUM(TutorialType, OnAddedInventory, OnItemSold, OnItemBought, OnCreatureDeath, OnHookItem, OnMovement,
      OnPickUpItem, OnRotated, OnCreatureEaten, OnTalkedWithNPC, OnPressedTab, OnInspectedCreature)
@@ -15,6 +17,7 @@ public:
     const std::string& TutorialDescription() const { return _tutorialDescriptionLocalized.Text(); }
     Tutorial* NextTutorial() const { return _nextTutorial; } // none: that was the last one
     Event<>& FinishingEvent() const;
+    bool IsKnownTo(const Player& player) const; // what he has with him shows it
 
 private:
     LocalizedString _tutorialTitleLocalized, _tutorialDescriptionLocalized;

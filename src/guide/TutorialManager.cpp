@@ -12,8 +12,10 @@ void TutorialManager::OnStart() {
     Setter::SetSingleInstance(_instance, this);
     if (DurorOzudiMode::Active || Player::LocalPlayer->HasFinishedTutorial()) return;
     _current = _startingTutorial;
-    for (const Tutorial* step = _current; step; step = step->NextTutorial())
+    for (const Tutorial* step = _current; step; step = step->NextTutorial()) {
         step->FinishingEvent().Add(this, [this, step] { Learn(step); });
+        if (step->IsKnownTo(**Player::LocalPlayer)) _learned.insert(step);
+    }
 }
 
 void TutorialManager::Learn(const Tutorial* step) {

@@ -1,5 +1,6 @@
 #include "items/ItemSpawner.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
@@ -13,7 +14,7 @@
 #include "world/SpawnUtils.h"
 
 FIELDS(ItemSpawner, _isActive, _itemToSpawn, _spawnBox, _maxItemsSpawned, _spawnCount, _spawnDelay,
-       _spawnInstant, _onlySpawnOnce, _useRandomRotation, _spawnInAir, _spawnsDeadCreature)
+       _spawnInstant, _onlySpawnOnce, _forNewcomers, _useRandomRotation, _spawnInAir, _spawnsDeadCreature)
 
 void ItemSpawner::OnStart() {
     if (Network::IsServer() && _itemToSpawn) Work();
@@ -33,9 +34,23 @@ Routine ItemSpawner::Work() {
     }
     while (_isActive) {
         if (!_spawnInstant || _hasSpawned) co_await Seconds{_spawnDelay};
+        if (_forNewcomers) co_await Until([this] { return IsMissedByNewcomers(); });
         SpawnBatch();
         _hasSpawned = true;
     }
+}
+
+static bool HasAny(const Player& player, uint8_t kind) {
+    return std::ranges::any_of(*ItemManager::Items, [&](const Item* item) {
+        return item->ID() == kind && item->SyncedHolder() == &player;
+    });
+}
+
+bool ItemSpawner::IsMissedByNewcomers() const {
+    uint8_t kind = _itemToSpawn->Get<Item>()->ID();
+    return std::ranges::any_of(*PlayerManager::Players, [kind](const Ref<Player>& player) {
+        return player && !player->HasFinishedTutorial() && !HasAny(*player, kind);
+    });
 }
 
 // It lies there again until somebody takes it. The world remembers that, or each visit would bring another.

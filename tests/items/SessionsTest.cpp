@@ -1,8 +1,10 @@
 #include "core/ConnectionManager.h"
+#include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "engine/core/Format.h"
 #include "engine/net/BadLink.h"
 #include "items/ItemTest.h"
+#include "world/IslandManager.h"
 
 // ---- Coming and going
 
@@ -93,8 +95,15 @@ TEST(Belongings, ComeBackWithTheirOwners) {
     std::filesystem::remove_all(folder);
 }
 
-// Nobody gets a second first rod by coming back.
-TEST(Finds, LieThereUntilSomebodyTakesThem) {
+static std::vector<Item*> Untouched(const char* kind) {
+    std::vector<Item*> found;
+    for (Item* item : *ItemManager::Items)
+        if (item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->WasHeld()) found.push_back(item);
+    return found;
+}
+
+// A treasure lies there until somebody takes it. The first rod is for who has none.
+TEST(Finds, AreNotThereAgain) {
     std::string folder = testing::TempDir() + "finds-" + std::to_string(getpid());
     for (int visit = 0; visit < 3; visit++) {
         GameWorld host(folder);
@@ -104,14 +113,23 @@ TEST(Finds, LieThereUntilSomebodyTakesThem) {
         SaveManager::SelectServer("world");
         host.Host();
         ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        for (auto [island, kind] : {std::pair(0, "crankrod"), std::pair(2, "frisbee")}) {
+            OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(island));
+            ASSERT_TRUE(host.Until([island = island] {
+                return Scenes::Find("Island" + std::to_string(island + 1)) && !IslandManager::IsLoading;
+            }));
+            host.Run(0.5f);
+            ASSERT_EQ(Untouched(kind).size(), visit < 2 ? 1u : 0u) << kind << visit;
+            if (visit == 1) Untouched(kind)[0]->PickUp(*Player::LocalPlayer, true, true);
+            host.Run(0.5f);
+        }
+        OnlineIslandManager::TpToSpecificIsland(0);
         host.Run(1);
-        std::vector<Item*> rods;
-        for (Item* item : *ItemManager::Items)
-            if (item->ID() == GameInfo::GetSpawnable("crankrod")->ID() && !item->WasHeld())
-                rods.push_back(item);
-        ASSERT_EQ(rods.size(), visit < 2 ? 1u : 0u) << visit;
-        if (visit == 1) rods[0]->PickUp(*Player::LocalPlayer, true, true);
-        host.Run(0.5f);
+        if (visit == 2) {
+            GameWorld guest;
+            guest.Join();
+            ASSERT_TRUE(guest.Until([] { return GameWorld::IsPlaying() && !Untouched("crankrod").empty(); }));
+        }
         host.Leave();
     }
     std::filesystem::remove_all(folder);

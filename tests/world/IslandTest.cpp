@@ -1,6 +1,7 @@
 #include "world/Island.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "core/SaveManager.h"
 #include "engine/core/Log.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
@@ -111,6 +112,7 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
 namespace {
 struct IslandTravel : testing::Test {
     void SetUp() override {
+        ASSERT_TRUE(SaveManager::CreateServer("New", false, false, Difficulty::Default));
         host.Host();
         ASSERT_TRUE(host.Until([] { return bool(Player::LocalPlayer); }));
     }

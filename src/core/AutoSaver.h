@@ -5,7 +5,7 @@
 class AutoSaver : public Component {
     COMPONENT(AutoSaver, Component)
 protected:
-    void OnStart() override { Work(); }
+    void OnEnable() override { Work(); } // after each visit to the cottage too
 
 private:
     Routine Work();

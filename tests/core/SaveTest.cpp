@@ -6,6 +6,7 @@
 #include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
 #include "engine/input/WindowEvents.h"
+#include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
 #include "player/Player.h"
@@ -50,12 +51,14 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
                     testing::AllOf(HasSubstr("\"Money\":2,"), HasSubstr("\"MaxIsland\":2,"),
                                    HasSubstr("\"Difficulty\":1,"), HasSubstr("\"Players\":[]")));
         SaveManager::OnServerLoaded();
+        for (bool isHere : {false, true}) Scenes::FindObject("Saves")->SetActive(isHere); // as other modes do
         game.Host();
         ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         ServerSettings::Instance->SetDifficulty(Difficulty::Hard);
         OnlineIslandManager::Instance->UnlockIsland(4);
         Player::LocalPlayer->SetFinishedTutorial();
-        game.Run(60 * 5); // it saves by itself
+        game.Run(60 * 5);
+        EXPECT_THAT(Read(worldFile), HasSubstr("\"Difficulty\":2,")) << "it saves by itself";
         game.Leave();
     }
     GameWorld game(folder);

@@ -73,7 +73,7 @@ struct ServerSaveObject {
     std::string Name;
     std::string Mode; // "" for a world of the story
     bool HasRivalPosition = false;
-    SavedVector RivalPosition;
+    SavedVector RivalPosition; // of its host
     float RivalYaw = 0;
     int64_t LastSave = 0; // in steps of 100 ns since the year 1, UTC
     float Playtime = 0;   // seconds

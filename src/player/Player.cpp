@@ -78,6 +78,9 @@ void Player::OnServerStart() {
 
 void Player::WriteWorld(ServerSaveObject& world) {
     world.PlayerRecord(_steamID).HasFinishedTutorial = _hasFinishedTutorial;
+    if (!IsOwner()) return;
+    world.RivalPosition = Position();
+    world.RivalYaw = _curPlayerRot.ToEuler().y;
 }
 
 // ---- Coming and going

@@ -40,17 +40,15 @@ Routine ItemSpawner::Work() {
     }
 }
 
-static bool HasAny(const Player& player, uint8_t kind) {
-    return std::ranges::any_of(*ItemManager::Items, [&](const Item* item) {
-        return item->ID() == kind && item->SyncedHolder() == &player;
-    });
-}
+static bool Learns(const Ref<Player>& player) { return player && !player->HasFinishedTutorial(); }
 
+// There is one for each of them, with him or lying about.
 bool ItemSpawner::IsMissedByNewcomers() const {
-    uint8_t kind = _itemToSpawn->Get<Item>()->ID();
-    return std::ranges::any_of(*PlayerManager::Players, [kind](const Ref<Player>& player) {
-        return player && !player->HasFinishedTutorial() && !HasAny(*player, kind);
-    });
+    auto isForThem = [kind = _itemToSpawn->Get<Item>()->ID()](const Item* item) {
+        return item->ID() == kind && (!item->SyncedHolder() || Learns(item->SyncedHolder()));
+    };
+    return std::ranges::count_if(*ItemManager::Items, isForThem) <
+           std::ranges::count_if(*PlayerManager::Players, Learns);
 }
 
 // It lies there again until somebody takes it. The world remembers that, or each visit would bring another.

@@ -27,7 +27,7 @@ private:
     float _spawnDelay = 10;
     bool _spawnInstant = true;   // the first ones come without a wait
     bool _onlySpawnOnce = false; // in each world
-    bool _forNewcomers = false;  // only while somebody who still learns has none
+    bool _forNewcomers = false;  // one for each player who still learns
     bool _useRandomRotation = true;
     bool _spawnInAir = false;
     bool _spawnsDeadCreature = false; // which then fill its number too

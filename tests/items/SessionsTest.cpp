@@ -102,7 +102,7 @@ static std::vector<Item*> Untouched(const char* kind) {
     return found;
 }
 
-// A treasure lies there until somebody takes it. The first rod is for who has none.
+// A treasure lies there until somebody takes it. There is a first rod for each newcomer, also when he lets it lie.
 TEST(Finds, AreNotThereAgain) {
     std::string folder = testing::TempDir() + "finds-" + std::to_string(getpid());
     for (int visit = 0; visit < 3; visit++) {
@@ -120,7 +120,14 @@ TEST(Finds, AreNotThereAgain) {
             }));
             host.Run(0.5f);
             ASSERT_EQ(Untouched(kind).size(), visit < 2 ? 1u : 0u) << kind << visit;
-            if (visit == 1) Untouched(kind)[0]->PickUp(*Player::LocalPlayer, true, true);
+            if (visit != 1) continue;
+            Ref<Item> find = Untouched(kind)[0];
+            find->PickUp(*Player::LocalPlayer, true, true);
+            host.Run(0.5f);
+            find->Drop(true);
+            host.Run(21);
+            EXPECT_TRUE(Untouched(kind).empty());
+            find->PickUp(*Player::LocalPlayer, true, true);
             host.Run(0.5f);
         }
         OnlineIslandManager::TpToSpecificIsland(0);

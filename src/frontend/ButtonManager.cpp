@@ -4,6 +4,7 @@
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "core/ConnectionManager.h"
+#include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "core/SaveSystem.h"
 #include "core/SteamManager.h"
@@ -29,7 +30,7 @@
 
 FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel,
        _serverNameField, _lobbyIDField, _createServerButton, _joinByIDButton)
-METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, CreateNewServer, OpenFriends,
+METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, ProposeName, CreateNewServer, OpenFriends,
         JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel,
         EnterCottage, EnterArena, ShowTip)
 
@@ -107,6 +108,15 @@ void ButtonManager::OpenNaming() {
     _serverNameField->SetText({});
     _namingPanel->SetActive(true);
     _serverNameField->Activate();
+}
+
+void ButtonManager::ProposeName() {
+    std::vector<std::string> names;
+    std::string_view ideas = LocalizationManager::Text("WorldNameIdeas");
+    for (std::string name; !(name = TakeWord(ideas)).empty();)
+        if (!IsNameTaken(name) && name != _serverNameField->Text()) names.push_back(name);
+    if (names.empty()) names.push_back(OceanSaveNames::Next(SaveManager::ServerSaves));
+    _serverNameField->SetText(names[GameInfo::Random->Int(0, static_cast<int>(names.size()))]);
 }
 
 void ButtonManager::OnServerNameChange() {

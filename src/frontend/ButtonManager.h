@@ -25,6 +25,7 @@ public:
 
     // ---- The panel for a world with a name
     void OpenNaming();
+    void ProposeName();
     void CreateNewServer();
     void OnServerNameChange();
 

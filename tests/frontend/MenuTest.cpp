@@ -91,6 +91,28 @@ TEST(Menu, RefusesNamesThatNoWorldCanHave) {
     EXPECT_TRUE(IsAtRest());
 }
 
+TEST(Menu, FindsANameForWhoHasNoKeyboard) {
+    GameWorld game;
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    auto press = [&](GamepadButton button) {
+        for (bool isDown : {true, false}) {
+            GamepadState state;
+            state.Set(button, isDown);
+            RawInput::SetGamepad(gamepad, state);
+            game.Run(0.1f);
+        }
+    };
+    ButtonManager::Instance->StartOrContinueGame();
+    ButtonManager::Instance->OpenNaming();
+    game.Run(0.1f);
+    press(GamepadButton::DpadRight);
+    press(GamepadButton::South);
+    for (int row = 0; row < 3; row++) press(GamepadButton::DpadDown);
+    press(GamepadButton::South);
+    ASSERT_TRUE(game.Until(IsPlaying));
+    EXPECT_FALSE(SaveManager::CurServerSave->Name.starts_with("存档")) << SaveManager::CurServerSave->Name;
+}
+
 TEST(OceanSaveNames, GivesEachWorldASlot) {
     struct {
         std::vector<std::string> worlds;

@@ -1,3 +1,5 @@
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/input/DesktopTouch.h"
@@ -255,6 +257,26 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
     EXPECT_EQ(Me().Holding()->HeldItem(), machete);
 }
 
+TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
+    Boat& boat = **BoatManager::Boat;
+    auto lookAtWheel = [&] {
+        Me().LocalTeleport(boat.DriverPos()->Position() + Vec3::Up * 0.2f, boat.VisualBoat()->Euler().y, true);
+        game.Run(0.5f);
+        ASSERT_TRUE(Me().Holding()->CanInteract());
+    };
+    lookAtWheel(); // whose keys are missing
+    EXPECT_FALSE(Control("InteractButton")->IsActive());
+    boat.UnlockBoat();
+    lookAtWheel();
+    Tap(PlaceOf("InteractButton"));
+    ASSERT_TRUE(Boat::IsDrivingLocally());
+    const char* forWalkers[] = {"PrimaryActionButton", "PrimaryActionButton_Left", "JumpButton",
+                                "Sprint toggle"};
+    for (const char* button : forWalkers) EXPECT_FALSE(Control(button)->IsActive()) << button;
+    Tap(PlaceOf("InteractButton"));
+    for (const char* button : forWalkers) EXPECT_TRUE(Control(button)->IsActive()) << button;
+}
+
 // ---- Places
 
 static Rect OnScreen(const Object& object) {
@@ -285,7 +307,9 @@ TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
             SCOPED_TRACE(round[i]->Name());
             EXPECT_TRUE(place.min.x > 0 && place.max.x < screen.x && place.min.y > 0 &&
                         place.max.y < screen.y);
-            for (const char* panel : {"Inventory", "Vitals"})
+            std::vector<const char*> panels{"Inventory", "Vitals"};
+            if (round[i]->IsActive()) panels.push_back("Dialogue/Talk/Panel"); // others don't show meanwhile
+            for (const char* panel : panels)
                 EXPECT_GT(Gap(place, OnScreen(*Part(panel)), false), 0) << panel;
             for (size_t k = 0; k < i; k++)
                 EXPECT_GT(Gap(place, OnScreen(*round[k]), true), 0) << round[k]->Name();

@@ -1,9 +1,11 @@
 #include "frontend/touch/KeyCaps.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
+#include "engine/input/InputActions.h"
 #include "engine/ui/Label.h"
 
-FIELDS(KeyCaps)
+FIELDS(KeyCaps::OwnAction, Button, Action)
+FIELDS(KeyCaps, _actions)
 
 // Mouse buttons are pictures.
 static std::string LabelOf(const std::string& control) {
@@ -16,12 +18,17 @@ void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
             _caps.push_back({button, cap, cap->GetInChildren<Label>(true)});
-    for (const FingerKey& key : DesktopTouch::Keys()) {
-        Key& added = _keys.emplace_back(LabelOf(key.Key));
-        for (const std::string& name : key.Buttons)
-            for (size_t i = 0; i < _caps.size(); i++)
-                if (_caps[i].button->Name() == name) added.caps.push_back(i);
-    }
+    for (const FingerKey& key : DesktopTouch::Keys()) AddKey(LabelOf(key.Key), key.Buttons);
+    for (const OwnAction& own : _actions)
+        for (const InputBinding& binding : InputActions::Get(own.Action).Bindings())
+            if (binding.Device() == DeviceKind::Keyboard) AddKey(EscapeMarkup(binding.Label()), {own.Button});
+}
+
+void KeyCaps::AddKey(std::string label, const std::vector<std::string>& buttons) {
+    Key& added = _keys.emplace_back(std::move(label));
+    for (const std::string& name : buttons)
+        for (size_t i = 0; i < _caps.size(); i++)
+            if (_caps[i].button->Name() == name) added.caps.push_back(i);
 }
 
 void KeyCaps::OnFrame() {

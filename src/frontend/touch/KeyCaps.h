@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/Record.h"
 #include "engine/scene/Component.h"
 
 class Label;
@@ -6,6 +7,13 @@ class Label;
 // Shows on each button below its object which key or mouse button presses it now, to who plays with these.
 class KeyCaps : public Component {
     COMPONENT(KeyCaps, Component)
+public:
+    // What keys do without pressing the button.
+    struct OwnAction {
+        RECORD(OwnAction)
+        std::string Button, Action;
+    };
+
 protected:
     void OnStart() override;
     void OnFrame() override;
@@ -20,6 +28,9 @@ private:
         std::string label;
         std::vector<size_t> caps; // the first one that shows is pressed
     };
+    void AddKey(std::string label, const std::vector<std::string>& buttons); // the first ones first
+
+    std::vector<OwnAction> _actions;
     std::vector<Cap> _caps;
     std::vector<Key> _keys;
 };

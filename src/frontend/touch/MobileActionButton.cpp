@@ -19,12 +19,12 @@
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
        _description, _use)
 
-static constexpr int Roles = static_cast<int>(MobileInputButton::Reload) + 1;
 static constexpr double MostSecondsToSwitch = 1; // then it attacks with whatever is there
-static Static<std::array<Ref<MobileActionButton>, Roles>> buttons;
+static Static<std::vector<Ref<MobileActionButton>>> buttons;
 
 void MobileActionButton::OnCreate() {
-    (*buttons)[static_cast<int>(_input)] = this;
+    std::erase_if(*buttons, [](const auto& button) { return !button; }); // of former sessions
+    buttons->push_back(this);
     Get<Picture>()->SetColor(_normalColor);
     if (!_use.empty()) Show();
 }
@@ -35,19 +35,26 @@ void MobileActionButton::RefreshFishingButtons() {
     Player* player = *Player::LocalPlayer;
     const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
     const Item* held = hands ? hands->HeldItem().Get() : nullptr;
-    bool canInteract = hands && hands->CanInteract();
-    bool hasRadar = Boat::IsDrivingLocally() && BoatManager::Boat->BoatRadarUnlocked();
+    bool isDriving = Boat::IsDrivingLocally();
+    bool hasRadar = isDriving && BoatManager::Boat->BoatRadarUnlocked();
     HeldUses uses = held ? held->Uses() : hasRadar ? RadarUI::Uses() : HeldUses();
 
     auto offer = [](MobileInputButton input, std::string_view use) {
-        MobileActionButton* button = (*buttons)[static_cast<int>(input)];
-        if (button) button->Offer(use);
-        return button;
+        MobileActionButton* offered = nullptr;
+        for (const Ref<MobileActionButton>& button : *buttons) {
+            if (!button || button->_input != input) continue;
+            offered = button;
+            offered->Offer(use);
+        }
+        return offered;
     };
-    std::string_view use = Boat::IsDrivingLocally() ? "Disembark" : canInteract ? "Interact" : "";
-    MobileActionButton* interact = offer(MobileInputButton::Interact, use);
-    if (std::string_view action = PlayerUI::LookAtAction(); interact && canInteract && !action.empty())
-        interact->_description->SetText(action);
+    // Who steers has no hand free.
+    offer(MobileInputButton::Primary, isDriving ? "" : "Attack");
+    offer(MobileInputButton::Jump, isDriving ? "" : "Jump");
+    std::string_view action = hands && hands->CanInteract() ? PlayerUI::LookAtAction() : "";
+    MobileActionButton* interact =
+        offer(MobileInputButton::Interact, isDriving ? "Disembark" : action.empty() ? "" : "Interact");
+    if (interact && !action.empty()) interact->_description->SetText(action);
     offer(MobileInputButton::Drop, held ? "Drop" : "");
     offer(MobileInputButton::Inspect, held && uses.canInspect ? "Inspect" : "");
     offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");

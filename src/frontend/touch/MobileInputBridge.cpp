@@ -1,11 +1,12 @@
 #include "frontend/touch/MobileInputBridge.h"
+#include "boat/Boat.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "frontend/touch/MobileActionButton.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
 
-FIELDS(MobileInputBridge)
+FIELDS(MobileInputBridge, _sprintButton)
 
 void MobileInputBridge::OnCreate() {
     Instance = this;
@@ -19,7 +20,11 @@ void MobileInputBridge::OnDestroy() {
     InputActions::SetAutoSwitch(true);
 }
 
-void MobileInputBridge::OnFrame() { MobileActionButton::RefreshFishingButtons(); }
+void MobileInputBridge::OnFrame() {
+    MobileActionButton::RefreshFishingButtons();
+    if (bool walks = !Boat::IsDrivingLocally(); _sprintButton->IsSwitchedOn() != walks)
+        _sprintButton->SetActive(walks);
+}
 
 // Every change on its own, so that the shortest tap is still a press and a release.
 void MobileInputBridge::Send(const GamepadState& state) {

@@ -35,6 +35,8 @@ private:
     void Send(const GamepadState& state);
     void Jump(bool pressed);
 
+    Ref<Object> _sprintButton;
+
     Ref<InputDevice> _gamepad;
     GamepadState _state;
     bool _jumpHeld = false;

@@ -19,6 +19,8 @@ protected:
 
     // On the peer that simulates it.
     virtual void UpdateMovement();
+    bool IsStuck(); // asked once a step
+    void ResetStuck();
 
     // ---- Template
     float _moveSpeed = 1, _moveAcceleration = 15;
@@ -33,8 +35,6 @@ private:
     void Jump(bool isStuck);
     Vec3 WalkingAxis() const;
     bool LeavesItsBeach() const;
-    bool IsStuck();
-    void ResetStuck();
 
     // ---- Template
     bool _walkSideways = true;

@@ -1,9 +1,11 @@
 #include "platform/AdsUI.h"
+#include "GameFramework/UI/CommonTipsUI.h"
 #include "creatures/bosses/BossManager.h"
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
+#include "frontend/LocalizationManager.h"
 #include "items/Item.h"
 #include "platform/AdsManager.h"
 #include "platform/AdsShopItem.h"
@@ -17,6 +19,7 @@ FIELDS(AdsUI, AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlock
        SaleButton, _buffInfoItems)
 
 static constexpr float ShowNormalButtonSeconds = 10, AddBossTimeSeconds = 300;
+static constexpr std::string_view BossTimeEvent = "boss_add_time_pop";
 static constexpr float ShowRecoverHpPercent = 0.3f, QuickSaleBuffDuration = 300;
 static constexpr double QuickSaleOfferSeconds = 60, QuickSaleCooldownSeconds = 600;
 
@@ -51,9 +54,25 @@ static void Offer(const Ref<Button>& button, std::string_view eventName, void (*
     button->OnClicked.Add(&*button, [eventName, grant] { AdsManager::ShowAds(grant, eventName); });
 }
 
+static void KeepBoss() { BossManager::AddBossStayTime(AddBossTimeSeconds); }
+
+// The fight stands still until there is an answer.
+static void AskForBossTime() {
+    Time::SetScale(0);
+    CommonTipsUI::Show(
+        LocalizationManager::Text("BossLeaves"), LocalizationManager::Text("BossLeavesQuestion"),
+        [] {
+            Time::SetScale(1);
+            AdsManager::ShowAds(KeepBoss, BossTimeEvent);
+        },
+        [] {
+            Time::SetScale(1);
+            BossManager::RemoveBoss();
+        });
+}
+
 void AdsUI::OnCreate() {
-    Offer(AddTimeButton_Normal, "boss_add_time_pop",
-          [] { BossManager::AddBossStayTime(AddBossTimeSeconds); });
+    Offer(AddTimeButton_Normal, BossTimeEvent, KeepBoss);
     Offer(RecoverHpButton, "player_hp_recover",
           [] { AdsShopItem::GrantReward(AdsShopRewardType::HealthRegen); });
     Offer(QuickSaleButton, "player_quick_sale", [] {
@@ -81,6 +100,9 @@ void AdsUI::OnFrame() {
     show(SlotUnlockButton, mayOffer && player->Inventory()->CanUnlockMoreSlots());
     show(InvincibilityButton, !HasBuff(PlayerBuffType::Invincibility));
     show(SaleButton, mayQuickSell && ThingToSell(*player));
+    bool isWaiting = Time::Scale() == 0; // for another answer, or the end of an ad
+    if (player && player->Vitals()->IsAlive() && !isWaiting && BossManager::IsHoldingBossClearForAddTimePop())
+        AskForBossTime();
     UpdateQuickSaleOffer(mayOffer && !mayQuickSell && !player->Inventory()->CanStorePickup());
     show(QuickSaleButton, _quickSaleOfferActive);
 }

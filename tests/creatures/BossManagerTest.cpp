@@ -1,4 +1,7 @@
 #include "creatures/bosses/BossManager.h"
+#include "GameFramework/UI/CommonTipsUI.h"
+#include "engine/core/Format.h"
+#include "engine/ui/Control.h"
 #include "items/ItemTest.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
@@ -61,6 +64,26 @@ TEST_F(BossManagerTest, StaysLongerOnce) {
     host.Run(0.5f);
     EXPECT_TRUE(Boss(guest));
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay * 3, 2);
+}
+
+TEST_F(BossManagerTest, WhoFightsAloneIsAskedBeforeItLeaves) {
+    guest.Leave();
+    for (const char* answer : {"Confirm", "Cancel"}) {
+        Spawn("tuna", Beside);
+        PlayerManager::InGodMode = true;
+        host.Run(0.5f);
+        host.Run(Boss(host)->BossTimeInSeconds() + 5); // the fight stands still before that is over
+        ASSERT_TRUE(Boss(host));
+        EXPECT_EQ(BossManager::GetBossRemainingSeconds(), 0);
+        Object& screens = CommonTipsUI::Instance->object;
+        screens.Find(Format("Dialog/Window/Buttons/{}", answer))->Get<Button>()->Click();
+        host.Run(9); // of which the ad takes most
+        bool stays = answer == std::string_view("Confirm");
+        EXPECT_EQ(!!Boss(host), stays);
+        EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stays ? 300 : 0, 2);
+        BossManager::RemoveBoss();
+        host.Run(0.5f);
+    }
 }
 
 TEST_F(BossManagerTest, WhoFightsAloneMayGetUpAndGoOn) {

@@ -1,6 +1,7 @@
 #include "core/SaveRecords.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
+#include "engine/physics/Collider.h"
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
@@ -39,6 +40,18 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
     // Nobody steps aside.
     ASSERT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
     EXPECT_EQ(LeastHealth(), 100 - 18);
+}
+
+TEST_F(BossesTest, TheCrabLeapsAtWhoStandsOnAJetty) {
+    guest.Leave();
+    host.Enter();
+    Object* deck = Object::Create("Deck");
+    deck->SetLayer(Layers::Find("Level"));
+    deck->SetPosition({0, Floor + 2, 4});
+    deck->Add<BoxCollider>()->SetSize({3, 0.2f, 8});
+    Me(host).LocalTeleport(deck->Position() + Vec3::Up * 1.2f, 0, false);
+    Spawn("spidercrab", deck->Position() - Vec3::Up); // it has to get out from below
+    EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 30));
 }
 
 TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {

@@ -16,6 +16,7 @@
 #include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
+#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerScreenShake.h"
@@ -121,17 +122,25 @@ float BossManager::StayLeft() {
     return Boss ? std::min(GetBossRemainingSeconds() / Boss->BossTimeInSeconds(), 1.0f) : 0;
 }
 
+bool BossManager::IsHoldingBossClearForAddTimePop() {
+    return Boss && !BossAddTimeUsed && GetBossRemainingSeconds() == 0 && AdsFeatures::Enabled();
+}
+
 void BossManager::AddBossStayTime(float seconds) {
     if (!IsHost() || !Boss || std::exchange(*BossAddTimeUsed, true)) return;
-    Instance->_bossSpawnTick =
-        Instance->_bossSpawnTick + static_cast<uint32_t>(seconds * static_cast<float>(Network::TickRate()));
+    auto inTicks = [](float time) {
+        return static_cast<uint32_t>(time * static_cast<float>(Network::TickRate()));
+    };
+    uint32_t earliest = Network::Tick() - std::min(Network::Tick(), inTicks(Boss->BossTimeInSeconds()));
+    Instance->_bossSpawnTick = std::max(Instance->_bossSpawnTick.Get(), earliest) + inTicks(seconds);
 }
 
 void BossManager::TickUpdate() {
     if (!IsServer() || !_bossSpawnTick || !Boss) return;
     const Player* nearest = PlayerManager::GetNearestAlivePlayer(Boss->object.Position());
     bool isAlone = nearest && Distance(nearest->Position(), Boss->object.Position()) > FarAway;
-    if (isAlone || GetBossRemainingSeconds() == 0) RemoveBoss();
+    bool isOver = GetBossRemainingSeconds() == 0 && !IsHoldingBossClearForAddTimePop();
+    if (isAlone || isOver) RemoveBoss();
 }
 
 // Whoever fights alone decides himself: beginning anew ends the fight, getting up where he lies doesn't.

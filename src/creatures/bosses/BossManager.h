@@ -15,6 +15,8 @@ public:
     static inline SessionStatic<bool> BossAddTimeUsed{false}; // host: this one stays longer
     static float GetBossRemainingSeconds();
     static float StayLeft(); // 1 when it comes, 0 when it leaves
+    // Its time is over, but it waits until who fights it alone has said whether it should stay longer for an ad.
+    static bool IsHoldingBossClearForAddTimePop();
 
     static inline Static<Event<>> OnGlobalBossSpawn;
     static inline Static<Event<>> OnGlobalBossDeath;   // Boss is still there
@@ -36,7 +38,7 @@ public:
     // Throws up what a boss leaves behind: one trophy, and some meat for everybody.
     static void SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos);
     static void RemoveBoss(); // it leaves, alive
-    // Keeps it longer; each only once.
+    // Keeps it longer, from now on if it was about to leave; each only once.
     static void AddBossStayTime(float seconds);
 
 protected:

@@ -35,6 +35,9 @@ void CrabLegs::OnLateFrame() {
     _velocity = _spiderCrab->RigidbodySync()->FakeVelocity();
     bool isHanging = !_spiderCrab->IsGrounded() || _spiderCrab->IsDead();
     bool hasLanded = std::exchange(_isHanging, isHanging) && !isHanging;
+    if (hasLanded)
+        AudioManager::PlayRandomClipAt("SpidercrabLand_V", 1, 2, object.Position(), true,
+                                       AudioDistance::Medium, 1, 0.5f);
     if (!isHanging && !hasLanded) StartSteps();
     for (Leg& leg : _legs) {
         if (isHanging) {

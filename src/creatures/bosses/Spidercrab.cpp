@@ -1,5 +1,6 @@
 #include "creatures/bosses/Spidercrab.h"
 #include "audio/AudioManager.h"
+#include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
@@ -8,6 +9,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "world/Island.h"
@@ -15,11 +17,14 @@
 
 FIELDS(Spidercrab, _targetHeight, _stunnedHeight, _towardsHeightForce, _heightDamping, _favouriteDistance,
        _leastDistance, _timeSpentWalkingMinMax, _attackChance, _aimTime, _attackTime, _attackMoveSpeed,
-       _stunTime, _stunTime2, _horizontalJumpForce, _stunnedParticles)
+       _stunTime, _stunTime2, _horizontalJumpForce, _leapDistance, _stunnedParticles)
 
 static constexpr float StandingShare = 0.25f; // of its up axis that points up
 static constexpr double JumpInterval = 0.5;
-static constexpr float Detour = 60; // degrees
+static constexpr float Detour = 60;        // degrees
+static constexpr float ClawReach = 1.6f;   // upwards
+static constexpr float LeapSeconds = 1.3f; // until it comes down on a jetty
+static constexpr float DeckHeight = 5;     // above the water, at most
 
 // ---- On every peer
 
@@ -65,9 +70,11 @@ std::string_view Spidercrab::CurClip() const {
 
 void Spidercrab::UpdateMovement() {
     if (!_target || !_target->Transform()->IsActive()) FindTarget();
-    if (MustLeave()) {
+    if (MustJump()) {
+        if (IsStuck()) BreakOut();
         Jump();
-    } else if (_isGrounded && Rig()->Rotation().Up().y > StandingShare) {
+    } else if (_isGrounded && Time::Now() > _jumpTime + JumpInterval &&
+               Rig()->Rotation().Up().y > StandingShare) {
         UpdateState();
         Walk();
     }
@@ -78,18 +85,45 @@ void Spidercrab::UpdateMovement() {
 
 void Spidercrab::FindTarget() { _target = PlayerManager::GetNearestAlivePlayer(object.Position()); }
 
-bool Spidercrab::MustLeave() const {
-    return RigidbodySync()->OnBoat() || WaterManager::IsUnderWater(object.Position());
+bool Spidercrab::IsTargetInLeap() const {
+    if (!_target || RigidbodySync()->OnBoat()) return false;
+    Vec3 goal = _target->Position();
+    return Flat(goal - object.Position()).Length() < _leapDistance && !WaterManager::IsUnderWater(goal) &&
+           !BoatManager::IsAboard(goal);
+}
+
+bool Spidercrab::MustJump() const {
+    Vec3 place = object.Position();
+    if (WaterManager::IsUnderWater(place)) return true;
+    if (!_isGrounded) return IsColliding(); // it hangs in something
+    return RigidbodySync()->OnBoat() || (IsTargetInLeap() && _target->Position().y - place.y > ClawReach);
 }
 
 void Spidercrab::Jump() {
     if (Time::Now() < _jumpTime + JumpInterval) return;
     _jumpTime = Time::Now();
-    Vec3 way = *Island::IslandPos - object.Position();
-    Quat detour = Quat::AngleAxis(GameInfo::Random->Float(-Detour, Detour), Vec3::Up); // around a jetty
-    Vec3 home = detour * Flat(way).Normalized();
-    Rig()->SetVelocity((home * _horizontalJumpForce + Vec3::Up) * _jumpVel);
+    Rig()->SetVelocity(JumpVelocity());
     ChangeState(CrabState::Walking, _timeSpentWalkingMinMax.x);
+}
+
+Vec3 Spidercrab::JumpVelocity() const {
+    float speed = _horizontalJumpForce * _jumpVel;
+    Vec3 up = Vec3::Up * _jumpVel;
+    if (IsTargetInLeap()) {
+        Vec3 way = Flat(_target->Position() - object.Position());
+        return up + way.Normalized() * std::min(speed, way.Length() / LeapSeconds);
+    }
+    Quat detour = Quat::AngleAxis(GameInfo::Random->Float(-Detour, Detour), Vec3::Up); // around a jetty
+    return up + detour * Flat(*Island::IslandPos - object.Position()).Normalized() * speed;
+}
+
+// No jetty holds it below for long.
+void Spidercrab::BreakOut() {
+    ResetStuck();
+    Vec3 place = object.Position();
+    Hit deck = Physics::Raycast(place + Vec3::Up * DeckHeight, -Vec3::Up, DeckHeight,
+                                GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    if (deck) RigidbodySync()->StartSimulateLocal(deck.point + Vec3::Up * _targetHeight, Rig()->Rotation());
 }
 
 void Spidercrab::UpdateState() {

@@ -6,8 +6,8 @@ class ParticleSystem;
 ENUM(CrabState, Walking, Attacking, Stunned)
 
 // The boss of the first island. Walks around the nearest player, rears up, charges at where he stood, and needs a while to
-// get its breath back: that is the time to hit it. In the sea or on the boat it jumps back to the island. CrabLegs walk
-// it, CrabArms pinch.
+// get its breath back: that is the time to hit it. Nobody is safe from it on a jetty or a rock: it leaps up there. From the
+// sea and the boat it jumps back to the island. CrabLegs walk it, CrabArms pinch.
 class Spidercrab : public Crab {
     COMPONENT(Spidercrab, Crab)
 public:
@@ -29,8 +29,11 @@ private:
 
     // ---- On the peer that simulates it
     void FindTarget();
-    bool MustLeave() const;
+    bool IsTargetInLeap() const; // near enough, and neither in the sea nor aboard
+    bool MustJump() const;
     void Jump();
+    Vec3 JumpVelocity() const;
+    void BreakOut();
     void UpdateState();
     void ChangeState(CrabState to, float seconds);
     void Walk();
@@ -47,6 +50,7 @@ private:
     float _attackMoveSpeed = 9;
     float _stunTime = 4, _stunTime2 = 3; // the second one when it has lost half of its health
     float _horizontalJumpForce = 0.7f;   // share of the jump
+    float _leapDistance = 12;
     Ref<ParticleSystem> _stunnedParticles;
 
     // ---- State

@@ -21,7 +21,10 @@ void CharacterScreen::OnStart() { Show(LocalSkin::Look); } // its buttons have g
 
 void CharacterScreen::OnEnable() {
     _stage->SetActive(true);
-    _bean->SetOnSilently(LocalSkin::Look->IsBean());
+    bool isBean = LocalSkin::Look->IsBean();
+    _bean->SetOnSilently(isBean);
+    _bean->object.Parent()->SetActive(isBean ||
+                                      AchievementManager::HasAchievement(Achievement::A27_Speedrunner));
     SetColoringPart(ColoringPart::Skin);
 }
 

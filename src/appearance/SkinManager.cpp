@@ -63,6 +63,12 @@ bool SkinManager::Entry::IsUnlocked() const {
 
 // ---- New clothes
 
+bool SkinManager::BringsClothes(Achievement achievement) {
+    return _instance && std::ranges::any_of(_instance->_allClothes, [=](const Clothes* clothes) {
+               return clothes->achievement == achievement;
+           });
+}
+
 void SkinManager::OnNewOutfitSelected(ColoringPart part, uint8_t index) {
     if (_instance && index < Of(part).size()) Of(part)[index].isSeen = true;
 }

@@ -20,6 +20,7 @@ public:
     static uint8_t GetMeshIndex(ColoringPart part, uint8_t from, int toChange);
 
     // ---- New clothes
+    static bool BringsClothes(Achievement achievement);
     static void OnNewOutfitSelected(ColoringPart part, uint8_t index);
     static bool HasUnSeenSpecificClothing(ColoringPart part);
     static bool HasUnseenClothing();

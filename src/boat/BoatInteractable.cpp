@@ -5,13 +5,13 @@
 #include "core/Server.h"
 #include "engine/core/Format.h"
 #include "frontend/LocalizationManager.h"
-#include "guide/EndGameManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "world/IslandManager.h"
 
 FIELDS(BoatInteractable)
 
@@ -37,10 +37,12 @@ static uint8_t Neighbor(bool previous) {
 }
 
 bool BoatInteractable::CanTravelToIsland(bool previous) {
-    return AdsFeatures::Enabled() && Neighbor(previous) < OnlineIslandManager::MaxIslandUnlocked();
+    return AdsFeatures::Enabled() && !IslandManager::IsLoading &&
+           Neighbor(previous) < OnlineIslandManager::MaxIslandUnlocked();
 }
 
 void BoatInteractable::TryTravelByAd(bool previous) {
+    if (!CanTravelToIsland(previous)) return PlayerUI::ShowToast(LocalizationManager::Text("CantTravel"));
     AdsManager::ShowAds(
         [previous] {
             if (CanTravelToIsland(previous)) OnlineIslandManager::TpToSpecificIsland(Neighbor(previous));
@@ -56,8 +58,6 @@ void BoatInteractable::Hover() {
     if (text == std::exchange(_hoverText, text)) return;
     LookAtPrompt prompt{.text = text};
     if (_boat->BoatUnlocked()) prompt.actions = {UseAction(LocalizationManager::DriveLocalized())};
-    if (EndGameManager::CanFinishGame())
-        prompt.actions.push_back({LocalizationManager::GetBackLocalized(), &EndGameManager::FinishGameInput});
     for (bool previous : {true, false})
         if (_boat->BoatUnlocked() && CanTravelToIsland(previous))
             prompt.actions.push_back(

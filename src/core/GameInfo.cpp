@@ -13,14 +13,14 @@
 #include <limits>
 
 FIELDS(GameInfo, PlayerTemplate, DeadPlayerTemplate, ClientTemplate, ServerTemplate, WorldTextTemplate,
-       LevelLayer, ItemLayer, ItemPartLayer, ItemAndInHandLayer, InteractableLayer, ProjectileHitLayer,
-       NpcProjectileHitLayer, CanJumpOnLayers, LegStepOnLayers, AffectedByExplosionLayer, BoatLayer, NpcLayer,
-       PlayerLayer, PlayerLayers, MinVelForItemsToHavePlayerColWhenLow, HeadShotDamageMulti, PlayerKillForce,
-       PlayerDeathForceMultiFromCreature, BoatProjectileForce, MaxItemVel, CooknessWorthCurve,
-       CooknessEatCurve, SnapToServerTime, SnapToServerCurve, DefaultMinMaxFishVelForDamage,
-       DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor, GreenColor, OrangeColor, MiniBossColor,
-       CommonColor, RareColor, LegendaryColor, DripGradient, DefaultStepSound, WaterStepSound, BoatStepSound,
-       StepSoundCount, _emptyBait, _defaultBaits)
+       CheatQuestItem, LevelLayer, ItemLayer, ItemPartLayer, ItemAndInHandLayer, InteractableLayer,
+       ProjectileHitLayer, NpcProjectileHitLayer, CanJumpOnLayers, LegStepOnLayers, AffectedByExplosionLayer,
+       BoatLayer, NpcLayer, PlayerLayer, PlayerLayers, MinVelForItemsToHavePlayerColWhenLow,
+       HeadShotDamageMulti, PlayerKillForce, PlayerDeathForceMultiFromCreature, BoatProjectileForce,
+       MaxItemVel, CooknessWorthCurve, CooknessEatCurve, SnapToServerTime, SnapToServerCurve,
+       DefaultMinMaxFishVelForDamage, DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor, GreenColor,
+       OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor, DripGradient, DefaultStepSound,
+       WaterStepSound, BoatStepSound, StepSoundCount, _emptyBait, _defaultBaits)
 
 void GameInfo::OnCreate() {
     Instance = this;

@@ -28,6 +28,7 @@ public:
     Template* ClientTemplate = nullptr; // one for each connection
     Template* ServerTemplate = nullptr;
     Template* WorldTextTemplate = nullptr;
+    Template* CheatQuestItem = nullptr; // taken by whoever wants anything, while cheats are on
 
     // ---- Layers
     LayerMask LevelLayer; // the ground and what stands on it

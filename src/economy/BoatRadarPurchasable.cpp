@@ -1,17 +1,11 @@
 #include "economy/BoatRadarPurchasable.h"
 #include "boat/Boat.h"
-#include "boat/BoatManager.h"
 #include "core/Server.h"
 #include "player/Player.h"
 
-FIELDS(BoatRadarPurchasable, _radarNameLocalized, _customCost)
+FIELDS(BoatRadarPurchasable)
 
-Purchasable::Offer BoatRadarPurchasable::GetOffer(const Player&) const {
-    const Boat* boat = *BoatManager::Boat;
-    if (!boat) return {.obstacle = &LocalizationManager::Text("NoBoat")};
-    if (boat->BoatRadarUnlocked()) return {.obstacle = &LocalizationManager::AlreadyBoughtLocalized()};
-    return {_customCost};
-}
+bool BoatRadarPurchasable::IsFitted(const Boat& boat) const { return boat.BoatRadarUnlocked(); }
 
 void BoatRadarPurchasable::Order(Player& player) const {
     Server::Instance->BuyBoatRadar(&player, _customCost);

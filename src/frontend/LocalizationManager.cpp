@@ -3,8 +3,6 @@
 #include "engine/data/Asset.h"
 #include <map>
 
-static constexpr const char* Tables[] = {"Texts/zh-CN", "Texts/zh-CN-Islanders"};
-
 namespace {
 struct TextTable : Asset {
     static const AssetKind Kind;
@@ -26,8 +24,9 @@ const AssetKind TextTable::Kind{".texts.json", [](const AssetFile& file) -> std:
                                 }};
 
 static const std::string* Find(std::string_view key) {
-    for (const char* name : Tables) {
-        const TextTable* table = Assets::Load<TextTable>(name);
+    static const TextTable* const tables[] = {Assets::Load<TextTable>("Texts/zh-CN"),
+                                              Assets::Load<TextTable>("Texts/zh-CN-Islanders")};
+    for (const TextTable* table : tables) {
         if (!table) continue;
         if (auto found = table->texts.find(key); found != table->texts.end()) return &found->second;
     }

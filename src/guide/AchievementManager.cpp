@@ -1,4 +1,5 @@
 #include "guide/AchievementManager.h"
+#include "appearance/SkinManager.h"
 #include "combat/Attachments.h"
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
@@ -6,7 +7,10 @@
 #include "creatures/KillScoreCalculator.h"
 #include "creatures/bosses/BossDeath.h"
 #include "economy/casino/RouletteSpin.h"
+#include "engine/core/Format.h"
 #include "engine/storage/Preferences.h"
+#include "frontend/LocalizationManager.h"
+#include "hud/PlayerUI.h"
 #include "items/ItemSkin.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
@@ -37,6 +41,11 @@ void AchievementManager::UnlockAchievement(Achievement achievement) {
     if (achievement == None || HasAchievement(achievement)) return;
     Preferences::SetInt(KeyOf(achievement), 1);
     Preferences::Save();
+    std::string news =
+        Format(LocalizationManager::Text("AchievementEarned"), LocalizationManager::Text(KeyOf(achievement)));
+    if (achievement == A27_Speedrunner || SkinManager::BringsClothes(achievement))
+        news += LocalizationManager::Text("NewClothes");
+    PlayerUI::ShowToast(news);
 }
 
 void AchievementManager::ToggleAllAchievements(bool unlocked) {

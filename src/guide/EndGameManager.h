@@ -5,11 +5,14 @@
 
 struct ServerSaveObject;
 
-// The end of the story. When the last boss is gone, whoever is at the boat may sail everybody home, once in each world. All
+// The end of the story. When the last boss is gone, whoever has the keys of the boat there may sail everybody home, once in each
+// world. All
 // peers then see the ending (EndGameUI.h). Stands in the scene "Game".
 class EndGameManager : public NetComponent {
     COMPONENT(EndGameManager, NetComponent)
 public:
+    static bool IsReady() { return Instance && Instance->IsClient(); } // knows the world
+    static bool HasFinishedGame() { return Instance && Instance->_hasFinishedGame; }
     static bool CanFinishGame();
     static void FinishGameInput(); // by this peer's player
     // What a client asks of the host.

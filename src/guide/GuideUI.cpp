@@ -12,6 +12,7 @@
 #include "frontend/LocalizationManager.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialManager.h"
+#include "hud/PlayerUI.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "quests/NPC.h"
@@ -44,6 +45,9 @@ void GuideUI::Refresh() {
     _panel->SetActive(IsGuided());
     GiveWay(ChatManager::Covers(*_panel->Get<ScreenRect>()));
     if (!IsGuided() || Time::Real() < _praisedUntil) return;
+    int island = OnlineIslandManager::CurIsland();
+    if (std::exchange(_island, island) != island)
+        PlayerUI::ShowToast(Format(Texts::Text("IslandReached"), island + 1));
     const Tutorial* tutorial = TutorialManager::Current();
     if (std::exchange(_shownTutorial, tutorial) != tutorial && _panel->IsActive() && !_title->Text().empty())
         return Praise();
@@ -67,16 +71,31 @@ void GuideUI::Praise() {
 
 void GuideUI::ShowTutorial(const Tutorial& tutorial) {
     Write(Texts::Text("TutorialTitle"), tutorial.TutorialTitle(), tutorial.TutorialDescription());
-    if (const Object* target = TutorialGuideArrow::Target()) Point(tutorial.TutorialTitle(), target, {});
+    _label = tutorial.TutorialTitle();
+    if (const Object* target = TutorialGuideArrow::Target()) Point(target, {});
 }
 
 void GuideUI::ShowObjective() {
     Objective objective = IslandWalkthrough::Find();
-    std::string key = Format("Island {0} Step {1}", objective.island + 1, objective.step + 1);
-    std::string task = Texts::Text(key);
-    if (objective.goal) task += Format("  {0}/{1}", objective.delivered, objective.goal);
-    Write(Format(Texts::Text("IslandTask"), objective.island + 1), task, Texts::Text(key + " Hint"));
-    if (!objective.label.empty()) Point(Texts::Text(objective.label), objective.target, objective.place);
+    if (std::exchange(_objective, objective) != objective || _task->Text() != _taskText) Write(objective);
+    if (!_label.empty()) Point(objective.target, objective.place);
+}
+
+void GuideUI::Write(const Objective& objective) {
+    int island = objective.island + 1;
+    if (objective.leadsOn) {
+        island++;
+        _taskText = Texts::Text(Format("Island {0} Step 1", island));
+        _label = Format(Texts::Text(objective.label), island);
+        return Write(Format(Texts::Text("NextIslandTask"), Texts::Text(Format("Island {0}", island))),
+                     _taskText, Texts::Text("NextIslandHint"));
+    }
+    std::string key = Format("Island {0} Step {1}", island, objective.step + 1);
+    _taskText = Texts::Text(key);
+    if (objective.goal) _taskText += Format("  {0}/{1}", objective.delivered, objective.goal);
+    _label = Texts::Text(objective.label);
+    Write(Format(Texts::Text("IslandTask"), Texts::Text(Format("Island {0}", island))), _taskText,
+          Texts::Text(key + " Hint"));
 }
 
 void GuideUI::Write(const std::string& title, const std::string& task, const std::string& hint) {
@@ -101,24 +120,35 @@ static Vec3 TopOf(const Object& target) {
     return {bounds.Center().x, bounds.max.y + Above, bounds.Center().z};
 }
 
-void GuideUI::Point(const std::string& label, const Object* target, Vec3 place) {
+void GuideUI::Point(const Object* target, Vec3 place) {
+    if (!target) _place = place;
+    if (target && target != _target) _place = TopOf(*target) - target->Position();
     _target = const_cast<Object*>(target);
-    if (target) place = TopOf(*target);
-    float distance = Distance(place, Player::LocalPlayer->Position());
-    _place = target ? place - target->Position() : place;
-    _isPointing = distance > Near;
-    _markerText->SetText(Format(Texts::Text("TargetDistance"), label, distance));
+    _distance = Distance(PlaceOfMark(), Player::LocalPlayer->Position());
+    _isPointing = IsTracking && _distance > Near;
 }
+
+Vec3 GuideUI::PlaceOfMark() const { return _target ? _target->Position() + _place : _place; }
 
 void GuideUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
     bool isShown = _isPointing && camera && _panel->IsActive();
     if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
     if (!isShown) return;
-    Vec3 pixel = camera->ToScreen(_target ? _target->Position() + _place : _place);
+    Vec3 pixel = camera->ToScreen(PlaceOfMark());
     Vec2 screen = Canvas::ScreenSize();
+    WriteMark(pixel.z <= 0);
     if (pixel.z <= 0) pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
     float x = std::clamp(pixel.x, screen.x * LeastPlace.x, screen.x * MostPlace.x);
     float highest = x < screen.x * PanelCorner.x ? PanelCorner.y : MostPlace.y;
     _marker->object.SetPosition({x, std::clamp(pixel.y, screen.y * LeastPlace.y, screen.y * highest), 0});
+}
+
+void GuideUI::WriteMark(bool isBehind) {
+    auto metres = static_cast<int>(std::lround(_distance));
+    if (metres == _shownMetres && isBehind == _isShownBehind && _label == _shownLabel) return;
+    _shownMetres = metres;
+    _isShownBehind = isBehind;
+    _shownLabel = _label;
+    _markerText->SetText(Format(Texts::Text(isBehind ? "TargetBehind" : "TargetDistance"), _label, metres));
 }

@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
+#include "guide/EndGameInteractable.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
@@ -64,9 +65,13 @@ static void Point(Objective& objective, std::string_view label, const Component*
 
 static void GoOn(Objective& objective) {
     const Boat* boat = *BoatManager::Boat;
+    if (objective.island == IslandWalkthrough::Islands - 1) {
+        if (EndGameInteractable::Instance) Point(objective, "TargetBoat", *EndGameInteractable::Instance);
+        return;
+    }
     if (!boat) return;
-    bool isLast = objective.island == IslandWalkthrough::Islands - 1;
-    if (boat->LocalPlayerOnBoat() && !isLast) {
+    if (boat->LocalPlayerOnBoat()) {
+        objective.leadsOn = true;
         objective.label = "TargetNextIsland";
         objective.place = IslandManager::GetIslandInfo(objective.island + 1).MainQuestNpcPosition();
     } else {

@@ -12,7 +12,10 @@ struct Objective {
     // Where to go for it, by the key of its name; none when that is anywhere.
     std::string_view label;
     Ref<Object> target;
-    Vec3 place; // without a target: on another island
+    Vec3 place;           // without a target
+    bool leadsOn = false; // to the next island
+
+    bool operator==(const Objective&) const = default;
 };
 
 // The way through the five islands, of six steps each. Nothing of it is stored: where the players are on it shows in what

@@ -4,17 +4,21 @@
 #include "GameFramework/UI/OceanUISprites.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/LocalizationManager.h"
-#include "guide/IslandWalkthrough.h"
+#include "guide/GuideUI.h"
 #include "player/InputBlock.h"
 
-FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _tabs)
+FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _revealButton, _tracking, _tabs)
 
 using Texts = LocalizationManager;
 
+static constexpr double RefreshInterval = 0.5;
+// The last island keeps what comes after its whale to itself, until the players are there or ask.
+static constexpr int LastIsland = IslandWalkthrough::Islands - 1, FirstFolded = 3;
 // Pictures of GuideUIStyle.
 static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps] = {{4, 4, 5, 5, 12, 13},
                                                                                     {6, 6, 7, 11, 12, 13},
@@ -29,7 +33,8 @@ void WalkthroughUI::OnCreate() {
         Object* card = Instantiate(Assets::Load<Template>("Screens/GuideStep"), _steps);
         _cards.push_back({card->Get<Picture>(), card->Find("Icon")->Get<Picture>(),
                           card->Find("Number")->Get<Label>(), card->Find("Text")->Get<Label>(),
-                          card->Find("Present")});
+                          card->Find("Present/Text")->Get<Label>(), card->Find("Present")});
+        card->Find("Arrow")->SetActive(i > 0);
     }
     for (size_t i = 0; i < _tabs.size(); i++) {
         _tabs[i]->object.Find("Text")->Get<Label>()->SetText(Texts::Text(Format("Island {0}", i + 1)));
@@ -37,11 +42,17 @@ void WalkthroughUI::OnCreate() {
     }
     _openButton->OnClicked.Add(this, &WalkthroughUI::Open);
     _closeButton->OnClicked.Add(this, [] { Close(); });
+    _revealButton->OnClicked.Add(this, [this] {
+        _isRevealed = true;
+        Show(LastIsland);
+    });
+    _tracking->OnChanged.Add(this, [](bool on) { GuideUI::IsTracking = on; });
 }
 
 void WalkthroughUI::Open() {
     _instance = this;
     IsOpen = true;
+    _isRevealed = false;
     _holder->SetActive(true);
     Show(IslandWalkthrough::Find().island);
 }
@@ -52,22 +63,39 @@ bool WalkthroughUI::Close() {
     return true;
 }
 
+void WalkthroughUI::OnFrame() {
+    if (_holder->IsActive() && Time::Real() >= _nextRefresh) Show(_selected);
+}
+
 void WalkthroughUI::Show(int island) {
+    _nextRefresh = Time::Real() + RefreshInterval;
+    _selected = island;
     Objective present = IslandWalkthrough::Find();
+    bool isFolded =
+        island == LastIsland && !_isRevealed && !(present.island == island && present.step >= FirstFolded);
     for (size_t i = 0; i < _tabs.size(); i++) {
         bool isShown = static_cast<int>(i) == island;
         OceanUISprites::Apply(_tabs[i]->Get<Picture>(), isShown ? "blue" : "pale");
         _tabs[i]->object.Find("Text")->Get<Label>()->SetColor(isShown ? Color::White : OceanUI::Ink);
     }
-    for (int i = 0; i < IslandWalkthrough::Steps; i++) {
-        const Step& card = _cards[static_cast<size_t>(i)];
-        bool isDone = island < present.island || (island == present.island && i < present.step);
-        bool isPresent = island == present.island && i == present.step;
-        GuideUIStyle::Skin(*card.card, isPresent ? "white" : "cream");
-        card.icon->SetSprite(GuideUIStyle::Icon(Icons[island][i]));
-        card.number->SetText(isDone ? "✓" : Format("{0}", i + 1));
-        card.text->SetText(Texts::Text(Format("Island {0} Step {1}", island + 1, i + 1)));
-        card.mark->SetActive(isPresent);
-    }
+    for (int i = 0; i < IslandWalkthrough::Steps; i++) ShowStep(i, present, isFolded && i >= FirstFolded);
+    _revealButton->object.SetActive(isFolded);
+    _tip->object.SetActive(!isFolded);
     _tip->SetText(Texts::Text(Format("Island {0} Tip", island + 1)));
+    _tracking->SetOnSilently(GuideUI::IsTracking);
+}
+
+void WalkthroughUI::ShowStep(int index, const Objective& present, bool isFolded) {
+    const Step& card = _cards[static_cast<size_t>(index)];
+    bool isHere = _selected == present.island, isPresent = isHere && index == present.step;
+    bool isDone = _selected < present.island || (isHere && index < present.step);
+    GuideUIStyle::Skin(*card.card, isPresent ? "white" : "cream");
+    card.icon->SetSprite(GuideUIStyle::Icon(Icons[_selected][index]));
+    card.icon->object.SetActive(!isFolded);
+    card.number->SetText(isDone ? "✓" : Format("{0}", index + 1));
+    std::string key = isFolded ? "FoldedSteps" : Format("Island {0} Step {1}", _selected + 1, index + 1);
+    card.text->SetText(isFolded && index > FirstFolded ? "" : Texts::Text(key));
+    card.mark->SetActive(isPresent);
+    card.markText->SetText(present.goal ? Format(Texts::Text("PresentCount"), present.delivered, present.goal)
+                                        : Texts::Text("PresentStep"));
 }

@@ -5,6 +5,8 @@
 class Button;
 class Label;
 class Picture;
+class Toggle;
+struct Objective;
 
 // The map of the way: what each island asks for, step by step, and how far the players have come. Opened by a tap on the
 // present task.
@@ -17,21 +19,27 @@ public:
 protected:
     void OnCreate() override;
     void OnDisable() override { Close(); }
+    void OnFrame() override;
 
 private:
     struct Step {
         Ref<Picture> card, icon;
-        Ref<Label> number, text;
+        Ref<Label> number, text, markText;
         Ref<Object> mark; // the present one
     };
     void Open();
     void Show(int island);
+    void ShowStep(int index, const Objective& present, bool isFolded);
 
     static inline Static<Ref<WalkthroughUI>> _instance;
     Ref<Object> _holder, _steps; // holds the cards
     Ref<Label> _tip;
-    Ref<Button> _openButton, _closeButton;
+    Ref<Button> _openButton, _closeButton, _revealButton;
+    Ref<Toggle> _tracking;          // whether the mark in the world is wanted
     std::vector<Ref<Button>> _tabs; // of the islands
 
     std::vector<Step> _cards;
+    int _selected = 0; // island
+    bool _isRevealed = false;
+    double _nextRefresh = 0; // real time
 };

@@ -1,6 +1,8 @@
 #include "quests/NPCQuest.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "core/ClientSettings.h"
+#include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/Creature.h"
 #include "engine/core/Format.h"
@@ -37,10 +39,15 @@ bool NPCQuest::HasItem(const Item& item) const {
     });
 }
 
+static bool IsCheat(const Item& item) {
+    return ClientSettings::CheatsEnabled &&
+           item.ID() == GameInfo::Instance->CheatQuestItem->Get<Item>()->ID();
+}
+
 bool NPCQuest::Accepts(const Item& item) const {
     const Creature* creature = item.Get<Creature>();
     if (_type == QuestType::Nothing || item.IsAlive() || item.Get<DeadPlayer>()) return false;
-    if (!_questItems.empty()) return HasItem(item);
+    if (!_questItems.empty()) return HasItem(item) || IsCheat(item);
     return (creature || !_onlyCreatures) && !item.IgnoredByMoneyNpc();
 }
 

@@ -3,6 +3,7 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
+#include "effects/DecalManager.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "items/ItemManager.h"
@@ -81,6 +82,7 @@ Routine IslandManager::Work() {
             _present = NoIsland;
             co_await NextFrame{}; // it is gone before the next one comes
             ItemManager::OnIslandUnloaded();
+            DecalManager::ClearDecals();
         } else {
             _present = _wanted;
             _scene = GetIslandSceneName(_present);

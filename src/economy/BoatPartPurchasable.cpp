@@ -1,0 +1,12 @@
+#include "economy/BoatPartPurchasable.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
+
+FIELDS(BoatPartPurchasable, _nameLocalized, _customCost)
+
+Purchasable::Offer BoatPartPurchasable::GetOffer(const Player&) const {
+    const Boat* boat = *BoatManager::Boat;
+    if (!boat) return {.obstacle = &LocalizationManager::Text("NoBoat")};
+    if (IsFitted(*boat)) return {.obstacle = &LocalizationManager::AlreadyBoughtLocalized()};
+    return {_customCost};
+}

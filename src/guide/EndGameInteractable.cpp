@@ -1,0 +1,35 @@
+#include "guide/EndGameInteractable.h"
+#include "core/GameInfo.h"
+#include "engine/core/Format.h"
+#include "frontend/LocalizationManager.h"
+#include "guide/EndGameManager.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
+#include "quests/NPCManager.h"
+
+FIELDS(EndGameInteractable)
+
+void EndGameInteractable::OnCreate() {
+    Interactable::OnCreate();
+    Instance = this;
+}
+
+void EndGameInteractable::Hover() {
+    bool isNew = !IsHovering(), hasKeys = NPCManager::FinalBossKilled();
+    Interactable::Hover();
+    if (!isNew) return;
+    using Texts = LocalizationManager;
+    LookAtPrompt prompt{.text = Texts::Text("ReturnBoat")};
+    if (hasKeys)
+        prompt.actions = {UseAction(Texts::GetBackLocalized())};
+    else
+        prompt.text = Format("{}\n{}", Texts::CantDriveLocalized(), Texts::NoKeysLocalized());
+    ShowPrompt(prompt);
+    if (!hasKeys) PlayerUI::SetLookAtColor(GameInfo::Instance->RedColor);
+}
+
+void EndGameInteractable::Interact(Player* player) {
+    if (!EndGameManager::CanFinishGame()) return;
+    Interactable::Interact(player);
+    EndGameManager::FinishGameInput();
+}

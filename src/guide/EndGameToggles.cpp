@@ -1,0 +1,11 @@
+#include "guide/EndGameToggles.h"
+#include "guide/EndGameManager.h"
+
+FIELDS(EndGameToggles, _disableInEndGame, _enableInEndGame)
+
+Routine EndGameToggles::Choose() {
+    co_await Until([] { return EndGameManager::IsReady(); });
+    bool hasEnded = EndGameManager::HasFinishedGame();
+    if (_disableInEndGame) _disableInEndGame->SetActive(!hasEnded);
+    if (_enableInEndGame) _enableInEndGame->SetActive(hasEnded);
+}

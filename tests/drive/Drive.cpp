@@ -161,7 +161,8 @@ void Drive::Leave(const Words&) {
     Frame();
 }
 
-// To a scene in place of the present island, and there to where players begin or to an object of that name.
+// To a scene in place of the present island, and there to where players begin or to an object of that name; face to face
+// with it when metres are given.
 void Drive::Visit(const Words& words) {
     int island = 0;
     bool isThere = Scenes::Find(words[1]);
@@ -184,6 +185,10 @@ void Drive::Visit(const Words& words) {
         if (!object) throw std::runtime_error("there is no place of that name");
         place = object->Position();
         view = object->Euler();
+        if (words.size() > 3) {
+            place += object->Forward() * Number(words[3]) + Vec3::Up;
+            view = {0, view.y + 180, 0};
+        }
     }
     Player::LocalPlayer->LocalTeleport(place, view.y, true);
     PlayerCamera& eyes = *Player::LocalPlayer->Camera();

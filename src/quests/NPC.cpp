@@ -95,8 +95,10 @@ void NPC::ContinueDialogue() {
 // Goes through the lines of one quest after the other, and then begins anew.
 void NPC::ServerOnClientSpoke() {
     auto reward = std::find(_quests.begin(), _quests.end(), NPCManager::GetShowingQuest(*this));
-    if (reward != _quests.end())
-        return ServerSpeak(static_cast<uint8_t>(reward - _quests.begin()), 0, QuestLineType::HoldingItem);
+    if (reward != _quests.end()) {
+        auto line = (*reward)->IsDone() ? QuestLineType::AlreadyCompleted : QuestLineType::HoldingItem;
+        return ServerSpeak(static_cast<uint8_t>(reward - _quests.begin()), 0, line);
+    }
     if (!Quest(_curQuestIndex)) _curQuestIndex = _curLineIndex = 0;
     const NPCQuest* quest = Quest(_curQuestIndex);
     if (!quest) return;

@@ -6,6 +6,7 @@
 #include "engine/input/WindowEvents.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/storage/Preferences.h"
 #include <chrono>
 
 FIELDS(SaveManager)
@@ -158,6 +159,7 @@ void SaveManager::SaveLocal() {
 void SaveManager::OnPause(bool isInBackground) {
     if (!isInBackground) return;
     OnQuit();
+    Preferences::Save();
     DataFolder::Flush();
 }
 

@@ -87,7 +87,9 @@ TEST_F(SaveTest, NothingIsLostInTheBackground) {
     ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     MoneyManager::AddMoney(40, nullptr);
     SaveManager::UnlockSkin(7, 3);
+    Preferences::SetInt("volume", 7);
     WindowEvents::OnPause(true);
+    EXPECT_THAT(Read("preferences.json"), HasSubstr("volume"));
     EXPECT_THAT(Read(worldFile), HasSubstr("\"Money\":42,"));
     EXPECT_THAT(Read(profileFile), HasSubstr("SkinsUnlocked\":[3]"));
 }

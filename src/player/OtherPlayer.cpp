@@ -117,7 +117,8 @@ void OtherPlayer::CheckGround() {
     Vec3 foot = _transform->Position() + _col->Center() - Vec3::Up * (_col->Height() / 2 - _col->Radius());
     Hit ground = Physics::SphereCast(foot, _col->Radius() * FeetRadius, -Vec3::Up, _groundCheckDist,
                                      GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
-    _grounded = ground && Angle(Vec3::Up, ground.normal) < _player->Movement()->SlipAngle();
+    _grounded = ground && Angle(Vec3::Up, PlayerMovement::SurfaceNormal(ground, foot)) <
+                              _player->Movement()->SlipAngle();
 }
 
 void OtherPlayer::EstimateVelocity() {

@@ -14,7 +14,7 @@
 FIELDS(PlayerArms, _player, _chest, _shoulderHeight, _ikRight, _ikLeft, _standing, _running, _falling,
        _runningVel, _swing, _swimStroke, _reach, _leastReach, _speed)
 
-void PlayerArms::OnCreate() {
+void PlayerArms::OnStart() {
     _right.fingers.Find(_ikRight->object);
     _left.fingers.Find(_ikLeft->object);
 }

@@ -15,7 +15,7 @@ public:
     static constexpr int LateOrder = 40; // feet have moved
 
 protected:
-    void OnCreate() override;
+    void OnStart() override;
     void OnLateFrame() override;
 
 private:

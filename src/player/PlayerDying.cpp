@@ -4,17 +4,14 @@
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
-#include "engine/input/InputActions.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/Time.h"
 #include "hud/DeathPanel.h"
 #include "hud/PlayerUI.h"
 #include "hud/RadarUI.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "player/DeadPlayer.h"
-#include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
@@ -27,9 +24,8 @@
 
 FIELDS(PlayerDying, _player, _standingHeight)
 
-static constexpr double SecondsToRealize = 1; // after death; who was busy with the same key doesn't miss it
-static constexpr float FarAway = 300;         // from where one begins anew: the island of the death is gone
-static constexpr float CarryingHeight = 2;    // from which the ground under a carried body is found
+static constexpr float FarAway = 300;      // from where one begins anew: the island of the death is gone
+static constexpr float CarryingHeight = 2; // from which the ground under a carried body is found
 
 // ---- On the host
 
@@ -91,7 +87,6 @@ void PlayerDying::OnFrame() {
 
 void PlayerDying::DeathEffects() {
     _isDead = true;
-    _timeOfDeath = Time::Now();
     _lastDeadPlayerPos = _player->Position();
     _lastDeadPlayerRot = _player->CurPlayerRot().ToEuler().y;
     if (IsOwner()) {
@@ -133,17 +128,6 @@ void PlayerDying::ResurrectEffect(bool respawned) {
 }
 
 // ---- The owner's ways back
-
-void PlayerDying::OnClientStart() {
-    if (IsOwner()) InputActions::Get("PlayerPickUp").OnPerformed.Add(this, &PlayerDying::OnRespawnInput);
-}
-
-void PlayerDying::OnClientStop() { InputActions::RemoveAll(this); }
-
-void PlayerDying::OnRespawnInput(const InputContext&) {
-    if (_isDead && Time::Now() > _timeOfDeath + SecondsToRealize && !InputBlock::AnyHolds())
-        RequestNormalRespawnFromUI();
-}
 
 void PlayerDying::RequestNormalRespawnFromUI() {
     LogInfo("[BossRevive] RequestNormalRespawn IsDead={0} deadPlayer={1} server={2}", _isDead,

@@ -3,7 +3,6 @@
 
 class DeadPlayer;
 class Item;
-struct InputContext;
 class Player;
 
 // A player whose health is gone leaves a body and looks at it from outside, until a friend slaps it back to life or the
@@ -35,11 +34,8 @@ public:
 
 protected:
     void OnFrame() override;
-    void OnClientStart() override;
-    void OnClientStop() override;
 
 private:
-    void OnRespawnInput(const InputContext&);
     void DestroyBody();
     Vec3 PlaceToGetUp() const;
 
@@ -48,7 +44,6 @@ private:
 
     bool _isDead = false;
     bool _advancedReviveRewardsPending = false;
-    double _timeOfDeath = 0;
     Ref<::DeadPlayer> _deadPlayer;
     Vec3 _lastDeadPlayerPos;
     float _lastDeadPlayerRot = 0;

@@ -9,6 +9,7 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerVitals.h"
 
@@ -68,7 +69,7 @@ void PlayerEating::OnFrame() {
 void PlayerEating::Chew() {
     if (_eatPercent >= 1) return; // the host is about to take it away
     _eatPercent += _eatSpeed * Time::Delta();
-    Vec3 mouth = _player->Eyes() * (IsOwner() ? _ownMouthPos : MouthPos);
+    Vec3 mouth = _player->Eyes() * MouthInView();
     _eatSoundSource->object.SetPosition(mouth);
     if (_eatPercent >= _eatSoundPercent && !_eatSoundSource->IsPlaying()) {
         _eatSoundSource->SetClip(_curFood && _curFood->UseDrinkSound ? _drinkSound : _eatSound);
@@ -83,9 +84,14 @@ void PlayerEating::Swallow() {
     Server::Instance->FinishEatingCreature(_curFood, _player);
 }
 
+// Who looks through his own eyes still sees what he eats.
+Vec3 PlayerEating::MouthInView() const {
+    return IsOwner() && !_player->Camera()->ThirdPersonEnabled() ? _ownMouthPos : MouthPos;
+}
+
 Pose PlayerEating::TowardsMouth(const Pose& held) const {
     if (!_curFood) return held;
-    Pose eaten{_ownMouthPos + _curFood->EatPos(), Quat::Euler(_curFood->EatRot())};
+    Pose eaten{MouthInView() + _curFood->EatPos(), Quat::Euler(_curFood->EatRot())};
     return Lerp(held, eaten, _moveCurve(_eatPercent));
 }
 

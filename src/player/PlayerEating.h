@@ -38,13 +38,14 @@ private:
     void StopEating();
     void Chew();
     void Swallow();
+    Vec3 MouthInView() const;
 
     // ---- Template
     Ref<Player> _player;
-    Vec3 _ownMouthPos{0, -0.19f, 0.42f}; // where the eater still sees what he eats
-    float _eatSpeed = 0.5f;              // meals a second
-    float _stopEatPercent = 0.4f;        // left of one that was interrupted, at most
-    float _eatSoundPercent = 0.2f;       // it has reached the mouth
+    Vec3 _ownMouthPos{0, -0.19f, 0.42f};
+    float _eatSpeed = 0.5f;        // meals a second
+    float _stopEatPercent = 0.4f;  // left of one that was interrupted, at most
+    float _eatSoundPercent = 0.2f; // it has reached the mouth
     Curve _moveCurve{{{0, 0}, {0.2f, 1}}};
     Ref<AudioSource> _eatSoundSource;
     SoundClip *_eatSound = nullptr, *_drinkSound = nullptr;

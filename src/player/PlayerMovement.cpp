@@ -41,8 +41,7 @@ static constexpr float LeastStep = 0.05f;          // lower ones the round end o
 
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
 
-// The round foot meets the edge of a step at a slant; what counts is the surface behind it.
-static Vec3 SurfaceNormal(const Hit& hit, Vec3 feet) {
+Vec3 PlayerMovement::SurfaceNormal(const Hit& hit, Vec3 feet) {
     static constexpr float Behind = 0.02f, Above = 0.1f;
     Vec3 start = hit.point + Flat(hit.point - feet).Normalized() * Behind + Vec3::Up * Above;
     Hit surface =

@@ -38,6 +38,8 @@ public:
     float CrouchSpeed() const { return _crouchSpeed; }
     // Of a body that is so tall when it stands.
     float CrouchedHeight(float standing, float crouchPercent) const;
+    // The round foot meets the edge of a step at a slant; what counts is the surface behind it.
+    static Vec3 SurfaceNormal(const Hit& hit, Vec3 feet);
 
     // Jumps if there is something to jump from.
     void TryJumpFromInput();

@@ -16,6 +16,7 @@ FIELDS(PlayerPunching, _player, _range, _hitRadius, _damage, _force, _armLength,
        _moveForwardSpeed, _returnSpeed, _moveForwardCurve, _levelHitSound, _levelHitSoundVol)
 
 static constexpr Vec3 EndOfBlow{0.05f, -0.09f, 0}; // of the right fist, beside the middle of the view
+static constexpr Vec3 HitRot{0, -105, 40}; // of the same, bent back a little: one sees more than the wrist
 
 void PlayerPunching::OnClientStart() {
     if (IsOwner()) InputActions::Get("PlayerLeftClick").OnPerformed.Add(this, &PlayerPunching::OnAttack);
@@ -85,9 +86,8 @@ void PlayerPunching::HitTarget() {
 
 float PlayerPunching::Way(bool right) const { return _moveForwardCurve(_fists[right ? 0 : 1].way); }
 
-// The back of the hand is up.
 Pose PlayerPunching::Target(bool right) const {
     float side = right ? 1.0f : -1.0f;
     Vec3 end{EndOfBlow.x * side, EndOfBlow.y, std::max(_fists[right ? 0 : 1].reach, _hitOffsetDist)};
-    return {end, Quat::Euler(0, -90 * side, 0)};
+    return {end, Quat::Euler(HitRot * side)};
 }

@@ -43,7 +43,7 @@ private:
     float _range = 2.2f, _hitRadius = 0.25f;
     int _damage = 4;
     float _force = 700;                               // newtons in one step
-    float _armLength = 0.72f, _hitOffsetDist = 0.1f;  // the fist ends before the surface
+    float _armLength = 0.5f, _hitOffsetDist = 0.1f;  // the fist ends before the surface
     float _moveForwardSpeed = 7, _returnSpeed = 4.5f; // ways a second
     Curve _moveForwardCurve = Curve::EaseInOut(0, 0, 1, 1);
     std::string _levelHitSound = "Soft_1";

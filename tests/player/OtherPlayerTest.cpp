@@ -3,6 +3,7 @@
 #include "boat/BoatManager.h"
 #include "core/PlayerManager.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Collider.h"
 #include "player/PlayerBody.h"
 #include "player/PlayerTest.h"
 
@@ -85,6 +86,16 @@ TEST_F(OtherPlayerTest, TurnsHeadAndBodyToWhatItLooksAt) {
     guest.Run(0.7f);
     EXPECT_LT(Angle(Seen().Body()->Head()->Rotation(), view), 5);
     EXPECT_NEAR(Seen().Body()->LowerBody()->Euler().y, 120, 5);
+}
+
+TEST_F(OtherPlayerTest, StandsOnItsFeetBesideWhatLiesAround) {
+    Vec3 feet = SeenPosition() - Vec3::Up * (Standing - Floor);
+    Object* plank = Object::Create("Plank");
+    plank->SetLayer(Layers::Find("Level"));
+    plank->SetPosition(feet + Vec3::Right * 0.31f);
+    plank->Add<BoxCollider>()->SetSize({0.1f, 0.32f, 1});
+    guest.Run(0.1f);
+    EXPECT_TRUE(Seen().Other()->Grounded());
 }
 
 TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {

@@ -18,8 +18,9 @@ TEST_F(PlayerVitalsTest, DrownsWhenItsAirIsUsedUp) {
     EXPECT_EQ(Vitals().Health(), 85);
     ASSERT_TRUE(game.Until([] { return Me().Dying()->IsDead(); }, 10));
 
-    game.Run(1.2f);
-    Press(GamepadButton::West); // respawns
+    Press(GamepadButton::West); // whoever was busy as he died doesn't lose his things by it
+    EXPECT_TRUE(Me().Dying()->IsDead());
+    Me().Dying()->RequestNormalRespawnFromUI();
     game.Run(0.3f);
     EXPECT_EQ(Vitals().Health(), 100);
     EXPECT_TRUE(Me().Transform()->IsActive());

@@ -3,6 +3,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/physics/Collider.h"
 #include "items/ItemTest.h"
+#include "player/PlayerBody.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerHands.h"
 #include "player/PlayerVitals.h"
@@ -67,7 +68,11 @@ TEST_F(PunchingTest, FriendsAreHurtOnlyWhereThatIsAllowed) {
 
 TEST_F(PunchingTest, OthersSeeRightAndLeftFistInTurn) {
     guest.Enter();
-    const PlayerHands& hands = *PlayerManager::OtherPlayers->front()->Hands();
+    const Player& seen = *PlayerManager::OtherPlayers->front();
+    const PlayerHands& hands = *seen.Hands();
+    const Object& finger = *seen.Body()->LowerBody()->FindBelow("Index1_R");
+    Quat straight = finger.LocalRotation();
+    float mostBent = 0;
     Vec3 rest[2] = {hands.HandBone(true)->Position(), hands.HandBone(false)->Position()},
          farthest[2] = {rest[0], rest[1]};
     bool rightWasFirst = false;
@@ -80,8 +85,10 @@ TEST_F(PunchingTest, OthersSeeRightAndLeftFistInTurn) {
             Vec3 place = hands.HandBone(side == 0)->Position();
             if (place.z > farthest[side].z) farthest[side] = place;
         }
+        mostBent = std::max(mostBent, Angle(finger.LocalRotation(), straight));
         rightWasFirst |= farthest[0].z > rest[0].z + 0.2f && farthest[1].z < rest[1].z + 0.1f;
     }
     EXPECT_TRUE(rightWasFirst);
     EXPECT_GT(farthest[1].z, rest[1].z + 0.2f);
+    EXPECT_GT(mostBent, 45);
 }

@@ -17,7 +17,7 @@ private:
     };
 
     // ---- Template
-    float _amount = 4; // degrees for each metre a second in a second
+    float _amount = 2; // degrees for each metre a second in a second
     float _speed = 100, _damping = 10;
     std::vector<Ref<Object>> _bobbleObjects;
 

@@ -6,8 +6,8 @@
 class CrosshairView;
 class Player;
 
-// Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view follows it, until
-// the player looks elsewhere himself. Whoever has something to attack with sees the crosshair.
+// Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view
+// follows it, until the player looks elsewhere himself. Whoever has something to attack with sees the crosshair.
 class PlayerAimAssist : public Component {
     COMPONENT(PlayerAimAssist, Component)
 public:

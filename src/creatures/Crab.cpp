@@ -51,7 +51,9 @@ void Crab::LookOut() {
     _annoys = isNear ? nearest : nullptr;
 }
 
-std::string_view Crab::CurClip() const { return !_isGrounded ? "Kick" : _annoys ? "Threaten" : "Walk"; }
+std::string_view Crab::CurClip() const {
+    return !_isGrounded || IsTired() ? "Kick" : _annoys ? "Threaten" : "Walk";
+}
 
 void Crab::Animate() {
     std::string_view clip = CurClip();

@@ -35,7 +35,9 @@ FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndan
 
 static constexpr float SleepSpeed = 0.15f; // of the dead and unseen; others never come to rest
 static constexpr float WatchDistance = 45;
-static constexpr float TurnSpeed = 6; // of the way, a second
+static constexpr float TurnSpeed = 6;         // of the way, a second
+static constexpr float MostKnockSpeed = 1.5f; // m/s, from a blow or a bullet
+static constexpr double TiredSeconds = 4;
 static constexpr uint64_t StepsBetweenLooks = 25;
 
 Creature::Creature() = default;
@@ -54,6 +56,7 @@ void Creature::OnCreate() {
 void Creature::OnStep() {
     Item::OnStep();
     if (IsDead()) return;
+    if (IsHooked() && !IsBoss()) _tiredUntil = Time::Now() + TiredSeconds;
     if ((Time::Step() + NetId()) % StepsBetweenLooks == 0) LookForPlayers();
     if (IsServer() && IsBoss() && StaysWithHost() && !RigidbodySync()->IsSimulatedLocal())
         RigidbodySync()->ServerSetSyncedSimulator({}); // it is off the line
@@ -70,8 +73,10 @@ void Creature::SetSleepSpeed(float speed) const {
     for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(speed);
 }
 
+bool Creature::IsTired() const { return !IsHooked() && Time::Now() < _tiredUntil; }
+
 bool Creature::MovesHere() const {
-    return RigidbodySync()->IsSimulatedLocal() && (IsAlive() ? _isWatched : _hasCustomMovement);
+    return RigidbodySync()->IsSimulatedLocal() && (IsAlive() ? _isWatched && !IsTired() : _hasCustomMovement);
 }
 
 void Creature::ServerKillOnSpawn() {
@@ -126,7 +131,12 @@ void Creature::FindGround() {
 
 void Creature::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
                         bool rangedHit, Vec3 force, bool fromNpc) {
-    if (!IsBoss()) Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
+    if (!IsBoss()) {
+        // Small ones would fly far out into the sea.
+        float most = Rig()->Mass() * MostKnockSpeed / Time::StepLength();
+        force *= std::min(1.0f, most / std::max(force.Length(), 1.0f));
+        Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
+    }
     if (IsUntouchable()) return;
     if (IsAlive()) {
         if (!player || !player->IsOwner()) return;

@@ -89,6 +89,8 @@ protected:
 
     // A player is near enough to see it. Else it rests, for there are many.
     bool IsWatched() const { return _isWatched; }
+    // From the fight on the line. It lies still for a while, or few would catch it before it is back in the sea.
+    bool IsTired() const;
     // By itself, and on this peer.
     bool MovesHere() const;
     void TurnTo(Quat rotation); // for this step
@@ -131,6 +133,7 @@ private:
     Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange}; // less than 0: it came dead
     Sync<bool> _isDrip{this, 10};
     bool _isWatched = true;
+    double _tiredUntil = 0;
     int _shownHp = 0;
     int _localHp = 0;          // ahead of the host, after this player's hits
     bool _localIsDead = false; // its kill has been counted here

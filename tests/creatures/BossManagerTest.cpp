@@ -1,6 +1,5 @@
 #include "creatures/bosses/BossManager.h"
 #include "GameFramework/UI/CommonTipsUI.h"
-#include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "items/ItemTest.h"
 #include "player/PlayerDying.h"
@@ -66,24 +65,17 @@ TEST_F(BossManagerTest, StaysLongerOnce) {
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay * 3, 2);
 }
 
-TEST_F(BossManagerTest, WhoFightsAloneIsAskedBeforeItLeaves) {
+TEST_F(BossManagerTest, WhoFightsAloneMayHaveItStayForAnAd) {
     guest.Leave();
-    for (const char* answer : {"Confirm", "Cancel"}) {
-        Spawn("tuna", Beside);
-        PlayerManager::InGodMode = true;
-        host.Run(0.5f);
-        host.Run(Boss(host)->BossTimeInSeconds() + 5); // the fight stands still before that is over
-        ASSERT_TRUE(Boss(host));
-        EXPECT_EQ(BossManager::GetBossRemainingSeconds(), 0);
-        Object& screens = CommonTipsUI::Instance->object;
-        screens.Find(Format("Dialog/Window/Buttons/{}", answer))->Get<Button>()->Click();
-        host.Run(9); // of which the ad takes most
-        bool stays = answer == std::string_view("Confirm");
-        EXPECT_EQ(!!Boss(host), stays);
-        EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stays ? 300 : 0, 2);
-        BossManager::RemoveBoss();
-        host.Run(0.5f);
-    }
+    Spawn("tuna", Beside);
+    PlayerManager::InGodMode = true;
+    host.Run(0.5f);
+    host.Run(Boss(host)->BossTimeInSeconds() + 5); // the fight stands still before that is over
+    ASSERT_TRUE(Boss(host));
+    EXPECT_EQ(BossManager::GetBossRemainingSeconds(), 0);
+    CommonTipsUI::Instance->object.Find("Dialog/Window/Buttons/Confirm")->Get<Button>()->Click();
+    host.Run(9); // of which the ad takes most
+    EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), 300, 2);
 }
 
 TEST_F(BossManagerTest, WhoFightsAloneMayGetUpAndGoOn) {

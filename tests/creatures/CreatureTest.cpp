@@ -78,6 +78,16 @@ TEST_F(CreatureTest, FishFlopBackToTheSea) {
     EXPECT_TRUE(Get(host, id)->Rig()->IsAsleep());
 }
 
+TEST_F(CreatureTest, ABlowLeavesASmallOneInReach) {
+    uint32_t id = Place("sardine", {5, Floor + 0.3f, 3});
+    Player& me = Me(host);
+    Creature* fish = Get(host, id);
+    Vec3 place = fish->object.Position();
+    fish->LocalHit(nullptr, place, Vec3::Forward, &me, 1000, false, Vec3::Forward * 3000, false); // an oar's
+    host.Run(2);
+    EXPECT_LT(Distance(Get(guest, id)->object.Position(), place), 1.5f);
+}
+
 TEST_F(CreatureTest, EelsBendForEveryone) {
     uint32_t id = Place("eel", {4, Floor + 0.3f, 4});
     auto bend = [&] { return Angle(Find(guest, id)->object.Find("Tail")->LocalRotation(), Quat()); };

@@ -71,6 +71,9 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_FALSE(CatchOn(*world, rod));
         EXPECT_FALSE(Find(*world, fish)->IsHooked());
     }
+    Vec3 place = Find(guest, fish)->object.Position(); // it lies there, tired
+    host.Run(2.5f);
+    EXPECT_LT(Distance(Find(guest, fish)->object.Position(), place), 0.5f);
 }
 
 // Whatever ends a catch leaves rod and fish free.

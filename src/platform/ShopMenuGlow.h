@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-class Picture;
-
 // Shines behind the shop's button while a gift waits there.
 class ShopMenuGlow : public Component {
     COMPONENT(ShopMenuGlow, Component)
@@ -10,5 +8,5 @@ protected:
     void OnFrame() override;
 
 private:
-    Ref<Picture> glow;
+    Ref<Object> glow;
 };

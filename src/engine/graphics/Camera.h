@@ -22,6 +22,7 @@ public:
     void SetFov(float degrees) { _fov = degrees; }
     // Without perspective, showing this many metres above and below its middle; 0 for perspective.
     void SetFlat(float halfHeight) { _flatHeight = halfHeight; }
+    float FlatHeight() const { return _flatHeight; }
     void SetDistances(float near, float far) { _near = near, _far = far; }
     LayerMask Layers() const { return _layers; }
     void SetLayers(LayerMask layers) { _layers = layers; }

@@ -1,0 +1,23 @@
+#include "GameFramework/UI/TweenColor.h"
+#include "engine/graphics/Light.h"
+#include "engine/ui/Graphic.h"
+
+namespace GameFramework {
+
+FIELDS(TweenColor, from, to)
+
+Color TweenColor::value() const {
+    if (auto* graphic = Get<Graphic>()) return graphic->GetColor();
+    auto* light = Get<Light>();
+    return light ? light->GetColor() : Color::Black;
+}
+
+void TweenColor::SetValue(Color value) {
+    if (auto* graphic = Get<Graphic>()) return graphic->SetColor(value);
+    auto* light = Get<Light>();
+    if (!light) return;
+    light->SetColor(value);
+    light->SetEnabled(value.r + value.g + value.b > 0.01f);
+}
+
+} // namespace GameFramework

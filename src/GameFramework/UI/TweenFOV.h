@@ -1,0 +1,15 @@
+#pragma once
+#include "GameFramework/UI/TweenBetween.h"
+
+namespace GameFramework {
+
+// The angle that a camera sees.
+class TweenFOV : public TweenBetween<float> {
+    COMPONENT(TweenFOV, TweenBetween<float>)
+public:
+    TweenFOV() : TweenBetween(45) {}
+    float value() const override;
+    void SetValue(float value) override;
+};
+
+} // namespace GameFramework

@@ -1,0 +1,15 @@
+#pragma once
+#include "GameFramework/UI/TweenBetween.h"
+
+namespace GameFramework {
+
+// How much of a picture shows.
+class TweenFill : public TweenBetween<float> {
+    COMPONENT(TweenFill, TweenBetween<float>)
+public:
+    TweenFill() : TweenBetween(1) {}
+    float value() const override;
+    void SetValue(float value) override;
+};
+
+} // namespace GameFramework

@@ -1,0 +1,12 @@
+#include "GameFramework/UI/TweenGraphicEnable.h"
+#include "engine/ui/Graphic.h"
+
+namespace GameFramework {
+
+FIELDS(TweenGraphicEnable, from)
+
+void TweenGraphicEnable::OnUpdate(float factor, bool) {
+    if (auto* graphic = Get<Graphic>()) graphic->SetEnabled(from == (factor < 0.5f));
+}
+
+} // namespace GameFramework

@@ -1,0 +1,16 @@
+#pragma once
+#include "GameFramework/UI/UITweener.h"
+
+namespace GameFramework {
+
+// Shows or hides a graphic half way.
+class TweenGraphicEnable : public UITweener {
+    COMPONENT(TweenGraphicEnable, UITweener)
+public:
+    bool from = true; // shown at first
+
+protected:
+    void OnUpdate(float factor, bool isFinished) override;
+};
+
+} // namespace GameFramework

@@ -1,0 +1,12 @@
+#include "GameFramework/UI/TweenOrthoSize.h"
+#include "engine/graphics/Camera.h"
+
+namespace GameFramework {
+
+FIELDS(TweenOrthoSize, from, to)
+
+float TweenOrthoSize::value() const { return Get<Camera>()->FlatHeight(); }
+
+void TweenOrthoSize::SetValue(float value) { Get<Camera>()->SetFlat(value); }
+
+} // namespace GameFramework

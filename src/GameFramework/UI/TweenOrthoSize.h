@@ -1,0 +1,15 @@
+#pragma once
+#include "GameFramework/UI/TweenBetween.h"
+
+namespace GameFramework {
+
+// How much a camera without perspective sees.
+class TweenOrthoSize : public TweenBetween<float> {
+    COMPONENT(TweenOrthoSize, TweenBetween<float>)
+public:
+    TweenOrthoSize() : TweenBetween(1) {}
+    float value() const override;
+    void SetValue(float value) override;
+};
+
+} // namespace GameFramework

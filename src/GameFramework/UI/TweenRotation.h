@@ -1,0 +1,19 @@
+#pragma once
+#include "GameFramework/UI/TweenBetween.h"
+
+namespace GameFramework {
+
+// In degrees, relative to the parent.
+class TweenRotation : public TweenBetween<Vec3> {
+    COMPONENT(TweenRotation, TweenBetween<Vec3>)
+public:
+    bool quaternionLerp = false; // the shortest way
+
+    Vec3 value() const override;
+    void SetValue(Vec3 value) override;
+
+protected:
+    void OnUpdate(float factor, bool isFinished) override;
+};
+
+} // namespace GameFramework

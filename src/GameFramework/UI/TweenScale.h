@@ -1,0 +1,15 @@
+#pragma once
+#include "GameFramework/UI/TweenVector.h"
+
+namespace GameFramework {
+
+// The size of the object.
+class TweenScale : public TweenVector {
+    COMPONENT(TweenScale, TweenVector)
+public:
+    TweenScale() : TweenVector(Vec3::One) {}
+    Vec3 value() const override;
+    void SetValue(Vec3 value) override;
+};
+
+} // namespace GameFramework

@@ -1,0 +1,18 @@
+#pragma once
+#include "GameFramework/UI/TweenBetween.h"
+
+namespace GameFramework {
+
+// Leaves the directions alone that it is told to.
+class TweenVector : public TweenBetween<Vec3> {
+    COMPONENT(TweenVector, TweenBetween<Vec3>)
+public:
+    bool ignoreX = false, ignoreY = false, ignoreZ = false;
+
+    using TweenBetween::TweenBetween;
+
+protected:
+    void OnUpdate(float factor, bool isFinished) override;
+};
+
+} // namespace GameFramework

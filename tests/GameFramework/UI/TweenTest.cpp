@@ -1,0 +1,254 @@
+#include "GameFramework/UI/SpinWithMouse.h"
+#include "GameFramework/UI/TweenAlpha.h"
+#include "GameFramework/UI/TweenFill.h"
+#include "GameFramework/UI/TweenGraphicEnable.h"
+#include "GameFramework/UI/TweenPosition.h"
+#include "GameFramework/UI/TweenReset.h"
+#include "GameFramework/UI/TweenRotation.h"
+#include "GameFramework/UI/TweenScale.h"
+#include "GameFramework/UI/TweenTransform.h"
+#include "GameFramework/UI/UIPlayTween.h"
+#include "GameFramework/UI/UiTools.h"
+#include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Frame.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
+#include <gtest/gtest.h>
+
+using namespace GameFramework;
+
+namespace {
+struct TweenTest : testing::Test {
+    World world;
+    Object& screen = Object::Create("Screen")->Add<Canvas>()->object;
+    Object& part = Object::Create("Part", &screen)->Add<Picture>()->object;
+
+    TweenTest() { Canvas::SetScreenSize({1000, 1000}); }
+    static void Run(float seconds) {
+        for (int i = static_cast<int>(std::lround(seconds * 100)); i > 0; i--) FrameLoop::Run(0.01f);
+    }
+    TweenPosition* Moving(void (*configure)(TweenPosition&) = [](TweenPosition&) {}) {
+        auto* tween = part.Add<TweenPosition>();
+        tween->to = {1, 0, 0};
+        configure(*tween);
+        FrameLoop::Run(0); // its time begins
+        return tween;
+    }
+    float X() const { return part.LocalPosition().x; }
+};
+} // namespace
+
+TEST_F(TweenTest, OneThatRunsOnceEndsAndTellsIt) {
+    int ends = 0;
+    auto* tween = Moving([](TweenPosition& t) { t.delay = 0.5f; });
+    EventDelegate::Add(tween->onFinished, {tween, [&] { ends++; }});
+    EventDelegate::Add(tween->onFinished, {tween, [&] { ends += 10; }, true});
+    Run(0.49f);
+    EXPECT_EQ(X(), 0);
+    Run(0.51f);
+    EXPECT_NEAR(X(), 0.5f, 0.03f);
+    EXPECT_EQ(ends, 0);
+    Run(0.6f);
+    EXPECT_EQ(X(), 1);
+    EXPECT_FALSE(tween->IsEnabled());
+    EXPECT_EQ(ends, 11);
+    tween->PlayReverse(); // waits again, and comes back
+    Run(0.4f);
+    EXPECT_EQ(X(), 1);
+    Run(1.2f);
+    EXPECT_EQ(X(), 0);
+    EXPECT_EQ(ends, 12);
+}
+
+TEST_F(TweenTest, OthersGoOnAsTheirStyleSays) {
+    auto* tween = Moving([](TweenPosition& t) { t.style = TweenStyle::PingPong; });
+    FrameLoop::Run(1.25f);
+    EXPECT_NEAR(X(), 0.75f, 0.001f);
+    FrameLoop::Run(1);
+    EXPECT_NEAR(X(), 0.25f, 0.001f);
+    EXPECT_EQ(tween->direction(), Direction::Forward);
+    tween->style = TweenStyle::Loop;
+    FrameLoop::Run(2.05f);
+    EXPECT_NEAR(X(), 0.3f, 0.001f);
+    tween->Toggle();
+    FrameLoop::Run(0.5f);
+    EXPECT_NEAR(X(), 0.8f, 0.001f);
+}
+
+TEST_F(TweenTest, MethodsAndCurvesShapeTheWay) {
+    auto* tween = Moving();
+    auto at = [&](TweenMethod method, float factor, bool isSteep = false) {
+        tween->method = method;
+        tween->steeperCurves = isSteep;
+        tween->Sample(factor, false);
+        return X();
+    };
+    EXPECT_NEAR(at(TweenMethod::BounceIn, 0.2f), 0.30274f, 1e-5f);
+    EXPECT_NEAR(at(TweenMethod::BounceOut, 0.8f), 1 - 0.30274f, 1e-5f);
+    EXPECT_NEAR(at(TweenMethod::EaseIn, 1 / 3.0f), 0.13397f, 1e-4f);
+    EXPECT_NEAR(at(TweenMethod::EaseOut, 1 / 3.0f, true), 0.75f, 1e-4f);
+    EXPECT_NEAR(at(TweenMethod::EaseInOut, 0.25f), 0.09085f, 1e-4f);
+    tween->animationCurve = Curve::Linear(0, 0, 1, 2);
+    EXPECT_EQ(at(TweenMethod::Linear, 3), 2); // only the curve leaves the way
+    tween->ignoreX = true;
+    tween->Sample(0, false);
+    EXPECT_EQ(X(), 2);
+}
+
+TEST_F(TweenTest, ClocksStandStillOnlyForThoseWhoFollowTheGame) {
+    Time::SetScale(0);
+    auto* tween = Moving();
+    Run(0.5f);
+    EXPECT_NEAR(X(), 0.5f, 0.02f);
+    tween->ignoreTimeScale = false;
+    Run(0.5f);
+    EXPECT_NEAR(X(), 0.5f, 0.02f);
+}
+
+TEST_F(TweenTest, CodeBeginsFromWhereThingsAre) {
+    part.Get<Picture>()->SetFill(0.5f);
+    part.Add<TweenFill>()->tweenGroup = 3;
+    auto* tween = UITweener::Begin<TweenFill>(part, 1, 0.9f);
+    EXPECT_EQ(tween->from, 0.5f);
+    EXPECT_EQ(tween->tweenGroup, 0); // the other one belongs to somebody
+    EXPECT_EQ(UITweener::Begin<TweenFill>(part, 0, 0.2f), tween);
+    EXPECT_EQ(part.Get<Picture>()->Fill(), 0.2f);
+    EXPECT_FALSE(tween->IsEnabled());
+}
+
+TEST_F(TweenTest, SomeDoMoreThanMix) {
+    auto* shows = part.Add<TweenGraphicEnable>();
+    shows->Sample(0.4f, false);
+    EXPECT_TRUE(part.Get<Picture>()->IsEnabled());
+    shows->Sample(0.5f, false);
+    EXPECT_FALSE(part.Get<Picture>()->IsEnabled());
+
+    Object* to = Object::Create("Hand");
+    to->SetPose({4, 0, 0}, Quat::Euler(0, 90, 0));
+    auto* follows = Object::Create("Cup")->Add<TweenTransform>();
+    follows->to = to;
+    follows->parentWhenFinished = true;
+    follows->Sample(0.25f, false);
+    EXPECT_NEAR(follows->object.Position().x, 1, 1e-5f);
+    to->SetPosition({8, 0, 0});
+    follows->Sample(1, true);
+    EXPECT_EQ(follows->object.Parent(), to);
+    EXPECT_EQ(follows->object.LocalPosition(), Vec3());
+}
+
+TEST_F(TweenTest, WhatAppearsBeginsAnew) {
+    auto* tween = Moving();
+    screen.Add<TweenReset>();
+    Run(2);
+    EXPECT_EQ(X(), 1);
+    screen.SetActive(false);
+    screen.SetActive(true);
+    EXPECT_EQ(X(), 0); // before anything is drawn
+    Run(0.5f);
+    EXPECT_NEAR(X(), 0.5f, 0.03f);
+    EXPECT_TRUE(tween->IsEnabled());
+}
+
+TEST_F(TweenTest, PointingPlaysForwardAndLeavingBack) {
+    auto* tween = Moving([](TweenPosition& t) { t.SetEnabled(false); });
+    auto* trigger = part.Add<UIPlayTween>();
+    trigger->trigger = Trigger::OnHover;
+    int ends = 0;
+    EventDelegate::Add(trigger->onFinished, {trigger, [&] { ends++; }});
+    RawInput::MoveMouse({500, 500}, {});
+    Run(1.1f);
+    EXPECT_EQ(X(), 1);
+    EXPECT_EQ(ends, 1);
+    RawInput::MoveMouse({0, 0}, {});
+    Run(1.1f);
+    EXPECT_EQ(X(), 0);
+    RawInput::MoveMouse({500, 500}, {});
+    Run(0.5f);
+    part.SetActive(false); // nobody will hear that the mouse leaves
+    EXPECT_EQ(X(), 0);
+    trigger->trigger = Trigger::OnHoverTrue;
+    tween->from = {5, 0, 0};
+    trigger->Play(true);
+    EXPECT_EQ(X(), 0); // by itself it doesn't appear
+}
+
+TEST_F(TweenTest, ATargetComesAndGoesWithItsTweeners) {
+    Object* window = Object::Create("Window", &screen);
+    window->Add<TweenAlpha>()->duration = 0.2f;
+    window->Add<TweenScale>()->duration = 0.4f;
+    window->Add<TweenRotation>()->tweenGroup = 1;
+    window->SetActive(false);
+    auto* trigger = part.Add<UIPlayTween>();
+    trigger->tweenTarget = window;
+    trigger->ifDisabledOnPlay = EnableCondition::EnableThenPlay;
+    trigger->disableWhenFinished = DisableCondition::DisableAfterReverse;
+    trigger->Play(true);
+    EXPECT_TRUE(window->IsActive());
+    Run(0.6f);
+    EXPECT_TRUE(window->IsActive());
+    trigger->Play(false);
+    Run(0.3f);
+    EXPECT_TRUE(window->IsActive()); // one still runs
+    Run(0.2f);
+    EXPECT_FALSE(window->IsActive());
+}
+
+TEST_F(TweenTest, WhatIsSpunTurnsOnForAWhile) {
+    part.Add<SpinWithMouse>();
+    ScreenRect::Of(part).SetSize({1000, 1000});
+    auto yaw = [&] { return DeltaAngle(0, part.LocalRotation().ToEuler().y); };
+    RawInput::PutFinger(1, {100, 500}, true);
+    FrameLoop::Run(0.1f);
+    RawInput::MoveFinger(1, {200, 500});
+    FrameLoop::Run(0.1f);
+    EXPECT_NEAR(yaw(), -36, 0.1f);
+    RawInput::LiftFinger(1);
+    Run(0.05f);
+    float turned = yaw();
+    EXPECT_LT(turned, -40);
+    Run(2);
+    float rest = yaw();
+    Run(1);
+    EXPECT_EQ(yaw(), rest);
+    part.SetActive(false);
+    part.SetActive(true);
+    EXPECT_NEAR(yaw(), 0, 1e-3f);
+}
+
+TEST_F(TweenTest, ListsOfCallbacksMayChangeWhileTheyRun) {
+    LogCapture log;
+    auto* tween = Moving();
+    EventDelegate::List list;
+    std::string heard;
+    EventDelegate stop(tween, "Toggle");
+    EventDelegate::Add(list, stop);
+    EventDelegate::Add(list, stop);
+    EXPECT_EQ(list.size(), 1u);
+    EventDelegate::Add(list, {tween, [&] {
+                                  heard += "1";
+                                  EXPECT_TRUE(EventDelegate::Remove(list, stop));
+                                  throw std::runtime_error("no");
+                              }});
+    EventDelegate::Add(list, {tween, [&] { heard += "2"; }, true});
+    EventDelegate::Execute(list);
+    EXPECT_EQ(heard, "12");
+    EXPECT_EQ(list.size(), 1u);
+    EXPECT_TRUE(log.Contains("no"));
+    EXPECT_FALSE(EventDelegate(nullptr, "Toggle").Execute());
+}
+
+TEST(UiTools, ShowSomethingOfWhatTheyActivate) {
+    World world;
+    Object *stick = Object::Create("Stick", Object::Create("Canvas")), *knob = Object::Create("Knob", stick);
+    EXPECT_EQ(UiTools::GetHierarchy(knob), "Canvas\\Stick\\Knob");
+    EXPECT_EQ(UiTools::GetHierarchy(nullptr), "");
+    knob->SetActive(false);
+    UiTools::SetActive(stick, true);
+    EXPECT_TRUE(knob->IsActive());
+    knob->SetActive(false);
+    Object::Create("Ring", stick);
+    UiTools::SetActive(stick, true);
+    EXPECT_FALSE(knob->IsActive());
+}

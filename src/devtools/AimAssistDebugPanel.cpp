@@ -1,6 +1,5 @@
 #include "devtools/AimAssistDebugPanel.h"
 #include "engine/core/Format.h"
-#include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "player/Player.h"
@@ -11,16 +10,8 @@ FIELDS(AimAssistDebugPanel, _closeButton, _sharpnessSlider, _maxSpeedSlider, _st
 
 static constexpr const char *Sharpness = "{0:F1}", *MaxSpeed = "{0:F0}", *Strength = "{0:F2}";
 
-void AimAssistDebugPanel::Toggle() {
-    if (_instance)
-        _instance->object.SetActive(!_instance->object.IsActive());
-    else
-        Instantiate(Assets::Load<Template>("Screens/AimAssistPanel"));
-}
-
 void AimAssistDebugPanel::OnCreate() {
-    _instance = this;
-    _closeButton->OnClicked.Add(this, [this] { object.SetActive(false); });
+    SetCloseBtn(*_closeButton);
     auto follow = [this](Slider& slider, Label& value, const char* format, void (*set)(float)) {
         slider.OnChanged.Add(this, [&value, format, set](float to) {
             set(to);

@@ -1,24 +1,21 @@
 #pragma once
-#include "engine/core/World.h"
-#include "engine/scene/Component.h"
+#include "GameFramework/UI/UIBase.h"
 
 class Button;
 class Label;
 class Slider;
 
 // Sliders for developers who tune how the view follows animals, while they play.
-class AimAssistDebugPanel : public Component {
-    COMPONENT(AimAssistDebugPanel, Component)
+class AimAssistDebugPanel : public GameFramework::UIBase {
+    COMPONENT(AimAssistDebugPanel, UIBase)
 public:
-    static void Toggle();
+    GameFramework::UILayer uiLayer() const override { return GameFramework::UILayer::Popup; }
 
 protected:
     void OnCreate() override;
     void OnEnable() override; // shows what has changed in the meantime
 
 private:
-    static inline Static<Ref<AimAssistDebugPanel>> _instance;
-
     Ref<Button> _closeButton;
     Ref<Slider> _sharpnessSlider, _maxSpeedSlider, _strengthSlider;
     Ref<Label> _sharpnessValue, _maxSpeedValue, _strengthValue;

@@ -1,4 +1,5 @@
 #include "devtools/GMCommandCatalog.h"
+#include "GameFramework/UI/UIManager.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/ChatManager.h"
@@ -170,7 +171,7 @@ static constexpr GMCommandCatalog::Entry entries[] = {
     {"showkillscores", ArgMode::None, &ShowKillScores},
     {"voicetest", ArgMode::None,
      [](const Words&) { (*Player::LocalPlayer)->Get<VcAudioInput>()->ToggleTone(); }},
-    {"autoaimset", ArgMode::None, [](const Words&) { AimAssistDebugPanel::Toggle(); }},
+    {"autoaimset", ArgMode::None, [](const Words&) { GameFramework::UIManager::Toggle<AimAssistDebugPanel>(); }},
 };
 
 std::span<const GMCommandCatalog::Entry> GMCommandCatalog::All() { return entries; }

@@ -17,32 +17,22 @@
 FIELDS(GMPanel, _title, _list, _backButton, _closeButton, _buttonTemplate)
 FIELDS(GM_Switch, _button)
 
+using GameFramework::UIManager;
 using Entry = GMCommandCatalog::Entry;
 
-static InputBlock commanding([] { return GMPanel::IsOpen(); });
-
-bool GMPanel::IsOpen() { return _instance && _instance->object.IsActive(); }
-
-void GMPanel::Open() {
-    ChatManager::ToggleChat(false, true);
-    if (!_instance) Instantiate(Assets::Load<Template>("Screens/GMPanel"));
-    _instance->object.SetActive(true);
-    _instance->ShowMain();
-}
-
-void GMPanel::Close() {
-    if (_instance) _instance->object.SetActive(false);
-}
-
-void GMPanel::Toggle() { IsOpen() ? Close() : Open(); }
+static InputBlock commanding(&UIManager::IsOpen<GMPanel>);
 
 void GMPanel::OnCreate() {
-    _instance = this;
-    _closeButton->OnClicked.Add(this, &Close);
+    SetCloseBtn(*_closeButton);
     _backButton->OnClicked.Add(this, [this] {
         auto back = _back; // which changes it
         back();
     });
+}
+
+void GMPanel::OnEnable() {
+    ChatManager::ToggleChat(false, true);
+    ShowMain();
 }
 
 // ---- Pages
@@ -51,14 +41,7 @@ void GMPanel::Show(const std::string& title, const std::vector<Choice>& choices,
     _title->SetText(title);
     _back = std::move(back);
     _backButton->object.SetActive(static_cast<bool>(_back));
-    Object& list = _list->Content()->object;
-    for (Object* button : list.Children()) Destroy(button);
-    for (const Choice& choice : choices) {
-        Object* button = Instantiate(_buttonTemplate, &list);
-        button->SetName(choice.name);
-        button->GetInChildren<Label>()->SetText(choice.name);
-        button->Get<Button>()->OnClicked.Add(this, choice.choose);
-    }
+    UIUtils::LoadButtons(_buttonTemplate, _list->Content()->object, _buttons, choices, this);
     _list->ShowTop();
 }
 
@@ -105,5 +88,5 @@ void GMPanel::ShowSkins(const Entry& entry, uint8_t item) {
 
 // ---- The way in
 
-void GM_Switch::OnCreate() { _button->OnClicked.Add(this, &GMPanel::Open); }
+void GM_Switch::OnCreate() { _button->OnClicked.Add(this, [] { UIManager::Open<GMPanel>(); }); }
 void GM_Switch::OnEnable() { _button->object.SetActive(ClientSettings::CheatsEnabled); }

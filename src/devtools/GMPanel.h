@@ -1,8 +1,7 @@
 #pragma once
+#include "GameFramework/UI/UIManager.h"
+#include "GameFramework/UI/UIUtils.h"
 #include "devtools/GMCommandCatalog.h"
-#include "engine/core/World.h"
-#include "engine/scene/Component.h"
-#include <functional>
 
 class Button;
 class Label;
@@ -11,33 +10,25 @@ class Template;
 
 // The commands for developers as buttons; those that need a thing let one choose it. Each is carried out as if it had been
 // typed.
-class GMPanel : public Component {
-    COMPONENT(GMPanel, Component)
-public:
-    static bool IsOpen();
-    static void Open();
-    static void Close();
-    static void Toggle();
-
+class GMPanel : public GameFramework::UIBase {
+    COMPONENT(GMPanel, UIBase)
 protected:
     void OnCreate() override;
+    void OnEnable() override;
 
 private:
-    struct Choice {
-        std::string name;
-        std::function<void()> choose;
-    };
+    using UIUtils = GameFramework::UIUtils;
+    using Choice = UIUtils::Choice;
     void Show(const std::string& title, const std::vector<Choice>& choices, std::function<void()> back);
     void ShowMain();
     void OpenItemPicker(const GMCommandCatalog::Entry& entry);
     void ShowSkins(const GMCommandCatalog::Entry& entry, uint8_t item);
 
-    static inline Static<Ref<GMPanel>> _instance;
-
     Ref<Label> _title;
     Ref<ScrollView> _list;
     Ref<Button> _backButton, _closeButton;
     Template* _buttonTemplate = nullptr;
+    std::vector<Ref<Button>> _buttons;
     std::function<void()> _back;
 };
 

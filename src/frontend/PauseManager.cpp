@@ -2,12 +2,12 @@
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/UI/UIManager.h"
 #include "appearance/ColorPicker.h"
 #include "core/ChatManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/SteamManager.h"
-#include "devtools/GMPanel.h"
 #include "engine/input/InputActions.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
@@ -84,11 +84,7 @@ static bool CloseFront() {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    if (GMPanel::IsOpen()) {
-        GMPanel::Close();
-        return true;
-    }
-    return ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() ||
+    return GameFramework::UIManager::CloseFront() || ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() ||
            CanvasManager::CloseMenuPanel();
 }
 

@@ -1,12 +1,14 @@
 #include "frontend/SavedServersView.h"
 #include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/UIUtils.h"
 #include "core/SaveManager.h"
 #include "engine/core/Format.h"
-#include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
 #include <ctime>
+
+using GameFramework::UIUtils;
 
 FIELDS(SavedServersView, _savedServerButtons, _buttonTemplate, _info, _nameText, _lastPlayedText,
        _playtimeText, _islandText)
@@ -19,22 +21,18 @@ void SavedServersView::Show() {
 }
 
 void SavedServersView::UpdateSavedServerButtons() {
-    for (Object* button : _savedServerButtons->Children()) Destroy(button);
     std::vector<ServerSaveObject> worlds = SaveManager::ServerSaves;
     std::stable_sort(worlds.begin(), worlds.end(),
                      [](const auto& a, const auto& b) { return a.LastSave > b.LastSave; });
-    for (const ServerSaveObject& world : worlds) {
-        Object* button = Instantiate(_buttonTemplate, &*_savedServerButtons);
-        button->SetName(world.Name);
-        button->GetInChildren<Label>()->SetText(world.Name);
-        button->Get<Button>()->OnClicked.Add(this, [this, name = world.Name] { SelectServer(name); });
-    }
+    std::vector<UIUtils::Choice> choices;
+    for (const ServerSaveObject& world : worlds)
+        choices.push_back({world.Name, [this, name = world.Name] { SelectServer(name); }});
+    UIUtils::LoadButtons(_buttonTemplate, *_savedServerButtons, _buttons, choices, this);
 }
 
 void SavedServersView::SelectServer(const std::string& name) {
     SaveManager::SelectServer(name);
-    for (Object* button : _savedServerButtons->Children())
-        OceanUI::Highlight(*button->Get<Button>(), button->Name() == name);
+    for (const Ref<Button>& button : _buttons) OceanUI::Highlight(*button, button->object.Name() == name);
     _info->SetActive(false); // its rows read the chosen world when they appear
     _info->SetActive(true);
     ShowInfo(**SaveManager::CurServerSave);

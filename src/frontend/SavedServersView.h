@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
+class Button;
 class Label;
 class Template;
 struct ServerSaveObject;
@@ -18,6 +19,7 @@ private:
 
     Ref<Object> _savedServerButtons;
     Template* _buttonTemplate = nullptr;
+    std::vector<Ref<Button>> _buttons;
     Ref<Object> _info;
     Ref<Label> _nameText, _lastPlayedText, _playtimeText, _islandText;
 };

@@ -10,6 +10,8 @@
 #include "engine/ui/Label.h"
 #include "items/ItemTest.h"
 
+using GameFramework::UIManager;
+
 struct CommandsTest : ItemTest {
     static Object* Window() { return Scenes::FindObject("GMPanel(Clone)")->Find("Window"); }
     static void Choose(const std::string& name) {
@@ -79,7 +81,7 @@ TEST_F(CommandsTest, KillTheBoss) {
 TEST_F(CommandsTest, CanBeChosenOnAPanel) {
     host.Enter();
     ClientSettings::CheatsEnabled = true;
-    GMPanel::Toggle();
+    UIManager::Toggle<GMPanel>();
     EXPECT_TRUE(Player::LocalPlayer->BlockInputs());
     Choose("生成");
     host.Run(0.1f);
@@ -89,6 +91,6 @@ TEST_F(CommandsTest, CanBeChosenOnAPanel) {
     host.Run(0.1f);
     Choose("解锁全部皮肤");
     EXPECT_TRUE(SaveManager::HasSkin(GameInfo::GetSpawnable("castrod")->ID()));
-    GMPanel::Toggle();
-    EXPECT_FALSE(GMPanel::IsOpen());
+    UIManager::Toggle<GMPanel>();
+    EXPECT_FALSE(UIManager::IsOpen<GMPanel>());
 }

@@ -1,20 +1,21 @@
 #include "modes/arena/DurorOzudiMode.h"
 #include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SaveSystem.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/scene/Template.h"
 #include "engine/storage/DataFolder.h"
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
+#include "modes/arena/RivalMatchmakingView.h"
 #include "player/PlayerBuffManager.h"
 
 void DurorOzudiMode::Enter() {
     if (!MainMenuManager::MayLeaveMenu()) return;
     Entering = true;
-    Instantiate(Assets::Load<Template>("Screens/Matchmaking"));
+    GameFramework::UIManager::Open<RivalMatchmakingView>();
 }
 
 static ServerSaveObject MakeWorld() {

@@ -1,4 +1,5 @@
 #include "modes/arena/RivalMatchmakingView.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
@@ -6,16 +7,15 @@
 #include "frontend/LocalizationManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 
+using GameFramework::UIManager;
+
 FIELDS(RivalMatchmakingView, _text, _cancel)
 
 static constexpr int Places = 6;
 
 void RivalMatchmakingView::OnCreate() {
-    _cancel->OnClicked.Add(this, [this] {
-        DurorOzudiMode::ReturnToMenu();
-        Destroy(&object);
-    });
-    Run();
+    SetCloseBtn(*_cancel);
+    _cancel->OnClicked.Add(this, &DurorOzudiMode::ReturnToMenu);
 }
 
 Routine RivalMatchmakingView::Run() {
@@ -27,6 +27,6 @@ Routine RivalMatchmakingView::Run() {
     }
     _text->SetText(Format(LocalizationManager::Text("ArenaMatching"), Places));
     co_await RealSeconds{random.Float(0.65f, 1.15f)};
-    Destroy(&object);
+    UIManager::Close(this);
     DurorOzudiMode::BeginSession();
 }

@@ -1,5 +1,6 @@
 #include "modes/cottage/PlacementUI.h"
-#include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/CommonOptionItemLite.h"
+#include "GameFramework/UI/CommonOptionsLite.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
@@ -21,14 +22,17 @@
 
 FIELDS(PlacementUI, _system, _player, _windows, _aim, _tools, _hintText, _gridText, _useButton,
        _mainActButton, _recycleButton, _mainActLabel, _jumpButton, _menuButtons, _warehousePanel,
-       _warehouseContent, _rowTemplate, _typeTabs)
-METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, ShowAll, ShowOnly, OnBackButtonClicked)
+       _warehouseContent, _rowTemplate, _types)
+METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, OnBackButtonClicked)
+
+using GameFramework::CommonOptionsLite;
 
 static constexpr Color Refused{1, 0.45f, 0.35f, 1};
 
 void PlacementUI::OnCreate() {
     _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
     PlacementFurnitureStorage::Changed->Add(this, [this] { RebuildWarehouse(); });
+    _types->onSelected.Add(this, [this](int) { RebuildWarehouse(); });
 }
 
 bool PlacementUI::IsModalOpen() const {
@@ -105,16 +109,12 @@ void PlacementUI::MakeRows() {
         row->GetButton().OnClicked.Add(this, [this, &furniture] { OnFurnitureClicked(furniture); });
         _rows.push_back(row);
     }
-}
-
-void PlacementUI::ShowAll() {
-    _selectedType.reset();
-    RebuildWarehouse();
-}
-
-void PlacementUI::ShowOnly(FurnitureType type) {
-    _selectedType = type;
-    RebuildWarehouse();
+    std::vector<CommonOptionsLite::Option> types;
+    for (std::string_view type :
+         {"All", "Other", "Bed", "Sofa", "Cabinet", "Appliance"}) // all, then FurnitureType
+        types.push_back(
+            {static_cast<int>(types.size()), LocalizationManager::Text(Format("Furniture{}", type))});
+    _types->SetOptions(types);
 }
 
 void PlacementUI::RebuildWarehouse() {
@@ -122,12 +122,11 @@ void PlacementUI::RebuildWarehouse() {
     for (const auto& row : _rows) row->Refresh();
     std::stable_sort(_rows.begin(), _rows.end(),
                      [](const auto& a, const auto& b) { return a->ComesBefore(*b); });
+    int type = _types->current()->id();
     for (size_t i = 0; i < _rows.size(); i++) {
         _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
-        _rows[i]->object.SetActive(!_selectedType || _rows[i]->Furniture().Type == *_selectedType);
+        _rows[i]->object.SetActive(type == 0 || static_cast<int>(_rows[i]->Furniture().Type) == type - 1);
     }
-    size_t tab = _selectedType ? static_cast<size_t>(*_selectedType) + 1 : 0;
-    for (size_t i = 0; i < _typeTabs.size(); i++) OceanUI::Highlight(*_typeTabs[i], i == tab);
 }
 
 // Of what there is none left, one more can be had for looking at an ad.

@@ -1,8 +1,10 @@
 #pragma once
 #include "engine/scene/Component.h"
 #include "modes/cottage/PlacementCatalog.h"
-#include <optional>
 
+namespace GameFramework {
+class CommonOptionsLite;
+}
 class Button;
 class Label;
 class MobileActionButton;
@@ -23,8 +25,6 @@ public:
 
     void OpenWarehouse();
     void CloseWarehouse();
-    void ShowAll(); // kinds of furniture
-    void ShowOnly(FurnitureType type);
     void OnBackButtonClicked();
 
 protected:
@@ -54,9 +54,8 @@ private:
     std::vector<Ref<Object>> _menuButtons; // for when nothing else is on
     Ref<Object> _warehousePanel, _warehouseContent;
     Template* _rowTemplate = nullptr;
-    std::vector<Ref<Button>> _typeTabs; // all, then in the order of the types
+    Ref<GameFramework::CommonOptionsLite> _types;
     std::vector<Ref<PlacementWarehouseItemUI>> _rows;
-    std::optional<FurnitureType> _selectedType;
 
     // What the tools show now.
     struct Shown {

@@ -11,6 +11,7 @@
 #include "GameFramework/UI/UiTools.h"
 #include "engine/core/Log.h"
 #include "engine/input/RawInput.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"

@@ -1,0 +1,41 @@
+#include "GameFramework/UI/CommonOptionsLite.h"
+#include "GameFramework/UI/CommonOptionItemLite.h"
+#include "GameFramework/UI/UIUtils.h"
+
+namespace GameFramework {
+
+FIELDS(CommonOptionsLite, m_OptionRoot, m_OptionObj, m_SelectTrans, expandWidth)
+
+CommonOptionItemLite* CommonOptionsLite::current() const { return _current; }
+
+void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId) {
+    CommonOptionItemLite *first = nullptr, *wanted = nullptr;
+    UIUtils::LoadItems(m_OptionObj, *m_OptionRoot, items, options,
+                       [&](CommonOptionItemLite& item, const Option& option) {
+                           item.SetInfo(option.id, option.text);
+                           item.onItemClick.Clear();
+                           item.onItemClick.Add(this, [this](auto& clicked) { Select(&clicked, false); });
+                           if (!first) first = &item;
+                           if (option.id == selectedId) wanted = &item;
+                       });
+    Select(wanted ? wanted : first, true);
+}
+
+void CommonOptionsLite::Select(CommonOptionItemLite* item, bool force) {
+    if (SetCurrent(item, force)) onSelected(item->id());
+}
+
+bool CommonOptionsLite::SetCurrent(CommonOptionItemLite* item, bool force) {
+    if (!item || (item == _current && !force)) return false;
+    if (_current) _current->SetSelected(false);
+    _current = item;
+    item->SetSelected(true);
+    if (m_SelectTrans) {
+        auto& place = ScreenRect::Of(item->object);
+        m_SelectTrans->SetSize({place.Size().x + expandWidth, m_SelectTrans->Size().y});
+        m_SelectTrans->SetPosition({place.Position().x, m_SelectTrans->Position().y});
+    }
+    return true;
+}
+
+} // namespace GameFramework

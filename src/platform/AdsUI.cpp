@@ -92,19 +92,19 @@ void AdsUI::OnFrame() {
     const Player* player = *Player::LocalPlayer;
     bool mayOffer = player && AdsFeatures::Enabled();
     bool mayQuickSell = mayOffer && HasBuff(PlayerBuffType::QuickSale);
-    auto show = [mayOffer](const Ref<Button>& button, bool helps) {
+    auto offer = [mayOffer](const Ref<Button>& button, bool helps) {
         button->object.SetActive(mayOffer && helps);
     };
-    show(AddTimeButton_Normal, IsBossLeaving());
-    show(RecoverHpButton, mayOffer && IsWeak(*player));
-    show(SlotUnlockButton, mayOffer && player->Inventory()->CanUnlockMoreSlots());
-    show(InvincibilityButton, !HasBuff(PlayerBuffType::Invincibility));
-    show(SaleButton, mayQuickSell && ThingToSell(*player));
+    offer(AddTimeButton_Normal, IsBossLeaving());
+    offer(RecoverHpButton, mayOffer && IsWeak(*player));
+    offer(SlotUnlockButton, mayOffer && player->Inventory()->CanUnlockMoreSlots());
+    offer(InvincibilityButton, !HasBuff(PlayerBuffType::Invincibility));
+    offer(SaleButton, mayQuickSell && ThingToSell(*player));
     bool isWaiting = Time::Scale() == 0; // for another answer, or the end of an ad
     if (player && player->Vitals()->IsAlive() && !isWaiting && BossManager::IsHoldingBossClearForAddTimePop())
         AskForBossTime();
     UpdateQuickSaleOffer(mayOffer && !mayQuickSell && !player->Inventory()->CanStorePickup());
-    show(QuickSaleButton, _quickSaleOfferActive);
+    offer(QuickSaleButton, _quickSaleOfferActive);
 }
 
 // Whoever has no room left hears of it for a while, and if that doesn't interest him, not again soon.

@@ -198,6 +198,7 @@ void SaveManager::UnlockSkin(uint8_t itemID, uint8_t skinIndex) {
     Add(itemID == BoatAsItem ? _curLocalSave->UnlockedBoatSkins
                              : SkinsOf(_curLocalSave->UnlockedItemSkins, itemID),
         skinIndex);
+    OnSkinsChanged();
 }
 
 void SaveManager::UnlockLotterySkin(uint8_t itemID, uint8_t skinIndex) {
@@ -238,6 +239,7 @@ void SaveManager::LockAllSkins() {
     _curLocalSave->UnlockedItemSkins.clear();
     _curLocalSave->LotteryUnlockedItemSkins.clear();
     _curLocalSave->UnlockedBoatSkins.clear();
+    OnSkinsChanged();
 }
 
 // ---- Creatures

@@ -52,6 +52,7 @@ public:
     static bool HasSkin(uint8_t itemID);                                 // besides 0
     static uint8_t GetSkin(uint8_t itemID, uint8_t curSkin, bool right); // the next one, in a circle
     static void LockAllSkins();
+    static inline Static<Event<>> OnSkinsChanged; // there are more or fewer of them
 
     // Notes that a creature was killed, or forgets it. True when that is news.
     static bool IsNewFish(uint8_t id, bool to, bool drip);

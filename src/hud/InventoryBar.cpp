@@ -1,6 +1,8 @@
 #include "hud/InventoryBar.h"
+#include "core/SaveManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/ScreenRect.h"
 #include "fishing/FishingRod.h"
 #include "hud/BaitSlot.h"
 #include "hud/InventorySlot.h"
@@ -13,7 +15,10 @@
 
 FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot)
 
+static constexpr float SlotRoom = 100, ThumbRoom = 370; // units
+
 void InventoryBar::OnCreate() {
+    SaveManager::OnSkinsChanged->Add(this, [this] { _held = nullptr; }); // and looks again
     for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
         Object* copy = Instantiate(_slotTemplate, &object);
         copy->SetName(Format("Slot {}", slot));
@@ -40,4 +45,14 @@ void InventoryBar::OnFrame() {
     if (held != std::exchange(_held, held))
         _skinSlot->object.SetActive(held && InventoryVariantSelectorUI::HasSkinChoices(*held));
     if (_skinSlot->object.IsActive()) _skinSlot->SetItem(held);
+    Fit();
+}
+
+// Between the buttons for thumbs, where the screen is narrow and the pockets are many.
+void InventoryBar::Fit() {
+    auto shown = std::count_if(object.Children().begin(), object.Children().end(),
+                               [](const Object* slot) { return slot->IsSwitchedOn(); });
+    float room = ScreenRect::Of(*object.Parent()).Size().x - 2 * ThumbRoom;
+    float scale = std::min(1.0f, room / (static_cast<float>(shown) * SlotRoom));
+    if (object.LocalScale().x != scale) object.SetLocalScale(Vec3::One * scale);
 }

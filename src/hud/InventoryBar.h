@@ -15,6 +15,8 @@ protected:
     void OnFrame() override;
 
 private:
+    void Fit();
+
     Template* _slotTemplate = nullptr;
     Ref<BaitSlot> _baitSlot; // there while a rod is in the hands
     Ref<SkinSlot> _skinSlot; // there while the player has several skins for what is in them

@@ -15,8 +15,15 @@
 
 FIELDS(InventoryVariantSelectorUI, _choiceTemplate)
 
+bool InventoryVariantSelectorUI::CloseOpenList() {
+    bool wasOpen = !_choiceObjects.empty();
+    if (*_opened) _opened->CloseChoices();
+    _opened = this;
+    return wasOpen;
+}
+
 void InventoryVariantSelectorUI::ToggleBaitChoices() {
-    if (!_choiceObjects.empty()) return CloseChoices();
+    if (CloseOpenList()) return;
     Player* player = *Player::LocalPlayer;
     const FishingRod* rod = player ? FishingRod::HeldBy(*player) : nullptr;
     if (!rod) return;
@@ -41,7 +48,7 @@ static std::vector<uint8_t> SkinsFor(const Item& item) {
 bool InventoryVariantSelectorUI::HasSkinChoices(const Item& item) { return SkinsFor(item).size() > 1; }
 
 void InventoryVariantSelectorUI::ToggleSkinChoices() {
-    if (!_choiceObjects.empty()) return CloseChoices();
+    if (CloseOpenList()) return;
     Player* player = *Player::LocalPlayer;
     Ref<Item> item = player ? player->Holding()->HeldItem() : nullptr;
     if (!item) return;

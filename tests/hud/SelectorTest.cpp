@@ -1,5 +1,6 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "fishing/BaitInfo.h"
 #include "hud/BaitSlot.h"
@@ -41,14 +42,23 @@ TEST_F(SelectorTest, OffersTheBaitsThatThePlayerHas) {
     EXPECT_EQ(Me().Inventory()->CurBait(), 0);
 }
 
+TEST_F(SelectorTest, ManyBaitsStayBelowTheMiddleOfTheView) {
+    for (int bait = 1; bait < static_cast<int>(GameInfo::AllBaits().size()); bait++)
+        Me().Inventory()->ServerBoughtBait(bait);
+    Give("castrod");
+    auto* slot = Me().object.GetInChildren<BaitSlot>();
+    slot->OnPress({});
+    game.Run(0.1f);
+    for (Object* choice : slot->object.GetInChildren<InventoryVariantSelectorUI>()->object.Children())
+        EXPECT_LT(ScreenRect::Of(*choice).Corners()[1].y, Canvas::ScreenSize().y / 2);
+}
+
 TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
     Item& machete = Give("machete");
     EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>()); // it has but one
-    machete.Drop(true);
     for (uint8_t skin : std::initializer_list<uint8_t>{4, 250})
         SaveManager::UnlockLotterySkin(machete.ID(), skin);
     game.Run(0.5f);
-    Item& another = Give("machete");
     Choose<SkinSlot>(1, 2);
-    EXPECT_EQ(another.CurSkin(), 4);
+    EXPECT_EQ(machete.CurSkin(), 4);
 }

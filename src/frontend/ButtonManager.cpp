@@ -127,8 +127,11 @@ void ButtonManager::OnServerNameChange() {
 }
 
 void ButtonManager::CreateNewServer() {
-    if (IsBlank(_serverNameField->Text())) return ShowTip("WorldNameMissing");
-    BeginCreateServer(SensitiveWordUtil::ReplaceSensitiveWords(_serverNameField->Text()));
+    const std::string& name = _serverNameField->Text();
+    if (IsBlank(name)) return ShowTip("WorldNameMissing");
+    std::string clean = SensitiveWordUtil::ReplaceSensitiveWords(name);
+    if (clean != name) return _serverNameField->SetText(clean); // to be seen first
+    BeginCreateServer(name);
 }
 
 // ---- Sessions

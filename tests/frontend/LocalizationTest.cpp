@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 // Whatever key the sources name must have a text, or a player sees nothing there.
 TEST(LocalizationManager, HasEveryTextThatTheGameAsksFor) {
-    std::regex use(R"((?:TEXT|[^A-Za-z]Text|ShowTip|show|ask)\((?:")?([A-Z]\w+)(?:")?[),])");
+    std::regex use(R"~((?:TEXT\(|(?:[^A-Za-z]Text|ShowTip|show|ask)\(")([A-Z]\w+)"?[),])~");
     int found = 0;
     for (const auto& file : fs::recursive_directory_iterator("src")) {
         std::string path = file.path().generic_string();

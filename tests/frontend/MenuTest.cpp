@@ -10,6 +10,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/TextField.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
@@ -111,6 +112,19 @@ TEST(Menu, FindsANameForWhoHasNoKeyboard) {
     press(GamepadButton::South);
     ASSERT_TRUE(game.Until(IsPlaying));
     EXPECT_FALSE(SaveManager::CurServerSave->Name.starts_with("存档")) << SaveManager::CurServerSave->Name;
+}
+
+TEST(Menu, ShowsWhatIsLeftOfARudeNameBeforeItIsUsed) {
+    GameWorld game;
+    ButtonManager& menu = **ButtonManager::Instance;
+    menu.OpenNaming();
+    TextField& name = *menu.object.Find("Panels/New world/Window/Name")->Get<TextField>();
+    name.SetText("贱货岛");
+    menu.CreateNewServer();
+    EXPECT_TRUE(IsAtRest());
+    EXPECT_EQ(name.Text(), "**岛");
+    menu.CreateNewServer();
+    EXPECT_EQ(SaveManager::CurServerSave->Name, "**岛");
 }
 
 TEST(OceanSaveNames, GivesEachWorldASlot) {

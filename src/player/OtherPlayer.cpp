@@ -20,8 +20,8 @@ FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _model, _otherPlayerCa
 
 // A glide lasts longer than it takes the next pose to come, so that one that is a little late makes no halt.
 static constexpr float GlideTicks = 1.5f;
-// From here on names keep their size on the screen, until they are that much larger.
-static constexpr float NameDistance = 6, MaxNameGrowth = 5;
+// Names are as large on the screen as at this distance, as long as that takes no less and no more than this.
+static constexpr float NameDistance = 6, LeastNameGrowth = 0.5f, MaxNameGrowth = 5;
 static constexpr float HeadRoom = 0.5f;
 static constexpr float FeetRadius = 0.9f;
 static constexpr double VelocityWindow = 0.1; // seconds
@@ -97,8 +97,8 @@ void OtherPlayer::TurnName() {
     if (!Player::LocalPlayer || !Player::LocalPlayer->CamObject()) return;
     Vec3 away = _otherPlayerCanvasHolder->Position() - Player::LocalPlayer->CamObject()->Position();
     _otherPlayerCanvasHolder->SetRotation(Quat::Look(away));
-    _otherPlayerCanvasHolder->SetLocalScale(_nameScale *
-                                            std::clamp(away.Length() / NameDistance, 1.0f, MaxNameGrowth));
+    _otherPlayerCanvasHolder->SetLocalScale(
+        _nameScale * std::clamp(away.Length() / NameDistance, LeastNameGrowth, MaxNameGrowth));
 }
 
 // ---- How it moves

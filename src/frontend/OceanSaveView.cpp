@@ -40,7 +40,7 @@ static Button* AddPaleButton(Object& parent, const std::string& title, Vec2 posi
                              std::function<void()> action) {
     Button* button = OceanUI::Button(parent, title, position, size, std::move(action));
     OceanUISprites::Apply(button->Get<Picture>(), "pale");
-    button->object.GetInChildren<Label>()->SetColor(OceanUI::Ink);
+    button->object.GetInChildren<Label>(true)->SetColor(OceanUI::Ink); // the menu may be hidden
     return button;
 }
 

@@ -169,6 +169,7 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     EXPECT_FALSE(PauseManager::IsPaused);
     press();
     EXPECT_TRUE(PauseManager::IsPaused);
+    ButtonManager::Instance->StartOrContinueGame(); // out of sight
     press();
     EXPECT_FALSE(PauseManager::IsPaused);
 }

@@ -1,5 +1,6 @@
 #include "appearance/SkinManager.h"
 #include "GameFramework/Setter.h"
+#include "GameFramework/UI/UiMath.h"
 #include "appearance/Dyes.h"
 #include "core/SaveSource.h"
 #include "engine/data/Palette.h"
@@ -51,7 +52,7 @@ uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange)
     if (!_instance || Of(part).empty()) return 0;
     int count = static_cast<int>(Of(part).size()), index = std::min<int>(from, count - 1);
     for (int left = std::abs(toChange); left > 0;) {
-        index = (index + (toChange > 0 ? 1 : count - 1)) % count;
+        index = GameFramework::UiMath::RepeatIndex(index + (toChange > 0 ? 1 : -1), count);
         if (Of(part)[static_cast<size_t>(index)].IsUnlocked()) left--;
     }
     return static_cast<uint8_t>(index);

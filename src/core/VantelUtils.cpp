@@ -1,6 +1,7 @@
 #include "core/VantelUtils.h"
 #include "audio/AudioManager.h"
 #include "combat/Melee.h"
+#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
@@ -117,7 +118,10 @@ void VantelUtils::PlayDeadPlayerHitEffects(Vec3 point, Vec3 dir, int damage, con
 
 void VantelUtils::PlayPlayerHitEffects(Vec3 point, Vec3 dir, int damage, const Player& player,
                                        const Player* playerWhoHit, int health, DamageType type) {
-    if (IsPunch(playerWhoHit)) type = DamageType::Generic;
+    if (IsPunch(playerWhoHit))
+        type = DamageType::Generic;
+    else if (playerWhoHit && playerWhoHit->Holding()->HeldItem()->Get<Weapon>())
+        type = DamageType::Penetration;
     PlayBloodEffects(point, dir, damage, 1, type == DamageType::Generic);
     if (type == DamageType::Bite)
         AudioManager::PlayRandomPlayerClip("FishBite_V", 1, 2, &player, true, AudioDistance::Short, 1, 0.1f);

@@ -1,4 +1,5 @@
 #include "frontend/OptionRows.h"
+#include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/storage/Preferences.h"
@@ -72,7 +73,7 @@ void ChoiceRow::Show() {
 
 void ChoiceRow::Step(int by) {
     auto count = static_cast<int>(Choices().size());
-    Choose((Chosen() + by + count) % count);
+    Choose(GameFramework::UiMath::RepeatIndex(Chosen() + by, count));
     Show();
 }
 

@@ -1,4 +1,5 @@
 #include "hud/ThinkingUI.h"
+#include "GameFramework/UI/UiMath.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
@@ -45,7 +46,7 @@ void ThinkingUI::ToggleThinking() {
 void ThinkingUI::ScrollThinkingPage(int pages) {
     int count = (GameInfo::AllCreatureCount() + SlotsOnPage - 1) / SlotsOnPage;
     if (count == 0) return;
-    _curPage = (_curPage + pages + count) % count;
+    _curPage = GameFramework::UiMath::RepeatIndex(_curPage + pages, count);
     StopRoutines();
     ShowPage();
 }

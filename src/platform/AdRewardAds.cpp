@@ -1,4 +1,6 @@
 #include "platform/AdRewardAds.h"
+#include "GameFramework/UI/StateWidget.h"
+#include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
@@ -21,8 +23,7 @@ void AdRewardAds::ShowRewardedAd(int number, std::function<void()> completeFunc)
     _shown = this;
     _end = Time::Real() + _seconds;
     _completeFunc = std::move(completeFunc);
-    auto ads = _ads->Children();
-    for (size_t i = 0; i < ads.size(); i++) ads[i]->SetActive(i == static_cast<size_t>(number) % ads.size());
+    _ads->SetState(GameFramework::UiMath::RepeatIndex(number, _ads->stateCount()));
     object.SetActive(true);
 }
 

@@ -3,6 +3,9 @@
 #include "engine/scene/Component.h"
 #include <functional>
 
+namespace GameFramework {
+class StateWidget;
+}
 class Button;
 class Label;
 class Picture;
@@ -26,7 +29,7 @@ protected:
 private:
     static inline Static<Ref<AdRewardAds>> _shown;
 
-    Ref<Object> _ads; // its children are what there is to be seen
+    Ref<GameFramework::StateWidget> _ads; // what there is to be seen
     Ref<Label> _time;
     Ref<Picture> _bar;
     Ref<Button> _closeButton;

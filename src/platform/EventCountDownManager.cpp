@@ -1,5 +1,5 @@
 #include "platform/EventCountDownManager.h"
-#include "engine/core/Format.h"
+#include "GameFramework/TimeUtils.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -38,8 +38,9 @@ void EventCountDownManager::OnFrame() {
     if (std::exchange(_shownSeconds, left) == left) return;
     redPoint->SetActive(left == 0);
     _button->SetInteractable(left == 0);
-    countdownText->SetText(left == 0 ? LocalizationManager::Text("TakeGift")
-                                     : Format("{:D2}:{:D2}:{:D2}", left / 3600, left / 60 % 60, left % 60));
+    countdownText->SetText(left == 0
+                               ? LocalizationManager::Text("TakeGift")
+                               : GameFramework::TimeUtils::FormatElapsedSeconds(static_cast<double>(left)));
 }
 
 void EventCountDownManager::Take() {

@@ -6,8 +6,12 @@
 #include "GameFramework/ListExtension.h"
 #include "GameFramework/LruCache.h"
 #include "GameFramework/ObjectPoolManager.h"
+#include "GameFramework/TimeUtils.h"
+#include "GameFramework/Timer.h"
+#include "GameFramework/UI/UiMath.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/ScrollView.h"
 #include <gmock/gmock.h>
 
@@ -128,4 +132,68 @@ TEST(ItemCloneManager, PutsCopiesUnderTheirParent) {
     ItemCloneManager::ClearChildren(parent);
     FrameLoop::Run(0);
     EXPECT_TRUE(parent->Children().empty());
+}
+
+TEST(Timer, CallsBackSoOftenAndUntilItIsStopped) {
+    World world;
+    std::string heard;
+    auto hear = [&](const char* what) { return [&heard, what] { heard += what; }; };
+    auto run = [&](float seconds) {
+        for (int i = static_cast<int>(std::lround(seconds * 10)); i > 0; i--) FrameLoop::Run(0.1f);
+        return std::exchange(heard, "");
+    };
+    Timer::FrameTicker(2, hear("f"));
+    Timer::NextFrame([&] { Timer::NextFrame(hear("n")); });
+    EXPECT_EQ(run(0.1f), "f");
+    EXPECT_EQ(run(0.5f), "fn");
+    Timer::Ticker(0.5f, 3, [&](int left) { heard += std::to_string(left); });
+    Routine loop = Timer::TimeLoop(0.9f, hear("l"));
+    EXPECT_EQ(run(2.4f), "3l21l");
+    loop.Stop();
+    Time::SetScale(0);
+    Timer::After(1, hear("a"));
+    Timer::Ticker(1, 0, [&](int) { heard += "waits"; });
+    EXPECT_EQ(run(2), "a");
+}
+
+TEST(TimeUtils, SayWhenItWas) {
+    EXPECT_EQ(TimeUtils::FormatElapsedSeconds(3725.9), "01:02:05");
+    EXPECT_EQ(TimeUtils::FormatElapsedSeconds(-4), "00:00:00");
+    EXPECT_EQ(TimeUtils::FormatElapsedSeconds(360000), "100:00:00");
+    std::time_t now = std::time(nullptr);
+    std::tm noon = *std::localtime(&now);
+    noon.tm_hour = 12;
+    noon.tm_min = 5;
+    auto daysAgo = [&](int days) {
+        std::tm day = noon;
+        day.tm_mday -= days;
+        return TimeUtils::FormatTimeTip(static_cast<int64_t>(std::mktime(&day)) * 1000);
+    };
+    EXPECT_EQ(daysAgo(0), "今天 12:05");
+    EXPECT_EQ(daysAgo(1), "昨天 12:05");
+    int sinceMonday = (noon.tm_wday + 6) % 7;
+    EXPECT_EQ(daysAgo(sinceMonday), sinceMonday == 0   ? "今天 12:05"
+                                    : sinceMonday == 1 ? "昨天 12:05"
+                                                       : "星期一 12:05");
+    EXPECT_THAT(daysAgo(std::max(sinceMonday, 1) + 1), testing::EndsWith("日 12:05"));
+    EXPECT_THAT(daysAgo(400), testing::HasSubstr("年"));
+}
+
+TEST(UiMath, WrapsPacksAndMeasures) {
+    EXPECT_EQ(UiMath::RepeatIndex(-6, 5), 4);
+    EXPECT_EQ(UiMath::RepeatIndex(3, 0), 0);
+    EXPECT_EQ(UiMath::ClampIndex(7, 5), 4);
+    EXPECT_EQ(UiMath::ClampIndex(-1, 5), 0);
+    EXPECT_EQ(UiMath::ColorToInt({1, 0, 0, 1}), 0xff0000ffu);
+    EXPECT_EQ(UiMath::IntToColor(0x00ff0000), Color(0, 1, 0, 0));
+    EXPECT_NEAR(UiMath::SpringLerp(8, 0.5f), 1 - std::pow(0.992, 500), 1e-4);
+    Vec3 velocity{1, 0, 0};
+    EXPECT_NEAR(UiMath::SpringDampen(velocity, 9, 1).x, 0.06f / 0.00904f, 0.01f);
+    EXPECT_NEAR(velocity.x, 0, 1e-3f);
+    velocity = {1, 0, 0};
+    EXPECT_NEAR(UiMath::SpringDampen(velocity, 0, 0.1f).x, 6, 1e-4f); // nothing slows it down
+    EXPECT_EQ(UiMath::DistancePointToLineSegment({5, 3}, {0, 0}, {2, 0}), std::sqrt(18.0f));
+    std::array<Vec2, 4> corners{{{0, 0}, {0, 4}, {4, 4}, {4, 0}}};
+    EXPECT_EQ(UiMath::DistanceToRectangle(corners, {1, 2}), 0);
+    EXPECT_EQ(UiMath::DistanceToRectangle(corners, {2, 7}), 3);
 }

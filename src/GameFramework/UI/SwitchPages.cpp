@@ -1,4 +1,5 @@
 #include "GameFramework/UI/SwitchPages.h"
+#include "GameFramework/UI/UiMath.h"
 #include "engine/scene/Methods.h"
 
 FIELDS(SwitchPages, pages)
@@ -12,6 +13,6 @@ void SwitchPages::SwitchPage(bool next) {
     if (pages.empty()) return;
     auto count = static_cast<int>(pages.size());
     pages[_currentPageIndex]->SetActive(false);
-    _currentPageIndex = (_currentPageIndex + (next ? 1 : count - 1)) % count;
+    _currentPageIndex = GameFramework::UiMath::RepeatIndex(_currentPageIndex + (next ? 1 : -1), count);
     pages[_currentPageIndex]->SetActive(true);
 }

@@ -4,6 +4,7 @@
 #include "GameFramework/UI/SelectButtonGrp.h"
 #include "GameFramework/UI/SwitchPages.h"
 #include "GameFramework/UI/UIButton.h"
+#include "GameFramework/UI/UIEventListener.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Texture.h"
 #include "engine/input/RawInput.h"
@@ -109,6 +110,30 @@ TEST_F(KitTest, PressAndReleaseAreHeardBesideTheButton) {
     ButtonPointerExt::AddPointerUp(*button, [&](const PointerEvent&) { heard += "up "; });
     Tap({960, 540});
     EXPECT_EQ(heard, "down up click ");
+}
+
+TEST_F(KitTest, AFingerThatStaysIsALongPress) {
+    auto* button = OceanUI::Button(screen, "地图", {}, {200, 80}, {});
+    auto& listener = GameFramework::UIEventListener::Of(button->object);
+    int presses = 0, longPresses = 0;
+    listener.onPress.Add(button, [&](const PointerEvent&) { presses++; });
+    listener.onLongPress.Add(button, [&](const PointerEvent& event) {
+        longPresses++;
+        EXPECT_EQ(event.position, Vec2(960, 540));
+    });
+    RawInput::PutFinger(1, {960, 540});
+    Frame(20);
+    EXPECT_EQ(longPresses, 0);
+    EXPECT_EQ(presses, 20);
+    Frame(40);
+    EXPECT_EQ(longPresses, 1);
+    EXPECT_LT(presses, 30);
+    RawInput::LiftFinger(1);
+    RawInput::PutFinger(1, {960, 540});
+    Frame(10);
+    RawInput::LiftFinger(1);
+    Frame(40);
+    EXPECT_EQ(longPresses, 1);
 }
 
 TEST_F(KitTest, TheEffectOfAButtonGrowsWhilePointedAt) {

@@ -13,11 +13,13 @@
 #include "player/Player.h"
 
 FIELDS(Explosive, _activatable, _activatedExplosionDelay, _forcedExplosionDelay, _fuse, _fuseEnd,
+       _fuseLightPercent, _disableOnActivate, _lighter, _lighterEquipSpeed, _lighterStartPos, _lighterFuseRot,
        _activateSoundName, _activateSoundVol, _explosionInfo)
 
 void Explosive::OnCreate() {
     Item::OnCreate();
     if (_fuse) _fuseOrigPos = _fuse->object.LocalPosition();
+    if (_lighter) _lighterOrigPose = {_lighter->LocalPosition(), _lighter->LocalRotation()};
 }
 
 // ---- In the hands
@@ -25,6 +27,17 @@ void Explosive::OnCreate() {
 HeldUses Explosive::Uses() const {
     if (!_activatable || _isActivated) return {};
     return {.hint = "HeldExplosiveHint", .whileHeld = "Ignite"};
+}
+
+void Explosive::OnPickUp() {
+    Item::OnPickUp();
+    _lighterPickupPercent = 0;
+    if (_lighter) _lighter->SetActive(true);
+}
+
+void Explosive::OnDrop() {
+    if (_lighter) _lighter->SetActive(false);
+    Item::OnDrop();
 }
 
 void Explosive::PrimaryInput(const InputContext&) {
@@ -60,11 +73,8 @@ void Explosive::Activate(bool forced, bool instant, Player* playerWhoForced) {
 void Explosive::ReceiveActivate(uint32_t tick, bool forced, bool instant,
                                 const Ref<Player>& playerWhoForced) {
     if (_isActivated && (!forced || _timeUntilExplosion <= _forcedExplosionDelay)) return;
-    if (!std::exchange(_isActivated, true)) {
-        AudioManager::PlayClipAt(_activateSoundName, object.Position(), true, AudioDistance::VeryShort,
-                                 _activateSoundVol, 0.1f);
-        if (_fuse) _fuse->object.SetActive(true);
-    }
+    _isActivated = true;
+    if (_disableOnActivate) _disableOnActivate->SetActive(false);
     _timeUntilExplosion = _activatedExplosionDelay;
     if (!forced) return;
     _playerWhoForcedExplosion = playerWhoForced;
@@ -75,11 +85,36 @@ void Explosive::ReceiveActivate(uint32_t tick, bool forced, bool instant,
 // ---- The fuse
 
 void Explosive::OnFrame() {
-    if (!_isActivated) return;
-    _timeUntilExplosion -= Time::Delta();
-    if (_fuse)
-        _fuse->object.SetLocalPosition(
-            Lerp(_fuseEnd, _fuseOrigPos, _timeUntilExplosion / std::max(_activatedExplosionDelay, 0.01f)));
+    if (_isActivated) _timeUntilExplosion -= Time::Delta();
+    if (_lighter && Holder()) MoveLighter();
+    if (_isActivated && _fuse) BurnFuse();
+}
+
+float Explosive::BurntPercent() const {
+    return _isActivated ? 1 - _timeUntilExplosion / std::max(_activatedExplosionDelay, 0.01f) : 0;
+}
+
+// Out of a pocket, then to the fuse and back.
+void Explosive::MoveLighter() {
+    _lighterPickupPercent = std::min(_lighterPickupPercent + _lighterEquipSpeed * Time::Delta(), 1.0f);
+    Vec3 pocket = object.ToLocal(Holder()->CamObject()->ToWorld(_lighterStartPos));
+    Pose beside{Lerp(pocket, _lighterOrigPose.position, SmoothStep(_lighterPickupPercent)),
+                _lighterOrigPose.rotation};
+    float way = SmoothStep(1 - std::abs(BurntPercent() / _fuseLightPercent - 1));
+    Pose pose = Lerp(beside, {_fuseOrigPos, Quat::Euler(_lighterFuseRot)}, way);
+    _lighter->SetLocalPosition(pose.position);
+    _lighter->SetLocalRotation(pose.rotation);
+}
+
+void Explosive::BurnFuse() {
+    if (BurntPercent() < _fuseLightPercent) return;
+    if (!_fuse->object.IsSwitchedOn()) {
+        _fuse->object.SetActive(true);
+        AudioManager::PlayClipAt(_activateSoundName, object.Position(), true, AudioDistance::VeryShort,
+                                 _activateSoundVol, 0.1f);
+    }
+    float burnt = InverseLerp(_fuseLightPercent, 1, BurntPercent());
+    _fuse->object.SetLocalPosition(Lerp(_fuseOrigPos, _fuseEnd, burnt));
 }
 
 void Explosive::OnStep() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "combat/ExplosionInfo.h"
+#include "engine/math/Pose.h"
 #include "items/Item.h"
 
 class ParticleSystem;
@@ -12,6 +13,8 @@ public:
     HeldUses Uses() const override;
     void PrimaryInput(const InputContext&) override;
     void InspectInput(const InputContext&) override;
+    void OnPickUp() override;
+    void OnDrop() override;
     void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit,
                   Vec3 force, bool fromNpc) override;
 
@@ -30,12 +33,21 @@ protected:
 private:
     void Activate(bool forced, bool instant, Player* playerWhoForced);
     void ReceiveActivate(uint32_t tick, bool forced, bool instant, const Ref<Player>& playerWhoForced);
+    float BurntPercent() const;
+    void MoveLighter();
+    void BurnFuse();
 
     // ---- Template
     bool _activatable = true;
     float _activatedExplosionDelay = 4, _forcedExplosionDelay = 0.3f; // seconds
     Ref<ParticleSystem> _fuse; // moves along the fuse while it burns; a light and a sound may stand below it
     Vec3 _fuseEnd;
+    float _fuseLightPercent = 0;    // of the time, until it has caught fire
+    Ref<Object> _disableOnActivate; // a pin that is pulled
+    // Held beside it, and to the fuse to light that.
+    Ref<Object> _lighter;
+    float _lighterEquipSpeed = 3; // ways a second, out of the pocket
+    Vec3 _lighterStartPos{-0.35f, -0.8f, 0.3f}, _lighterFuseRot{0, 0, -40}; // the pocket, in the view's space
     std::string _activateSoundName = "Ignite";
     float _activateSoundVol = 1;
     ExplosionInfo _explosionInfo;
@@ -44,5 +56,7 @@ private:
     bool _isActivated = false, _hasExploded = false;
     float _timeUntilExplosion = 0;
     Vec3 _fuseOrigPos;
+    Pose _lighterOrigPose;
+    float _lighterPickupPercent = 0;
     Ref<Player> _playerWhoForcedExplosion;
 };

@@ -21,9 +21,9 @@
 #include "player/PlayerToolMovement.h"
 
 FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringShootAnim, _noQueueingShots,
-       _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _fireAudioSeq,
-       _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq, _hasLastFireAnim, _hasLastReloadAnim,
-       _reloadAmmoRefillPercentage, _casingParticle, _casingParticleDelay)
+       _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _modelForwardLength,
+       _fireAudioSeq, _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq, _hasLastFireAnim,
+       _hasLastReloadAnim, _reloadAmmoRefillPercentage, _casingParticle, _casingParticleDelay)
 
 static constexpr float SightReach = 1000;    // metres, to what the crosshair is on
 static constexpr float MuzzleDepth = 0.1f;   // in front of the muzzle, that nothing may stand in

@@ -9,12 +9,14 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "items/ItemManager.h"
+#include "items/Radio.h"
 #include "player/Player.h"
 #include "world/IslandGround.h"
 #include "world/SpawnUtils.h"
 
 FIELDS(ItemSpawner, _isActive, _itemToSpawn, _spawnBox, _maxItemsSpawned, _spawnCount, _spawnDelay,
-       _spawnInstant, _onlySpawnOnce, _forNewcomers, _useRandomRotation, _spawnInAir, _spawnsDeadCreature)
+       _spawnInstant, _onlySpawnOnce, _forNewcomers, _useRandomRotation, _spawnInAir, _spawnsDeadCreature,
+       _startFrequencyForRadio)
 
 void ItemSpawner::OnStart() {
     if (Network::IsServer() && _itemToSpawn) Work();
@@ -72,8 +74,10 @@ void ItemSpawner::SpawnBatch() {
         if (point == Vec3::Zero) continue;
         auto yaw = static_cast<float>(GameInfo::Random->Int(0, 360));
         Quat rotation = _useRandomRotation ? Quat::Euler(0, yaw, 0) : object.Rotation();
-        _itemsSpawned.push_back(
-            ItemManager::SpawnNewItem(&kind, point + Vec3::Up * kind.ModelHeight(), rotation));
+        _itemsSpawned.push_back(ItemManager::SpawnNewItem(
+            &kind, point + Vec3::Up * kind.ModelHeight(), rotation, nullptr, [this](Item& item) {
+                if (auto* radio = item.Get<Radio>()) radio->SetFrequency(_startFrequencyForRadio);
+            }));
     }
 }
 

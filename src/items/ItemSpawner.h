@@ -31,6 +31,7 @@ private:
     bool _useRandomRotation = true;
     bool _spawnInAir = false;
     bool _spawnsDeadCreature = false; // which then fill its number too
+    float _startFrequencyForRadio = 98;
 
     std::vector<Ref<Item>> _itemsSpawned;
     bool _hasSpawned = false;

@@ -4,6 +4,7 @@
 
 struct ExplosiveTest : CombatTest {
     Explosive& Bomb(GameWorld& world, uint32_t id) { return static_cast<Explosive&>(*Find(world, id)); }
+    bool IsBurning(GameWorld& world, uint32_t id) { return Find(world, id)->object.Find("Fuse")->IsActive(); }
     bool IsGone(uint32_t id) { return !Find(host, id) && !Find(guest, id); }
 };
 
@@ -15,12 +16,15 @@ TEST_F(ExplosiveTest, AGuestLightsDynamiteAndItKillsWhatIsNear) {
     Take(guest, stick);
     guest.Run(0.5f);
     Bomb(guest, stick).PrimaryInput({});
-    guest.Run(0.5f);
+    guest.Run(0.1f);
+    EXPECT_FALSE(IsBurning(guest, stick)); // the lighter is on its way
+    guest.Run(0.6f);
+    EXPECT_TRUE(IsBurning(host, stick) && IsBurning(guest, stick));
     Find(guest, stick)->Drop(true);
     guest.Run(0.2f);
     Vec3 beside = Find(host, near)->object.Position() + Vec3{0, 0.3f, 0.5f};
     Find(host, stick)->RigidbodySync()->StartSimulateLocal(beside, Quat());
-    host.Run(2.8f);
+    host.Run(2.6f);
     EXPECT_FALSE(IsGone(stick)); // the fuse burns for 4 seconds
     EXPECT_TRUE(Find(host, near)->IsAlive());
     host.Run(1);

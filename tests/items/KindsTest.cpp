@@ -57,11 +57,11 @@ TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
     std::erase_if(items, [](const Ref<Item>& item) { return !item; });
     std::vector<Vec3> places;
     for (const Ref<Item>& item : items) places.push_back(item->object.Position());
-    game.Run(2);
+    game.Run(4);
     int shaking = 0;
     for (size_t i = 0; i < items.size(); i++) {
         bool isMoving = !items[i]->RigidbodySync()->IsStationary() && !items[i]->IsUnderWater();
-        shaking += isMoving && Distance(places[i], items[i]->object.Position()) < 0.05f;
+        shaking += isMoving && Distance(places[i], items[i]->object.Position()) < 0.02f;
     }
-    EXPECT_LE(shaking, std::ssize(items) / 100); // slim fish on a slope
+    EXPECT_EQ(shaking, 0);
 }

@@ -11,6 +11,10 @@ static constexpr float MostTurnInStep = Pi / 4;
 static constexpr float RollingFriction = 0.15f;
 // Radians a second for each metre a second of the sleep speed. What is small turns faster at the same pace.
 static constexpr float CalmTurning = 2.5f, MostCalmTurning = 10;
+// Slim things on a slope would tip from one corner to the other for ever. So what leaves no spot of that size, in metres,
+// is held back, by a share of its spin in each step, and then counts as calm.
+static constexpr float SpotSize = 0.02f, SpinLostOnSpot = 0.2f;
+static constexpr int StepsToBrake = 75, StepsToRest = 125;
 
 BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(Pose::Of(body.object)) {
     previous = _told = _shown = pose;
@@ -136,6 +140,9 @@ void BodyState::BeforeStep(float length) {
     PhysicsState::Get().MarkRestless(rigid);
     float keep = std::max(0.0f, 1 - body._damping * length),
           keepSpin = std::max(0.0f, 1 - body._angularDamping * length);
+    bool wasWoken = _stepsOnSpot >= StepsToRest && rigid.getActivationState() == ACTIVE_TAG;
+    if (wasWoken) _stepsOnSpot = 0;
+    if (_stepsOnSpot >= StepsToBrake) keepSpin *= 1 - SpinLostOnSpot;
     rigid.setLinearVelocity(Limited((rigid.getLinearVelocity() + push) * keep));
     rigid.setAngularVelocity((rigid.getAngularVelocity() + spin) * keepSpin * rigid.getAngularFactor());
     push = spin = {0, 0, 0};
@@ -179,8 +186,18 @@ void BodyState::AfterStep(float length) {
         StopAtObstacles();
         btTransform object = ObjectPose();
         pose = {FromBullet(object.getOrigin()), FromBullet(object.getRotation())};
+        RestOnTheSpot();
     }
     for (ColliderState* trigger : triggers) trigger->Move();
+}
+
+void BodyState::RestOnTheSpot() {
+    if (Distance(pose.position, _spot) > SpotSize || body._sleepSpeed <= 0) {
+        _spot = pose.position;
+        _stepsOnSpot = 0;
+    } else if (++_stepsOnSpot >= StepsToRest && rigid.isActive()) {
+        rigid.setActivationState(WANTS_DEACTIVATION); // falls asleep as soon as all that it touches is calm
+    }
 }
 
 // The library looks for contacts where a body is, not on its way. So nothing gets its middle through a wall or the

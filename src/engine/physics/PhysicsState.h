@@ -106,6 +106,7 @@ private:
     void BuildShape(btVector3& inertia);
     void MoveKinematic();
     void StopAtObstacles();
+    void RestOnTheSpot();
     btVector3 Limited(const btVector3& velocity) const;
 
     bool _isStale = false;
@@ -117,6 +118,8 @@ private:
     btVector3 _velocityBefore{0, 0, 0}, _spinBefore{0, 0, 0};
     bool _moves = false;
     uint64_t _movedStep = 0;
+    Vec3 _spot; // that it hasn't left for so many steps
+    int _stepsOnSpot = 0;
 };
 
 // The library's world, without its work for what sleeps.

@@ -100,7 +100,7 @@ void Explosive::MoveLighter() {
     Vec3 pocket = object.ToLocal(Holder()->CamObject()->ToWorld(_lighterStartPos));
     Pose beside{Lerp(pocket, _lighterOrigPose.position, SmoothStep(_lighterPickupPercent)),
                 _lighterOrigPose.rotation};
-    float way = SmoothStep(1 - std::abs(BurntPercent() / _fuseLightPercent - 1));
+    float way = SmoothStep(1 - std::abs(BurntPercent() / std::max(_fuseLightPercent, 0.01f) - 1));
     Pose pose = Lerp(beside, {_fuseOrigPos, Quat::Euler(_lighterFuseRot)}, way);
     _lighter->SetLocalPosition(pose.position);
     _lighter->SetLocalRotation(pose.rotation);

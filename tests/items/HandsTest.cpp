@@ -1,5 +1,7 @@
 #include "core/GameInfo.h"
 #include "engine/physics/Collider.h"
+#include "hud/LookAtPrompt.h"
+#include "hud/PlayerUI.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -98,10 +100,15 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     lever->SetPosition({0, Floor + 1, 1.2f});
     lever->Add<BoxCollider>()->SetSize(Vec3::One * 0.3f);
     auto* interactable = lever->Add<Interactable>();
+    auto offer = [&] {
+        PlayerUI::SetLookAtText({.text = "Lever", .actions = {{"Pull"}}, .target = lever});
+        game.Run(0.1f);
+    };
     int used = 0;
     interactable->OnInteract.Add(interactable, [&](Player* player) { used += player == &Me(); });
     game.Run(0.1f);
     EXPECT_EQ(Hands().CurrentInteractable(), interactable);
+    offer();
     Tap("e");
     EXPECT_EQ(used, 1);
     // Of a thing and a lever, what is more nearly straight ahead.
@@ -112,6 +119,7 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     Put("barrel", {0.5f, Floor + 0.6f, 1.2f});
     Me().Camera()->AddTouchLook({0, 20});
     game.Run(0.1f);
+    offer();
     Tap("e");
     EXPECT_EQ(used, 2);
 }

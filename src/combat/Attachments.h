@@ -66,7 +66,7 @@ private:
     // ---- State: places in those lists
     Sync<uint8_t> _syncedSight{this, 0, 0, &Attachments::OnChange<uint8_t>};
     Sync<uint8_t> _syncedBarrelAttachment{this, 1, 0, &Attachments::OnChange<uint8_t>};
-    Sync<uint8_t> _syncedBulletIndex{this, 2};
+    Sync<uint8_t> _syncedBulletIndex{this, 2, 0, &Attachments::OnChange<uint8_t>};
     Sync<bool> _syncedExtendedMag{this, 3, false, &Attachments::OnChange<bool>};
     Sync<bool> _syncedLaserSight{this, 4, false, &Attachments::OnChange<bool>};
 

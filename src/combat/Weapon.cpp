@@ -79,9 +79,10 @@ void Weapon::OnFrame() {
     if (!IsFiring()) _disabledBeforeShootAnim = false;
     if (_isReloading) ContinueReload();
     if (!IsHeldHere()) return;
+    bool wantsToShoot = (_fullAuto && _holdingFireInput) || _queuedShoot;
     if (_queueReload && !HasCooldown() && !IsFiring())
         LocalReload();
-    else if ((_fullAuto && _holdingFireInput) || _queuedShoot)
+    else if (wantsToShoot && !Holder()->BlockInputs())
         Shoot();
 }
 

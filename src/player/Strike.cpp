@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/ServerSettings.h"
+#include "core/VantelUtils.h"
 #include "engine/physics/Collider.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -60,5 +61,7 @@ void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
     } else if (const GameInfo& info = **GameInfo::Instance;
                info.BoatLayer.Has(hit.collider->object.Layer())) {
         BoatManager::Push(direction * info.BoatProjectileForce, hit.point);
+    } else if (info.NpcLayer.Has(hit.collider->object.Layer())) {
+        VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, &attacker, true);
     }
 }

@@ -1,5 +1,6 @@
 #include "combat/CombatTest.h"
 #include "core/SaveRecords.h"
+#include "guide/AchievementManager.h"
 #include "items/AttachmentInfo.h"
 
 struct AttachmentsTest : CombatTest {
@@ -40,6 +41,20 @@ TEST_F(AttachmentsTest, BulletsGetBetterUntilTheLast) {
     }
     EXPECT_EQ(Gun(host).Damage(), damage);
     EXPECT_EQ(Parts(host).GetNextBulletUpgrade(255), nullptr);
+}
+
+TEST_F(AttachmentsTest, AGunWithAllOfThemIsADeedWhicheverComesLast) {
+    Arm("pistol", host);
+    auto isDone = [this] {
+        host.Run(0.2f);
+        host.Enter();
+        return AchievementManager::HasAchievement(Achievement::A19_AllAttachments);
+    };
+    for (const char* name : {"Red Dot", "Suppressor", "Laser", "Extended Magazine"})
+        Parts(host).SetAttachment(Info(name));
+    EXPECT_FALSE(isDone());
+    Parts(host).UpgradeBullets();
+    EXPECT_TRUE(isDone());
 }
 
 TEST_F(AttachmentsTest, ComeBackFromSavesAsFarAsTheGunHasThem) {

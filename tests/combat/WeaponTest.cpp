@@ -3,6 +3,7 @@
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/physics/Collider.h"
 #include "fishing/FishingRod.h"
+#include "frontend/PauseManager.h"
 #include "world/InstanceManager.h"
 
 using WeaponTest = CombatTest;
@@ -21,6 +22,18 @@ TEST_F(WeaponTest, AutomaticFireEmptiesTheMagazineAndLoadsAgain) {
     host.Run(1);
     EXPECT_EQ(weapon.Ammo(), full);
     EXPECT_EQ(Gun(guest).Ammo(), full);
+}
+
+TEST_F(WeaponTest, NobodyShootsFromAMenu) {
+    Arm("submachinegun", host);
+    Pull(host);
+    PauseManager::IsPaused = true;
+    int ammo = Gun(host).Ammo();
+    host.Run(0.5f);
+    EXPECT_EQ(Gun(host).Ammo(), ammo);
+    PauseManager::IsPaused = false;
+    host.Run(0.5f);
+    EXPECT_LT(Gun(host).Ammo(), ammo);
 }
 
 TEST_F(WeaponTest, AnEarlyPullOfTheTriggerCountsOnce) {

@@ -1,6 +1,6 @@
 #include "economy/Purchasable.h"
+#include "GameFramework/SoundManager.h"
 #include "GameFramework/UI/OceanUI.h"
-#include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
@@ -101,7 +101,7 @@ void Purchasable::Interact(Player* player) {
     Offer offer = GetOffer(*player);
     if (offer.obstacle || !MoneyManager::CanAfford(offer.price)) {
         if (offer.obstacle) PlayerUI::ShowToast(*offer.obstacle);
-        return AudioManager::PlayGlobalClip("Error", true, 0.3f, 0.1f);
+        return GameFramework::SoundManager::PlayError();
     }
     _nextSale = Time::Now() + SecondsBetweenSales;
     Order(*player);

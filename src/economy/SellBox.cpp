@@ -1,5 +1,5 @@
 #include "economy/SellBox.h"
-#include "audio/AudioManager.h"
+#include "GameFramework/SoundManager.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
 #include "engine/net/Network.h"
@@ -45,6 +45,6 @@ void SellBox::Hover() {
 void SellBox::Interact(Player* player) {
     Interactable::Interact(player);
     Item* held = player->Holding()->HeldItem();
-    if (!held || ObstacleTo(*held)) return AudioManager::PlayGlobalClip("Error", true, 0.3f, 0.1f);
+    if (!held || ObstacleTo(*held)) return GameFramework::SoundManager::PlayError();
     held->ThrowTo(object.Position());
 }

@@ -2,6 +2,7 @@
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/UI/UIManager.h"
 #include "audio/MusicManager.h"
 #include "boat/SelfDrivingBoat.h"
 #include "core/ConnectionManager.h"
@@ -58,6 +59,7 @@ void MainMenuManager::ToggleMenu(bool enabled) {
 // Leaving may call this again, from within whatever hears of the session's end.
 void MainMenuManager::OpenMenu() {
     PauseManager::TogglePause(false);
+    GameFramework::UIManager::CloseAll();
     _instance->_enterGame.Stop();
     IsStartingGame = false;
     ButtonManager::ResetStartRequest();

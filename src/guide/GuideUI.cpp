@@ -1,5 +1,5 @@
 #include "guide/GuideUI.h"
-#include "audio/AudioManager.h"
+#include "GameFramework/SoundManager.h"
 #include "core/ChatManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
@@ -65,7 +65,7 @@ void GuideUI::GiveWay(bool isCovered) {
 
 void GuideUI::Praise() {
     _praisedUntil = Time::Real() + PraiseSeconds;
-    AudioManager::PlayGlobalClip("Win", false, 0.4f, 0.1f);
+    GameFramework::SoundManager::PlaySuccess();
     Write(_title->Text(), Texts::Text("TutorialDone"), "");
 }
 

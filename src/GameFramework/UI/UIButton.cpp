@@ -1,8 +1,11 @@
 #include "GameFramework/UI/UIButton.h"
+#include "GameFramework/SoundManager.h"
 #include "audio/AudioManager.h"
 #include "engine/input/TextInput.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Control.h"
+
+using GameFramework::SoundManager;
 
 FIELDS(UIButton, SelectedColor, _selectOnShow, _selectOnPointerEnter, _effectOnGraphic, _selectOnSubmit)
 
@@ -13,12 +16,8 @@ void UIButton::Focus(const Object* control) const {
     if (control) Control::Focus(control->Get<Control>());
 }
 
-static void Sound(std::string_view clip, float volume) {
-    AudioManager::PlayGlobalClip(clip, true, volume, 0.05f);
-}
-
 void UIButton::OnCreate() {
-    if (auto* control = Get<Control>()) control->OnUsed.Add(this, [] { Sound("Click", 1.15f); });
+    if (auto* control = Get<Control>()) control->OnUsed.Add(this, &SoundManager::PlayButtonClick);
 }
 
 void UIButton::OnEnable() {
@@ -43,7 +42,7 @@ void UIButton::OnPointerEnter(const PointerEvent&) {
 void UIButton::OnKeyUse() { Focus(_selectOnSubmit); }
 
 void UIButton::Hover() {
-    Sound("Hover", 1.25f);
+    AudioManager::PlayGlobalClip("Hover", true, 1.25f, 0.05f);
     if (!_effectOnGraphic) return;
     _effectOnGraphic->SetColor(SelectedColor);
     Tween::Cancel(&_effectOnGraphic->object);

@@ -1,4 +1,5 @@
 #include "modes/cottage/BlindBoxPurchasePanel.h"
+#include "GameFramework/SoundManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
@@ -32,7 +33,10 @@ void BlindBoxPurchasePanel::RefreshBuyLabel() {
 }
 
 void BlindBoxPurchasePanel::OnBuyClicked() {
-    auto refuse = [](std::string_view why) { SecondTipUI::Show(LocalizationManager::Text(why)); };
+    auto refuse = [](std::string_view why) {
+        GameFramework::SoundManager::PlayError();
+        SecondTipUI::Show(LocalizationManager::Text(why));
+    };
     if (!PlacementFurnitureRewardService::CanGrantRandom(Pool)) return refuse("AllFurnitureOwned");
     if (!HasEnoughGold()) {
         RefreshBuyLabel();

@@ -1,0 +1,62 @@
+#include "GameFramework/UI/Joystick.h"
+#include "engine/input/RawInput.h"
+#include "engine/math/Math.h"
+#include "engine/ui/ScreenRect.h"
+
+namespace GameFramework {
+
+FIELDS(Joystick, m_Joystick, m_JoystickKnob, maxRadius)
+
+void Joystick::OnCreate() { _rest = m_Joystick->Position(); }
+
+static Vec2 HeldKeys() {
+    auto held = [](Key key, Key other) {
+        return RawInput::IsHeld(key) || RawInput::IsHeld(other) ? 1.0f : 0.0f;
+    };
+    return {held("d", "rightArrow") - held("a", "leftArrow"), held("w", "upArrow") - held("s", "downArrow")};
+}
+
+void Joystick::OnFrame() {
+    if (!_finger) Move(HeldKeys());
+}
+
+void Joystick::OnPress(const PointerEvent& event) {
+    Vec2 place;
+    if (_finger || !ScreenRect::Of(object).ToLocal(event.position, place)) return;
+    _finger = event.finger;
+    Rect area = ScreenRect::Of(object).Area();
+    Vec2 margin = m_Joystick->Size() / 2; // the ring stays inside
+    m_Joystick->object.SetLocalPosition({std::clamp(place.x, area.min.x + margin.x, area.max.x - margin.x),
+                                         std::clamp(place.y, area.min.y + margin.y, area.max.y - margin.y),
+                                         0});
+    SetKnobPos(event.position);
+}
+
+void Joystick::OnDrag(const PointerEvent& event) {
+    if (event.finger == _finger) SetKnobPos(event.position);
+}
+
+void Joystick::OnRelease(const PointerEvent& event) {
+    if (event.finger == _finger) ResetJoystick();
+}
+
+void Joystick::SetKnobPos(Vec2 pixel) {
+    Vec2 place;
+    if (m_Joystick->ToLocal(pixel, place)) Move(place / maxRadius);
+}
+
+void Joystick::ResetJoystick() {
+    _finger.reset();
+    m_Joystick->SetPosition(_rest);
+    Move({});
+}
+
+void Joystick::Move(Vec2 direction) {
+    if (direction.SqrLength() > 1) direction = direction.Normalized();
+    if (direction == _value) return;
+    _value = direction;
+    m_JoystickKnob->SetPosition(direction * maxRadius);
+    onMove(direction);
+}
+
+} // namespace GameFramework

@@ -73,7 +73,7 @@ void Creature::SetSleepSpeed(float speed) const {
     for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(speed);
 }
 
-bool Creature::IsTired() const { return !IsHooked() && Time::Now() < _tiredUntil; }
+bool Creature::IsTired() const { return IsAlive() && !IsHooked() && Time::Now() < _tiredUntil; }
 
 bool Creature::MovesHere() const {
     return RigidbodySync()->IsSimulatedLocal() && (IsAlive() ? _isWatched && !IsTired() : _hasCustomMovement);

@@ -30,6 +30,8 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
+    // From its fight on a line. It lies still for a while, or few would get hold of it before it is back in the sea.
+    bool IsTired() const;
     // A boss moves where the host has it, but for what pulls it about on a line.
     bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
@@ -89,8 +91,6 @@ protected:
 
     // A player is near enough to see it. Else it rests, for there are many.
     bool IsWatched() const { return _isWatched; }
-    // From the fight on the line. It lies still for a while, or few would catch it before it is back in the sea.
-    bool IsTired() const;
     // By itself, and on this peer.
     bool MovesHere() const;
     void TurnTo(Quat rotation); // for this step

@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
@@ -108,6 +109,8 @@ HeldUses FishingRod::Uses() const {
     uses.reelsIn = isOut;
     if (item)
         uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
+    else if (_landed && _landed->IsTired())
+        uses.hint = "RodStunHint";
     else
         uses.hint = isOut && _bait->IsTooShallow() ? "RodShallowHint"
                     : isOut                        ? "RodReelHint"
@@ -124,6 +127,7 @@ HeldUses FishingRod::Uses() const {
 
 void FishingRod::ReleaseItem(const Item* item) {
     if (!item || item != _bait->ItemOnBait()) return;
+    _landed = item->Get<Creature>();
     if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
     if (!IsServer()) _bait->OnRemoveBaitJoint(item);
 }

@@ -6,6 +6,7 @@
 class AudioSource;
 class Bait;
 class BaitInfo;
+class Creature;
 class FishingLine;
 class RodModel;
 class Template;
@@ -120,6 +121,7 @@ private:
     float _longestLine = 0; // since the bait was thrown
     float _baitStuckTimer = 0;
     CatchFight _fight;
+    Ref<Creature> _landed; // that was let go last
     bool _isPullingBack = false;
     float _curRodRot = 0; // how far it is drawn back, 0..1
     bool _isRotGrowing = false;

@@ -4,6 +4,7 @@
 #include "fishing/Bait.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
+#include "items/HeldUses.h"
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
@@ -71,6 +72,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_FALSE(CatchOn(*world, rod));
         EXPECT_FALSE(Find(*world, fish)->IsHooked());
     }
+    EXPECT_EQ(Find(guest, rod)->Uses().hint, "RodStunHint");
     Vec3 place = Find(guest, fish)->object.Position(); // it lies there, tired
     host.Run(2.5f);
     EXPECT_LT(Distance(Find(guest, fish)->object.Position(), place), 0.5f);

@@ -23,6 +23,7 @@ static constexpr float StandingShare = 0.25f; // of its up axis that points up
 static constexpr double JumpInterval = 0.5;
 static constexpr float Detour = 60;        // degrees
 static constexpr float ClawReach = 1.6f;   // upwards
+static constexpr float LeapMargin = 1;     // metres, or it would sit on his head
 static constexpr float LeapSeconds = 1.3f; // until it comes down on a jetty
 static constexpr float DeckHeight = 5;     // above the water, at most
 
@@ -111,7 +112,7 @@ Vec3 Spidercrab::JumpVelocity() const {
     Vec3 up = Vec3::Up * _jumpVel;
     if (IsTargetInLeap()) {
         Vec3 way = Flat(_target->Position() - object.Position());
-        return up + way.Normalized() * std::min(speed, way.Length() / LeapSeconds);
+        return up + way.Normalized() * std::clamp((way.Length() - LeapMargin) / LeapSeconds, 0.0f, speed);
     }
     Quat detour = Quat::AngleAxis(GameInfo::Random->Float(-Detour, Detour), Vec3::Up); // around a jetty
     return up + detour * Flat(*Island::IslandPos - object.Position()).Normalized() * speed;

@@ -27,6 +27,7 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerSkills.h"
 #include "quests/NPCManager.h"
+#include "world/WaterManager.h"
 
 FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
        _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier, _bossTimeInSeconds,
@@ -73,7 +74,10 @@ void Creature::SetSleepSpeed(float speed) const {
     for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(speed);
 }
 
-bool Creature::IsTired() const { return IsAlive() && !IsHooked() && Time::Now() < _tiredUntil; }
+bool Creature::IsTired() const {
+    return IsAlive() && !IsHooked() && Time::Now() < _tiredUntil &&
+           !WaterManager::IsUnderWater(object.Position());
+}
 
 bool Creature::MovesHere() const {
     return RigidbodySync()->IsSimulatedLocal() && (IsAlive() ? _isWatched && !IsTired() : _hasCustomMovement);

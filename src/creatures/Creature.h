@@ -30,7 +30,7 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
-    // From its fight on a line. It lies still for a while, or few would get hold of it before it is back in the sea.
+    // From its fight on a line. Ashore it lies still for a while, or few would get hold of it before it is back in the sea.
     bool IsTired() const;
     // A boss moves where the host has it, but for what pulls it about on a line.
     bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }

@@ -1,8 +1,10 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "guide/AchievementManager.h"
+#include "guide/EndGameInteractable.h"
 #include "guide/EndGameManager.h"
 #include "guide/EndGameUI.h"
+#include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
 #include "quests/NPCManager.h"
 
@@ -30,7 +32,9 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     NPCManager::SetFinalBossKilled();
     host.Run(0.3f);
     guest.Enter();
-    EndGameManager::FinishGameInput();
+    EndGameInteractable& boat = **EndGameInteractable::Instance;
+    EXPECT_EQ(IslandWalkthrough::Find().target, &boat.object);
+    boat.Interact(*Player::LocalPlayer);
     guest.Run(0.3f);
     EXPECT_TRUE(IsShown(host));
     EXPECT_TRUE(IsShown(guest));

@@ -9,12 +9,14 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "fishing/FishingRod.h"
+#include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include "world/IslandGround.h"
 #include "world/IslandManager.h"
 #include "world/LoadingManager.h"
+#include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -73,8 +75,9 @@ TEST(Islands, GalleryIsInOrder) {
 
 // From the islands' main characters to every hut, fire, bench and old stone, by slopes that a player can climb.
 TEST(Islands, EverythingBuiltCanBeWalkedTo) {
-    static const std::set<std::string> built = {"Bench",    "CampFire",      "Lighthouse", "Shack1", "Shack2",
-                                                "SignPost", "StandingStone", "Tent",       "Totem",  "Wreck"};
+    static const std::set<std::string> built = {"Bench",  "CampFire", "Lighthouse",    "Shack1",
+                                                "Shack2", "SignPost", "StandingStone", "Tent",
+                                                "Totem",  "Wreck",    "LavaPool"};
     GameWorld game;
     for (uint8_t island = 0; island < 5; island++) {
         IslandManager::LoadIsland(island);
@@ -107,6 +110,20 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     IslandManager::UnloadIslands();
     ASSERT_TRUE(game.Until(IsIdle));
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
+}
+
+TEST(Islands, LavaRoastsWhereItIsSeen) {
+    GameWorld game;
+    game.Host();
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *MainLava::Instance && IsIdle(); }));
+    Vec3 above = MainLava::Instance->object.Position() + Vec3{3, 30, -12};
+    Hit surface = Physics::Raycast(above, -Vec3::Up, 60, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    ASSERT_TRUE(surface);
+    const Item* meat = ItemManager::SpawnNewItem(
+        GameInfo::GetSpawnable("whalemeat"), surface.point + Vec3::Up * 0.5f, Quat(), *Player::LocalPlayer);
+    game.Run(3);
+    EXPECT_GT(meat->Cookness(), 0);
 }
 
 namespace {

@@ -1,6 +1,7 @@
 #include "world/Island.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
 #include "engine/navigation/NavMesh.h"
@@ -117,12 +118,16 @@ TEST(Islands, LavaRoastsWhereItIsSeen) {
     game.Host();
     OnlineIslandManager::TpToSpecificIsland(4);
     ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *MainLava::Instance && IsIdle(); }));
-    Vec3 above = MainLava::Instance->object.Position() + Vec3{3, 30, -12};
+    game.Run(1); // the player is there too
+    Vec3 above = MainLava::Instance->object.Position() + Vec3{3, 30, -7};
     Hit surface = Physics::Raycast(above, -Vec3::Up, 60, GameInfo::Instance->LevelLayer, Triggers::Ignore);
     ASSERT_TRUE(surface);
-    const Item* meat = ItemManager::SpawnNewItem(
-        GameInfo::GetSpawnable("whalemeat"), surface.point + Vec3::Up * 0.5f, Quat(), *Player::LocalPlayer);
-    game.Run(3);
+    Item* meat =
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable("whalemeat"), {}, Quat(), *Player::LocalPlayer);
+    game.Run(1);
+    meat->Drop(true);
+    meat->RigidbodySync()->TeleportToPosRot(surface.point + Vec3::Up * 0.5f, Quat());
+    game.Run(2);
     EXPECT_GT(meat->Cookness(), 0);
 }
 

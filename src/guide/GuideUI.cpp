@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
+#include "guide/EndGameManager.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialManager.h"
 #include "hud/PlayerUI.h"
@@ -90,7 +91,8 @@ void GuideUI::Write(const Objective& objective) {
         return Write(Format(Texts::Text("NextIslandTask"), Texts::Text(Format("Island {0}", island))),
                      _taskText, Texts::Text("NextIslandHint"));
     }
-    std::string key = Format("Island {0} Step {1}", island, objective.step + 1);
+    bool isAllDone = EndGameManager::HasFinishedGame() && objective.step == IslandWalkthrough::Steps - 1;
+    std::string key = isAllDone ? "GameFinished" : Format("Island {0} Step {1}", island, objective.step + 1);
     _taskText = Texts::Text(key);
     if (objective.goal) _taskText += Format("  {0}/{1}", objective.delivered, objective.goal);
     _label = Texts::Text(objective.label);

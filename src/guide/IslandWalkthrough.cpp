@@ -5,6 +5,7 @@
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "guide/EndGameInteractable.h"
+#include "guide/EndGameManager.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
@@ -64,6 +65,7 @@ static void Point(Objective& objective, std::string_view label, const Component*
 }
 
 static void GoOn(Objective& objective) {
+    if (EndGameManager::HasFinishedGame()) return;
     const Boat* boat = *BoatManager::Boat;
     if (objective.island == IslandWalkthrough::Islands - 1) {
         if (EndGameInteractable::Instance) Point(objective, "TargetBoat", *EndGameInteractable::Instance);

@@ -41,6 +41,7 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     EXPECT_TRUE(AchievementManager::HasAchievement(Achievement::A25_FinishGame));
     EXPECT_FALSE(AchievementManager::HasAchievement(Achievement::A27_Speedrunner));
     EXPECT_FALSE(EndGameManager::CanFinishGame());
+    EXPECT_TRUE(IslandWalkthrough::Find().label.empty());
 
     host.Run(5); // it has got to the boat
     guest.Leave();

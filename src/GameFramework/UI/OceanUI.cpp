@@ -2,8 +2,8 @@
 #include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUISprites.h"
 #include "GameFramework/UI/OptionsTextRepair.h"
-#include "GameFramework/UI/UIButton.h"
 #include "engine/core/Format.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -20,13 +20,17 @@ void OceanUI::Place(ScreenRect& rect, Vec2 position, Vec2 size) {
     rect.object.SetLocalScale(Vec3::One);
 }
 
+static ScreenRect* Cover(Object& object, Vec2 position, Vec2 size, std::string_view skin) {
+    auto* image = object.Add<Picture>();
+    OceanUI::Place(image->GetRect(), position, size);
+    GuideUIStyle::Skin(*image, skin);
+    if (skin == "white") image->SetColor(OceanUI::Ivory);
+    return &image->GetRect();
+}
+
 ScreenRect* OceanUI::Panel(Object& parent, std::string name, Vec2 position, Vec2 size,
                            std::string_view skin) {
-    auto* image = Object::Create(std::move(name), &parent)->Add<Picture>();
-    Place(image->GetRect(), position, size);
-    GuideUIStyle::Skin(*image, skin);
-    if (skin == "white") image->SetColor(Ivory);
-    return &image->GetRect();
+    return Cover(*Object::Create(std::move(name), &parent), position, size, skin);
 }
 
 Label* OceanUI::Text(Object& parent, std::string_view text, Vec2 position, Vec2 size, float fontSize) {
@@ -56,13 +60,14 @@ void OceanUI::StrongText(Label& text) {
 
 ::Button* OceanUI::Button(Object& parent, const std::string& title, Vec2 position, Vec2 size,
                           std::function<void()> action, bool gold) {
-    Object& object = Panel(parent, title, position, size, gold ? "white" : "blue")->object;
+    Object& object = *Instantiate(Assets::Load<Template>("Screens/Touchable"), &parent);
+    object.SetName(title);
+    Cover(object, position, size, gold ? "white" : "blue");
     auto* image = object.Get<Picture>();
     if (gold) image->SetColor(Sunlight);
     bool closes = title == "×";
     OceanUISprites::Apply(image, closes ? "close" : gold ? "gold" : "blue");
-    auto* button = object.Add<::Button>();
-    object.Add<UIButton>();
+    auto* button = object.Get<::Button>();
     if (action) button->OnClicked.Add(button, std::move(action));
     OceanUISprites::Configure(button);
 

@@ -1,6 +1,7 @@
 #include "GameFramework/UI/UIPlayTween.h"
 #include "GameFramework/UI/UiTools.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Control.h"
 
 namespace GameFramework {
 
@@ -12,7 +13,14 @@ static constexpr double DoubleClickSeconds = 0.35;
 
 // ---- What happens here
 
+// What is switched off doesn't look as if it could be used.
+bool UIPlayTween::CanBeUsed() const {
+    auto* control = Get<Control>();
+    return !control || control->IsInteractable();
+}
+
 void UIPlayTween::React(Trigger what, bool begins) {
+    if (begins && !CanBeUsed()) return;
     auto oneOfBoth = static_cast<Trigger>(static_cast<int>(what) + (begins ? 1 : 2));
     if (trigger != what && trigger != oneOfBoth) return;
     mActivated = begins && trigger == what;
@@ -21,6 +29,7 @@ void UIPlayTween::React(Trigger what, bool begins) {
 
 void UIPlayTween::OnClick(const PointerEvent&) {
     bool isDouble = Time::Real() - std::exchange(_clickedAt, Time::Real()) < DoubleClickSeconds;
+    if (!CanBeUsed()) return;
     if (trigger == Trigger::OnClick || (trigger == Trigger::OnDoubleClick && isDouble)) Play(true);
 }
 

@@ -39,6 +39,7 @@ protected:
     void OnFocus(bool focused) override { React(Trigger::OnSelect, focused); }
 
 private:
+    bool CanBeUsed() const;
     void React(Trigger what, bool begins);
     void Start(UITweener& tween, bool forward);
     bool ShouldDisable() const;

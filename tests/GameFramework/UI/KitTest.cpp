@@ -49,8 +49,18 @@ TEST_F(KitTest, ButtonsActAndAreNamedAfterTheirTitle) {
         screen, "进入", {100, 0}, {200, 80}, [&] { clicks++; }, true);
     EXPECT_EQ(screen.Find("进入"), &button->object);
     EXPECT_EQ(button->object.Find("Text")->Get<Label>()->GetColor(), OceanUI::Ink);
-    Tap({1060, 540});
+    RawInput::PutFinger(1, {1060, 540});
+    Frame(10);
+    EXPECT_GT(button->object.LocalScale().x, 1); // it can be felt
+    RawInput::LiftFinger(1);
+    Frame(10);
+    EXPECT_EQ(button->object.LocalScale().x, 1);
     EXPECT_EQ(clicks, 1);
+    button->SetInteractable(false);
+    RawInput::PutFinger(1, {1060, 540});
+    Frame(10);
+    EXPECT_EQ(button->object.LocalScale().x, 1);
+    RawInput::LiftFinger(1);
     EXPECT_FALSE(OceanUI::Button(screen, "×", {}, {64, 64}, {})->object.Find("Text")->IsSwitchedOn());
 }
 

@@ -12,6 +12,7 @@
 #include "economy/BoatRadarPurchasable.h"
 #include "economy/BulletPurchasable.h"
 #include "economy/ItemPurchasable.h"
+#include "economy/MoneyManager.h"
 #include "economy/MotorPurchasable.h"
 #include "economy/SharpnessPurchasable.h"
 #include "economy/SlotPurchasable.h"
@@ -35,6 +36,7 @@ template<class Stand, class Has> static bool Buy(Connection sender, const Ref<Pl
         bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
         if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
     }
+    MoneyManager::CancelFreePurchase();
     return false;
 }
 

@@ -42,7 +42,17 @@ void MoneyManager::AddMoney(int amount, Player* player) {
 }
 
 void MoneyManager::RemoveMoney(int amount, Player* player) {
-    if (IsHost()) Instance->Change(-std::abs(int64_t{amount}), player);
+    if (!IsHost()) return;
+    if (FreePurchaseCharges > 0) return CancelFreePurchase();
+    Instance->Change(-std::abs(int64_t{amount}), player);
+}
+
+void MoneyManager::GrantNextPurchaseFree() {
+    if (IsHost()) ++*FreePurchaseCharges;
+}
+
+void MoneyManager::CancelFreePurchase() {
+    if (FreePurchaseCharges > 0) --*FreePurchaseCharges;
 }
 
 void MoneyManager::SellItem(const Item& item) {

@@ -18,7 +18,7 @@ public:
     static inline Static<Ref<MoneyManager>> Instance;
 
     static int Money(); // 0 outside of a session
-    static bool CanAfford(int cost) { return cost <= Money(); }
+    static bool CanAfford(int cost) { return FreePurchaseCharges > 0 || cost <= Money(); }
     // On every peer, whenever there is more or less than before.
     static inline Static<Event<>> OnItemSold;
 
@@ -27,6 +27,10 @@ public:
     static void RemoveMoney(int amount, Player* player); // as far as there is any
     // Pays for a thing; whoever calls takes it away.
     static void SellItem(const Item& item);
+    // What is bought next costs nothing. Whoever refuses to sell it takes that back.
+    static void GrantNextPurchaseFree();
+    static void CancelFreePurchase();
+    static inline SessionStatic<int> FreePurchaseCharges{0};
 
 protected:
     void OnCreate() override;

@@ -2,6 +2,7 @@
 #include "GameFramework/SoundManager.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -21,6 +22,7 @@ FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 static constexpr float LeastSize = 0.28f; // metres
 static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
 static constexpr float RestockSeconds = 0.6f;
+static constexpr uint8_t LastIsland = 4;
 // Who presses twice wants one, and the host's answer takes a moment.
 static constexpr double SecondsBetweenSales = 0.4;
 
@@ -80,7 +82,7 @@ void Purchasable::ShowOffer(const Player& player) {
     else
         prompt.actions = {UseAction(LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
                                     _offer.price ? std::to_string(_offer.price) : "")};
-    if (!_offer.obstacle && _offer.price && AdsFeatures::MayDeliver())
+    if (!_offer.obstacle && _offer.price && ShopAdButtonVisible())
         prompt.actions.push_back({.label = LocalizationManager::Text("ObtainFromAd"),
                                   .run = [stand = Ref(this)] { stand->TryObtainFromAd(); },
                                   .isAdvert = true});
@@ -103,21 +105,40 @@ void Purchasable::Interact(Player* player) {
         if (offer.obstacle) PlayerUI::ShowToast(*offer.obstacle);
         return GameFramework::SoundManager::PlayError();
     }
+    Sell(*player);
+}
+
+void Purchasable::Sell(Player& buyer) {
     _nextSale = Time::Now() + SecondsBetweenSales;
-    Order(*player);
+    Order(buyer);
     Restock();
     if (_soldSound) _soldSound->Play();
     if (_soldParticles) _soldParticles->Play();
 }
 
+// ---- Looking at an ad for it
+
+// What the last island sells is worth fishing for.
+bool Purchasable::ShopAdButtonVisible() {
+    return AdsFeatures::MayDeliver() && OnlineIslandManager::CurIsland() < LastIsland;
+}
+
 void Purchasable::TryObtainFromAd() {
+    if (!Player::LocalPlayer || !ShopAdButtonVisible()) return;
+    if (!CanObtainFromAd(**Player::LocalPlayer))
+        return PlayerUI::ShowToast(LocalizationManager::Text("CantObtainNow"));
     AdsManager::ShowDeliveryAds(
         [stand = Ref(this)] {
-            if (!stand || !Player::LocalPlayer) return;
-            MoneyManager::AddMoney(stand->GetOffer(**Player::LocalPlayer).price, nullptr);
-            stand->Interact(*Player::LocalPlayer);
+            if (stand && Player::LocalPlayer) stand->GrantFromAd(**Player::LocalPlayer);
         },
         "shop_quick_obtain");
+}
+
+// Much may have changed while he looked at it.
+void Purchasable::GrantFromAd(Player& player) {
+    if (!CanObtainFromAd(player)) return PlayerUI::ShowToast(LocalizationManager::Text("CantObtainNow"));
+    MoneyManager::GrantNextPurchaseFree();
+    Sell(player);
 }
 
 // The next one comes up where the last one was.

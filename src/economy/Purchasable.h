@@ -25,6 +25,7 @@ public:
     bool SellTo(Player& buyer) const;
 
     // For who plays on this device, if he looks at an ad instead of paying.
+    static bool ShopAdButtonVisible();
     void TryObtainFromAd();
 
     void Hover() override;
@@ -49,6 +50,9 @@ protected:
 private:
     void ArrangeGoods();
     void ShowOffer(const Player& player);
+    bool CanObtainFromAd(const Player& player) const { return !GetOffer(player).obstacle; }
+    void GrantFromAd(Player& player);
+    void Sell(Player& buyer);
     void Lift(float height);
     void Restock();
 

@@ -1,4 +1,5 @@
 #include "core/SaveManager.h"
+#include "core/Server.h"
 #include "economy/MoneyManager.h"
 #include "items/ItemTest.h"
 
@@ -28,6 +29,23 @@ TEST_F(ItemTest, EveryoneKnowsWhatIsInTheOnePurse) {
     MoneyManager::AddMoney(5, nullptr); // is the host's business
     EXPECT_EQ(MoneyOf(host), INT32_MAX - 7);
     EXPECT_FALSE(MoneyManager::CanAfford(INT32_MAX));
+}
+
+TEST(Money, PaysForNothingThatWasGiven) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    MoneyManager::GrantNextPurchaseFree();
+    EXPECT_TRUE(MoneyManager::CanAfford(500));
+    MoneyManager::RemoveMoney(500, nullptr);
+    EXPECT_EQ(MoneyManager::Money(), 2);
+    EXPECT_FALSE(MoneyManager::CanAfford(500));
+
+    // What nobody sells leaves no gift for later.
+    MoneyManager::GrantNextPurchaseFree();
+    Server::Instance->BuyBoatMotor(*Player::LocalPlayer, 3, 1);
+    game.Run(0.2f);
+    EXPECT_FALSE(MoneyManager::CanAfford(500));
 }
 
 TEST(Money, IsRememberedWithItsWorld) {

@@ -11,12 +11,13 @@
 #include "platform/AdsShopItem.h"
 #include "platform/BuffInfoItem.h"
 #include "player/Player.h"
+#include "player/PlayerAimAssist.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 
 FIELDS(AdsUI, AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlockButton, InvincibilityButton,
-       SaleButton, _buffInfoItems)
+       SaleButton, _autoAimToggle, _buffInfoItems)
 
 static constexpr float ShowNormalButtonSeconds = 10, AddBossTimeSeconds = 300;
 static constexpr std::string_view BossTimeEvent = "boss_add_time_pop";
@@ -84,6 +85,8 @@ void AdsUI::OnCreate() {
     Offer(InvincibilityButton, "player_invincibility",
           [] { AdsShopItem::GrantReward(AdsShopRewardType::Invincibility); });
     SaleButton->OnClicked.Add(this, &SellHeldThing);
+    _autoAimToggle->SetOnSilently(PlayerAimAssist::IsEnabled());
+    _autoAimToggle->OnChanged.Add(this, &PlayerAimAssist::SetEnabled);
 }
 
 void AdsUI::OnFrame() {

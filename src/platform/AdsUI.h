@@ -3,9 +3,10 @@
 
 class BuffInfoItem;
 class Button;
+class Toggle;
 
-// What play offers for looking at an ad, each as long as it helps, and how long the favours last that it gave. Part of the
-// HUD.
+// What play offers for looking at an ad, each as long as it helps, and how long the favours last that it gave; beside them
+// the switch for aiming. Part of the HUD.
 class AdsUI : public Component {
     COMPONENT(AdsUI, Component)
 protected:
@@ -17,6 +18,7 @@ private:
 
     Ref<Button> AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlockButton, InvincibilityButton;
     Ref<Button> SaleButton; // sells what is in the hands, wherever the player is
+    Ref<Toggle> _autoAimToggle;
     std::vector<Ref<BuffInfoItem>> _buffInfoItems;
 
     bool _quickSaleOfferActive = false;

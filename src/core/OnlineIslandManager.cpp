@@ -4,6 +4,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
 #include "modes/arena/DurorOzudiMode.h"
+#include "platform/GameDataStatic.h"
 #include "player/Player.h"
 #include "world/IslandManager.h"
 
@@ -45,6 +46,7 @@ void OnlineIslandManager::OnClientStop() { IslandManager::UnloadIslands(); }
 
 void OnlineIslandManager::OnCurIslandChange(uint8_t, uint8_t next, bool asServer) {
     if (asServer) return;
+    if (next < StoryIslands) GameDataStatic::RaisePlayerStat(StatesType::maplevel, next + 1);
     TimeWhenSwappingIsland = Time::Now();
     IslandManager::LoadIsland(next);
     IslandManager::OnIslandChange(next);

@@ -25,6 +25,7 @@
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "items/ItemSkin.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
@@ -92,7 +93,8 @@ static bool IsMainQuest(const NPCQuest& quest) {
 
 // The key of what there is to say about it.
 static std::string_view CompleteMainQuest() {
-    if (IslandManager::IsLoading || !Player::LocalPlayer || OnlineIslandManager::CurIsland() >= 5)
+    if (IslandManager::IsLoading || !Player::LocalPlayer || DurorOzudiMode::Active ||
+        OnlineIslandManager::CurIsland() >= 5)
         return "NoMainQuest";
     for (const Ref<NPC>& npc : *NPCManager::Npcs) {
         for (size_t i = 0; i < npc->Quests().size(); i++) {
@@ -171,7 +173,8 @@ static constexpr GMCommandCatalog::Entry entries[] = {
     {"showkillscores", ArgMode::None, &ShowKillScores},
     {"voicetest", ArgMode::None,
      [](const Words&) { (*Player::LocalPlayer)->Get<VcAudioInput>()->ToggleTone(); }},
-    {"autoaimset", ArgMode::None, [](const Words&) { GameFramework::UIManager::Toggle<AimAssistDebugPanel>(); }},
+    {"autoaimset", ArgMode::None,
+     [](const Words&) { GameFramework::UIManager::Toggle<AimAssistDebugPanel>(); }},
 };
 
 std::span<const GMCommandCatalog::Entry> GMCommandCatalog::All() { return entries; }

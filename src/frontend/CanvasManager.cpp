@@ -6,13 +6,15 @@
 #include "engine/app/App.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
+#include "platform/GameShieldManager.h"
 
 FIELDS(CanvasManager, _mainMenuCanvas, _permaCanvas, _allMainMenuButtons, _steamRelayText, _versionText,
-       _underwaterImage, _blackScreen)
+       _versionButton, _underwaterImage, _blackScreen)
 
 static constexpr float MenuFadeTime = 1, RelayFadeTime = 3;
 
@@ -20,6 +22,7 @@ void CanvasManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     SteamManager::OnRelayStatus->Add(this, &CanvasManager::OnRelayStatus);
     _versionText->SetText(App::Version());
+    _versionButton->OnClicked.Add(this, &GameShieldManager::OpenShield);
 }
 
 void CanvasManager::OnStart() { SteamManager::RefreshRelayStatus(); }

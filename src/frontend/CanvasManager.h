@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
+class Button;
 class CanvasGroup;
 class Label;
 class Picture;
@@ -31,5 +32,6 @@ private:
     Ref<CanvasGroup> _mainMenuCanvas, _permaCanvas;
     std::vector<Ref<Object>> _allMainMenuButtons; // what can be open in the menu, the front one last
     Ref<Label> _steamRelayText, _versionText;
+    Ref<Button> _versionButton;
     Ref<Picture> _underwaterImage, _blackScreen;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/LocalizationManager.h"
+#include "platform/ChannelAdDiagnostics.h"
 #include "player/InputBlock.h"
 #include <cmath>
 
@@ -18,13 +19,25 @@ void AdRewardAds::OnCreate() {
     _closeButton->OnClicked.Add(this, [] { Close(); });
 }
 
-void AdRewardAds::ShowRewardedAd(int number, std::function<void()> completeFunc) {
-    if (_shown) return;
+bool AdRewardAds::Show(int number) {
+    if (_shown) {
+        ChannelAdDiagnostics::ReportError("another ad is still there");
+        return false;
+    }
     _shown = this;
     _end = Time::Real() + _seconds;
-    _completeFunc = std::move(completeFunc);
+    _completeFunc = nullptr;
     _ads->SetState(GameFramework::UiMath::RepeatIndex(number, _ads->stateCount()));
     object.SetActive(true);
+    return true;
+}
+
+void AdRewardAds::ShowRewardedAd(int number, std::function<void()> completeFunc) {
+    if (Show(number)) _completeFunc = std::move(completeFunc);
+}
+
+void AdRewardAds::ShowInterstitialAd(int number, std::function<void()> completeFunc) {
+    if (Show(number)) completeFunc();
 }
 
 bool AdRewardAds::Close() {
@@ -33,11 +46,15 @@ bool AdRewardAds::Close() {
     return true;
 }
 
-void AdRewardAds::OnEnable() { Time::SetScale(0); }
+void AdRewardAds::OnEnable() {
+    Time::SetScale(0);
+    ChannelAdDiagnostics::ReportState("an ad is shown");
+}
 
 void AdRewardAds::OnDisable() {
     Time::SetScale(1);
     _shown = nullptr;
+    ChannelAdDiagnostics::ReportState("no ad is shown");
 }
 
 void AdRewardAds::OnFrame() {
@@ -45,9 +62,10 @@ void AdRewardAds::OnFrame() {
     _bar->SetFill(1 - left / static_cast<float>(_seconds));
     auto secondsLeft = static_cast<int>(std::ceil(left));
     if (std::exchange(_secondsLeft, secondsLeft) != secondsLeft)
-        _time->SetText(Format(LocalizationManager::Text("AdSecondsLeft"), secondsLeft));
+        _time->SetText(
+            Format(LocalizationManager::Text(_completeFunc ? "AdSecondsLeft" : "AdEndsIn"), secondsLeft));
     if (left > 0) return;
     auto completeFunc = std::move(_completeFunc); // may show the next one
     Close();
-    completeFunc();
+    if (completeFunc) completeFunc();
 }

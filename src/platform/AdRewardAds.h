@@ -17,6 +17,9 @@ class AdRewardAds : public Component {
 public:
     // One ad after the other, by number. While one shows, another one is ignored.
     void ShowRewardedAd(int number, std::function<void()> completeFunc);
+    void ShowInterstitialAd(int number,
+                            std::function<void()> completeFunc); // is called at once; nothing is given
+    static bool IsReady() { return !_shown; }
     // Without a reward; false when none shows.
     static bool Close();
 
@@ -27,6 +30,8 @@ protected:
     void OnFrame() override;
 
 private:
+    bool Show(int number);
+
     static inline Static<Ref<AdRewardAds>> _shown;
 
     Ref<GameFramework::StateWidget> _ads; // what there is to be seen
@@ -37,5 +42,5 @@ private:
 
     double _end = 0; // real time
     int _secondsLeft = 0;
-    std::function<void()> _completeFunc;
+    std::function<void()> _completeFunc; // none: there is nothing to be earned
 };

@@ -1,6 +1,8 @@
 #include "platform/AdsManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "core/PlayerManager.h"
+#include "engine/scene/Time.h"
+#include "engine/storage/Preferences.h"
 #include "frontend/LocalizationManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
@@ -8,6 +10,10 @@
 #include "platform/DailyTaskManager.h"
 
 FIELDS(AdsManager, _ad)
+
+static constexpr std::string_view InterstitialRequestCountKey = "InterstitialRequestCount";
+static constexpr int InterstitialSkipFirstNRequests = 3;
+static constexpr double InterstitialInterval = 180; // seconds
 
 bool AdsFeatures::Enabled() { return PlayerManager::Players->size() < 2 && !DurorOzudiMode::Active; }
 
@@ -25,14 +31,33 @@ void AdsManager::ShowDeliveryAds(std::function<void()> completeFunc, std::string
         eventName);
 }
 
+static int NextAd() { return DailyTaskManager::GetTaskCount(DailyTaskManager::AdsKey); }
+
 void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view eventName) {
     if (!_instance) return;
     if (!DailyTaskManager::CanExecutions(DailyTaskManager::AdsKey))
         return SecondTipUI::Show(LocalizationManager::Text("AdLimitReached"));
     AnalyticsManager::SendEventInternal(eventName);
-    int shown = DailyTaskManager::GetTaskCount(DailyTaskManager::AdsKey);
-    _instance->_ad->ShowRewardedAd(shown, [completeFunc = std::move(completeFunc)] {
+    _instance->_lastRequest = Time::Real();
+    _instance->_ad->ShowRewardedAd(NextAd(), [completeFunc = std::move(completeFunc)] {
         DailyTaskManager::AddTaskCount(DailyTaskManager::AdsKey);
         completeFunc();
     });
+}
+
+// Counts the first ones of an installation.
+static bool ShouldSkipInterstitialThisTime() {
+    int skipped = std::max(Preferences::GetInt(InterstitialRequestCountKey, 0), 0);
+    if (skipped >= InterstitialSkipFirstNRequests) return false;
+    Preferences::SetInt(InterstitialRequestCountKey, skipped + 1);
+    Preferences::Save();
+    return true;
+}
+
+void AdsManager::ShowInterstitialAd(bool isForce, std::function<void()> completeFunc) {
+    if (!_instance) return;
+    if (!isForce && ShouldSkipInterstitialThisTime()) return completeFunc();
+    if (!isForce && Time::Real() - _instance->_lastRequest < InterstitialInterval) return;
+    _instance->_lastRequest = Time::Real();
+    _instance->_ad->ShowInterstitialAd(NextAd(), std::move(completeFunc));
 }

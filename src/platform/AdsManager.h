@@ -25,6 +25,10 @@ public:
     // The same for what has its price otherwise. It can only be done a few times a day, or nobody would fish any more.
     static void ShowDeliveryAds(std::function<void()> completeFunc, std::string_view eventName);
 
+    // One without a reward; `completeFunc` is called when it shows. Unless forced it spares new players, who are taken to
+    // have seen it, and comes three minutes after another ad at the earliest.
+    static void ShowInterstitialAd(bool isForce, std::function<void()> completeFunc);
+
 protected:
     void OnCreate() override { _instance = this; }
 
@@ -32,4 +36,5 @@ private:
     static inline Static<Ref<AdsManager>> _instance;
 
     Ref<AdRewardAds> _ad;
+    double _lastRequest = -120; // real time
 };

@@ -1,18 +1,63 @@
 #include "platform/CloudStatic.h"
+#include "engine/app/App.h"
 #include "engine/core/Log.h"
-#include "engine/data/Json.h"
+#include "engine/data/MapValue.h"
 #include "engine/platform/Browser.h"
 #include "engine/storage/Http.h"
+#include "platform/ChannelSDKManager.h"
+#include "platform/GameDataStatic.h"
+#include <sys/utsname.h>
 
 FIELDS(CloudStatic, _address)
 
-void CloudStatic::OnStart() {
-    if (!Browser::CanOpen(_address)) return;
-    Http::Get(_address, this, [](const HttpAnswer& answer) {
-        if (answer.problem.empty()) return ReceiveTitleData(answer.content);
-        LogWarning("There is no news for players: {}", answer.problem);
+static constexpr std::string_view ThisDevice = "http://127.0.0.1:";
+
+// Whoever knows it is this player; so it stays in the encrypted file, and no other player hears of it.
+static std::string Key() {
+    static constexpr std::string_view name = "CloudKey";
+    std::string key;
+    if (GameDataStatic::saveFileSettings->Read(name, key)) return key;
+    key = GameDataStatic::NewId();
+    GameDataStatic::saveFileSettings->Write(name, key);
+    return key;
+}
+
+static std::string Device() {
+    utsname system{};
+    uname(&system);
+    return Format("{}|{}|{}", system.machine, system.nodename, system.sysname);
+}
+
+template<class T> static std::string ToJson(const T& value) {
+    JsonWriter writer;
+    ValueTraits<T>::Write(value, writer);
+    return writer.Take();
+}
+
+static bool IsDone(const HttpAnswer& answer) {
+    if (!answer.problem.empty()) LogWarning("The publisher's server can't help: {}", answer.problem);
+    return answer.problem.empty();
+}
+
+void CloudStatic::Ask(const std::string& path, std::optional<std::string> content, OnAnswer onAnswer) {
+    if (cloudId->empty() && path != "login") return onAnswer({.problem = "nobody is logged in"});
+    Http::Send({_instance->_address + "/" + path, std::move(content), Key()}, *_instance,
+               std::move(onAnswer));
+}
+
+void CloudStatic::Start(const std::string& address) {
+    if (!Browser::CanOpen(address) && !address.starts_with(ThisDevice)) return;
+    _instance->_address = address;
+    Http::Get(address + "/titledata", *_instance, [](const HttpAnswer& answer) {
+        if (IsDone(answer)) ReceiveTitleData(answer.content);
+    });
+    Ask("login", "", [](const HttpAnswer& answer) {
+        Json json;
+        if (IsDone(answer) && Json::Parse(answer.content, json).empty()) cloudId = json["cloudId"].Text();
     });
 }
+
+// ---- For everybody
 
 void CloudStatic::ReceiveTitleData(const std::string& answer) {
     Json json;
@@ -26,4 +71,48 @@ void CloudStatic::ReceiveTitleData(const std::string& answer) {
 std::string CloudStatic::GetTitleData(const std::string& key) {
     auto entry = titleDataDic->find(key);
     return entry == titleDataDic->end() ? "" : entry->second;
+}
+
+// ---- The player's own
+
+void CloudStatic::SendEvent(const std::string& eventName, const std::string& state,
+                            const std::string& parma) {
+    if (cloudId->empty()) return;
+    Texts eventData{{state, parma},
+                    {"version", App::Version()},
+                    {"username", ChannelSDKManager::uName},
+                    {"openid", ChannelSDKManager::uid},
+                    {"channel", std::string(ChannelSDKManager::uChannel)},
+                    {"cloudId", cloudId},
+                    {"dev", Device()}};
+    Ask("event", R"({"eventName":)" + ToJson(eventName) + R"(,"eventData":)" + ToJson(eventData) + "}",
+        &IsDone);
+}
+
+void CloudStatic::SetUserData(const Texts& data, std::function<void(bool)> completeFunc) {
+    Ask("userdata", ToJson(data), [completeFunc](const HttpAnswer& answer) { completeFunc(IsDone(answer)); });
+}
+
+void CloudStatic::GetUserData(std::function<void(const std::optional<Texts>&)> completeFunc) {
+    Ask("userdata", {}, [completeFunc](const HttpAnswer& answer) {
+        Json json;
+        Texts data;
+        ReadContext context("The player's data on the server", false);
+        bool isThere = IsDone(answer) && Json::Parse(answer.content, json).empty() &&
+                       ValueTraits<Texts>::Read(data, json, context);
+        completeFunc(isThere ? std::optional(data) : std::nullopt);
+    });
+}
+
+void CloudStatic::UploadFile(const std::string& fileName, std::string content,
+                             std::function<void(bool)> completeFunc) {
+    Ask("files/" + fileName, std::move(content),
+        [completeFunc](const HttpAnswer& answer) { completeFunc(IsDone(answer)); });
+}
+
+void CloudStatic::LoadFiles(const std::string& fileName,
+                            std::function<void(const std::optional<std::string>&)> completeFunc) {
+    Ask("files/" + fileName, {}, [completeFunc](const HttpAnswer& answer) {
+        completeFunc(IsDone(answer) ? std::optional(answer.content) : std::nullopt);
+    });
 }

@@ -2,6 +2,7 @@
 #include "engine/data/MapValue.h"
 #include <algorithm>
 #include <limits>
+#include <random>
 
 static constexpr std::string_view StatsKey = "PlayerStats";
 
@@ -32,4 +33,15 @@ void GameDataStatic::AddPlayerStat(StatesType type, int amount) {
 
 void GameDataStatic::ReducePlayerStat(StatesType type, int amount) {
     Set(type, std::max<int64_t>(int64_t{GetPlayerStates(type)} - amount, 0));
+}
+
+void GameDataStatic::RaisePlayerStat(StatesType type, int to) {
+    if (GetPlayerStates(type) < to) Set(type, to);
+}
+
+std::string GameDataStatic::NewId() {
+    std::random_device chance;
+    std::string id(32, ' ');
+    for (char& digit : id) digit = "0123456789abcdef"[chance() % 16];
+    return id;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "frontend/LocalizationManager.h"
+#include "platform/CloudStatic.h"
 #include "platform/IAPManager.h"
 
 bool IAPMoneyManager::SubtractGems(int amount) {
@@ -17,6 +18,8 @@ bool IAPMoneyManager::SubtractGems(int amount) {
 void IAPMoneyManager::UpdateReward(const PayItemSO& item) {
     LogInfo("{} gives {}", item.PayProductID, item.RewardValue);
     GameDataStatic::AddPlayerStat(item.RewardType, item.RewardValue);
+    CloudStatic::SendEvent("UpdateReward", "UpdateReward",
+                           Format("{}: {}", item.PayProductID, item.RewardValue));
     const char* tip = item.RewardType == StatesType::gold ? "GoldReceived" : "GemsReceived";
     SecondTipUI::Show(Format(LocalizationManager::Text(tip), item.RewardValue));
 }

@@ -26,6 +26,8 @@ static std::string PriceOf(const PayItemSO& item) {
     return {};
 }
 
+void IAPPayItem::OnCreate() { payButton->OnClicked.Add(this, &IAPPayItem::ClickPay); }
+
 void IAPPayItem::Show(const PayItemSO& item) {
     ItemSO = &item;
     bool isGold = item.RewardType == StatesType::gold;
@@ -33,7 +35,6 @@ void IAPPayItem::Show(const PayItemSO& item) {
     _icon->SetSprite(isGold ? _gold : _gems);
     moneyText->SetText(PriceOf(item));
     _adTag->SetActive(item.costType == CostType::VideoAds);
-    payButton->OnClicked.Add(this, &IAPPayItem::ClickPay);
 }
 
 static void Exchange(const PayItemSO& item) {

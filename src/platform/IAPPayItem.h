@@ -13,6 +13,9 @@ class IAPPayItem : public Component {
 public:
     void Show(const PayItemSO& item);
 
+protected:
+    void OnCreate() override;
+
 private:
     void ClickPay();
 

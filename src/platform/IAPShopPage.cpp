@@ -1,5 +1,5 @@
 #include "platform/IAPShopPage.h"
-#include "engine/scene/Template.h"
+#include "GameFramework/UI/UIUtils.h"
 #include "engine/ui/Label.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPPayItem.h"
@@ -7,10 +7,12 @@
 
 FIELDS(IAPShopPage, _rowTemplate, _rows, _goldText, _gemText)
 
-void IAPShopPage::OnCreate() {
+void IAPShopPage::OnEnable() {
+    std::vector<const PayItemSO*> offered;
     for (const PayItemSO& item : IAPManager::PayItemSOList())
-        if (item.costType != CostType::Pay || WebPayManager::IsAvailable())
-            Instantiate(_rowTemplate, _rows)->Get<IAPPayItem>()->Show(item);
+        if (item.costType != CostType::Pay || WebPayManager::IsAvailable()) offered.push_back(&item);
+    GameFramework::UIUtils::LoadItems(_rowTemplate, *_rows, _items, offered,
+                                      [](IAPPayItem& row, const PayItemSO* item) { row.Show(*item); });
 }
 
 static void ShowStat(StatesType type, const Ref<Label>& label, int& shown) {

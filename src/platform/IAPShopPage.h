@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
+class IAPPayItem;
 class Label;
 class Template;
 
@@ -8,12 +9,13 @@ class Template;
 class IAPShopPage : public Component {
     COMPONENT(IAPShopPage, Component)
 protected:
-    void OnCreate() override;
+    void OnEnable() override;
     void OnFrame() override;
 
 private:
     Template* _rowTemplate = nullptr;
     Ref<Object> _rows;
+    std::vector<Ref<IAPPayItem>> _items;
     Ref<Label> _goldText, _gemText;
     int _shownGold = -1, _shownGems = -1;
 };

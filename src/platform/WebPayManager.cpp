@@ -1,8 +1,11 @@
 #include "platform/WebPayManager.h"
+#include "GameFramework/UI/SecondTipUI.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Browser.h"
 #include "engine/storage/Http.h"
+#include "frontend/LocalizationManager.h"
+#include "platform/GameShieldManager.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
 #include <ctime>
@@ -11,7 +14,7 @@
 FIELDS(WebPayManager, _address)
 
 static constexpr std::string_view WEBPAY_ORDER_KEY = "WebPayPendingOrders";
-static constexpr std::time_t LongestWait = 7 * 24 * 3600;
+static constexpr std::time_t PAY_COOLDOWN_TIME = 60, LongestWait = 7 * 24 * 3600; // seconds
 static constexpr float SecondsBetweenChecks = 10;
 static constexpr int ChecksInARow = 60; // then from the next start on
 
@@ -51,11 +54,22 @@ static std::string GenerateUniqueOrderId() {
 
 // ---- Paying
 
-bool WebPayManager::IsAvailable() { return Instance && Browser::CanOpen(Instance->_address); }
+bool WebPayManager::IsAvailable() {
+    return Instance && Browser::CanOpen(Instance->_address) && !GameShieldManager::IsShield();
+}
+
+// A second tap while the page opens must not become a second order.
+static bool IsJustOrdered(const Orders& orders, const PayItemSO& item) {
+    std::string since = TimeStamp(std::time(nullptr) - PAY_COOLDOWN_TIME);
+    return std::ranges::any_of(orders, [&](const OrderEntry& order) {
+        return order.PayProductID == item.PayProductID && order.orderId >= since;
+    });
+}
 
 void WebPayManager::Pay(const PayItemSO& item) {
     if (!IsAvailable()) return;
     Orders orders = GetPendingOrders();
+    if (IsJustOrdered(orders, item)) return SecondTipUI::Show(LocalizationManager::Text("PayCoolDown"));
     orders.push_back({GenerateUniqueOrderId(), std::string(item.PayProductID)});
     SetPendingOrders(orders);
     Browser::Open(Format("{}/?widout_trade_no={}&widsubject={}&widtotal_fee={}", Instance->_address,
@@ -67,7 +81,7 @@ void WebPayManager::Pay(const PayItemSO& item) {
 // ---- What the service says
 
 void WebPayManager::OnStart() {
-    if (IsAvailable()) _checking = CheckOrders();
+    if (Browser::CanOpen(_address)) _checking = CheckOrders();
 }
 
 Routine WebPayManager::CheckOrders() {

@@ -46,3 +46,22 @@ TEST(AdsManager, EndsForTheDayAtItsLimit) {
     }
     std::filesystem::remove_all(folder);
 }
+
+TEST(AdsManager, SparesNewPlayersWhatGivesNothing) {
+    GameWorld game;
+    int completed = 0;
+    auto ask = [&](bool isForce) { AdsManager::ShowInterstitialAd(isForce, [&] { completed++; }); };
+    for (int i = 0; i < 3; i++) ask(false);
+    EXPECT_EQ(completed, 3);
+    ask(false); // too soon after the start
+    EXPECT_TRUE(AdRewardAds::IsReady());
+    ask(true);
+    EXPECT_FALSE(AdRewardAds::IsReady());
+    EXPECT_EQ(completed, 4);
+    game.Run(179);
+    ask(false);
+    EXPECT_TRUE(AdRewardAds::IsReady());
+    game.Run(2);
+    ask(false);
+    EXPECT_FALSE(AdRewardAds::IsReady());
+}

@@ -7,11 +7,14 @@
 #include "engine/ui/Control.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
+#include "platform/AdsManager.h"
 #include "platform/AdsShopPanel.h"
 #include "platform/EventCountDownManager.h"
 #include "platform/GameDataStatic.h"
 #include "player/Player.h"
+#include "player/PlayerAimAssist.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
@@ -114,7 +117,16 @@ TEST_F(Offers, AGiftComesByItself) {
     }
 }
 
+TEST_F(Offers, AimingIsSwitchedBesideThem) {
+    ASSERT_TRUE(PlayerAimAssist::IsEnabled());
+    Hud("Main/Offers/Offers/Auto aim").Get<Toggle>()->SetOn(false);
+    EXPECT_FALSE(PlayerAimAssist::IsEnabled());
+}
+
 TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
+    DurorOzudiMode::Active = true;
+    EXPECT_FALSE(AdsFeatures::Enabled());
+    DurorOzudiMode::Active = false;
     AdsShopPanel::Toggle();
     EXPECT_TRUE(AdsShopPanel::IsVisible());
     int money = MoneyManager::Money();

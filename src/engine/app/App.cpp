@@ -5,6 +5,7 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include <SDL.h>
 #include <algorithm>
 #include <chrono>
 
@@ -44,3 +45,4 @@ void App::Run() {
 void App::Quit() { state->isQuitting = true; }
 bool App::IsQuitting() { return state->isQuitting; }
 const char* App::Version() { return "1.0"; }
+const char* App::Platform() { return SDL_GetPlatform(); }

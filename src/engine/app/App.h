@@ -17,4 +17,5 @@ public:
     static void Quit();
     static bool IsQuitting();
     static const char* Version();
+    static const char* Platform(); // "Linux", "Android"
 };

@@ -10,7 +10,7 @@ static constexpr long MaxRedirects = 5;
 
 namespace {
 struct Request {
-    std::string address;
+    HttpRequest asked;
     Ref<Tracked> owner;
     Http::OnAnswer onAnswer;
     HttpLimits limits;
@@ -36,6 +36,7 @@ private:
     bool _isEnding = false;
     std::map<CURL*, RequestPointer> _running; // the thread's own
     CURLM* _transfers = nullptr;
+    curl_slist* _contentType = nullptr;
     std::thread _thread; // started by the first request
 };
 } // namespace
@@ -46,14 +47,15 @@ static FramePart answers(FramePhase::Events, [] {
         if (request->owner) request->onAnswer(request->answer);
 });
 
-void Http::Get(std::string address, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits) {
-    client->Add(std::make_unique<Request>(std::move(address), owner, std::move(onAnswer), limits));
+void Http::Send(HttpRequest request, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits) {
+    client->Add(std::make_unique<Request>(std::move(request), owner, std::move(onAnswer), limits));
 }
 
 void HttpClient::Add(RequestPointer request) {
     if (!_transfers) {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _transfers = curl_multi_init();
+        _contentType = curl_slist_append(nullptr, "Content-Type: application/octet-stream");
         _thread = std::thread(&HttpClient::Run, this);
     }
     std::lock_guard lock(_mutex);
@@ -82,6 +84,7 @@ HttpClient::~HttpClient() {
         curl_easy_cleanup(transfer);
     }
     curl_multi_cleanup(_transfers);
+    curl_slist_free_all(_contentType);
     curl_global_cleanup();
 }
 
@@ -112,10 +115,21 @@ static size_t Receive(const char* bytes, size_t, size_t size, void* target) {
 void HttpClient::Begin(RequestPointer request) {
     CURL* transfer = curl_easy_init();
     const char* allowed = "http,https";
-    curl_easy_setopt(transfer, CURLOPT_URL, request->address.c_str());
+    const HttpRequest& asked = request->asked;
+    curl_easy_setopt(transfer, CURLOPT_URL, asked.address.c_str());
     curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, allowed);
     curl_easy_setopt(transfer, CURLOPT_REDIR_PROTOCOLS_STR,
-                     request->address.starts_with("https") ? "https" : allowed);
+                     asked.address.starts_with("https") ? "https" : allowed);
+    if (asked.content) {
+        curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, asked.content->data());
+        curl_easy_setopt(transfer, CURLOPT_POSTFIELDSIZE_LARGE,
+                         static_cast<curl_off_t>(asked.content->size()));
+        curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, _contentType);
+    }
+    if (!asked.key.empty()) { // other servers that this one points to don't get it
+        curl_easy_setopt(transfer, CURLOPT_HTTPAUTH, CURLAUTH_BEARER);
+        curl_easy_setopt(transfer, CURLOPT_XOAUTH2_BEARER, asked.key.c_str());
+    }
     curl_easy_setopt(transfer, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(transfer, CURLOPT_MAXREDIRS, MaxRedirects);
     curl_easy_setopt(transfer, CURLOPT_FAILONERROR, 1L);

@@ -1,7 +1,14 @@
 #pragma once
 #include "engine/core/Ref.h"
 #include <functional>
+#include <optional>
 #include <string>
+
+struct HttpRequest {
+    std::string address;
+    std::optional<std::string> content; // is posted
+    std::string key;                    // proves who asks; never logged
+};
 
 struct HttpAnswer {
     std::string content;
@@ -19,5 +26,8 @@ struct HttpLimits {
 class Http {
 public:
     using OnAnswer = std::function<void(const HttpAnswer&)>;
-    static void Get(std::string address, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits = {});
+    static void Get(std::string address, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits = {}) {
+        Send({.address = std::move(address)}, owner, std::move(onAnswer), limits);
+    }
+    static void Send(HttpRequest request, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits = {});
 };

@@ -3,7 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Template.h"
 #include "modes/cottage/PlacementCatalog.h"
-#include "modes/cottage/PlacementFurnitureStorage.h"
+#include "platform/GameDataStatic.h"
 
 FIELDS(PlacedProp)
 
@@ -12,8 +12,8 @@ PlacedProp* PlacedProp::Create(const PlacementDefinition& furniture, std::string
     auto shape = [&](Object& piece) {
         auto* prop = piece.Get<PlacedProp>();
         prop->_furniture = &furniture;
-        prop->_persistentInstanceId = persistentInstanceId.empty() ? PlacementFurnitureStorage::NewId()
-                                                                   : std::move(persistentInstanceId);
+        prop->_persistentInstanceId =
+            persistentInstanceId.empty() ? GameDataStatic::NewId() : std::move(persistentInstanceId);
         piece.Get<MeshRenderer>()->SetMesh(furniture.Model);
         piece.Get<MeshCollider>()->SetMesh(furniture.Model->Shared());
     };

@@ -3,7 +3,6 @@
 #include "engine/scene/Object.h"
 #include "modes/cottage/PlacementCatalog.h"
 #include "platform/GameDataStatic.h"
-#include <random>
 
 namespace {
 struct OwnedFurnitureRecord {
@@ -122,11 +121,4 @@ bool PlacementFurnitureStorage::RemovePlaced(std::string_view instanceId) {
         return false;
     Save();
     return true;
-}
-
-std::string PlacementFurnitureStorage::NewId() {
-    std::random_device chance;
-    std::string id(32, ' ');
-    for (char& digit : id) digit = "0123456789abcdef"[chance() % 16];
-    return id;
 }

@@ -36,8 +36,5 @@ public:
     static bool UpdatePlaced(std::string_view instanceId, const Object& piece);
     static bool RemovePlaced(std::string_view instanceId);
 
-    // 32 hexadecimal digits that nothing else will ever have.
-    static std::string NewId();
-
     static inline Static<Event<>> Changed; // after it was stored
 };

@@ -4,7 +4,7 @@
 #include "engine/core/Format.h"
 #include "frontend/MainMenuManager.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
-#include "modes/cottage/PlacementFurnitureStorage.h"
+#include "platform/GameDataStatic.h"
 #include "player/Player.h"
 
 FIELDS(PlacementStoryBossRewards)
@@ -12,7 +12,7 @@ FIELDS(PlacementStoryBossRewards)
 static constexpr int StoryIslands = 5;
 
 void PlacementStoryBossRewards::OnCreate() {
-    _session = PlacementFurnitureStorage::NewId();
+    _session = GameDataStatic::NewId();
     BossManager::OnGlobalBossDeath->Add(this, [this] { OnBossDeath(); });
 }
 

@@ -1,72 +1,31 @@
 #include "engine/storage/Http.h"
 #include "engine/core/World.h"
 #include "engine/scene/Frame.h"
-#include <arpa/inet.h>
+#include "support/HttpServer.h"
 #include <chrono>
 #include <gmock/gmock.h>
-#include <sys/socket.h>
-#include <thread>
-#include <unistd.h>
 
 using testing::HasSubstr;
 using Clock = std::chrono::steady_clock;
 
 namespace {
-// Answers on the loopback device, by path.
-class Server {
-public:
-    Server() {
-        sockaddr_in place{};
-        place.sin_family = AF_INET;
-        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-        socklen_t size = sizeof place;
-        bind(_socket, reinterpret_cast<sockaddr*>(&place), size);
-        listen(_socket, 10);
-        getsockname(_socket, reinterpret_cast<sockaddr*>(&place), &size);
-        address = "http://127.0.0.1:" + std::to_string(ntohs(place.sin_port));
-        _thread = std::thread([this] {
-            for (int client; (client = accept(_socket, nullptr, nullptr)) >= 0;) Answer(client);
-        });
-    }
-    ~Server() {
-        shutdown(_socket, SHUT_RDWR);
-        _thread.join();
-        for (int client : _waiting) close(client);
-        close(_socket);
-    }
-
-    std::string address;
-
-private:
-    void Answer(int client) {
-        char asked[4096] = {};
-        recv(client, asked, sizeof asked - 1, 0);
-        auto path = std::string_view(asked).substr(4);
-        path = path.substr(0, path.find(' '));
-        if (path == "/slow") return _waiting.push_back(client);
-        std::string head = "200 OK", body;
-        if (path == "/json") body = R"({"status":"success"})";
-        if (path == "/big") body.assign(1001, 'x');
-        if (path == "/none") head = "404 Not Found";
-        if (path == "/moved") head = "302 Found\r\nLocation: /json";
-        if (path == "/circle") head = "302 Found\r\nLocation: /circle";
-        if (path == "/file") head = "302 Found\r\nLocation: file:///etc/hostname";
-        std::string answer = "HTTP/1.1 " + head + "\r\nConnection: close\r\n\r\n" + body;
-        send(client, answer.data(), answer.size(), MSG_NOSIGNAL);
-        close(client);
-    }
-
-    int _socket = socket(AF_INET, SOCK_STREAM, 0);
-    std::vector<int> _waiting;
-    std::thread _thread;
-};
+using Answer = HttpServer::Answer;
+std::optional<Answer> ByPath(const HttpServer::Request& request) {
+    if (request.path == "/slow") return {};
+    if (request.path == "/json") return Answer{R"({"status":"success"})"};
+    if (request.path == "/big") return Answer{std::string(1001, 'x')};
+    if (request.path == "/moved") return Answer{"", "302 Found\r\nLocation: /json"};
+    if (request.path == "/circle") return Answer{"", "302 Found\r\nLocation: /circle"};
+    if (request.path == "/file") return Answer{"", "302 Found\r\nLocation: file:///etc/hostname"};
+    if (request.path == "/echo" && request.head.find("Authorization: Bearer mine\r") != std::string::npos)
+        return Answer{request.content};
+    return Answer{"", "404 Not Found"};
+}
 
 struct Asker : Tracked {};
 
 class HttpTest : public testing::Test {
 protected:
-    HttpTest() { setenv("no_proxy", "*", true); }
-
     // Runs frames until it holds, or for some seconds.
     static bool Until(const std::function<bool()>& holds) {
         for (auto end = Clock::now() + std::chrono::seconds(5); !holds() && Clock::now() < end;) {
@@ -76,7 +35,7 @@ protected:
         return holds();
     }
 
-    Server server;
+    HttpServer server{&ByPath};
     World world;
 };
 } // namespace
@@ -107,6 +66,17 @@ TEST_F(HttpTest, GivesTheAnswerOrWhatWentWrong) {
                   },
                   {0.5f, 1000});
     EXPECT_TRUE(Until([&] { return answered == std::size(cases); }));
+}
+
+TEST_F(HttpTest, SendsWhatIsGivenToIt) {
+    Asker asker;
+    std::string content(100'000, 'x'), received, problem;
+    Http::Send({server.address + "/echo", content, "mine"}, &asker,
+               [&](const HttpAnswer& answer) { received = answer.content; });
+    Http::Send({server.address + "/echo", content, "another's"}, &asker,
+               [&](const HttpAnswer& answer) { problem = answer.problem; });
+    EXPECT_TRUE(Until([&] { return !received.empty() && !problem.empty(); }));
+    EXPECT_EQ(received, content);
 }
 
 TEST_F(HttpTest, ForgetsWhoIsGone) {

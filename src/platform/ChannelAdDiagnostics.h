@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include <string>
+
+// What becomes of ads, for developers.
+class ChannelAdDiagnostics {
+public:
+    static inline Static<Event<const std::string&>> Error, StateChanged;
+    static void ReportError(const std::string& message) { Error(message); }
+    static void ReportState(const std::string& state) { StateChanged(state); }
+};

@@ -1,0 +1,46 @@
+#include "platform/GameShieldManager.h"
+#include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/UIManager.h"
+#include "core/ClientSettings.h"
+#include "devtools/ChannelSdkTestPanel.h"
+#include "engine/app/App.h"
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
+#include "engine/platform/Browser.h"
+#include "engine/storage/Http.h"
+#include "platform/CloudStatic.h"
+#include "platform/GameDataStatic.h"
+#include <charconv>
+
+FIELDS(GameShieldManager, _address, shieldCity)
+
+static constexpr int DefaultLevel = 4, TapsToOpen = 11;
+
+bool GameShieldManager::IsShield() {
+    if (!_instance || _instance->isForceOpenShield) return false;
+    int level = DefaultLevel;
+    std::string text = CloudStatic::GetTitleData(std::string("shieldLevel_") + App::Platform());
+    std::from_chars(text.data(), text.data() + text.size(), level);
+    return _instance->IsLocalShield || GameDataStatic::GetPlayerStates(StatesType::maplevel) <= level;
+}
+
+void GameShieldManager::CheckIPLocation() {
+    if (shieldCity.empty() || !Browser::CanOpen(_address)) return;
+    Http::Get(_address + "/json", this, [this](const HttpAnswer& answer) {
+        if (!answer.problem.empty()) LogWarning("Nobody tells where the player is: {}", answer.problem);
+        IsLocalShield = IsIn(shieldCity, answer.content);
+    });
+}
+
+bool GameShieldManager::IsIn(const std::string& city, const std::string& answer) {
+    Json info;
+    return Json::Parse(answer, info).empty() && info["status"].Text() == "success" &&
+           (info["regionName"].Text() == city || info["city"].Text() == city);
+}
+
+void GameShieldManager::OpenShield() {
+    if (!_instance || ++_instance->openShieldCount != TapsToOpen || !ClientSettings::CheatsEnabled) return;
+    _instance->isForceOpenShield = true;
+    SecondTipUI::Show("OpenShield");
+    GameFramework::UIManager::Open<ChannelSdkTestPanel>();
+}

@@ -1,0 +1,53 @@
+#include "platform/GameShieldManager.h"
+#include "core/ClientSettings.h"
+#include "devtools/ChannelSdkTestPanel.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
+#include "platform/CloudStatic.h"
+#include "platform/GameDataStatic.h"
+#include "support/GameWorld.h"
+#include <gtest/gtest.h>
+
+using GameFramework::UIManager;
+
+TEST(GameShieldManager, SparesWhoHasNotComeFarEnough) {
+    GameWorld game;
+    struct {
+        const char* titleData;
+        int level;
+        bool isShield;
+    } cases[] = {
+        {"{}", 0, true},
+        {R"({"shieldLevel_Linux": 1})", 1, true},
+        {R"({"shieldLevel_Linux": "1"})", 2, false},
+        {R"({"shieldLevel_Linux": "none"})", 4, true},
+        {"{}", 5, false},
+    };
+    for (const auto& [titleData, level, isShield] : cases) {
+        CloudStatic::ReceiveTitleData(titleData);
+        GameDataStatic::RaisePlayerStat(StatesType::maplevel, level);
+        EXPECT_EQ(GameShieldManager::IsShield(), isShield) << titleData << level;
+    }
+}
+
+TEST(GameShieldManager, KnowsWhereThePlayerIs) {
+    EXPECT_TRUE(GameShieldManager::IsIn("Oslo", R"({"status": "success", "city": "Oslo"})"));
+    EXPECT_TRUE(
+        GameShieldManager::IsIn("Oslo", R"({"status": "success", "regionName": "Oslo", "city": "Bryn"})"));
+    for (const char* answer :
+         {"", "<html>", R"({"status": "success"})", R"({"status": "fail", "city": "Oslo"})"})
+        EXPECT_FALSE(GameShieldManager::IsIn("Oslo", answer)) << answer;
+}
+
+TEST(GameShieldManager, OpensForDevelopersOnly) {
+    for (bool isDeveloper : {false, true}) {
+        GameWorld game;
+        ClientSettings::CheatsEnabled = isDeveloper;
+        auto* version = Scenes::FindObject("MainMenu")->Find("Panels/Version")->Get<Button>();
+        for (int i = 0; i < 10; i++) version->Click();
+        EXPECT_FALSE(UIManager::IsOpen<ChannelSdkTestPanel>());
+        version->Click();
+        EXPECT_EQ(UIManager::IsOpen<ChannelSdkTestPanel>(), isDeveloper);
+        EXPECT_EQ(GameShieldManager::IsShield(), !isDeveloper);
+    }
+}

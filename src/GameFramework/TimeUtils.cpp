@@ -2,7 +2,6 @@
 #include "engine/core/Format.h"
 #include "frontend/LocalizationManager.h"
 #include <algorithm>
-#include <ctime>
 
 namespace GameFramework {
 
@@ -15,6 +14,20 @@ static std::tm LocalTime(std::time_t time) {
     std::tm local{};
     localtime_r(&time, &local);
     return local;
+}
+
+static std::string Written(const char* pattern, const std::tm& time) {
+    char text[64];
+    return {text, std::strftime(text, sizeof text, pattern, &time)};
+}
+
+std::string TimeUtils::FormatLocal(const char* pattern, std::time_t time) {
+    return Written(pattern, LocalTime(time));
+}
+
+std::string TimeUtils::FormatUtc(const char* pattern, std::time_t time) {
+    std::tm utc{};
+    return Written(pattern, *gmtime_r(&time, &utc));
 }
 
 std::string TimeUtils::FormatTimeTip(int64_t timestampMs) {

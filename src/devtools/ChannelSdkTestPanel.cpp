@@ -1,4 +1,5 @@
 #include "devtools/ChannelSdkTestPanel.h"
+#include "GameFramework/TimeUtils.h"
 #include "engine/core/Log.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
@@ -9,7 +10,6 @@
 #include "platform/ChannelSDKManager.h"
 #include "platform/CloudStatic.h"
 #include "platform/GameDataStatic.h"
-#include <ctime>
 
 FIELDS(ChannelSdkTestPanel, channelManager, _channel, _log, _logView, _input, _closeButton, _loginButton,
        _readyButton, _rewardedButton, _interstitialButton, _cloudButton, _clearButton)
@@ -18,13 +18,6 @@ static constexpr int GoldOrGems = 100;
 
 template<class... Values> static std::string Text(std::string_view key, const Values&... values) {
     return Format(LocalizationManager::Text(key), values...);
-}
-
-static std::string Now() {
-    std::time_t now = std::time(nullptr);
-    std::tm local{};
-    char text[16];
-    return {text, std::strftime(text, sizeof text, "%T", localtime_r(&now, &local))};
 }
 
 void ChannelSdkTestPanel::OnCreate() {
@@ -52,7 +45,7 @@ void ChannelSdkTestPanel::OnCreate() {
 
 void ChannelSdkTestPanel::SetStatus(const std::string& message) {
     LogInfo("[ChannelSdkTest] {}", message);
-    status = Now() + "  " + message + "\n\n" + status;
+    status = GameFramework::TimeUtils::FormatLocal("%T") + "  " + message + "\n\n" + status;
     _log->SetText(status);
     _logView->ShowTop();
 }
@@ -77,7 +70,7 @@ std::function<void()> ChannelSdkTestPanel::Say(std::string_view key) {
 void ChannelSdkTestPanel::CheckCloud() {
     static const std::string Name = "test";
     auto works = Say("SdkDataWorks"), fails = Say("SdkDataFails");
-    CloudStatic::SetUserData({{Name, Now()}}, [works, fails](bool) {
+    CloudStatic::SetUserData({{Name, Name}}, [works, fails](bool) {
         CloudStatic::GetUserData([=](const auto& data) { data && data->contains(Name) ? works() : fails(); });
     });
     auto fileWorks = Say("SdkFileWorks"), fileFails = Say("SdkFileFails");

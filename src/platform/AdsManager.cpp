@@ -34,7 +34,7 @@ void AdsManager::ShowDeliveryAds(std::function<void()> completeFunc, std::string
 static int NextAd() { return DailyTaskManager::GetTaskCount(DailyTaskManager::AdsKey); }
 
 void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view eventName) {
-    if (!_instance) return;
+    if (!_instance || !AdsFeatures::Enabled()) return; // somebody may have joined since it was offered
     if (!DailyTaskManager::CanExecutions(DailyTaskManager::AdsKey))
         return SecondTipUI::Show(LocalizationManager::Text("AdLimitReached"));
     AnalyticsManager::SendEventInternal(eventName);

@@ -14,7 +14,7 @@ public:
 };
 
 // A reward for looking at an ad:
-//     if (AdsFeatures::Enabled()) AdsManager::ShowAds([player = Ref(player)] { … }, "player_hp_recover");
+//     AdsManager::ShowAds([player = Ref(player)] { … }, "player_hp_recover");
 // It is called when the player has seen all of the ad, and never when he turned away. Whatever it needs may be gone by then:
 // it keeps Refs. Stands in the scene "Game".
 class AdsManager : public Component {

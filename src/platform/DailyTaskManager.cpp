@@ -1,9 +1,9 @@
 #include "platform/DailyTaskManager.h"
+#include "GameFramework/TimeUtils.h"
 #include "engine/core/World.h"
 #include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
 #include "engine/storage/Preferences.h"
-#include <ctime>
 
 static constexpr std::string_view TaskDataKey = "DailyTaskData";
 static constexpr int AdsMaxCount = 500, DeliveryAdsMaxCount = 3;
@@ -26,15 +26,9 @@ static Static<TaskData> stored([] {
     return data;
 });
 
-static std::string Today() {
-    std::time_t now = std::time(nullptr);
-    std::tm local{};
-    char text[16];
-    return {text, std::strftime(text, sizeof text, "%F", localtime_r(&now, &local))};
-}
-
 static TaskData& TodaysData() {
-    if (std::string today = Today(); stored->date != today) stored = TaskData{.date = today};
+    if (std::string today = GameFramework::TimeUtils::FormatLocal("%F"); stored->date != today)
+        stored = TaskData{.date = today};
     return *stored;
 }
 

@@ -38,9 +38,9 @@ void EventCountDownManager::OnFrame() {
     if (std::exchange(_shownSeconds, left) == left) return;
     redPoint->SetActive(left == 0);
     _button->SetInteractable(left == 0);
-    countdownText->SetText(left == 0
-                               ? LocalizationManager::Text("TakeGift")
-                               : GameFramework::TimeUtils::FormatElapsedSeconds(static_cast<double>(left)));
+    std::string clock = GameFramework::TimeUtils::FormatElapsedSeconds(static_cast<double>(left));
+    countdownText->SetText(left == 0 ? LocalizationManager::Text("TakeGift")
+                                     : clock.substr(left < 3600 ? 3 : 0));
 }
 
 void EventCountDownManager::Take() {

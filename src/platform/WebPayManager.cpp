@@ -1,4 +1,5 @@
 #include "platform/WebPayManager.h"
+#include "GameFramework/TimeUtils.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -8,7 +9,6 @@
 #include "platform/GameShieldManager.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
-#include <ctime>
 #include <random>
 
 FIELDS(WebPayManager, _address)
@@ -40,16 +40,15 @@ static void SetPendingOrders(const Orders& orders) {
     GameDataStatic::saveFileSettings->Write(WEBPAY_ORDER_KEY, orders);
 }
 
-static std::string TimeStamp(std::time_t time) {
-    std::tm utc{};
-    char text[32];
-    return {text, std::strftime(text, sizeof text, "%Y%m%d%H%M%S", gmtime_r(&time, &utc))};
+// Order ids begin with it, and so can be compared with it.
+static std::string TimeStamp(std::time_t secondsAgo) {
+    return GameFramework::TimeUtils::FormatUtc("%Y%m%d%H%M%S", std::time(nullptr) - secondsAgo);
 }
 
 static std::string GenerateUniqueOrderId() {
     std::uniform_int_distribution<int> digits(1'000'000, 9'999'999);
     std::random_device chance;
-    return TimeStamp(std::time(nullptr)) + std::to_string(digits(chance));
+    return TimeStamp(0) + std::to_string(digits(chance));
 }
 
 // ---- Paying
@@ -60,7 +59,7 @@ bool WebPayManager::IsAvailable() {
 
 // A second tap while the page opens must not become a second order.
 static bool IsJustOrdered(const Orders& orders, const PayItemSO& item) {
-    std::string since = TimeStamp(std::time(nullptr) - PAY_COOLDOWN_TIME);
+    std::string since = TimeStamp(PAY_COOLDOWN_TIME);
     return std::ranges::any_of(orders, [&](const OrderEntry& order) {
         return order.PayProductID == item.PayProductID && order.orderId >= since;
     });
@@ -106,8 +105,7 @@ static bool IsPaid(const Json& state, const PayItemSO& item) {
 // Somebody may still be about to pay for what isn't paid yet.
 static bool IsOver(const Json& state, const OrderEntry& order) {
     const std::string& status = state["trade_status"].Text();
-    return status == "TRADE_SUCCESS" || status == "TRADE_CLOSED" ||
-           order.orderId < TimeStamp(std::time(nullptr) - LongestWait);
+    return status == "TRADE_SUCCESS" || status == "TRADE_CLOSED" || order.orderId < TimeStamp(LongestWait);
 }
 
 void WebPayManager::ReceiveOrders(const std::string& answer) {

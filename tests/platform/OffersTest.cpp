@@ -125,7 +125,8 @@ TEST_F(Offers, AimingIsSwitchedBesideThem) {
 
 TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
     DurorOzudiMode::Active = true;
-    EXPECT_FALSE(AdsFeatures::Enabled());
+    AdsManager::ShowAds([] {}, "test");
+    EXPECT_TRUE(AdRewardAds::IsReady());
     DurorOzudiMode::Active = false;
     AdsShopPanel::Toggle();
     EXPECT_TRUE(AdsShopPanel::IsVisible());

@@ -16,10 +16,10 @@ protected:
 
     // For one step: another one now and then, and in place of the dead.
     void UpdateTarget(bool random);
+    void SetNewTarget(bool random);
     const Ref<Player>& Target() const { return _target; }
 
 private:
-    void SetNewTarget(bool random);
     void AttackTarget();
     Vec3 Aim() const;
 

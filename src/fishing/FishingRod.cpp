@@ -141,15 +141,16 @@ void FishingRod::ServerReleaseItem() {
 
 // ---- Casting
 
-void FishingRod::SecondaryInput(const InputContext&) {
+// As the button on the screen says.
+void FishingRod::SecondaryInput(const InputContext& input) {
+    if (Uses().reelsIn) return PrimaryInput(input);
     if (_bait->ItemOnBait()) return ReleaseItem(_bait->ItemOnBait());
-    if (_isReelingOut) return;
-    _isReelingIn = false;
     _isPullingBack = true;
     AudioManager::PlayPlayerClip("FishingrodBailClose_V1", Holder(), false, AudioDistance::Medium, 1, 0.1f);
 }
 
-void FishingRod::SecondaryInputCanceled(const InputContext&) {
+void FishingRod::SecondaryInputCanceled(const InputContext& input) {
+    PrimaryInputCancel(input);
     if (std::exchange(_isPullingBack, false)) _releasePoint = _curRodRot;
 }
 

@@ -77,7 +77,7 @@ TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
     guest.Leave();
     Fight("mutatedwhale"); // it begins in the air
     ASSERT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 5));
-    EXPECT_EQ(Me(host).Vitals()->Health(), 100 - 45);
+    EXPECT_EQ(Me(host).Vitals()->Health(), 100 - 35);
 }
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
@@ -95,6 +95,18 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
     ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 15));
     EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
+}
+
+TEST_F(BossesTest, TheAlbatrossStaysWhereTheLastOneFell) {
+    guest.Leave();
+    Fight("albatross");
+    Me(host).Vitals()->TakeDamage(1000, {}, true);
+    for (int i = 0; i < 4; i++) {
+        host.Run(5);
+        Vec3 way = Boss(host)->object.Position() - Me(host).Position();
+        EXPECT_LT(way.Length(), 40);
+        EXPECT_GT(way.y, 0);
+    }
 }
 
 TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {

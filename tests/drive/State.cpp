@@ -3,6 +3,7 @@
 #include "boat/BoatManager.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
+#include "creatures/bosses/BossManager.h"
 #include "drive/Screen.h"
 #include "economy/MoneyManager.h"
 #include "engine/graphics/Camera.h"
@@ -107,6 +108,16 @@ static void WriteBoat(JsonWriter& json, const Boat& boat) {
     json.EndRecord();
 }
 
+static void WriteBoss(JsonWriter& json, const Creature& boss) {
+    json.BeginRecord();
+    WritePlace(json, boss.object.Position());
+    json.Key("health");
+    json.Int(boss.Hp());
+    json.Key("stays"); // seconds
+    json.Float(BossManager::GetBossRemainingSeconds());
+    json.EndRecord();
+}
+
 bool IsMenuOpen() {
     Camera* camera = MainMenuManager::MenuCam();
     return camera && camera->object.IsActive() && !MainMenuManager::IsStartingGame;
@@ -132,6 +143,10 @@ std::string StateOfGame() {
     if (BoatManager::Boat) {
         json.Key("boat");
         WriteBoat(json, **BoatManager::Boat);
+    }
+    if (BossManager::Boss) {
+        json.Key("boss");
+        WriteBoss(json, **BossManager::Boss);
     }
     json.Key("players");
     json.BeginList();

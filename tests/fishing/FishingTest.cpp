@@ -55,10 +55,10 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     uint32_t fish = CatchOn(guest, rod)->NetId();
     EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
 
-    Find(guest, rod)->PrimaryInput({}); // it comes in, fight as it may
+    Find(guest, rod)->SecondaryInput({}); // it comes in, fight as it may
     ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1; }, 40));
+    Find(guest, rod)->SecondaryInputCanceled({});
     host.Run(1);
-    Find(guest, rod)->PrimaryInputCancel({});
     ASSERT_TRUE(CatchOn(host, rod));
     EXPECT_EQ(CatchOn(host, rod)->NetId(), fish);
     for (GameWorld* world : {&host, &guest}) {

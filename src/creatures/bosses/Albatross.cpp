@@ -13,6 +13,7 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
+#include "world/WaterManager.h"
 
 FIELDS(Albatross, _meleeDamage, _damageRange, _attackIntervalMinMax, _flyHeight, _homeRadius,
        _defaultFlySpeed, _attackingTargetSpeed, _acceleration, _horizontalSpeed, _attackingHorizontalSpeed,
@@ -28,6 +29,7 @@ void Albatross::OnCreate() {
     Creature::OnCreate();
     _anim = object.GetInChildren<Animator>();
     _heading = object.Forward();
+    _home = object.Position();
 }
 
 void Albatross::OnStep() {
@@ -67,18 +69,19 @@ void Albatross::TakeLure() {
     _startingTargetItem = nullptr;
 }
 
-// In a circle over the nearest player.
+// In a circle over the nearest player, or where the last one fell.
 void Albatross::Cruise() {
     if (GameInfo::Random->Chance(TurnBackChance)) _isIdlingRight = !_isIdlingRight;
-    const Player* nearest = PlayerManager::GetNearestAlivePlayer(object.Position());
-    Vec3 toCenter = nearest ? nearest->Position() - object.Position() : _heading;
-    float climb = nearest ? toCenter.y + _flyHeight : 0;
+    if (const Player* nearest = PlayerManager::GetNearestAlivePlayer(object.Position()))
+        _home = nearest->Position();
+    Vec3 toCenter = _home - object.Position();
+    float climb = std::max(toCenter.y, WaterManager::WaterHeight() - object.Position().y) + _flyHeight;
     if (Physics::Raycast(object.Position(), -Vec3::Up, _flyHeight / 2, GameInfo::Instance->LevelLayer))
         climb = _flyHeight; // there is a hill
     toCenter.y = 0;
     float inwards = std::clamp(toCenter.Length() / _homeRadius - 1, -1.0f, 2.0f);
-    Vec3 center = toCenter.Normalized(), around = Cross(Vec3::Up, center) * (_isIdlingRight ? 1.0f : -1.0f);
-    Vec3 way = around + center * inwards + Vec3::Up * std::clamp(climb * ClimbWeight, -1.0f, 1.0f);
+    Vec3 ahead = toCenter.Normalized(), around = Cross(Vec3::Up, ahead) * (_isIdlingRight ? 1.0f : -1.0f);
+    Vec3 way = around + ahead * inwards + Vec3::Up * std::clamp(climb * ClimbWeight, -1.0f, 1.0f);
     Fly(way, _horizontalSpeed, _defaultFlySpeed);
     ChangeState(way.y > 0.3f ? FlightState::FlappingUp : FlightState::Searching);
     if (std::abs(climb) < _flyHeight / 3) Search();
@@ -110,7 +113,7 @@ void Albatross::Dive() {
     Fly(way, isClose ? 0 : _attackingHorizontalSpeed, _attackingTargetSpeed);
     bool hits = way.Length() < _damageRange;
     if (hits) BossManager::HitPlayer(*_targetPlayer, _meleeDamage, object.Position());
-    bool hasPassed = isClose && Dot(way, _heading) < 0;
+    bool hasPassed = (isClose && Dot(way, _heading) < 0) || WaterManager::IsUnderWater(object.Position());
     if (hits || hasPassed || IsColliding() || _timeInState > LongestDive) {
         _heading = Vec3{_heading.x, 0.6f, _heading.z}.Normalized(); // up again
         ChangeState(FlightState::FlappingUp);

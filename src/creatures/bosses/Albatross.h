@@ -52,7 +52,7 @@ private:
     Ref<Item> _startingTargetItem;
     Ref<Player> _targetPlayer;
     float _timeInState = 0, _untilAttack = 4, _untilPoop = 5;
-    Vec3 _heading;
+    Vec3 _heading, _home;
     float _curSpeed = 0;
     bool _isIdlingRight = true;
 };

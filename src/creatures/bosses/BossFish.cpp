@@ -38,9 +38,11 @@ Routine BossFish::Rage() {
     _isRaging = false;
 }
 
-// Called again and again until it leaps.
+// Called again and again until it leaps. While nobody stands it waits where it is: he may get up again.
 void BossFish::InitializeMovement() {
-    if (IsInSea() || IsHooked()) return Leap();
+    if (IsHooked()) return Leap();
+    if (!Target()) return;
+    if (IsInSea()) return Leap();
     if (_leapTime < 0) {
         _leapTime = Time::Now() + _crouchTime;
         ObserverCrouch();

@@ -33,6 +33,7 @@ Routine Piranha::SpawnSummons() {
         if (IsHooked() || IsRaging()) continue;
         std::erase_if(_aliveSummons, [](const Ref<Creature>& summon) { return !summon || summon->IsDead(); });
         int wave = HasRaged() ? _summonsPerSpawn2 : _summonsPerSpawn;
+        if (PlayerManager::Players->size() > 2) wave++;
         for (int i = 0; i < wave && IsAlive() && _aliveSummons.size() < MostSummons(); i++) {
             SummonCreature();
             co_await Seconds{_perSummonSpawnDelay};

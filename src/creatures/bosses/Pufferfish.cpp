@@ -1,5 +1,6 @@
 #include "creatures/bosses/Pufferfish.h"
 #include "audio/AudioManager.h"
+#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
 #include "effects/VFXManager.h"
@@ -13,9 +14,9 @@
 #include "world/WaterManager.h"
 
 FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping,
-       _velDamping2, _onHitBackForce, _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime, _startScale,
-       _finalScale, _poisonSpacing, _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol,
-       _volLerpSpeed)
+       _velDamping2, _onHitBackForce, _swapTargetAfterHitChance, _minYDiffForJump, _stuckJumpRadius,
+       _stuckJumpTime, _startScale, _finalScale, _poisonSpacing, _poisonDamageRadius, _poisonLingerTime,
+       _rollSource, _maxRollVol, _volLerpSpeed)
 
 static constexpr float SwellSpeed = 4; // of the way, a second
 static constexpr float BounceRise = 4; // metres a second, off whom it hits
@@ -91,6 +92,7 @@ void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
     BossFish::DamageOnCollision(player, point);
     Vec3 back = object.Position() - player.Position();
     Rig()->SetVelocity(Flat(back).Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
+    if (GameInfo::Random->Chance(_swapTargetAfterHitChance)) SetNewTarget(true);
 }
 
 // ---- Bad air, on the host

@@ -34,6 +34,7 @@ private:
     float _velDamping = 2.5f,
           _velDamping2 = 1.75f; // of the speed sideways; the less, the wider it overshoots
     float _onHitBackForce = 7;
+    float _swapTargetAfterHitChance = 0.7f; // that it goes for somebody at random next
     float _minYDiffForJump = 1.5f;
     float _stuckJumpRadius = 1, _stuckJumpTime = 2;
     float _startScale = 1.4f, _finalScale = 3; // with all of its health, and with none left

@@ -29,7 +29,7 @@
 #include "player/Player.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
-#include "voice/VcAudioInput.h"
+#include "voice/VcMicAudioInput.h"
 #include "world/IslandManager.h"
 #include <charconv>
 
@@ -172,7 +172,7 @@ static constexpr GMCommandCatalog::Entry entries[] = {
      [](const Words&) { AchievementManager::ToggleAllAchievements(false); }},
     {"showkillscores", ArgMode::None, &ShowKillScores},
     {"voicetest", ArgMode::None,
-     [](const Words&) { (*Player::LocalPlayer)->Get<VcAudioInput>()->ToggleTone(); }},
+     [](const Words&) { (*Player::LocalPlayer)->Get<VcMicAudioInput>()->ToggleTone(); }},
     {"autoaimset", ArgMode::None,
      [](const Words&) { GameFramework::UIManager::Toggle<AimAssistDebugPanel>(); }},
 };

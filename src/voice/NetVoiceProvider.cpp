@@ -1,23 +1,34 @@
 #include "voice/NetVoiceProvider.h"
 #include "engine/scene/Time.h"
-#include "voice/VcAudioSourceOutput.h"
+#include "voice/HushVc.h"
 
-FIELDS(NetVoiceProvider, _output)
+FIELDS(NetVoiceProvider, _hushVc)
 
-static constexpr float BufferedFrames = 2;
-static constexpr float MaxRelayed = 100; // frames a second; twice of what a voice has
+static constexpr float MaxRelayed = 100; // frames a second; none are shorter
+
+void NetVoiceProvider::OnClientStart() {
+    if (IsOwner()) LocalPlayerInstance = this;
+    _hushVc->StartClient(*this, IsOwner());
+}
+
+void NetVoiceProvider::OnClientStop() {
+    if (LocalPlayerInstance == this) LocalPlayerInstance = nullptr;
+    _hushVc->StopClient();
+}
+
+bool NetVoiceProvider::IsLocalPlayerDeafened() {
+    return !LocalPlayerInstance || LocalPlayerInstance->_hushVc->isDeafened;
+}
 
 // ---- The speaker
 
-void NetVoiceProvider::SendFrame(std::span<const float> samples) {
+void NetVoiceProvider::RelayFrame(int index, double timestamp, std::span<const uint8_t> data) {
     VoiceFrame frame;
-    frame.index = _nextIndex++;
-    frame.timestamp = Time::Real();
+    frame.index = index;
+    frame.timestamp = timestamp;
     frame.additionalLatency = Time::RealDelta();
-    if (!samples.empty()) {
-        if (!_encoder) _encoder.emplace();
-        _encoder->EncodeFrame(samples, frame);
-    }
+    frame.length = static_cast<uint16_t>(data.size());
+    std::copy(data.begin(), data.end(), frame.bytes.begin());
     if (IsServer())
         ObsReceiveFrame.Unreliable(frame);
     else
@@ -33,7 +44,7 @@ bool NetVoiceProvider::SpeaksTooFast() {
     return _relayed > MaxRelayed;
 }
 
-void NetVoiceProvider::RelayFrame(Connection sender, VoiceFrame frame) {
+void NetVoiceProvider::HandleRelayFrame(Connection sender, VoiceFrame frame) {
     if (sender != Owner() || SpeaksTooFast()) return;
     frame.additionalLatency += Time::RealDelta();
     ObsReceiveFrame.Unreliable(frame);
@@ -41,11 +52,7 @@ void NetVoiceProvider::RelayFrame(Connection sender, VoiceFrame frame) {
 
 // ---- The listeners
 
-void NetVoiceProvider::ReceiveFrame(const VoiceFrame& frame) {
-    if (!_decoder) _decoder.emplace();
-    float onTheWay =
-        frame.additionalLatency - (IsServer() ? Time::RealDelta() : 0); // the host hears it at once
-    float latency = BufferedFrames * VoiceFrame::Seconds + Time::RealDelta() + onTheWay +
-                    _jitter.Update(frame.timestamp, Time::Real());
-    _output->ReceiveFrame(frame.index, _decoder->DecodeFrame(frame.Data()), latency);
+void NetVoiceProvider::HandleReceiveFrame(const VoiceFrame& frame) {
+    float relaying = IsServer() ? Time::RealDelta() : 0; // the host hears it at once
+    _hushVc->ReceiveFrame(frame.index, frame.timestamp, frame.additionalLatency - relaying, frame.Data());
 }

@@ -1,35 +1,37 @@
 #pragma once
+#include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
-#include "voice/VcJitter.h"
-#include "voice/VoiceCodec.h"
-#include <optional>
+#include "voice/VoiceFrame.h"
 
-class VcAudioSourceOutput;
+class HushVc;
 
 // Carries a player's voice from its owner by way of the host to everyone else.
 class NetVoiceProvider : public NetComponent {
     COMPONENT(NetVoiceProvider, NetComponent)
 public:
-    // Owner only: VoiceFrame::Samples samples, or none for silence.
-    void SendFrame(std::span<const float> samples);
+    static inline Static<Ref<NetVoiceProvider>> LocalPlayerInstance;
+    static bool IsLocalPlayerDeafened(); // also while there is none
+
+    // Owner only. No data for silence.
+    void RelayFrame(int index, double timestamp, std::span<const uint8_t> data);
 
     // ---- Owner to host
-    ServerCall<VoiceFrame> ServerRelayFrame{this, 0, &NetVoiceProvider::RelayFrame};
+    ServerCall<VoiceFrame> ServerRelayFrame{this, 0, &NetVoiceProvider::HandleRelayFrame};
 
     // ---- Host to all but the owner
-    ObserverCall<VoiceFrame> ObsReceiveFrame{this, 1, &NetVoiceProvider::ReceiveFrame, {.skipOwner = true}};
+    ObserverCall<VoiceFrame> ObsReceiveFrame{
+        this, 1, &NetVoiceProvider::HandleReceiveFrame, {.skipOwner = true}};
+
+protected:
+    void OnClientStart() override;
+    void OnClientStop() override;
 
 private:
-    void RelayFrame(Connection sender, VoiceFrame frame);
-    void ReceiveFrame(const VoiceFrame& frame);
+    void HandleRelayFrame(Connection sender, VoiceFrame frame);
+    void HandleReceiveFrame(const VoiceFrame& frame);
     bool SpeaksTooFast();
 
-    Ref<VcAudioSourceOutput> _output;
-
-    std::optional<VcEncoder> _encoder; // made for those who speak, and who are heard
-    std::optional<VcDecoder> _decoder;
-    VcJitter _jitter;
-    int _nextIndex = 0;
+    Ref<HushVc> _hushVc;
 
     // ---- Host only
     double _lastRelay = 0;

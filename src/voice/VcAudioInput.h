@@ -1,26 +1,22 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 #include <span>
 
-class NetVoiceProvider;
-class Player;
+class VcInputFilter;
 
-// What the player at this peer says. No microphone is ever opened; a tone can stand in for one.
+// Where the voice of the player at this peer comes from.
 class VcAudioInput : public Component {
     COMPONENT(VcAudioInput, Component)
 public:
-    // The next VoiceFrame::Samples samples, which it makes as loud as the player wants.
-    void SendAndFilterFrame(std::span<float> samples);
+    virtual void StartLocalPlayer() = 0;
 
-    void ToggleTone() { _hasTone = !_hasTone; }
+    // Frames are counted from 0. What the filters have dropped has no samples.
+    Event<int, std::span<float>> OnFrameReady;
 
 protected:
-    void OnStart() override;
-    void OnFrame() override;
+    void SendAndFilterFrame(int index, std::span<float> samples);
 
 private:
-    Ref<Player> _player;
-    Ref<NetVoiceProvider> _provider;
-    bool _hasTone = false;
-    float _unsent = 0; // seconds of the tone
+    Ref<VcInputFilter> _optionalFirstInputFilter;
 };

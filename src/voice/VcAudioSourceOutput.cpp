@@ -4,27 +4,34 @@
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"
 #include "player/PlayerMouth.h"
+#include "voice/HushVc.h"
 
-FIELDS(VcAudioSourceOutput, _player, _source)
+FIELDS(VcAudioSourceOutput, _hushVc, _player, _audioSource, _frameLifetime, _maxNegativeLatency,
+       _pitchProportionalGain, _pitchMaxCorrection)
 
-static constexpr int FrameLifetime = 25; // frames; older ones aren't heard any more
-static constexpr float MostNegativeLatency =
-    0.25f; // seconds; what seems more is a lead around the clip's end
-static constexpr float MostPitchCorrection = 0.2f;
-
-static constexpr std::array<float, VoiceFrame::Samples> Silence{};
+void VcAudioSourceOutput::OnCreate() {
+    _config = &_hushVc->Config();
+    _lifetime = static_cast<int>(_frameLifetime * static_cast<float>(_config->framesPerSecond));
+    _silence.resize(_config->samplesPerFrame);
+}
 
 void VcAudioSourceOutput::Write(int index, std::span<const float> samples) {
-    _clip.Write(index % FramesPerClip * VoiceFrame::Samples, samples.empty() ? Silence : samples);
+    _clip.Write(Slot(index) * _config->samplesPerFrame, samples.empty() ? _silence : samples);
 }
 
 // ---- Frames
 
 void VcAudioSourceOutput::ReceiveFrame(int index, std::span<const float> samples, float targetLatency) {
     // Whoever is farther off than the clip is long has begun anew.
-    if (_newestFrame < 0 || std::abs(int64_t{index} - _newestFrame) >= FramesPerClip) Begin(index);
-    for (; _newestFrame < index; _newestFrame++) Write(_newestFrame + 1 + FramesPerClip - FrameLifetime, {});
+    bool begins = _newestFrame < 0 || std::abs(int64_t{index} - _newestFrame) >= _config->framesPerClip;
+    if (begins && samples.empty()) return;
+    if (begins) Begin(index);
+    if (index <= _newestFrame - _lifetime) return; // its place is the next ones' already
+
+    for (; _newestFrame < index; _newestFrame++)
+        Write(_newestFrame + 1 + _config->framesPerClip - _lifetime, {});
     Write(index, samples);
+    if (!samples.empty()) _loudFrame = std::max(_loudFrame, index);
     _newestTime = Time::Real();
     _targetLatency = targetLatency;
     _player->Mouth()->SetSamples(samples);
@@ -37,34 +44,35 @@ void VcAudioSourceOutput::Begin(int index) {
 }
 
 void VcAudioSourceOutput::End() {
-    _source->Stop();
-    for (int i = 0; i < FramesPerClip; i++) Write(i, {});
-    _firstFrame = _newestFrame = -1;
+    _audioSource->Stop();
+    for (int i = 0; i < _config->framesPerClip; i++) Write(i, {});
+    _firstFrame = _newestFrame = _loudFrame = -1;
     _player->Mouth()->SetSamples({});
 }
 
 // ---- Playing
 
 float VcAudioSourceOutput::Latency() const {
-    float newest = static_cast<float>(_newestFrame % FramesPerClip) * VoiceFrame::Seconds;
-    float behind = newest - _source->Time();
+    float behind = StartOf(_newestFrame) - _audioSource->Time();
     if (behind < 0) behind += _clip.Length();
-    if (behind > _clip.Length() - MostNegativeLatency) behind -= _clip.Length();
+    if (behind > _clip.Length() - _maxNegativeLatency) behind -= _clip.Length();
     return behind + static_cast<float>(Time::Real() - _newestTime);
 }
 
 void VcAudioSourceOutput::OnFrame() {
     if (_newestFrame < 0) return;
     auto waited = static_cast<float>(Time::Real() - _newestTime);
-    if (waited > FrameLifetime * VoiceFrame::Seconds) return End();
+    if (waited > _frameLifetime || _newestFrame - _loudFrame > _lifetime) return End();
 
-    _source->object.SetPosition(_player->Mouth()->Jaw().Position());
-    if (!_source->IsPlaying()) {
-        float buffered = static_cast<float>(_newestFrame - _firstFrame + 1) * VoiceFrame::Seconds;
+    _audioSource->object.SetPosition(_player->Mouth()->Jaw().Position());
+    if (!_audioSource->IsPlaying()) {
+        float buffered = static_cast<float>(_newestFrame - _firstFrame + 1) * _config->secondsPerFrame;
         if (waited + buffered < _targetLatency) return;
-        _source->SetClip(&_clip);
-        _source->SetTime(static_cast<float>(_firstFrame % FramesPerClip) * VoiceFrame::Seconds);
-        _source->Play();
+        _audioSource->SetClip(&_clip);
+        _audioSource->SetTime(StartOf(_firstFrame));
+        _audioSource->Play();
     }
-    _source->SetPitch(1 + std::clamp(Latency() - _targetLatency, -MostPitchCorrection, MostPitchCorrection));
+    float error = Latency() - _targetLatency;
+    _audioSource->SetPitch(
+        1 + std::clamp(error * _pitchProportionalGain, -_pitchMaxCorrection, _pitchMaxCorrection));
 }

@@ -1,17 +1,21 @@
 #include "voice/VcJitter.h"
+#include "voice/VcConfig.h"
 #include <algorithm>
 #include <cmath>
 
+VcJitter::VcJitter(const VcConfig& config)
+    : _timeWindow(config.jitterTimeWindow), _entries(config.jitterMeanOffsetWindow) {}
+
 float VcJitter::Update(double timestamp, double arrival) {
-    _entries[_count++ % Remembered] = {arrival, arrival - timestamp};
-    size_t known = std::min(_count, Remembered);
+    _entries[_count++ % _entries.size()] = {arrival, arrival - timestamp};
+    size_t known = std::min(_count, _entries.size());
 
     double mean = 0;
     for (size_t i = 0; i < known; i++) mean += _entries[i].offset / static_cast<double>(known);
     double squares = 0;
     int recent = 0;
     for (size_t i = 0; i < known; i++) {
-        if (arrival - _entries[i].arrival > Window) continue;
+        if (arrival - _entries[i].arrival > _timeWindow) continue;
         double deviation = _entries[i].offset - mean;
         squares += deviation * deviation;
         recent++;

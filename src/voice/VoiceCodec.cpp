@@ -1,25 +1,37 @@
 #include "voice/VoiceCodec.h"
+#include "voice/VcConfig.h"
 #include <opus/opus.h>
 
-VcEncoder::VcEncoder()
-    : _encoder(opus_encoder_create(SampleRate, 1, OPUS_APPLICATION_VOIP, nullptr), &opus_encoder_destroy) {
+// The codec's header for callers leaves these two out. Music modes would be chosen for some voices, and changes heard.
+static constexpr int SetForceMode = 11002, SilkOnly = 1000;
+
+VcEncoder::VcEncoder(const VcConfig& config)
+    : _encoder(opus_encoder_create(VcConfig::SamplesPerSecond, 1, config.application, nullptr),
+               &opus_encoder_destroy) {
     opus_encoder_ctl(_encoder.get(), OPUS_SET_MAX_BANDWIDTH(OPUS_BANDWIDTH_WIDEBAND));
-    opus_encoder_ctl(_encoder.get(), OPUS_SET_SIGNAL(OPUS_SIGNAL_VOICE));
-    opus_encoder_ctl(_encoder.get(), OPUS_SET_COMPLEXITY(10));
+    opus_encoder_ctl(_encoder.get(), OPUS_SET_BANDWIDTH(OPUS_BANDWIDTH_WIDEBAND));
+    opus_encoder_ctl(_encoder.get(), OPUS_SET_COMPLEXITY(config.complexity));
+    opus_encoder_ctl(_encoder.get(), SetForceMode, opus_int32{SilkOnly});
+    opus_encoder_ctl(_encoder.get(), OPUS_SET_LSB_DEPTH(16));
+    opus_encoder_ctl(_encoder.get(), OPUS_SET_SIGNAL(config.signal));
 }
 
-void VcEncoder::EncodeFrame(std::span<const float> samples, VoiceFrame& frame) {
+std::span<const uint8_t> VcEncoder::EncodeFrame(std::span<const float> samples) {
+    _hasEncodedYet = true;
     int size = opus_encode_float(_encoder.get(), samples.data(), static_cast<int>(samples.size()),
-                                 frame.bytes.data(), VoiceFrame::MaxBytes);
-    frame.length = static_cast<uint16_t>(std::max(size, 0));
+                                 _buffer.data(), static_cast<opus_int32>(_buffer.size()));
+    return {_buffer.data(), static_cast<size_t>(std::max(size, 0))};
 }
 
-VcDecoder::VcDecoder() : _decoder(opus_decoder_create(SampleRate, 1, nullptr), &opus_decoder_destroy) {}
+VcDecoder::VcDecoder(const VcConfig& config)
+    : _decoder(opus_decoder_create(VcConfig::SamplesPerSecond, 1, nullptr), &opus_decoder_destroy),
+      _buffer(config.samplesPerFrame) {}
 
-std::span<const float> VcDecoder::DecodeFrame(std::span<const uint8_t> data) {
-    if (data.empty()) return {};
+std::span<float> VcDecoder::DecodeFrame(std::span<const uint8_t> data) {
+    _hasDecodedYet = true;
+    int size = static_cast<int>(_buffer.size());
     int count = opus_decode_float(_decoder.get(), data.data(), static_cast<opus_int32>(data.size()),
-                                  _samples.data(), VoiceFrame::Samples, 0);
-    if (count != VoiceFrame::Samples) return {};
-    return _samples;
+                                  _buffer.data(), size, 0);
+    if (count != size) return {};
+    return _buffer;
 }

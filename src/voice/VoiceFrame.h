@@ -1,13 +1,10 @@
 #pragma once
 #include "engine/net/Wire.h"
-#include "engine/sound/SampleBuffer.h"
 #include <array>
 #include <span>
 
-// A fiftieth of a second of somebody's voice.
+// A moment of somebody's voice on its way.
 struct VoiceFrame {
-    static constexpr int PerSecond = 50, Samples = SampleRate / PerSecond;
-    static constexpr float Seconds = 1.0f / PerSecond;
     static constexpr int MaxBytes = 1275;     // that the codec makes of one
     static constexpr float MaxLatency = 0.2f; // that can be told
     static constexpr int MaxIndex = 1 << 30;

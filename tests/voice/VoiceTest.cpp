@@ -6,9 +6,9 @@
 #include "player/Player.h"
 #include "player/PlayerMouth.h"
 #include "support/GameWorld.h"
+#include "voice/HushVc.h"
 #include "voice/NetVoiceProvider.h"
-#include "voice/VcAudioInput.h"
-#include "voice/VcAudioSourceOutput.h"
+#include "voice/VcMicAudioInput.h"
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -34,7 +34,7 @@ struct VoiceTest : testing::Test {
         return **std::find_if(PlayerManager::Players->begin(), PlayerManager::Players->end(),
                               [&](const Ref<Player>& player) { return player->NetId() == id; });
     }
-    void ToggleTone() { Speaker(speaker).Get<VcAudioInput>()->ToggleTone(); }
+    void ToggleTone() { Speaker(speaker).Get<VcMicAudioInput>()->ToggleTone(); }
     AudioSource& Voice(GameWorld& heardBy) {
         return *Speaker(heardBy).object.Find("Voice")->Get<AudioSource>();
     }
@@ -84,6 +84,35 @@ TEST_F(VoiceTest, IsSilentUnlessThePlayerWantsToBeHeard) {
     RawInput::SetKey("v", false);
     host.Run(0.5f);
     EXPECT_EQ(Loudness(host), -80);
+}
+
+TEST_F(VoiceTest, MutingAndDeafeningStopWhatTheySay) {
+    ToggleTone();
+    HushVc& own = *Speaker(speaker).Get<HushVc>();
+    HushVc& heard = *Speaker(host).Get<HushVc>();
+    auto isHeard = [&] {
+        host.Run(0.7f);
+        return Loudness(host) > -20;
+    };
+    EXPECT_TRUE(isHeard());
+    EXPECT_TRUE(heard.isSpeaking);
+
+    heard.isOutputMuted = true;
+    EXPECT_FALSE(isHeard());
+    EXPECT_TRUE(heard.isSpeaking); // and tries to
+    heard.isOutputMuted = false;
+    EXPECT_TRUE(isHeard());
+
+    host.Enter();
+    HushVc& listening = *(*Player::LocalPlayer)->Get<HushVc>();
+    listening.isDeafened = true;
+    EXPECT_FALSE(isHeard());
+    listening.isDeafened = false;
+
+    own.isInputMuted = own.isEchoEnabled = true;
+    EXPECT_FALSE(isHeard());
+    EXPECT_FALSE(heard.isSpeaking);
+    EXPECT_GT(Loudness(speaker), -20); // only he hears himself
 }
 
 TEST_F(VoiceTest, NobodySpeaksForOthersOrJamsThem) {

@@ -1,0 +1,39 @@
+#include "voice/NoiseReduction.h"
+#include "engine/math/Math.h"
+#include <cmath>
+
+// How much of the way to each sample the limits go: at 300 and 3000 Hz.
+static constexpr float LowPass = 0.0385f, MiddlePass = 0.325f;
+static constexpr float PowerPass = 0.3f;   // the same for the power, block by block
+static constexpr float NoiseRise = 1.02f;  // a block; a long word must not pass for noise
+static constexpr float LeastNoise = 1e-9f; // -90 dB
+static constexpr float Caution = 3;        // noise wavers: up to this many times as much of it is no voice
+static constexpr float LeastGain = 0.1f;   // silence between words would sound as if the line were dead
+
+void NoiseReduction::Process(std::span<float, BlockSize> block) {
+    std::array<std::array<float, BlockSize>, 3> parts; // that add up to the block
+    std::array<float, 3> powers{};
+    for (int i = 0; i < BlockSize; i++) {
+        _low += (block[i] - _low) * LowPass;
+        _middle += (block[i] - _middle) * MiddlePass;
+        float samples[] = {_low, _middle - _low, block[i] - _middle};
+        for (int band = 0; band < 3; band++) {
+            parts[band][i] = samples[band];
+            powers[band] += samples[band] * samples[band] / BlockSize;
+        }
+        block[i] = 0;
+    }
+
+    for (int i = 0; i < 3; i++) {
+        Band& band = _bands[i];
+        band.power = _hasBegun ? Lerp(band.power, powers[i], PowerPass) : powers[i];
+        band.noise = _hasBegun ? std::min(band.noise * NoiseRise, band.power) : band.power;
+        band.noise = std::max(band.noise, LeastNoise);
+        float voice = 1 - Caution * band.noise / std::max(band.power, LeastNoise);
+        float gain = std::max(LeastGain, std::sqrt(std::max(voice, 0.0f)));
+        for (int sample = 0; sample < BlockSize; sample++)
+            block[sample] += parts[i][sample] * Lerp(band.gain, gain, static_cast<float>(sample) / BlockSize);
+        band.gain = gain;
+    }
+    _hasBegun = true;
+}

@@ -1,0 +1,153 @@
+#include "engine/math/Math.h"
+#include "engine/math/Random.h"
+#include "engine/scene/Scene.h"
+#include "voice/FixedLengthArrayPool.h"
+#include "voice/HushSerializableReactiveProperty.h"
+#include "voice/NoiseReduction.h"
+#include "voice/VcAudioOutput.h"
+#include "voice/VcConfig.h"
+#include "voice/VcInputFilter.h"
+#include "voice/VcJitter.h"
+#include <cmath>
+#include <gtest/gtest.h>
+
+TEST(VcConfig, TakesFramesOfThreeLengths) {
+    struct {
+        int framesize, milliseconds, samples;
+    } cases[] = {
+        {OPUS_FRAMESIZE_10_MS, 10, 480}, {OPUS_FRAMESIZE_20_MS, 20, 960}, {OPUS_FRAMESIZE_40_MS, 40, 1920}};
+    for (auto [framesize, milliseconds, samples] : cases) {
+        VcConfig config;
+        config.framesize = framesize;
+        config.Init();
+        EXPECT_EQ(config.framePeriodMs, milliseconds);
+        EXPECT_EQ(config.samplesPerFrame, samples);
+        EXPECT_EQ(config.framesPerClip * samples, VcConfig::SamplesPerClip);
+    }
+    for (int framesize : {OPUS_FRAMESIZE_5_MS, OPUS_FRAMESIZE_60_MS, 5010, 20}) {
+        VcConfig config;
+        config.framesize = framesize;
+        EXPECT_THROW(config.Init(), std::invalid_argument);
+    }
+}
+
+TEST(VcJitter, IsHowMuchArrivalsVaryWhateverTheClocksShow) {
+    VcConfig config;
+    VcJitter steady(config), shaky(config);
+    float calm = 0, varied = 0;
+    for (int i = 0; i < 200; i++) {
+        double said = 1000 + i * 0.02;
+        calm = steady.Update(said, i * 0.02);
+        varied = shaky.Update(said, i * 0.02 + (i % 2 ? 0.01 : -0.01));
+    }
+    EXPECT_NEAR(calm, 0, 1e-4f);
+    EXPECT_NEAR(varied, 0.01f, 1e-3f);
+}
+
+TEST(HushSerializableReactiveProperty, TellsOfChangesOnlyAndBeforeTheyAreKept) {
+    HushSerializableReactiveProperty<std::string> name;
+    struct : Tracked {
+    } listener;
+    std::string heard;
+    name.OnValueChanged.Add(&listener,
+                            [&](const std::string& to) { heard += name.Value() + ">" + to + " "; });
+    name = "a";
+    name = "a";
+    name = "b";
+    EXPECT_EQ(heard, ">a a>b ");
+}
+
+TEST(FixedLengthArrayPool, GivesBackArraysOfTheSameLength) {
+    World world;
+    std::vector<float> array = FixedLengthArrayPool<float>::Rent(960);
+    const float* memory = array.data();
+    FixedLengthArrayPool<float>::Return(std::move(array));
+    EXPECT_NE(FixedLengthArrayPool<float>::Rent(961).data(), memory);
+    EXPECT_EQ(FixedLengthArrayPool<float>::Rent(960).data(), memory);
+}
+
+// ---- Noise
+
+// Decibels of the second half of four seconds.
+static float AfterReduction(float noiseLevel, float voiceLevel) {
+    NoiseReduction reduction;
+    Random random(1);
+    float sum = 0;
+    for (int block = 0; block < 400; block++) {
+        std::array<float, NoiseReduction::BlockSize> samples;
+        bool isWord = block % 40 < 25;
+        for (int i = 0; i < NoiseReduction::BlockSize; i++) {
+            float time = static_cast<float>(block * NoiseReduction::BlockSize + i) / SampleRate;
+            samples[i] = random.Float(-1, 1) * noiseLevel;
+            for (float pitch : {150.0f, 600.0f, 1200.0f})
+                if (isWord) samples[i] += voiceLevel * std::sin(time * pitch * 2 * Pi);
+        }
+        reduction.Process(samples);
+        if (block < 200) continue;
+        for (float sample : samples) sum += sample * sample / (200 * NoiseReduction::BlockSize);
+    }
+    return 10 * std::log10(sum);
+}
+
+TEST(NoiseReduction, TurnsDownNoiseAndLeavesVoices) {
+    float noise = 20 * std::log10(0.01f / std::sqrt(3.0f));
+    EXPECT_LT(AfterReduction(0.01f, 0), noise - 12);
+    float voice = 10 * std::log10(0.1f * 0.1f * 3 / 2 * 25 / 40);
+    EXPECT_NEAR(AfterReduction(0.01f, 0.1f), voice, 1);
+}
+
+// ---- Filters
+
+class Halver : public VcOutputFilter {
+    COMPONENT(Halver, VcOutputFilter)
+protected:
+    void Filter(int, std::span<float> samples, float) override {
+        for (float& sample : samples) sample /= 2;
+    }
+};
+FIELDS(Halver)
+
+class Listener : public VcAudioOutput {
+    COMPONENT(Listener, VcAudioOutput)
+public:
+    std::vector<float> heard;
+
+protected:
+    void ReceiveFrame(int, std::span<const float> samples, float) override {
+        heard.assign(samples.begin(), samples.end());
+    }
+};
+FIELDS(Listener)
+
+template<class T> static T& FieldIn(Component& component, std::string_view name) {
+    return *component.GetType().FindField(name)->As<T>(&component);
+}
+
+TEST(VcInputFilter, AFilterThatIsOffIsSkipped) {
+    World world;
+    Object& object = *Object::Create("Voice");
+    auto& first = *object.Add<AudioGainFilter>();
+    FieldIn<Ref<VcInputFilter>>(first, "_optionalNextInputFilter") = object.Add<AudioGainFilter>();
+    auto filtered = [&] {
+        float sample = 0.01f;
+        std::span<float> samples(&sample, 1);
+        first.FilterRecursively(0, samples);
+        return sample;
+    };
+    EXPECT_FLOAT_EQ(filtered(), 0.25f); // five times as loud, twice
+    first.SetEnabled(false);
+    EXPECT_FLOAT_EQ(filtered(), 0.05f);
+}
+
+TEST(VcAudioOutput, WhatOneFiltersStaysTheSameForTheOthers) {
+    World world;
+    Object& object = *Object::Create("Voice");
+    auto& filtered = *object.Add<Listener>();
+    auto& plain = *object.Add<Listener>();
+    auto& both = *object.Add<MulticastVcAudioOutput>();
+    FieldIn<Ref<VcOutputFilter>>(filtered, "_optionalFirstOutputFilter") = object.Add<Halver>();
+    FieldIn<std::vector<Ref<VcAudioOutput>>>(both, "_multicastOutputs") = {&filtered, nullptr, &plain};
+    both.ReceiveAndFilterFrame(0, std::vector{0.5f, 1.0f}, 0);
+    EXPECT_EQ(filtered.heard, (std::vector{0.25f, 0.5f}));
+    EXPECT_EQ(plain.heard, (std::vector{0.5f, 1.0f}));
+}

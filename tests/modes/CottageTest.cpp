@@ -3,6 +3,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
@@ -15,6 +16,8 @@
 #include "modes/cottage/PlacementFurnitureStorage.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "modes/cottage/PlacementSystem.h"
+#include "modes/cottage/PlacementUI.h"
+#include "modes/cottage/PlacementWarehouseItemUI.h"
 #include "platform/GameDataStatic.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
@@ -170,6 +173,53 @@ TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
     for (int i = 0; i < kinds; i++) shop.OnBuyClicked();
     EXPECT_EQ(count(), kinds);
     EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 10); // nothing was left for the last box
+}
+
+TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
+    GameWorld game;
+    EnterCottage(game);
+    auto* screen = Scenes::FindFirst<PlacementUI>();
+    screen->OpenWarehouse();
+    for (auto* row : screen->object.AllInChildren<PlacementWarehouseItemUI>())
+        if (row->Furniture().Id == "Globe") row->GetButton().OnClicked();
+    game.Run(1);
+    EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // not before it was seen
+    EXPECT_TRUE(game.Until([] { return Storage::GetAvailableCount("Globe") == 1; }));
+}
+
+TEST(Cottage, IsFurnishedWithAGamepadToo) {
+    GameWorld game;
+    PlacementSystem& system = EnterCottage(game);
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    auto hold = [&](GamepadState state) {
+        RawInput::SetGamepad(gamepad, state);
+        game.Run(0.3f);
+        RawInput::SetGamepad(gamepad, {});
+        game.Run(0.1f);
+    };
+    auto press = [&](GamepadButton button) {
+        GamepadState state;
+        state.Set(button, true);
+        hold(state);
+    };
+    press(GamepadButton::East); // takes the gift
+    ASSERT_TRUE(system.BeginWarehousePlacement(Kind("SailorBed")));
+    game.Run(0.1f);
+    press(GamepadButton::RightShoulder);
+    press(GamepadButton::West);
+    ASSERT_TRUE(Scenes::FindFirst<PlacedProp>());
+    EXPECT_NEAR(Scenes::FindFirst<PlacedProp>()->object.Euler().y, 225, 0.1f);
+
+    const Object* player = Scenes::FindObject("Player");
+    Vec3 from = player->Position();
+    GamepadState back;
+    back.leftStick = {0, -1};
+    hold(back);
+    EXPECT_LT(player->Position().z, from.z - 0.5f);
+    GamepadState right;
+    right.rightStick = {1, 0};
+    hold(right);
+    EXPECT_GT(player->Euler().y, 20);
 }
 
 TEST(Cottage, GetsOnePieceFromEachBossOfTheIslands) {

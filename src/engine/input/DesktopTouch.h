@@ -25,7 +25,8 @@ protected:
 
 // The game is made for touch screens; on a desktop this is the hand. The mouse is a finger. A click into the free view
 // holds it, and from then on its movement is a finger dragging over the look area, while its buttons, its wheel and the
-// keys of data/Input/DesktopTouch.json are fingers on the matching buttons, until something covers the view.
+// keys of data/Input/DesktopTouch.json are fingers on the matching buttons, until something covers the view. Those of a
+// gamepad are too, for screens that listen to no actions.
 class DesktopTouch {
 public:
     // The owner is a component that is a TouchTargets. The last one set counts, as long as it exists.

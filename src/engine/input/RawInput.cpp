@@ -210,8 +210,11 @@ void RawInput::State::Apply(const GamepadChange& change) {
 
     bool isPress = false;
     for (size_t i = 0; i < GamepadControl::Count; i++) {
-        isPress |= gamepad->_values[i] < JoinPoint && now[i] >= JoinPoint;
+        bool wasDown = gamepad->_values[i] >= JoinPoint, isDown = now[i] >= JoinPoint;
         gamepad->_values[i] = now[i];
+        isPress |= isDown && !wasDown;
+        if (isDown == wasDown || gamepad->isVirtual) continue;
+        isDown ? DesktopTouch::Press({gamepad->kind, i}) : DesktopTouch::Release({gamepad->kind, i});
     }
     InputActions::Update(*gamepad, isPress);
     if (change.isRemoved) std::erase_if(devices, [&](const auto& device) { return device.get() == gamepad; });

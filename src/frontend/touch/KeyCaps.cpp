@@ -18,7 +18,8 @@ void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
             _caps.push_back({button, cap, cap->GetInChildren<Label>(true)});
-    for (const FingerKey& key : DesktopTouch::Keys()) AddKey(LabelOf(key.Key), key.Buttons);
+    for (const FingerKey& key : DesktopTouch::Keys())
+        if (!key.Key.starts_with("<Gamepad>")) AddKey(LabelOf(key.Key), key.Buttons);
     for (const OwnAction& own : _actions)
         for (const InputBinding& binding : InputActions::Get(own.Action).Bindings())
             if (binding.Device() == DeviceKind::Keyboard) AddKey(EscapeMarkup(binding.Label()), {own.Button});

@@ -26,7 +26,7 @@ static float WeightOf(const PlacementFurnitureRewardPool& pool, bool includeOwne
 static Result Roll(std::string_view poolId, bool includeOwned) {
     const PlacementFurnitureRewardPool* pool = PlacementFurnitureRewardCatalog::Get().FindPool(poolId);
     if (!pool) {
-        LogWarning("There is no furniture to be won in \"{}\"", poolId);
+        LogWarning("Placement reward pool '{}' is missing or empty.", poolId);
         return {};
     }
     float place = WeightOf(*pool, includeOwned) * GameInfo::Random->Float01();
@@ -72,7 +72,7 @@ Result PlacementFurnitureRewardService::TryGrantFirstPlacementSceneRewardOnce(co
     if (PlacementFurnitureStorage::HasClaimedReward(rewardKey)) return {};
     Result result = MakeResult(PlacementFurnitureRewardCatalog::Get().FirstPlacementSceneReward());
     if (!result) {
-        LogWarning("The gift for whoever comes to the cottage first isn't in the catalog");
+        LogWarning("The fixed reward for first entering PlacementScene is missing or invalid.");
         return {};
     }
     if (!PlacementFurnitureStorage::TryGrantRewardOnce(rewardKey, result.Furniture->Id, result.Amount))

@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "frontend/LocalizationManager.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
+#include "platform/AdsManager.h"
 
 FIELDS(PlacementMenuSession)
 
@@ -33,11 +34,11 @@ Routine PlacementMenuSession::Enter() {
         RestoreMenu();
 }
 
-// All of it but the sounds: the cottage has some too.
+// All of it but the sounds and the ads: the cottage has some too.
 void PlacementMenuSession::SuspendMenu() {
     for (Object* root : Scenes::Find("Game")->Roots()) {
-        if (!root->IsSwitchedOn() || root->Get<AudioManager>()) continue;
-        _suspendedRoots.push_back(root);
+        bool isShared = root->Get<AudioManager>() || root->Get<AdsManager>();
+        if (root->IsSwitchedOn() && !isShared) _suspendedRoots.push_back(root);
     }
     for (const Ref<Object>& root : _suspendedRoots) root->SetActive(false);
 }

@@ -1,4 +1,5 @@
 #include "modes/cottage/PlacementScenePlayerController.h"
+#include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/CapsuleMover.h"
 #include "engine/physics/Physics.h"
@@ -17,6 +18,7 @@ METHODS(PlacementScenePlayerController, UseFocused, RecycleFocused)
 
 static constexpr double JumpGrace = 0.12;  // seconds after an edge
 static constexpr float StandingSpeed = -2; // keeps the feet on the floor
+static constexpr float StickLookSpeed = 170; // degrees a second
 
 void PlacementScenePlayerController::OnCreate() {
     _mover = Get<CapsuleMover>();
@@ -29,8 +31,15 @@ void PlacementScenePlayerController::OnFrame() {
     UpdateFocus(!_placementSystem->IsPlacing() && !_ui->IsModalOpen());
 }
 
+// The screen's own controls have the keys already.
+static Vec2 GamepadStick(std::string_view action) {
+    return InputActions::Scheme() == "Controller" ? InputActions::Get(action).Direction() : Vec2();
+}
+
 void PlacementScenePlayerController::UpdateLook() {
-    Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity;
+    Vec2 stick = GamepadStick("PlayerLook");
+    Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity +
+                stick * stick.Length() * StickLookSpeed * Time::Delta(); // slow around the middle
     if (_ui->IsModalOpen()) return;
     _pitch = std::clamp(_pitch - drag.y, -_maximumPitch, _maximumPitch);
     object.SetRotation(Quat::AngleAxis(object.Euler().y + drag.x, Vec3::Up));
@@ -38,7 +47,9 @@ void PlacementScenePlayerController::UpdateLook() {
 }
 
 void PlacementScenePlayerController::UpdateMovement() {
-    Vec2 way = _ui->IsModalOpen() ? Vec2() : _joystick->Value();
+    Vec2 way = _joystick->Value() + GamepadStick("PlayerMove");
+    if (way.SqrLength() > 1) way = way.Normalized();
+    if (_ui->IsModalOpen()) way = {};
     if (_mover->IsGrounded()) {
         _lastGroundedTime = Time::Now();
         if (_verticalVelocity < 0) _verticalVelocity = StandingSpeed;

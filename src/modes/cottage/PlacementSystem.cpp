@@ -33,6 +33,7 @@ static constexpr float Sag = 0.25f;         // how far a corner may hang in the 
 
 void PlacementSystem::Begin(PlacedProp* preview) {
     _preview = preview;
+    _invalidReason = "NeedsLevelFloor"; // until its place is known
     for (Collider* collider : preview->object.AllInChildren<Collider>()) collider->SetEnabled(false);
     // Where it has no pose of its own, its place in the world is the one in its own space.
     Vec3 position = preview->object.Position();
@@ -202,6 +203,6 @@ void PlacementSystem::RestorePlacedFurniture() {
             PlacedProp::Create(*furniture, placed.InstanceId, placed.Position, placed.Rotation, &object)
                 ->object.SetLocalScale(placed.Scale);
         else
-            LogWarning("There is no furniture \"{}\" any more; it stays in the save", placed.FurnitureId);
+            LogWarning("PlacementSystem: saved furniture '{}' is missing from the catalog.", placed.FurnitureId);
     }
 }

@@ -28,6 +28,7 @@ METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, OnBackButtonClicked)
 using GameFramework::CommonOptionsLite;
 
 static constexpr Color Refused{1, 0.45f, 0.35f, 1};
+static constexpr int AllTypes = -1; // else a FurnitureType
 
 void PlacementUI::OnCreate() {
     _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
@@ -109,12 +110,14 @@ void PlacementUI::MakeRows() {
         row->GetButton().OnClicked.Add(this, [this, &furniture] { OnFurnitureClicked(furniture); });
         _rows.push_back(row);
     }
-    std::vector<CommonOptionsLite::Option> types;
-    for (std::string_view type :
-         {"All", "Other", "Bed", "Sofa", "Cabinet", "Appliance"}) // all, then FurnitureType
+    std::vector<CommonOptionsLite::Option> types{{AllTypes, LocalizationManager::Text("FurnitureAll")}};
+    using enum FurnitureType;
+    for (FurnitureType type : {Bed, Sofa, Cabinet, Appliance, Other}) {
+        int id = static_cast<int>(type);
         types.push_back(
-            {static_cast<int>(types.size()), LocalizationManager::Text(Format("Furniture{}", type))});
-    _types->SetOptions(types);
+            {id, LocalizationManager::Text(Format("Furniture{}", EnumName(id, EnumNames(type))))});
+    }
+    _types->SetOptions(types, AllTypes);
 }
 
 void PlacementUI::RebuildWarehouse() {
@@ -125,7 +128,8 @@ void PlacementUI::RebuildWarehouse() {
     int type = _types->current()->id();
     for (size_t i = 0; i < _rows.size(); i++) {
         _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
-        _rows[i]->object.SetActive(type == 0 || static_cast<int>(_rows[i]->Furniture().Type) == type - 1);
+        _rows[i]->object.SetActive(type == AllTypes ||
+                                   type == static_cast<int>(_rows[i]->Furniture().Type));
     }
 }
 

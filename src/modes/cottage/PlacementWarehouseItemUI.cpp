@@ -8,7 +8,7 @@
 #include "modes/cottage/PlacementFurnitureStorage.h"
 #include <tuple>
 
-FIELDS(PlacementWarehouseItemUI, _icon, _name, _count, _activeColor, _inactiveColor)
+FIELDS(PlacementWarehouseItemUI, _icon, _adIcon, _name, _count, _activeColor, _inactiveColor)
 
 void PlacementWarehouseItemUI::Bind(const PlacementDefinition& furniture) {
     _furniture = &furniture;
@@ -20,6 +20,7 @@ void PlacementWarehouseItemUI::Refresh() {
     _owned = PlacementFurnitureStorage::GetOwnedCount(_furniture->Id);
     _available = PlacementFurnitureStorage::GetAvailableCount(_furniture->Id);
     Get<Graphic>()->SetColor(_available > 0 ? _activeColor : _inactiveColor);
+    _adIcon->SetActive(_available <= 0);
     if (_available > 0)
         _count->SetText(Format("×{}", _available));
     else

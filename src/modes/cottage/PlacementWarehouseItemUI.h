@@ -18,7 +18,7 @@ public:
     Button& GetButton() const;
 
 private:
-    Ref<Object> _icon;
+    Ref<Object> _icon, _adIcon; // the second where an ad gives one more
     Ref<Label> _name, _count;
     Color _activeColor, _inactiveColor;
 

@@ -1,11 +1,11 @@
 #pragma once
+#include "combat/WeaponInfo.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
 class Player;
 struct Hit;
-struct WeaponInfo;
 
 // Everything that flies from a gun or a mouth. Each peer simulates its own copies, which see what they hit; but only
 // those of the shooter hurt players, and tell the others when they have hit something that moves. Stands in the scene

@@ -1,7 +1,9 @@
+#include "combat/WeaponInfo.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
+#include "engine/net/Half.h"
 #include "fishing/FishingRod.h"
 #include "items/ItemTest.h"
 

@@ -4,6 +4,7 @@
 #include "audio/MusicManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "effects/DecalManager.h"
 #include "effects/VFXManager.h"

@@ -1,5 +1,6 @@
 #include "economy/casino/BetButton.h"
 #include "core/Server.h"
+#include "economy/casino/CasinoManager.h"
 #include "engine/core/Format.h"
 #include "engine/data/Palette.h"
 #include "engine/scene/Tween.h"

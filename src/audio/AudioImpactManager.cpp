@@ -3,6 +3,7 @@
 #include "core/ObserverToLocalAdapter.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "creatures/Bird.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -33,10 +34,10 @@ static bool IsTooSoon(const Item& item) {
 
 void AudioImpactManager::PlayLocalImpactSound(Item& item, const Contact& contact) {
     const ImpactSoundType* sounds = item.ImpactSoundType();
-    if (!sounds || item.IsStopping() || IsTooSoon(item)) return;
+    if (!sounds || item.IsStopping() || contact.otherObject.Get<Bird>() || IsTooSoon(item)) return;
     float speed = -Dot(contact.velocity, contact.normal);
     const ImpactSoundType::Sound* sound = sounds->Choose(speed);
-    if (!sound) return;
+    if (!sound) return; // a touch doesn't silence the blow that follows
     item.TimeOfLastImpact = Time::Now();
     AudioManager::PlayClipAt(sound->Clip, contact.point, true, AudioDistance::Short, sounds->Volume(speed),
                              SameClipDelay);

@@ -3,7 +3,10 @@
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/DecalRenderer.h"
+#include "engine/input/InputActions.h"
 #include "engine/scene/Tween.h"
+#include "player/InputBlock.h"
+#include "player/Player.h"
 
 FIELDS(DecalManager::DecalInfo, Name, Picture, Amount)
 FIELDS(DecalManager, _decals)
@@ -22,6 +25,12 @@ void DecalManager::OnCreate() {
             pool->second.decals.push_back(decal);
         }
     }
+}
+
+void DecalManager::OnStart() {
+    InputActions::Get("ToggleDecals").OnPerformed.Add(this, [](const InputContext&) {
+        if (Player::LocalPlayerEnabled && !InputBlock::AnyHolds()) ToggleDecals(_hideDecals);
+    });
 }
 
 void DecalManager::SpawnDecal(std::string_view decalName, Vec3 pos, Vec3 normal, float scale,

@@ -30,6 +30,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnStart() override;
 
 private:
     struct Pool {

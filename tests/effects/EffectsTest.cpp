@@ -3,9 +3,13 @@
 #include "effects/DecalManager.h"
 #include "effects/HitmarkerManager.h"
 #include "effects/ParticleManager.h"
+#include "effects/SpriteManager.h"
 #include "effects/VFXManager.h"
 #include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Sprite.h"
+#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
@@ -101,4 +105,48 @@ TEST(Effects, KillsAreMarkedTwiceAsLong) {
     EXPECT_EQ(visible(), 1);
     game.Run(0.4f);
     EXPECT_EQ(visible(), 0);
+}
+
+TEST(Effects, AKeyHidesTheMarks) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    auto press = [&] {
+        for (bool isDown : {true, false}) {
+            RawInput::SetKey("period", isDown);
+            game.Run(GameWorld::FrameSeconds);
+        }
+    };
+    auto spawn = [] { DecalManager::SpawnDecal("BloodDecal1", {0, 1, 0}, Vec3::Up, 1, 0); };
+    spawn();
+    press();
+    spawn();
+    EXPECT_EQ(VisibleDecals().size(), 0u);
+    press();
+    spawn();
+    EXPECT_EQ(VisibleDecals().size(), 1u);
+}
+
+TEST(SpriteManager, NamesWhatAnActionListensTo) {
+    GameWorld game;
+    struct {
+        const char *action, *display;
+    } cases[] = {{"PlayerMove", "[W/S/A/D]"},
+                 {"PlayerJump", "[Space]"},
+                 {"PlayerLeftClick", "<sprite name=\"Keyboard & Mouse-Light-Mouse_Left_Key_Light\">"},
+                 {"InventoryScroll", "滚轮"}};
+    for (auto [action, display] : cases)
+        EXPECT_EQ(SpriteManager::GetKeyboardBindingDisplay(InputActions::Get(action), "Keyboard"), display);
+
+    for (const char* picture : {"Mouse_Left_Key_Light", "Mouse_Right_Key_Light"})
+        EXPECT_TRUE(Sprite::Load(Format("TextSprites/Keyboard & Mouse-Light-{}", picture)));
+
+    std::string name;
+    EXPECT_TRUE(SpriteManager::ControllerInputToSpriteName("<Gamepad>/select",
+                                                           SpriteManager::ControllerType::Playstation, name));
+    EXPECT_EQ(name, "<sprite name=\"PS5-PS5_Share_Alt\">");
+    EXPECT_FALSE(SpriteManager::ControllerInputToSpriteName("<Gamepad>/start",
+                                                            SpriteManager::ControllerType::Xbox, name));
+    EXPECT_EQ(SpriteManager::GetDirectionName("UP"), LocalizationManager::UpLocalized());
+    EXPECT_EQ(SpriteManager::GetDirectionName("Away"), "Away");
 }

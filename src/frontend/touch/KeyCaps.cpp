@@ -1,4 +1,5 @@
 #include "frontend/touch/KeyCaps.h"
+#include "effects/SpriteManager.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/InputActions.h"
@@ -7,10 +8,10 @@
 FIELDS(KeyCaps::OwnAction, Button, Action)
 FIELDS(KeyCaps, _actions)
 
-// Mouse buttons are pictures.
 static std::string LabelOf(const std::string& control) {
-    if (control == "<Mouse>/leftButton") return "<color=white><sprite name=MouseLeft></color>";
-    if (control == "<Mouse>/rightButton") return "<color=white><sprite name=MouseRight></color>";
+    std::string picture;
+    if (SpriteManager::KeyboardMouseInputToSpriteName(control, picture))
+        return "<color=white>" + picture + "</color>";
     return EscapeMarkup(DeviceControl::Label(control));
 }
 

@@ -4,8 +4,8 @@
 
 FIELDS(PlacementHighlight)
 
-static constexpr float Strength = 0.4f; // of the color against the thing's own
-static constexpr float Brightness = 1.35f;
+static constexpr float Strength = 0.2f; // of the color: what is looked at is still to be recognised
+static constexpr float Brightness = 1.15f;
 
 void PlacementHighlight::SetHighlighted(bool value, Color color) {
     static const ShaderProperty baseColor("_BaseColor");

@@ -3,6 +3,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
 #include "frontend/MainMenuManager.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include "platform/GameDataStatic.h"
 #include "player/Player.h"
@@ -17,8 +18,8 @@ void PlacementStoryBossRewards::OnCreate() {
 }
 
 void PlacementStoryBossRewards::OnBossDeath() const {
-    bool isInStory = !MainMenuManager::IsInMenu && Player::LocalPlayer && OnlineIslandManager::Instance &&
-                     OnlineIslandManager::CurIsland() < StoryIslands;
+    bool isInStory = !MainMenuManager::IsInMenu && !DurorOzudiMode::Active && Player::LocalPlayer &&
+                     OnlineIslandManager::Instance && OnlineIslandManager::CurIsland() < StoryIslands;
     if (!isInStory || !BossManager::Boss) return;
     PlacementFurnitureRewardService::TryGrantBossReward(
         Format("story_boss_{}_{}", _session, (*BossManager::Boss).Key()), "default");

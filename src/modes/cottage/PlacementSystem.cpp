@@ -131,9 +131,11 @@ std::string_view PlacementSystem::CheckPlacement() const {
     Vec3 solid{std::max(half.x - Tolerance, 0.01f), std::max(half.y - Tolerance, 0.01f),
                std::max(half.z - Tolerance, 0.01f)};
     bool isRug = piece.Get<Collider>()->IsTrigger(); // goes below what stands there
-    std::array<Hit, 64> found;
-    for (const Hit& hit :
-         Physics::OverlapBox(found, center, solid * 2, piece.Rotation(), _obstacleMask, Triggers::Ignore))
+    std::array<Hit, 64> buffer;
+    auto found =
+        Physics::OverlapBox(buffer, center, solid * 2, piece.Rotation(), _obstacleMask, Triggers::Ignore);
+    if (found.size() == buffer.size()) return "TooCrowded";
+    for (const Hit& hit : found)
         if (hit.collider != _support && !(isRug && hit.collider->object.GetInParents<PlacedProp>()))
             return "OverlapsThing";
     return HasLevelCorners(center - Vec3::Up * half.y, solid) ? "" : "EdgeHangsOver";
@@ -189,7 +191,10 @@ void PlacementSystem::ReturnToWarehouse(PlacedProp& prop) {
 PlacementBox* PlacementSystem::SpawnBox(const PlacementDefinition& furniture, Vec3 position, Quat rotation) {
     int left = PlacementFurnitureStorage::GetAvailableCount(furniture.Id);
     for (PlacementBox* box : object.AllInChildren<PlacementBox>(false)) left -= box->Content == &furniture;
-    if (left <= 0) return nullptr;
+    if (left <= 0) {
+        LogWarning("PlacementSystem: no available '{}' furniture remains in the warehouse.", furniture.Id);
+        return nullptr;
+    }
     auto* box =
         Instantiate(PlacementCatalog::Get().BoxTemplate(), position, rotation, &object)->Get<PlacementBox>();
     box->Content = &furniture;

@@ -3,12 +3,14 @@
 #include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 
 FIELDS(BossFish, _crouchTime, _crouchSound, _rage)
 
 static constexpr float GroundGrip = 8;        // of its speed, a second
+static constexpr float LeastFlight = 0.3f;    // seconds
 static constexpr float PitchPerSpeed = 0.12f; // in the air it looks where it flies
 
 void BossFish::UpdateMovement() {
@@ -42,7 +44,6 @@ Routine BossFish::Rage() {
 void BossFish::InitializeMovement() {
     if (IsHooked()) return Leap();
     if (!Target()) return;
-    if (IsInSea()) return Leap();
     if (_leapTime < 0) {
         _leapTime = Time::Now() + _crouchTime;
         ObserverCrouch();
@@ -52,7 +53,20 @@ void BossFish::InitializeMovement() {
     Leap();
 }
 
-void BossFish::Leap() { AttackingFish::InitializeMovement(); }
+void BossFish::Leap() {
+    bool wasInSea = IsInSea();
+    AttackingFish::InitializeMovement();
+    if (wasInSea && Target()) AimLeap();
+}
+
+// Out of the sea it would fly far past him.
+void BossFish::AimLeap() {
+    Vec3 velocity = Rig()->Velocity(), level = Flat(velocity);
+    float distance = Flat(Target()->Position() - object.Position()).Length();
+    float flight = std::max(2 * velocity.y / Physics::Gravity, LeastFlight);
+    float speed = std::min(level.Length(), distance / flight);
+    Rig()->SetVelocity(level.Normalized() * speed + Vec3::Up * velocity.y);
+}
 
 void BossFish::Crouch() {
     _crouchUntil = Time::Now() + _crouchTime;

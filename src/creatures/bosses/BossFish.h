@@ -20,6 +20,7 @@ protected:
 
 private:
     Routine Rage();
+    void AimLeap();
     void Crouch();
     ObserverCall<> ObserverCrouch{this, 4, &BossFish::Crouch};
 

@@ -25,7 +25,8 @@ static constexpr const char *Enabled = "AimAssistEnabled", *Sharpness = "AimAssi
 static constexpr double EngageDelay = 0.5, Cooldown = 1; // seconds
 // So many degrees free the view again; slow corrections don't, for as many are forgiven each second.
 static constexpr float FreeingTurn = 5;
-static constexpr float Unseen = -2; // less than any cosine
+static constexpr float Unseen = -2;      // less than any cosine
+static constexpr float Steepest = 0.94f; // the sine of 70 degrees up or down
 static constexpr float DistanceWeight = 0.1f;
 
 // ---- Settings
@@ -118,8 +119,10 @@ float PlayerAimAssist::Alignment(const View& view, Object& target) const {
     if (!found) return Unseen;
     Vec3 place = *found, way = place - view.position;
     if (way.Length() > Reach()) return Unseen;
+    Vec3 direction = way.Normalized();
+    if (std::abs(direction.y) > Steepest) return Unseen; // the view would spin, and its player with it
     LayerMask walls = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
-    float alignment = Dot(view.forward, way.Normalized());
+    float alignment = Dot(view.forward, direction);
     if (alignment < std::cos(_trackingBreakAngle * DegToRad)) return Unseen; // saves a look
     return Physics::Linecast(view.position, place, walls, Triggers::Ignore) ? Unseen : alignment;
 }

@@ -14,11 +14,13 @@ struct AimAssistTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
         Place({0, Standing, 0});
-        Vec3 way = Quat::Euler(0, Angle, 0) * Vec3{0, 0, 3};
-        Vec3 eyes = Me().CamObject()->Position();
-        Item* crab = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("crab"), eyes + way, Quat());
+        crab = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("crab"), PlaceAt(0, Angle), Quat());
         crab->RigidbodySync()->Freeze(true);
     }
+    Vec3 PlaceAt(float pitch, float yaw) {
+        return Me().CamObject()->Position() + Quat::Euler(pitch, yaw, 0) * Vec3{0, 0, 3};
+    }
+    Ref<Item> crab;
     static float Yaw() { return DeltaAngle(0, Me().CamObject()->Euler().y); }
 };
 
@@ -37,6 +39,13 @@ TEST_F(AimAssistTest, FollowsWhatIsNearTheMiddleUntilThePlayerLooksElsewhere) {
     EXPECT_NEAR(Yaw(), yaw, 0.1f);
     game.Run(1);
     EXPECT_NEAR(Yaw(), Angle, 1);
+}
+
+TEST_F(AimAssistTest, DoesntSpinAboutUnderWhatIsOverhead) {
+    crab->RigidbodySync()->TeleportToPosRot(PlaceAt(-85, 180), Quat());
+    Me().Camera()->AddTouchLook({0, 85});
+    game.Run(1.5f);
+    EXPECT_NEAR(Yaw(), 0, 0.1f);
 }
 
 TEST_F(AimAssistTest, LeavesThoseAloneWhoDontWantIt) {

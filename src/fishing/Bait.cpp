@@ -93,9 +93,8 @@ void Bait::Wait() {
         _timeUnderWater += Time::StepLength();
 }
 
-bool Bait::IsTooShallow() const {
-    return _isUnderWater && _velocity.Length() < CalmSpeed &&
-           !CreatureManager::IsDeepEnough(object.Position());
+bool Bait::IsOutOfReach() const {
+    return _velocity.Length() < CalmSpeed && !CreatureManager::IsDeepEnough(object.Position());
 }
 
 void Bait::OnDisable() {

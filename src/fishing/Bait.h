@@ -28,7 +28,7 @@ public:
     bool IsUnderWater() const { return _isUnderWater; }
     float TimeUnderWater() const { return _timeUnderWater; } // seconds that count
     void ResetTimeUnderWater() { _timeUnderWater = 0; }
-    bool IsTooShallow() const;                                         // it lies where nothing will come
+    bool IsOutOfReach() const;                                         // it lies where nothing will come
     float RandomizedCatchTime() const { return _randomizedCatchTime; } // after which something bites
 
     // ---- What has bitten

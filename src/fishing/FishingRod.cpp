@@ -112,10 +112,11 @@ HeldUses FishingRod::Uses() const {
     else if (_landed && _landed->IsTired())
         uses.hint = "RodStunHint";
     else
-        uses.hint = isOut && _bait->IsTooShallow() ? "RodShallowHint"
+        uses.hint = isOut && _bait->IsOutOfReach() ? "RodShallowHint"
                     : isOut                        ? "RodReelHint"
                     : _isPullingBack               ? "RodThrowHint"
                                                    : "RodCastHint";
+    uses.isHintUrgent = isOut && (item || _bait->IsOutOfReach());
     if (_isPullingBack)
         uses.progress = _curRodRot;
     else if (isOut && !_isReelingOut)

@@ -20,20 +20,20 @@ void HeldItemUI::OnFrame() {
     if (!player) return;
     const PlayerHolding& hands = *player->Holding();
     const Item* item = hands.HeldItem();
-    ShowHint(item ? item->Uses().hint : "");
+    ShowHint(item ? item->Uses() : HeldUses{});
     _dropCircle->object.SetActive(hands.IsChargingDrop());
     if (hands.IsChargingDrop()) _dropCircle->SetFill(hands.DropCharge());
 }
 
 // ---- Hints
 
-void HeldItemUI::ShowHint(std::string_view hint) {
-    if (hint == _hint) return;
-    _hint = hint;
+void HeldItemUI::ShowHint(const HeldUses& uses) {
+    if (uses.hint == _hint) return;
+    _hint = uses.hint;
     HideSpecificItemInfo();
-    if (hint.empty()) return;
-    ShowSpecificItemInfo(LocalizationManager::Text(hint));
-    Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
+    if (_hint.empty()) return;
+    ShowSpecificItemInfo(LocalizationManager::Text(_hint));
+    if (!uses.isHintUrgent) Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
 }
 
 void HeldItemUI::ShowSpecificItemInfo(const std::string& info) {

@@ -4,6 +4,7 @@
 class CanvasGroup;
 class Label;
 class Picture;
+struct HeldUses;
 
 // Short words about what the player has in the hands, and how far it will be thrown.
 class HeldItemUI : public Component {
@@ -19,7 +20,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void ShowHint(std::string_view hint); // when it changes
+    void ShowHint(const HeldUses& uses); // when it changes
     void FadeToast();
 
     Ref<Object> _itemInfo;

@@ -6,6 +6,7 @@
 // "Eat" shows GuideUI/EatIcon. Without one there is no such button.
 struct HeldUses {
     std::string_view hint;         // told when it comes up
+    bool isHintUrgent = false;     // it stays until something else is to be told
     std::string_view whileHeld;    // primary input, as long as it is pressed
     std::string_view secondary;    // secondary input
     bool reelsIn = false;          // the secondary button gives primary input instead

@@ -35,7 +35,8 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
         GetAheadOfHost();
         _rigSync->StartSimulateLocal();
     }
-    if (IsHooked()) AttachedRod()->Bait()->OnRemoveBaitJoint(this);
+    // The host takes it off the hook as soon as it agrees.
+    if (IsHooked() && !IsServer()) AttachedRod()->Bait()->OnRemoveBaitJoint(this);
     _holder = _lastHolder = player;
     _wasHeld = true;
     _playerWhoDropped = nullptr;

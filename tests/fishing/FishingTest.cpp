@@ -95,6 +95,19 @@ TEST_F(FishingTest, ACatchIsFreeWhenItsRodIsPutAway) {
     EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), RodOf(host, rod).TipPosition()), 1.5f);
 }
 
+TEST_F(FishingTest, AFindIsTakenRightOffTheHook) {
+    uint32_t rod = GiveRod(host), shell = Spawn("shell", Raft + Vec3::Up);
+    Find(host, shell)->SetAttachedRod(&RodOf(host, rod));
+    host.Run(0.5f);
+    EXPECT_EQ(CatchOn(host, rod), Find(host, shell));
+    Take(host, shell);
+    host.Run(0.5f);
+    Find(host, shell)->Drop(true);
+    host.Run(1);
+    EXPECT_TRUE(Find(host, shell)->IsLeftAlone()); // and can be sold
+    EXPECT_FALSE(CatchOn(host, rod));
+}
+
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     PlayerInventory& inventory = *Me(host).Inventory();
     int worm = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm"));

@@ -4,6 +4,8 @@
 
 FIELDS(EffectStage)
 
+static constexpr float NoDirection = 1e-10f; // squared: what is left of two that cancel out
+
 void EffectStage::OnCreate() {
     for (Object* child : object.Children())
         if (!_effects.emplace(child->Name(), Effect{child->Get<ParticleSystem>(), child->LocalRotation(), {}})
@@ -15,7 +17,7 @@ void EffectStage::Show(std::string_view effect, Vec3 position, Vec3 direction) {
     if (effect.empty()) return;
     auto found = _effects.find(effect);
     if (found == _effects.end()) return LogWarning("Could not find {} in {}", effect, object.Name());
-    Quat rotation = direction.SqrLength() > 0 ? Quat::Look(direction) : found->second.rotation;
+    Quat rotation = direction.SqrLength() > NoDirection ? Quat::Look(direction) : found->second.rotation;
     found->second.wanted.push_back({position, rotation});
 }
 

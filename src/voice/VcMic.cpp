@@ -4,13 +4,8 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundDevice.h"
 
-bool VcMic::HasDevices() { return !SoundDevice::Microphones().empty(); }
-
-bool VcMic::StartRecording() {
-    StopRecording();
-    LogWarning(HasDevices() ? "The microphone does not record for voice chat."
-                            : "No microphone for voice chat.");
-    return false;
+void VcMic::StartRecording() {
+    if (!SoundDevice::Microphones().empty()) LogWarning("The microphone does not record for voice chat.");
 }
 
 void VcMic::Record(const SoundClip& standIn) {

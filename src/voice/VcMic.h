@@ -10,11 +10,9 @@ class VcMic {
 public:
     explicit VcMic(int samplesPerFrame) : _frame(samplesPerFrame) {}
 
-    static bool HasDevices();
-    bool StartRecording(); // whether it worked
+    void StartRecording(); // tells that it doesn't
     void Record(const SoundClip& standIn);
     void StopRecording() { _recordingClip = nullptr; }
-    bool IsRecording() const { return _recordingClip; }
 
     // Once a frame of the game.
     void Update();

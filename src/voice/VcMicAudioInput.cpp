@@ -13,18 +13,11 @@ void VcMicAudioInput::StartLocalPlayer() {
 
     _mic.emplace(_hushVc->Config().samplesPerFrame);
     _mic->OnFrameReady.Add(this, &VcMicAudioInput::SendAndFilterFrame);
-    Reconnect();
+    _mic->StartRecording();
 }
 
 void VcMicAudioInput::OnFrame() {
     if (_mic) _mic->Update();
-}
-
-Routine VcMicAudioInput::Reconnect() {
-    while (true) {
-        bool hasFailed = !_mic->IsRecording() && VcMic::HasDevices() && !_mic->StartRecording();
-        co_await RealSeconds{hasFailed ? 4.0f : 1.0f};
-    }
 }
 
 void VcMicAudioInput::ToggleTone() {

@@ -6,7 +6,7 @@
 
 class HushVc;
 
-// The microphone of the player at this peer. It keeps trying to record.
+// The microphone of the player at this peer.
 class VcMicAudioInput : public VcAudioInput {
     COMPONENT(VcMicAudioInput, VcAudioInput)
 public:
@@ -18,8 +18,6 @@ protected:
     void OnFrame() override;
 
 private:
-    Routine Reconnect();
-
     Ref<HushVc> _hushVc;
     std::optional<VcMic> _mic;
     std::optional<SoundClip> _silence; // that is recorded while the tone sounds

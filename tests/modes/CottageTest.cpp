@@ -50,7 +50,7 @@ TEST(Cottage, RemembersWhereItsFurnitureStands) {
         StandAt({0, 0.9f, -2}, 0);
         ASSERT_TRUE(system.BeginWarehousePlacement(Kind("RoundTable")));
         game.Run(0.1f);
-        system.Confirm();
+        system.ConfirmPlacement();
         EXPECT_FALSE(system.IsPlacing());
         EXPECT_FALSE(system.BeginWarehousePlacement(Kind("RoundTable"))); // it was the only one
 
@@ -59,12 +59,12 @@ TEST(Cottage, RemembersWhereItsFurnitureStands) {
         system.BeginExistingPlacement(*table);
         StandAt({0, 0.9f, -2}, 45);
         game.Run(0.1f);
-        system.Cancel();
+        system.CancelPlacement();
         EXPECT_EQ(table->object.Position(), before);
         system.BeginExistingPlacement(*table);
         system.Rotate(1);
         game.Run(0.1f);
-        system.Confirm();
+        system.ConfirmPlacement();
         place = table->object.Position();
         EXPECT_GT(Distance(place, before), 1);
         PlacementSceneEntry::ReturnToMenu();
@@ -93,7 +93,7 @@ TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
         EXPECT_TRUE(system.BeginWarehousePlacement(Kind(id)));
         game.Run(0.04f);
         std::string reason(system.InvalidReason());
-        system.Cancel();
+        system.CancelPlacement();
         return reason;
     };
     Vec3 inside{0, 0.9f, -1.5f};
@@ -105,7 +105,7 @@ TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
     StandAt(inside, 0);
     system.BeginWarehousePlacement(Kind("DiningChair"));
     game.Run(0.04f);
-    system.Confirm();
+    system.ConfirmPlacement();
     EXPECT_EQ(reasonAt("DiningChair", inside), "NeedsLevelFloor");  // not on top of another
     EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), ""); // but below
 }

@@ -14,10 +14,10 @@
 
 FIELDS(PlacementScenePlayerController, _camera, _joystick, _lookArea, _placementSystem, _ui, _moveSpeed,
        _gravity, _jumpHeight, _lookSensitivity, _maximumPitch, _interactionDistance, _furnitureHighlightColor)
-METHODS(PlacementScenePlayerController, UseFocused, RecycleFocused)
+METHODS(PlacementScenePlayerController, UseFocused, RecycleFocusedFurniture)
 
-static constexpr double JumpGrace = 0.12;  // seconds after an edge
-static constexpr float StandingSpeed = -2; // keeps the feet on the floor
+static constexpr double JumpGrace = 0.12;    // seconds after an edge
+static constexpr float StandingSpeed = -2;   // keeps the feet on the floor
 static constexpr float StickLookSpeed = 170; // degrees a second
 
 void PlacementScenePlayerController::OnCreate() {
@@ -87,7 +87,7 @@ void PlacementScenePlayerController::UseFocused() {
     if (auto* prop = dynamic_cast<PlacedProp*>(thing.Get())) _placementSystem->BeginExistingPlacement(*prop);
 }
 
-void PlacementScenePlayerController::RecycleFocused() {
+void PlacementScenePlayerController::RecycleFocusedFurniture() {
     auto* prop = dynamic_cast<PlacedProp*>(_focused.Get());
     if (!prop) return;
     SetFocused(nullptr);

@@ -17,8 +17,8 @@ public:
     Ref<PlacementHighlight> Focused() const { return _focused; }
 
     void Jump() { _jumps = true; }
-    void UseFocused();     // opens a box, moves a piece
-    void RecycleFocused(); // back to the warehouse
+    void UseFocused();              // opens a box, moves a piece
+    void RecycleFocusedFurniture(); // back to the warehouse
 
 protected:
     void OnCreate() override;

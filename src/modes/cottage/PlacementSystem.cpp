@@ -16,7 +16,7 @@
 
 FIELDS(PlacementSystem, _placementCamera, _placementDistance, _rotationStep, _groundMask, _obstacleMask,
        _ghost, _validTint, _invalidTint)
-METHODS(PlacementSystem, AdjustDistance, ToggleGrid, Rotate, Confirm, Cancel)
+METHODS(PlacementSystem, AdjustDistance, ToggleGrid, Rotate, ConfirmPlacement, CancelPlacement)
 
 static constexpr float Nearest = 1.5f, Farthest = 8, MetresPerNotch = 0.5f;
 static constexpr float FirstTurnStep = 45; // degrees
@@ -31,7 +31,7 @@ static constexpr float Sag = 0.25f;         // how far a corner may hang in the 
 
 // ---- Beginning
 
-void PlacementSystem::Begin(PlacedProp* preview) {
+void PlacementSystem::BeginPlacement(PlacedProp* preview) {
     _preview = preview;
     _invalidReason = "NeedsLevelFloor"; // until its place is known
     for (Collider* collider : preview->object.AllInChildren<Collider>()) collider->SetEnabled(false);
@@ -54,7 +54,7 @@ bool PlacementSystem::BeginNewPlacement(const PlacementDefinition& furniture, Ve
     if (IsPlacing()) return false;
     float yaw = RoundHalfEven(_placementCamera->object.Euler().y / FirstTurnStep) * FirstTurnStep;
     Quat facing = Quat::AngleAxis(yaw + 180, Vec3::Up); // whoever places it
-    Begin(PlacedProp::Create(furniture, {}, position, facing, &object));
+    BeginPlacement(PlacedProp::Create(furniture, {}, position, facing, &object));
     return true;
 }
 
@@ -68,8 +68,8 @@ bool PlacementSystem::BeginExistingPlacement(PlacedProp& prop) {
     if (IsPlacing()) return false;
     _moved = &prop;
     prop.object.SetActive(false);
-    Begin(PlacedProp::Create(prop.Furniture(), prop.PersistentInstanceId(), prop.object.Position(),
-                             prop.object.Rotation(), &object));
+    BeginPlacement(PlacedProp::Create(prop.Furniture(), prop.PersistentInstanceId(), prop.object.Position(),
+                                      prop.object.Rotation(), &object));
     return true;
 }
 
@@ -152,7 +152,7 @@ bool PlacementSystem::HasLevelCorners(Vec3 bottom, Vec3 half) const {
 
 // ---- Ending
 
-void PlacementSystem::Confirm() {
+void PlacementSystem::ConfirmPlacement() {
     if (!PreviewIsValid()) return;
     const Object& place = _preview->object;
     if (_moved) {
@@ -164,14 +164,14 @@ void PlacementSystem::Confirm() {
                            &object);
     }
     AudioManager::PlayRandomGlobalClip("Wood_", 1, 3, true, SoundVolume);
-    Finish();
+    FinishPlacement();
 }
 
-void PlacementSystem::Cancel() {
-    if (_preview) Finish();
+void PlacementSystem::CancelPlacement() {
+    if (_preview) FinishPlacement();
 }
 
-void PlacementSystem::Finish() {
+void PlacementSystem::FinishPlacement() {
     _preview->object.SetActive(false);
     Destroy(&_preview->object);
     _preview = nullptr;
@@ -208,6 +208,7 @@ void PlacementSystem::RestorePlacedFurniture() {
             PlacedProp::Create(*furniture, placed.InstanceId, placed.Position, placed.Rotation, &object)
                 ->object.SetLocalScale(placed.Scale);
         else
-            LogWarning("PlacementSystem: saved furniture '{}' is missing from the catalog.", placed.FurnitureId);
+            LogWarning("PlacementSystem: saved furniture '{}' is missing from the catalog.",
+                       placed.FurnitureId);
     }
 }

@@ -37,9 +37,9 @@ public:
 
     void AdjustDistance(float by);
     void ToggleGrid() { _snapToGrid = !_snapToGrid; }
-    void Rotate(int steps); // clockwise, seen from above
-    void Confirm();         // only where it may stand
-    void Cancel();
+    void Rotate(int steps);  // clockwise, seen from above
+    void ConfirmPlacement(); // only where it may stand
+    void CancelPlacement();
 
     // ---- Others
     void ReturnToWarehouse(PlacedProp& prop);
@@ -49,17 +49,17 @@ public:
 protected:
     void OnStart() override { RestorePlacedFurniture(); }
     void OnLateFrame() override;
-    void OnDisable() override { Cancel(); }
+    void OnDisable() override { CancelPlacement(); }
 
 private:
     void RestorePlacedFurniture();
-    void Begin(PlacedProp* preview);
+    void BeginPlacement(PlacedProp* preview);
     void UpdatePreviewTransform();
     std::string_view CheckPlacement() const;
     bool HasLevelCorners(Vec3 bottom, Vec3 half) const;
     Hit RaySurface(Vec3 from, Vec3 direction, float length) const;
     static bool IsSupportedSurface(const Hit& hit);
-    void Finish();
+    void FinishPlacement();
 
     Ref<Camera> _placementCamera;
     float _placementDistance = 3;

@@ -48,7 +48,7 @@ void PlacementUI::OnFrame() {
     if (!RawInput::WentDown("escape") || AdRewardAds::Close()) return;
     for (const Ref<Object>& window : _windows)
         if (window->IsSwitchedOn()) return window->SetActive(false);
-    if (_system->IsPlacing()) return _system->Cancel();
+    if (_system->IsPlacing()) return _system->CancelPlacement();
     if (DesktopTouch::IsHoldingMouse()) return DesktopTouch::LetGo();
     OnBackButtonClicked();
 }
@@ -128,8 +128,7 @@ void PlacementUI::RebuildWarehouse() {
     int type = _types->current()->id();
     for (size_t i = 0; i < _rows.size(); i++) {
         _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
-        _rows[i]->object.SetActive(type == AllTypes ||
-                                   type == static_cast<int>(_rows[i]->Furniture().Type));
+        _rows[i]->object.SetActive(type == AllTypes || type == static_cast<int>(_rows[i]->Furniture().Type));
     }
 }
 

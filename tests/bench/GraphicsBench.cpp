@@ -85,6 +85,16 @@ BENCHMARK(FirstIslandFrame)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
+// Where a player arrives on the others.
+static void OtherIslandFrame(benchmark::State& state) {
+    DrawFrames(state, Format("Island{}", state.range(0)).c_str(), "", 1);
+}
+BENCHMARK(OtherIslandFrame)
+    ->DenseRange(2, 5)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
 // Half a minute of play there, drawn and heard. Ten (--benchmark_repetitions=20) must pass without a gap in the sound.
 static void GalleryHeard(benchmark::State& state) {
     setenv("SDL_AUDIODRIVER", "dummy", 0); // asks for samples as a sound card does

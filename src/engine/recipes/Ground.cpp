@@ -34,6 +34,7 @@ Ground::Ground(const TerrainRecipe& recipe) : _recipe(recipe), _coast(Smoothed(r
         if (path.even) Even(way);
         _paths.push_back(std::move(way));
     }
+    LayColors();
 }
 
 void Ground::Even(Way& way) {
@@ -105,26 +106,45 @@ bool Ground::IsHome(const PlantRecipe& plant, Vec2 at, float chance) {
     return plant.at.empty() || DistanceTo(plant.at, at) < plant.width / 2 * (0.5f + 0.5f * chance);
 }
 
-Color Ground::ColorAt(Vec3 at, Vec3 normal) const {
+float Ground::Patches(Vec3 at) const {
+    return Noise(Vec2{at.x, at.z} / 14, static_cast<uint32_t>(_recipe.seed) + 20, 2);
+}
+
+float Ground::Speckles(Vec3 at) const {
+    return Noise(Vec2{at.x, at.z} / 2.5f, static_cast<uint32_t>(_recipe.seed) + 21);
+}
+
+Color Ground::RockAt(Vec3 at) const { // in layers, as stone lies
+    float layer = Noise(Vec2{at.y * 0.45f + Patches(at), 0}, static_cast<uint32_t>(_recipe.seed) + 22);
+    return _recipe.rock * (1 + 0.12f * layer + 0.04f * Speckles(at));
+}
+
+void Ground::LayColors() {
     const TerrainRecipe& r = _recipe;
-    Vec2 flat{at.x, at.z};
-    auto seed = static_cast<uint32_t>(r.seed);
-    float patches = Noise(flat / 14, seed + 20, 2), speckles = Noise(flat / 2.5f, seed + 21);
-    bool isSteep = normal.y < std::cos(r.cliff * DegToRad);
-    if (isSteep) { // in layers, as stone lies
-        float layer = Noise(Vec2{at.y * 0.45f + patches, 0}, seed + 22);
-        return (r.rock * (1 + 0.12f * layer + 0.04f * speckles)).WithAlpha(1);
-    }
+    auto plain = [this](Color color, float speckled) {
+        return [=, this](Vec3 at) { return color * (1 + speckled * Speckles(at)); };
+    };
     for (size_t i = 0; i < _paths.size(); i++)
-        if (at.y > 0 && DistanceTo(_paths[i].points, flat) + speckles * 0.4f < r.paths[i].width / 2)
-            return r.path;
+        _layers.push_back({[&, i](Vec3 at) {
+                               float inside = r.paths[i].width / 2 - DistanceTo(_paths[i].points, {at.x, at.z});
+                               return std::min(inside - Speckles(at) * 0.4f, at.y);
+                           },
+                           plain(r.path, 0.03f)});
     for (auto land = r.land.rbegin(); land != r.land.rend(); ++land)
-        if (land->color.a > 0 && Weight(*land, flat) + speckles * 0.08f > 0.45f)
-            return at.y < 0 ? Lerp(land->color, r.deep, -at.y / 14)
-                            : (land->color * (1 + 0.05f * speckles)).WithAlpha(1);
-    if (at.y < -0.15f) return Lerp(r.seabed, r.deep, -at.y / 12);
-    if (at.y < 0.3f + 0.1f * speckles) return r.wetSand;
-    if (at.y < r.beach + patches * 0.9f + speckles * 0.3f)
-        return (r.sand * (1 + 0.03f * speckles)).WithAlpha(1);
-    return Lerp(r.grass, r.meadow, 0.5f + patches * 0.9f + speckles * 0.25f);
+        if (land->color.a > 0)
+            _layers.push_back(
+                {[&, land](Vec3 at) { return Weight(*land, {at.x, at.z}) + Speckles(at) * 0.08f - 0.45f; },
+                 [&, land](Vec3 at) {
+                     return at.y < 0 ? Lerp(land->color, r.deep, -at.y / 14)
+                                     : land->color * (1 + 0.05f * Speckles(at));
+                 }});
+    auto overBeach = [&](Vec3 at) { return at.y - r.beach - Patches(at) * 0.9f - Speckles(at) * 0.3f; };
+    auto dryness = [&](Vec3 at) { return Patches(at) * 0.9f + Speckles(at) * 0.25f; };
+    auto green = [=, &r](Vec3 at) { return Lerp(r.grass, r.meadow, 0.5f + dryness(at)); };
+    _layers.push_back({[=](Vec3 at) { return std::min(overBeach(at) - 0.3f, dryness(at) - 0.12f); },
+                       [=, &r](Vec3 at) { return Lerp(green(at), r.meadow, 0.6f); }});
+    _layers.push_back({overBeach, green});
+    _layers.push_back({[&](Vec3 at) { return at.y - 0.3f - Speckles(at) * 0.1f; }, plain(r.sand, 0.03f)});
+    _layers.push_back({[](Vec3 at) { return at.y + 0.15f; }, plain(r.wetSand, 0)});
+    _layers.push_back({[](Vec3) { return 1.0f; }, [&](Vec3 at) { return Lerp(r.seabed, r.deep, -at.y / 12); }});
 }

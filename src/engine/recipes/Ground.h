@@ -11,7 +11,13 @@ public:
     float ToClearing(Vec2 at, bool isSolid) const;
     // Whether a kind of plant is at home there. They grow thinner towards the edge; `chance` is 0 to 1.
     static bool IsHome(const PlantRecipe& plant, Vec2 at, float chance);
-    Color ColorAt(Vec3 at, Vec3 normal) const;
+    // What the ground wears, the uppermost first. A layer is seen where its cover is above 0, the last one everywhere.
+    struct Layer {
+        std::function<float(Vec3 at)> cover;
+        std::function<Color(Vec3 at)> color;
+    };
+    const std::vector<Layer>& Layers() const { return _layers; }
+    Color RockAt(Vec3 at) const; // where it is too steep for anything else
 
 private:
     struct Way {
@@ -22,8 +28,13 @@ private:
     // The part of a land form that is felt there, 0 to 1.
     float Weight(const LandRecipe& land, Vec2 at) const;
     float FromCoast(Vec2 at) const;
+    void LayColors();
+    // About -1 to 1: patches as wide as a village, speckles as wide as a step.
+    float Patches(Vec3 at) const;
+    float Speckles(Vec3 at) const;
 
     const TerrainRecipe& _recipe;
     std::vector<Vec2> _coast;
     std::vector<Way> _paths; // each lies on the land as the ones before it have left it
+    std::vector<Layer> _layers;
 };

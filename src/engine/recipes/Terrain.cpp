@@ -8,7 +8,7 @@
 static constexpr float RowHeight = 0.8660254f; // of equal-sided triangles, as part of their sides
 static constexpr float Jitter = 0.17f;         // how far points stray from their places, as part of a cell
 static constexpr float ChunkSize = 64;         // metres
-static constexpr float FaceTint = 0.05f;       // how different neighbours are
+static constexpr float FaceTint = 0.07f;       // how different neighbours are
 
 const AssetKind Terrain::Kind{".terrain.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                   TerrainRecipe recipe;
@@ -49,8 +49,8 @@ Terrain::~Terrain() = default;
 
 // Between a row and the next lie two triangles for each column: one that stands on the lower row, and one that
 // hangs from the upper one.
-Terrain::Triangle Terrain::At(int row, int column, bool upper) const {
-    auto point = [&](int r, int c) { return _points[size_t(r) * _columns + c]; };
+std::array<size_t, 3> Terrain::CornersAt(int row, int column, bool upper) const {
+    auto point = [&](int r, int c) { return size_t(r) * _columns + c; };
     int shift = row % 2 == 0 ? 0 : 1; // odd rows are moved to the right
     if (upper) return {point(row, column + 1 - shift), point(row + 1, column), point(row + 1, column + 1)};
     return {point(row, column), point(row + 1, column + shift), point(row, column + 1)};
@@ -62,7 +62,8 @@ bool Terrain::Find(float x, float z, Triangle& triangle) const {
     for (int r = std::max(row - 1, 0); r <= std::min(row + 1, _rows - 2); r++)
         for (int c = std::max(column - 1, 0); c <= std::min(column + 1, _columns - 2); c++)
             for (bool upper : {false, true}) {
-                triangle = At(r, c, upper);
+                std::array<size_t, 3> corners = CornersAt(r, c, upper);
+                triangle = {_points[corners[0]], _points[corners[1]], _points[corners[2]]};
                 auto side = [&](Vec3 p, Vec3 q) { return (q.x - p.x) * (z - p.z) - (q.z - p.z) * (x - p.x); };
                 if (side(triangle.a, triangle.b) <= 0 && side(triangle.b, triangle.c) <= 0 &&
                     side(triangle.c, triangle.a) <= 0)
@@ -83,26 +84,64 @@ Vec3 Terrain::Normal(float x, float z) const {
     return Find(x, z, t) ? Cross(t.b - t.a, t.c - t.a).Normalized() : Vec3::Up;
 }
 
+// Part of a triangle; its corners are shares of the triangle's own ones.
+using Patch = std::vector<Vec3>;
+
+// Takes from a patch where `cover`, known at the corners of the triangle, is above 0.
+static Patch CutOut(Patch& patch, Vec3 cover) {
+    Patch inside, outside;
+    for (size_t i = 0; i < patch.size(); i++) {
+        Vec3 from = patch[i], to = patch[(i + 1) % patch.size()];
+        float here = Dot(from, cover), there = Dot(to, cover);
+        (here > 0 ? inside : outside).push_back(from);
+        if ((here > 0) == (there > 0)) continue;
+        Vec3 edge = Lerp(from, to, here / (here - there));
+        inside.push_back(edge);
+        outside.push_back(edge);
+    }
+    patch = std::move(outside);
+    return inside;
+}
+
 void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
+    const std::vector<Ground::Layer>& layers = ground.Layers();
+    std::vector<float> covers; // of all layers at the first point, then at the next one
+    covers.reserve(_points.size() * layers.size());
+    for (Vec3 point : _points)
+        for (const Ground::Layer& layer : layers) covers.push_back(layer.cover(point));
+
     int across = ToInt(recipe.size / ChunkSize) + 1;
     std::vector<MeshData> chunks(size_t(across) * across);
+    auto place = [&](float v) { return std::clamp(ToInt((v + recipe.size / 2) / ChunkSize), 0, across - 1); };
+    float steep = std::cos(recipe.cliff * DegToRad);
     for (int row = 0; row + 1 < _rows; row++)
         for (int column = 0; column + 1 < _columns; column++)
             for (bool upper : {false, true}) {
-                Triangle t = At(row, column, upper);
+                std::array<size_t, 3> corners = CornersAt(row, column, upper);
+                Vec3 a = _points[corners[0]], b = _points[corners[1]], c = _points[corners[2]];
                 // The even bottom of the open sea isn't seen from above.
-                if (std::max({t.a.y, t.b.y, t.c.y}) < _floor + 0.01f) continue;
-                Vec3 middle = (t.a + t.b + t.c) / 3, normal = Cross(t.b - t.a, t.c - t.a).Normalized();
-                auto place = [&](float v) {
-                    return std::clamp(ToInt((v + recipe.size / 2) / ChunkSize), 0, across - 1);
-                };
+                if (std::max({a.y, b.y, c.y}) < _floor + 0.01f) continue;
+                Vec3 middle = (a + b + c) / 3, normal = Cross(b - a, c - a).Normalized();
                 MeshData& chunk = chunks[size_t(place(middle.z)) * across + place(middle.x)];
-                // Colors flow into each other, but each side has a touch of its own.
+                // Each side has a touch of its own.
                 float tint = 1 + (CellNoise(row, column, upper ? 2 : 3, 0) - 0.5f) * FaceTint;
-                for (Vec3 corner : {t.a, t.b, t.c}) {
-                    Color color = (ground.ColorAt(corner, normal) * tint).WithAlpha(1);
-                    chunk.indices.push_back(static_cast<uint32_t>(chunk.vertices.size()));
-                    chunk.vertices.push_back({corner, normal, {}, ToPixel(color)});
+                auto add = [&](const Patch& patch, auto colorAt) {
+                    auto first = static_cast<uint32_t>(chunk.vertices.size());
+                    for (Vec3 share : patch) {
+                        Vec3 at = a * share.x + b * share.y + c * share.z;
+                        chunk.vertices.push_back({at, normal, {}, ToPixel((colorAt(at) * tint).WithAlpha(1))});
+                    }
+                    for (uint32_t i = 2; i < patch.size(); i++)
+                        chunk.indices.insert(chunk.indices.end(), {first, first + i - 1, first + i});
+                };
+                Patch rest{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+                if (normal.y < steep) {
+                    add(rest, [&](Vec3 at) { return ground.RockAt(at); });
+                    continue;
+                }
+                for (size_t i = 0; i < layers.size() && !rest.empty(); i++) {
+                    auto cover = [&](size_t corner) { return covers[corner * layers.size() + i]; };
+                    add(CutOut(rest, {cover(corners[0]), cover(corners[1]), cover(corners[2])}), layers[i].color);
                 }
             }
     for (MeshData& chunk : chunks)

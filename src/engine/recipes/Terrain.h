@@ -38,7 +38,7 @@ private:
         Vec3 a, b, c;
     };
     bool Find(float x, float z, Triangle& triangle) const;
-    Triangle At(int row, int column, bool upper) const;
+    std::array<size_t, 3> CornersAt(int row, int column, bool upper) const; // indices into _points
     void BuildChunks(const TerrainRecipe& recipe, const class Ground& ground);
     void Grow(const TerrainRecipe& recipe, const class Ground& ground);
 

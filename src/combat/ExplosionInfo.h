@@ -2,6 +2,8 @@
 #include "engine/data/Record.h"
 #include "engine/math/Vector.h"
 
+class Template;
+
 // What a blast is like, from the template of what explodes.
 struct ExplosionInfo {
     RECORD(ExplosionInfo)
@@ -14,7 +16,9 @@ struct ExplosionInfo {
     Vec2 UnderwaterFishMinMax{3, 5};            // that many, without the latter
     bool OnlyExplodeOnce = true;                // and is gone
 
-    std::string ExplosionParticleName = "Explosion", ExplosionSoundName = "Explosion";
+    std::string ExplosionParticleName = "Explosion", ExplosionSoundName = "Explosion_V";
+    int ExplosionSounds = 3; // numbered ones of that name; 0: the name is the sound's own
     float ExplosionSoundVol = 2.5f;
     float ScreenShakeAmount = 40;
+    Template* Debris = nullptr; // what is left of it on land: an Explosion
 };

@@ -1,6 +1,7 @@
 #include "combat/ExplosionManager.h"
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
+#include "combat/Explosion.h"
 #include "combat/Explosive.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
@@ -19,6 +20,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/Template.h"
 #include "engine/text/Markup.h"
 #include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
@@ -31,7 +33,7 @@
 
 FIELDS(ExplosionInfo, Damage, DamageRadius, ForceRadius, ItemForce, BoatForce, PlayerForce,
        HasUnderwaterExplosion, UnderwaterFishMinMax, OnlyExplodeOnce, ExplosionParticleName,
-       ExplosionSoundName, ExplosionSoundVol, ScreenShakeAmount)
+       ExplosionSoundName, ExplosionSounds, ExplosionSoundVol, ScreenShakeAmount, Debris)
 FIELDS(ExplosionManager, _explodableItemWeights)
 
 static constexpr int MostInReach = 128;
@@ -170,6 +172,7 @@ void ExplosionManager::ReceiveExplosionKills(const std::string& killed, int wort
 void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
     const ExplosionInfo* info = item ? item->GetExplosionInfo() : nullptr;
     if (!info) return;
+    PushDebris(pos, *info);
     if (Player::LocalPlayer) Player::LocalPlayer->ScreenShake()->ShakeAt(pos, 1, info->ScreenShakeAmount);
     float water = WaterManager::GetWaterHeight(pos);
     if (info->HasUnderwaterExplosion && pos.y < water) {
@@ -181,8 +184,22 @@ void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
     ParticleManager::Play(info->ExplosionParticleName, pos);
     if (Physics::Raycast(pos, -Vec3::Up, 1, GameInfo::Instance->LevelLayer))
         ParticleManager::Play("Ashes", pos);
-    AudioManager::PlayClipAt(info->ExplosionSoundName, pos, true, AudioDistance::Long,
-                             info->ExplosionSoundVol, 0.2f);
+    if (info->ExplosionSounds > 0)
+        AudioManager::PlayRandomClipAt(info->ExplosionSoundName, 1, info->ExplosionSounds, pos, false,
+                                       AudioDistance::Long, info->ExplosionSoundVol, 0.2f);
+    else
+        AudioManager::PlayClipAt(info->ExplosionSoundName, pos, true, AudioDistance::Long,
+                                 info->ExplosionSoundVol, 0.2f);
+    if (info->Debris) Instantiate(info->Debris, pos, item->object.Rotation());
+}
+
+// That of earlier blasts.
+void ExplosionManager::PushDebris(Vec3 pos, const ExplosionInfo& info) {
+    Hit hits[MostInReach];
+    for (const Hit& hit : Physics::OverlapSphere(
+             hits, pos, info.ForceRadius, GameInfo::Instance->AffectedByExplosionLayer, Triggers::Ignore))
+        if (hit.body && hit.object->GetInParents<Explosion>())
+            hit.body->AddExplosionForce(info.ItemForce, pos - Vec3::Up, info.ForceRadius);
 }
 
 void ExplosionManager::ReceiveSeagullKill() {

@@ -34,6 +34,7 @@ private:
     void TellKills(const Blast& blast) const;
 
     void ReceiveExplode(const Ref<Item>& item, Vec3 pos);
+    static void PushDebris(Vec3 pos, const ExplosionInfo& info);
     void ReceiveExplosionKills(const std::string& killed, int worth);
     void ReceiveSeagullKill();
 

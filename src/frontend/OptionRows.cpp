@@ -41,8 +41,8 @@ void NumberRow::Show() {
 
 void NumberRow::OnTyped(const std::string& text) {
     float value = 0;
-    if (std::from_chars(text.data(), text.data() + text.size(), value).ec == std::errc())
-        Options::Set(_option, value);
+    auto [end, problem] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (problem == std::errc() && end == text.data() + text.size()) Options::Set(_option, value);
     Show();
 }
 

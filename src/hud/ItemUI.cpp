@@ -20,8 +20,8 @@ FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
 static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
 static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // of the picture, to and fro
 static constexpr float PictureSeconds = 0.04f;           // smooth enough for its size
-// The card stays away from the middle of the view and from the edges, in units.
-static constexpr float MiddleMargin = 56, EdgeMargin = 24;
+// The card stays away from the middle of the view, from the edges, and from what the upper one has, in units.
+static constexpr float MiddleMargin = 56, EdgeMargin = 24, TopMargin = 110;
 static constexpr float Gap = 8; // between the thing and its card
 
 void ItemUI::OnStart() {
@@ -122,5 +122,5 @@ void ItemUI::PlaceCard() {
     float edge = EdgeMargin * unit, side = size.x / 2 + edge, lowest = screen.y / 2 + MiddleMargin * unit;
     if (pixel.z <= 0) pixel = {screen.x / 2, 0, 0}; // it lies at the player's feet
     _card->object.SetPosition({std::clamp(pixel.x, side, screen.x - side),
-                               std::clamp(pixel.y, lowest, screen.y - size.y - edge), 0});
+                               std::clamp(pixel.y, lowest, screen.y - size.y - TopMargin * unit), 0});
 }

@@ -1,12 +1,16 @@
 #include "hud/ThinkingUI.h"
-#include "GameFramework/UI/UiMath.h"
+#include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/UiMath.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "creatures/Creature.h"
 #include "engine/core/Format.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
@@ -14,7 +18,8 @@
 #include "player/PlayerThinking.h"
 
 FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _previousButton, _nextButton,
-       _closeButton, _slotTemplate, _slotAnimDelay)
+       _closeButton, _slotTemplate, _slotAnimDelay, _clouds, _cloudCurveX, _cloudCurveY, _animSpeed,
+       _animStrength, _offsetStrength)
 
 static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
 static constexpr float CardSeconds = 0.25f;
@@ -31,8 +36,13 @@ void ThinkingUI::OnCreate() {
 }
 
 void ThinkingUI::ToggleThinking() {
-    _holder->SetActive(PlayerThinking::IsThinking);
-    if (!PlayerThinking::IsThinking) return;
+    bool isThinking = PlayerThinking::IsThinking;
+    if (isThinking) _holder->object.SetActive(true);
+    _holder->SetTakesPointer(isThinking);
+    Appear::Fade(_holder, isThinking).OnDone([this] {
+        _holder->object.SetActive(PlayerThinking::IsThinking);
+    });
+    if (!isThinking) return;
     auto tell = [](Label& label, bool drip, const std::string& what) {
         int count = GameInfo::KilledCreaturesCount(drip), all = GameInfo::AllCreatureCount();
         label.SetText(Format("{0} / {1} {2}", count, all, what));
@@ -49,6 +59,16 @@ void ThinkingUI::ScrollThinkingPage(int pages) {
     _curPage = GameFramework::UiMath::RepeatIndex(_curPage + pages, count);
     StopRoutines();
     ShowPage();
+}
+
+void ThinkingUI::OnFrame() {
+    if (!PlayerThinking::IsThinking) return;
+    _animTime = Repeat(_animTime + Time::Delta() * _animSpeed, 1);
+    for (const Ref<Object>& cloud : _clouds) {
+        Vec3 place = cloud->Parent()->Position();
+        float t = Repeat(_animTime + (place.x + place.y) * _offsetStrength, 1);
+        cloud->SetLocalPosition(Vec3{_cloudCurveX(t), _cloudCurveY(t), 0} * _animStrength);
+    }
 }
 
 Routine ThinkingUI::ShowPage() {

@@ -1,13 +1,16 @@
 #pragma once
+#include "engine/math/Curve.h"
 #include "engine/scene/Component.h"
 
 class Button;
+class CanvasGroup;
 class Creature;
 class InventoryMeshIcon;
 class Label;
 class Template;
 
-// The journal: all animals, page by page. Those that the player hasn't caught yet are shadows.
+// The journal: all animals, page by page. Those that the player hasn't caught yet are shadows. Clouds
+// drift behind it.
 class ThinkingUI : public Component {
     COMPONENT(ThinkingUI, Component)
 public:
@@ -16,6 +19,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     static constexpr int SlotsOnPage = 10;
@@ -27,12 +31,19 @@ private:
     };
     Routine ShowPage();
 
-    Ref<Object> _holder, _slotHolder;
+    Ref<CanvasGroup> _holder;
+    Ref<Object> _slotHolder;
     Ref<Label> _progressText, _dripProgressText;
     Ref<Button> _previousButton, _nextButton, _closeButton;
     Template* _slotTemplate = nullptr;
     float _slotAnimDelay = 0.04f;
+    std::vector<Ref<Object>> _clouds; // each drifts about its parent
+    Curve _cloudCurveX, _cloudCurveY; // over one round
+    float _animSpeed = 0.07f;         // rounds a second
+    float _animStrength = 30;         // units
+    float _offsetStrength = 0.0013f;  // by how much of a round a unit on the screen sets them apart
 
     std::vector<Slot> _slots;
     int _curPage = 0;
+    float _animTime = 0; // rounds
 };

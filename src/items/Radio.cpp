@@ -14,7 +14,7 @@ FIELDS(Radio, _radioVol, _noiseVol, _changeFrequencySpeed, _frequencySpeedAcc, _
 
 static constexpr double SendInterval = 0.1; // seconds
 static constexpr float ChannelWidth = 1.5f; // beyond it nothing is heard, the last 1 is a fade
-static constexpr float LeastVolume = 0.05f;
+static constexpr float LeastVolume = 0.01f;
 
 HeldUses Radio::Uses() const { return {.whileHeld = "TuneDown", .secondary = "TuneUp"}; }
 

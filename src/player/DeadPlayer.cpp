@@ -38,6 +38,8 @@ void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {
 void DeadPlayer::OnFrame() {
     bool isNeeded = Player() && !Player()->IsStopping() && !Player()->Vitals()->IsAlive();
     if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
+    // Until then its player stands there, who would see it from within.
+    _visual->SetEnabled(!Player() || Player()->Dying()->IsDead());
     if (_isResurrecting)
         Resurrect();
     else if (!IsHeldHere())

@@ -30,17 +30,18 @@ void PlayerArms::OnLateFrame() {
 // into the chest.
 Vec3 PlayerArms::WayIntoReach() const {
     const PlayerHands& hands = *_player->Hands();
-    Vec3 ahead = _player->CamObject()->Forward();
-    float excess = 0, room = 1;
+    Vec3 ahead = _player->CamObject()->Forward(), way;
+    float room = 1;
     for (bool right : {true, false}) {
         float amount = hands.HoldAmount(right);
         if (amount == 0) continue;
         const Object& upperArm = *(right ? _ikRight : _ikLeft)->object.Parent()->Parent();
-        Vec3 way = hands.HandBone(right)->Position() - upperArm.Position();
-        excess = std::max(excess, (way.Length() - _reach) * amount);
-        room = std::min(room, Dot(way, ahead) - _leastReach);
+        Vec3 arm = hands.HandBone(right)->Position() - upperArm.Position();
+        room = std::min(room, std::max(Dot(arm, ahead) - _leastReach, 0.0f));
+        arm += way;
+        way -= arm.Normalized() * (std::max(arm.Length() - _reach, 0.0f) * amount);
     }
-    return ahead * -std::clamp(excess, 0.0f, std::max(room, 0.0f));
+    return way + ahead * std::max(-Dot(way, ahead) - room, 0.0f);
 }
 
 // As if both were right hands.

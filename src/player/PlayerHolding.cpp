@@ -17,6 +17,7 @@
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerEating.h"
@@ -35,8 +36,9 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
        _itemDrawStartPos)
 
-static constexpr float ThrowToFeed = 0.4f; // of the way that it could fly
-static constexpr int MostInReach = 64;     // of all things around
+static constexpr float ThrowToFeed = 0.4f;  // of the way that it could fly
+static constexpr int MostInReach = 64;      // of all things around
+static constexpr float FriendRadius = 0.1f; // by which one may miss a dead one with the eyes
 
 Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
 Melee* PlayerHolding::HeldMelee() const { return _heldItem ? _heldItem->Get<Melee>() : nullptr; }
@@ -105,15 +107,29 @@ static void ForEachInReach(const Pose& eyes, float range, float radius, LayerMas
         judge(*hit.collider);
 }
 
-// The farthest in reach, for what is nearer can also be looked past.
+static bool MayBeTaken(const Item* item) {
+    return item && item->IsFree() && item->IsInteractable() && item->CanPickUp();
+}
+
+// On whom the eyes rest.
+static Item* FindFallenFriend(const Pose& eyes, float range) {
+    const GameInfo& info = **GameInfo::Instance;
+    Hit seen = Physics::SphereCast(eyes.position, FriendRadius, eyes.rotation.Forward(), range,
+                                   info.ItemPartLayer | info.LevelLayer, Triggers::Ignore);
+    Item* item = seen ? ItemManager::Get(*seen.collider) : nullptr;
+    return MayBeTaken(item) && item->Get<DeadPlayer>() ? item : nullptr;
+}
+
+// The farthest in reach, for what is nearer can also be looked past. Nobody looks past a fallen friend.
 Item* PlayerHolding::ScanForGrabbableItem() const {
     Pose eyes = _player->Eyes();
+    if (Item* fallen = FindFallenFriend(eyes, _grabRange)) return fallen;
     Item* best = nullptr;
     float farthest = -1;
     ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->ItemLayer,
                    [&](const Collider& collider) {
                        Item* item = ItemManager::Get(collider);
-                       if (!item || !item->IsFree() || !item->IsInteractable() || !item->CanPickUp()) return;
+                       if (!MayBeTaken(item)) return;
                        float distance = Dot(item->object.Position() - eyes.position, eyes.rotation.Forward());
                        if (distance < farthest || !IsInSight(item->Rig()->WorldCenterOfMass())) return;
                        farthest = distance;

@@ -1,6 +1,8 @@
 #include "combat/Explosive.h"
 #include "combat/CombatTest.h"
+#include "combat/Explosion.h"
 #include "creatures/Creature.h"
+#include "engine/physics/Body.h"
 
 struct ExplosiveTest : CombatTest {
     Explosive& Bomb(GameWorld& world, uint32_t id) { return static_cast<Explosive&>(*Find(world, id)); }
@@ -45,6 +47,33 @@ TEST_F(ExplosiveTest, AShotSetsItOffAtOnceAndItsNeighbourAfterAMoment) {
     EXPECT_TRUE(Find(host, second));
     host.Run(0.5f);
     EXPECT_TRUE(IsGone(second));
+}
+
+// Everybody has pieces of his own.
+TEST_F(ExplosiveTest, AKegFliesApartAndItsStavesAreBlownOnUntilTheyAreGone) {
+    auto staveSpeed = [](GameWorld& world) {
+        world.Enter();
+        const Explosion* debris = Scenes::FindFirst<Explosion>();
+        if (!debris) return -1.0f;
+        float most = 0;
+        for (const Body* stave : debris->object.AllInChildren<Body>())
+            most = std::max(most, stave->Velocity().Length());
+        return most;
+    };
+    Stand(host, {20, Standing, -20});
+    uint32_t keg = Place("powderkeg", {0, Floor + 0.3f, 0}),
+             grenade = Place("grenade", {14, Floor + 0.3f, 0});
+    Bomb(host, keg).ForceExplode(&Me(host), true);
+    host.Run(0.2f);
+    for (GameWorld* world : {&host, &guest}) EXPECT_GT(staveSpeed(*world), 1.5f);
+    host.Run(4);
+    for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(staveSpeed(*world), 0.2f, 0.2f);
+    Find(host, grenade)->RigidbodySync()->StartSimulateLocal({0, Floor + 0.1f, 0}, Quat());
+    Bomb(host, grenade).ForceExplode(&Me(host), true);
+    host.Run(0.2f);
+    for (GameWorld* world : {&host, &guest}) EXPECT_GT(staveSpeed(*world), 1);
+    host.Run(6);
+    for (GameWorld* world : {&host, &guest}) EXPECT_EQ(staveSpeed(*world), -1);
 }
 
 TEST_F(ExplosiveTest, UnderWaterItThrowsUpFishAndSparesSwimmers) {

@@ -35,7 +35,7 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
 
         TextField* field = FindRow<NumberRow>("SensitivityRow").GetInChildren<TextField>(true);
         for (auto [typed, shown] :
-             {std::pair{"25", "10.00"}, {"0", "0.01"}, {".", "0.01"}, {"2.5", "2.50"}}) {
+             {std::pair{"25", "10.00"}, {"0", "0.01"}, {".", "0.01"}, {"2.5", "2.50"}, {"3-4", "2.50"}}) {
             field->SetText(typed);
             field->OnEnd(field->Text());
             EXPECT_EQ(field->Text(), shown) << typed;

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
+#include "player/PlayerCamera.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
@@ -75,6 +76,20 @@ TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
     Seen(host, dead).Dying()->DeadPlayer()->RigidbodySync()->StartSimulateLocal(there, Quat());
     host.Run(0.5f);
     EXPECT_TRUE(VantelUtils::AllPlayersNearbyCheck(there, 5));
+}
+
+TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
+    Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
+    Me(host).Camera()->AddTouchLook({0, -35});
+    Kill(IdOf(guest));
+    Item& body = *Seen(host, IdOf(guest)).Dying()->DeadPlayer();
+    body.RigidbodySync()->StartSimulateLocal({10, Floor + 0.3f, 1.2f}, Quat());
+    uint32_t behind = Place("bottle", {10, Floor + 0.3f, 1.9f});
+    host.Enter();
+    EXPECT_EQ(Me(host).Holding()->GrabbableItem(), &body);
+    Me(host).Camera()->AddTouchLook({0, 10});
+    host.Run(0.2f);
+    EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "beyond him things can be had";
 }
 
 TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {

@@ -28,6 +28,7 @@
 #include "frontend/ButtonManager.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
@@ -300,17 +301,36 @@ void Drive::Developer(const Words& words) {
 
 void Drive::Follow(const Words& words) {
     _followed = nullptr;
-    if (words.size() < 2) return;
+    _followsOpponents = words.size() > 1 && words[1] == "opponents";
+    if (words.size() < 2 || _followsOpponents) return;
     std::string key = GameInfo::ToSpawnKey(words[1]);
     for (Item* item : *ItemManager::Items)
         if (GameInfo::ToSpawnKey(item->object.Plan()->Name()) == key) _followed = item;
     if (!_followed) throw std::runtime_error("there is no thing of that name");
 }
 
+// The nearest in the arena that isn't behind a wall.
+static std::optional<Vec3> FindOpponent(Vec3 eyes) {
+    std::optional<Vec3> found;
+    if (!RivalArenaMatch::Instance) return found;
+    for (const Ref<RivalArenaBot>& bot : RivalArenaMatch::Instance->Bots()) {
+        if (bot->GetTeam() != RivalArenaMatch::Red || !bot->IsAlive()) continue;
+        if (found && Distance(eyes, bot->Chest()) > Distance(eyes, *found)) continue;
+        if (!Physics::Linecast(eyes, bot->Chest(), GameInfo::Instance->LevelLayer)) found = bot->Chest();
+    }
+    return found;
+}
+
 void Drive::FaceFollowed() const {
     const Player* player = *Player::LocalPlayer;
-    if (!_followed || !player) return;
-    Vec3 way = Quat::Look(_followed->object.Position() - player->Eyes().position).ToEuler();
+    if (!player) return;
+    std::optional<Vec3> place;
+    if (_followsOpponents)
+        place = FindOpponent(player->Eyes().position);
+    else if (_followed)
+        place = _followed->object.Position();
+    if (!place) return;
+    Vec3 way = Quat::Look(*place - player->Eyes().position).ToEuler();
     Vec3 now = player->Eyes().rotation.ToEuler();
     player->Camera()->AddTouchLook({DeltaAngle(now.y, way.y), -DeltaAngle(now.x, way.x)});
 }

@@ -58,4 +58,5 @@ private:
     bool _isRealTime;
     Ref<InputDevice> _gamepad;
     Ref<Item> _followed;
+    bool _followsOpponents = false;
 };

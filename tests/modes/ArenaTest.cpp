@@ -1,5 +1,7 @@
 #include "core/ConnectionManager.h"
+#include "core/GameInfo.h"
 #include "core/SaveManager.h"
+#include "engine/graphics/Camera.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
@@ -67,7 +69,10 @@ TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
     Player::LocalPlayer->LocalTeleport(match.object.ToWorld({30, -1, 0}), 0, true);
     game.Run(0.1f);
     EXPECT_FALSE(match.PlayerAlive());
-    EXPECT_EQ(match.State(), Phase::Fighting); // his mates go on
+    Vec3 view = GameInfo::CurCamera->object.Position();
+    game.Run(1);
+    EXPECT_EQ(GameInfo::CurCamera->object.Position(), view); // he watches from there
+    EXPECT_EQ(match.State(), Phase::Fighting);               // his mates go on
     EXPECT_EQ(match.Deaths(), 1);
 }
 

@@ -11,7 +11,6 @@
 #include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
        _killRow, _result, _announcement, _kill, _resultTitle, _resultScore, _resultFacts)
@@ -45,7 +44,7 @@ void ArenaHudView::Exit() { ButtonManager::Instance->MainMenuButton(); }
 
 void ArenaHudView::OnLateFrame() {
     const RivalArenaMatch& match = *_match;
-    Toggle(*_screen, DurorOzudiMode::Active && !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
+    Toggle(*_screen, match.Round() > 0 && !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
     Toggle(*_killRow, match.State() != Phase::MatchEnd && Time::Now() < _killUntil);
     Shown now{match.State(),
               match.Round(),
@@ -78,7 +77,7 @@ static std::string PhaseText(const RivalArenaMatch& match) {
     case Phase::RoundEnd:
         return RoundResult(match) + Text("ArenaNextRound");
     default:
-        return Format(Text("ArenaRound"), std::max(match.Round(), 1));
+        return Format(Text("ArenaRound"), match.Round());
     }
 }
 
@@ -90,12 +89,13 @@ static void ShowLives(const std::vector<Ref<Picture>>& lives, int alive, Color c
 void ArenaHudView::Refresh(const RivalArenaMatch& match) {
     _blueScore->SetText(std::to_string(_shown.blueScore));
     _redScore->SetText(std::to_string(_shown.redScore));
-    _timer->SetText(Format("{0:D2}:{1:D2}", _shown.seconds / 60, _shown.seconds % 60));
+    bool isOver = _shown.phase == Phase::MatchEnd;
+    _timer->SetText(isOver ? Text("ArenaEnd")
+                           : Format("{0:D2}:{1:D2}", _shown.seconds / 60, _shown.seconds % 60));
     _phase->SetText(PhaseText(match));
     _armor->SetText(_shown.armor < 0 ? Text("ArenaDead") : Format(Text("ArenaArmor"), _shown.armor));
     ShowLives(_blueLives, _shown.blueAlive, Cyan);
     ShowLives(_redLives, _shown.redAlive, Coral);
-    bool isOver = _shown.phase == Phase::MatchEnd;
     if (isOver && !_result->IsSwitchedOn()) ShowResult(match);
     Toggle(*_result, isOver);
 }

@@ -28,7 +28,8 @@ FIELDS(RivalArenaBot, _agent, _figure, _uniforms, _guns, _steps, _gunModel, _fla
        _turnSpeed, _reaction, _reloadSeconds, _weak)
 
 static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
-static constexpr float ShotSeconds = 0.1f, FallSeconds = 0.65f;
+static constexpr float ShotSeconds = 0.1f, FlinchSeconds = 0.22f, FallSeconds = 0.65f;
+static constexpr float Recoil = 80, Flinch = 45; // degrees for each second that is left of it
 static constexpr float LabelHeight = 2.05f, LetterSize = 0.2f, FullSizeDistance = 6;
 static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 
@@ -36,6 +37,7 @@ void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std
     _match = &match;
     _team = team;
     _route = index;
+    _post = object.Position();
     _name = std::move(name);
     _nextThink = Time::Now() + 0.04f * static_cast<float>(index); // not all in the same frame
     _figure->SetMesh(_uniforms[static_cast<size_t>(team)]);
@@ -88,6 +90,7 @@ bool RivalArenaBot::TryHit(const Collider& collider, int damage, Vec3 point, con
 void RivalArenaBot::TakeDamage(int damage, const std::string& attacker, bool byPlayer) {
     if (!IsAlive() || !_match->Fighting()) return;
     _health = std::max(_health - RivalArenaMatch::Absorb(_armor, damage), 0);
+    _flinchesUntil = Time::Now() + FlinchSeconds;
     if (IsAlive()) return;
     Die();
     _match->BotKilled(*this, attacker, byPlayer);
@@ -185,22 +188,27 @@ void RivalArenaBot::Aim(const Arm& arm, Vec3 elbow, Vec3 hand) {
     point(*arm.lower, *arm.hand, hand);
 }
 
+static Quat Tilt(float speed, double until) {
+    return Quat::Euler(-speed * std::max(static_cast<float>(until - Time::Now()), 0.0f), 0, 0);
+}
+
 // Both hands at the gun, whatever the clip has them do.
 void RivalArenaBot::OnLateFrame() {
     if (!IsAlive()) return;
     if (GameInfo::CurCamera) { // names can be read from far away too
         float distance = Distance(GameInfo::CurCamera->object.Position(), _label->object.Position());
-        _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.4f, 3.5f));
+        _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.25f, 3.5f));
     }
     if (Time::Now() >= _shotSeenUntil) {
         _tracer->SetActive(false);
         _flash->SetActive(false);
     }
+    _figure->object.SetLocalRotation(Tilt(Flinch, _flinchesUntil));
     Quat view = IsThere(_target) ? Quat::Look(PlaceOf(_target) - Eye()) : object.Rotation();
     Vec3 ahead = view.Forward(), grip = object.ToWorld({0.12f, 1.22f, 0}) + ahead * 0.36f;
     Vec3 down = -object.Up() * 0.2f, side = object.Right() * 0.12f;
     Aim(_right, _right.upper->Position() + down + side + ahead * 0.12f, grip);
     Aim(_left, _left.upper->Position() + down - side + ahead * 0.14f,
         grip + ahead * (_gun == &_guns.front() ? 0.02f : 0.2f));
-    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f, view);
+    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f, view * Tilt(Recoil, _shotSeenUntil));
 }

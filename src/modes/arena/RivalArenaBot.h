@@ -112,9 +112,10 @@ private:
     Ref<Item> _pickup; // that it walks to
 
     Target _target;
+    Vec3 _post; // where it began
     Vec3 _lastSeen, _combatPosition;
     int _route = 0;
     bool _walks = false;
     double _lastSeenAt = -100, _nextThink = 0, _nextPath = 0, _nextTactic = 0, _nextShot = 0,
-           _reloadUntil = 0, _shotSeenUntil = 0;
+           _reloadUntil = 0, _shotSeenUntil = 0, _flinchesUntil = 0;
 };

@@ -66,8 +66,8 @@ RivalArenaBot::Target RivalArenaBot::ChooseTarget() const {
 
 void RivalArenaBot::Think() {
     _nextThink = Time::Now() + ThinkSeconds;
-    if (!_match->Fighting()) {
-        SeekWeapon();
+    if (!_match->Fighting()) { // not in the way of whoever begins next to it
+        if (!SeekWeapon()) _agent->SetDestination(_post);
         return;
     }
     // An opponent's name tells that he sees the player.
@@ -169,7 +169,8 @@ bool RivalArenaBot::SeekWeapon() {
     if (!_pickup || !_pickup->IsLeftAlone()) _pickup = FindWeapon();
     if (!_pickup) return false;
     Vec3 place = _pickup->object.Position();
-    if (Distance(place, object.Position()) > PickUpDistance) {
+    if (Distance(place, object.Position()) > PickUpDistance ||
+        Physics::Linecast(Eye(), place + Vec3::Up * 0.1f, GameInfo::Instance->LevelLayer)) {
         _agent->SetDestination(place);
         return true;
     }

@@ -86,12 +86,12 @@ Routine RivalArenaMatch::Run() {
     for (size_t i = _nicknames.size() - 1; i > 0; i--)
         std::swap(_nicknames[i],
                   _nicknames[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(i) + 1))]);
+    co_await Until([] { return !!Player::LocalPlayer; });
+    HideUseless();
     auto isReady = [this] {
-        return Player::LocalPlayer && !MainMenuManager::IsInMenu && !IslandManager::IsLoading &&
-               _ground->IsReady();
+        return !MainMenuManager::IsInMenu && !IslandManager::IsLoading && _ground->IsReady();
     };
     co_await Until(isReady);
-    HideUseless();
     StartRound();
 }
 
@@ -142,9 +142,8 @@ void RivalArenaMatch::CreateBots() {
         const Object& spawn = team == Blue ? *_blueSpawn : *_redSpawn;
         // The player stands between his mates.
         float beside = team == Blue ? static_cast<float>(2 * index - 1) : static_cast<float>(index - 1);
-        auto* bot =
-            Instantiate(_bot, spawn.ToWorld({beside * Shoulders, -1, 0.5f}), spawn.Rotation(), &object)
-                ->Get<RivalArenaBot>();
+        auto* bot = Instantiate(_bot, spawn.ToWorld({beside * Shoulders, -1, 0}), spawn.Rotation(), &object)
+                        ->Get<RivalArenaBot>();
         bot->Initialize(*this, team, index, _nicknames[static_cast<size_t>(i)]);
         _bots.push_back(bot);
     }

@@ -25,7 +25,7 @@ public:
     bool IsAlive() const { return _health > 0; }
     const std::string& DisplayName() const { return _name; }
     Vec3 Eye() const { return object.Position() + Vec3::Up * EyeHeight; }
-    Vec3 Chest() const { return object.Position() + Vec3::Up * 1.2f; } // to aim at
+    Vec3 Chest() const { return object.Position() + Vec3::Up * ChestHeight; } // to aim at
 
     void TakeDamage(int damage, const std::string& attacker, bool byPlayer);
     // A player's shot or blow has met something: true when that was a bot, and all that it means has happened.
@@ -36,7 +36,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    static constexpr float EyeHeight = 1.45f;
+    static constexpr float EyeHeight = 1.45f, ChestHeight = 1.2f;
     struct Gun {
         RECORD(Gun)
         Template* Kind = nullptr;

@@ -27,8 +27,11 @@ bool RivalArenaBot::IsThere(const Target& target) const {
     return target.isPlayer ? _match->PlayerAlive() : target.bot && target.bot->IsAlive();
 }
 
+// The chest: a low wall hides only who crouches behind it.
 Vec3 RivalArenaBot::PlaceOf(const Target& target) {
-    return target.isPlayer ? Player::LocalPlayer->Position() : target.bot->Chest();
+    return target.isPlayer
+               ? Player::LocalPlayer->CamObject()->Position() - Vec3::Up * (EyeHeight - ChestHeight)
+               : target.bot->Chest();
 }
 
 // ---- Senses

@@ -24,13 +24,13 @@
 #include "player/Player.h"
 
 FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, Sound)
-FIELDS(RivalArenaBot, _agent, _figure, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight, _spread,
-       _turnSpeed, _reaction, _reloadSeconds, _weak)
+FIELDS(RivalArenaBot, _agent, _figure, _label, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight,
+       _spread, _turnSpeed, _reaction, _reloadSeconds, _weak)
 
 static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
 static constexpr float ShotSeconds = 0.1f, FlinchSeconds = 0.22f, FallSeconds = 0.65f;
 static constexpr float Recoil = 80, Flinch = 45; // degrees for each second that is left of it
-static constexpr float LabelHeight = 2.05f, LetterSize = 0.2f, FullSizeDistance = 6;
+static constexpr float LetterSize = 0.2f, FullSizeDistance = 5;
 static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 
 void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std::string name) {
@@ -44,8 +44,6 @@ void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std
     _figure->Bones(); // exist from now on
     _right = FindArm("_R");
     _left = FindArm("_L");
-    Vec3 place = object.Position() + Vec3::Up * LabelHeight;
-    _label = Instantiate(GameInfo::Instance->WorldTextTemplate, place, Quat(), &object)->Get<WorldText>();
     _label->SetText(InColor(EscapeMarkup(_name), TeamColors[team]), LetterSize);
     _label->object.SetActive(team == RivalArenaMatch::Blue);
     Equip(_guns.front());

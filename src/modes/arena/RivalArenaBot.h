@@ -87,6 +87,7 @@ private:
     // ---- Template
     Ref<NavAgent> _agent;
     Ref<SkinnedMeshRenderer> _figure;
+    Ref<WorldText> _label; // the name
     std::vector<Mesh*> _uniforms; // blue, red
     std::vector<Gun> _guns;       // the first is the one that it begins with
     Ref<ClipPlayer> _steps;
@@ -104,7 +105,6 @@ private:
     Team _team = RivalArenaMatch::Blue;
     std::string _name;
     int _health = 100, _armor = 50;
-    Ref<WorldText> _label;
     Arm _right, _left;
 
     const Gun* _gun = nullptr;

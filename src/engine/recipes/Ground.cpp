@@ -114,37 +114,42 @@ float Ground::Speckles(Vec3 at) const {
     return Noise(Vec2{at.x, at.z} / 2.5f, static_cast<uint32_t>(_recipe.seed) + 21);
 }
 
-Color Ground::RockAt(Vec3 at) const { // in layers, as stone lies
-    float layer = Noise(Vec2{at.y * 0.45f + Patches(at), 0}, static_cast<uint32_t>(_recipe.seed) + 22);
-    return _recipe.rock * (1 + 0.12f * layer + 0.04f * Speckles(at));
-}
-
 void Ground::LayColors() {
     const TerrainRecipe& r = _recipe;
     auto plain = [this](Color color, float speckled) {
         return [=, this](Vec3 at) { return color * (1 + speckled * Speckles(at)); };
     };
+    float steep = std::cos(r.cliff * DegToRad);
+    _layers.push_back(
+        {[=](Vec3, Vec3 normal) { return steep - normal.y; }, [&, this](Vec3 at) { // in layers, as stone lies
+             float layer = Noise(Vec2{at.y * 0.45f + Patches(at), 0}, static_cast<uint32_t>(r.seed) + 22);
+             return r.rock * (1 + 0.12f * layer + 0.04f * Speckles(at));
+         }});
     for (size_t i = 0; i < _paths.size(); i++)
-        _layers.push_back({[&, i](Vec3 at) {
-                               float inside = r.paths[i].width / 2 - DistanceTo(_paths[i].points, {at.x, at.z});
-                               return std::min(inside - Speckles(at) * 0.4f, at.y);
-                           },
-                           plain(r.path, 0.03f)});
+        _layers.push_back(
+            {[&, i](Vec3 at, Vec3) {
+                 float inside = r.paths[i].width / 2 - DistanceTo(_paths[i].points, {at.x, at.z});
+                 return std::min(inside - Speckles(at) * 0.4f, at.y);
+             },
+             plain(r.path, 0.03f)});
     for (auto land = r.land.rbegin(); land != r.land.rend(); ++land)
         if (land->color.a > 0)
-            _layers.push_back(
-                {[&, land](Vec3 at) { return Weight(*land, {at.x, at.z}) + Speckles(at) * 0.08f - 0.45f; },
-                 [&, land](Vec3 at) {
-                     return at.y < 0 ? Lerp(land->color, r.deep, -at.y / 14)
-                                     : land->color * (1 + 0.05f * Speckles(at));
-                 }});
+            _layers.push_back({[&, land](Vec3 at, Vec3) {
+                                   return Weight(*land, {at.x, at.z}) + Speckles(at) * 0.08f - 0.45f;
+                               },
+                               [&, land](Vec3 at) {
+                                   return at.y < 0 ? Lerp(land->color, r.deep, -at.y / 14)
+                                                   : land->color * (1 + 0.05f * Speckles(at));
+                               }});
     auto overBeach = [&](Vec3 at) { return at.y - r.beach - Patches(at) * 0.9f - Speckles(at) * 0.3f; };
     auto dryness = [&](Vec3 at) { return Patches(at) * 0.9f + Speckles(at) * 0.25f; };
     auto green = [=, &r](Vec3 at) { return Lerp(r.grass, r.meadow, 0.5f + dryness(at)); };
-    _layers.push_back({[=](Vec3 at) { return std::min(overBeach(at) - 0.3f, dryness(at) - 0.12f); },
+    _layers.push_back({[=](Vec3 at, Vec3) { return std::min(overBeach(at) - 0.3f, dryness(at) - 0.12f); },
                        [=, &r](Vec3 at) { return Lerp(green(at), r.meadow, 0.6f); }});
-    _layers.push_back({overBeach, green});
-    _layers.push_back({[&](Vec3 at) { return at.y - 0.3f - Speckles(at) * 0.1f; }, plain(r.sand, 0.03f)});
-    _layers.push_back({[](Vec3 at) { return at.y + 0.15f; }, plain(r.wetSand, 0)});
-    _layers.push_back({[](Vec3) { return 1.0f; }, [&](Vec3 at) { return Lerp(r.seabed, r.deep, -at.y / 12); }});
+    _layers.push_back({[=](Vec3 at, Vec3) { return overBeach(at); }, green});
+    _layers.push_back(
+        {[&](Vec3 at, Vec3) { return at.y - 0.3f - Speckles(at) * 0.1f; }, plain(r.sand, 0.03f)});
+    _layers.push_back({[](Vec3 at, Vec3) { return at.y + 0.15f; }, plain(r.wetSand, 0)});
+    _layers.push_back(
+        {[](Vec3, Vec3) { return 1.0f; }, [&](Vec3 at) { return Lerp(r.seabed, r.deep, -at.y / 12); }});
 }

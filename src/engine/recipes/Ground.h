@@ -5,6 +5,7 @@
 class Ground {
 public:
     explicit Ground(const TerrainRecipe& recipe);
+    Ground(const Ground&) = delete;
 
     float Height(Vec2 at) const;
     // Metres to the nearest path or building, or for what is solid also to the nearest cleared ground.
@@ -13,11 +14,10 @@ public:
     static bool IsHome(const PlantRecipe& plant, Vec2 at, float chance);
     // What the ground wears, the uppermost first. A layer is seen where its cover is above 0, the last one everywhere.
     struct Layer {
-        std::function<float(Vec3 at)> cover;
+        std::function<float(Vec3 at, Vec3 normal)> cover;
         std::function<Color(Vec3 at)> color;
     };
     const std::vector<Layer>& Layers() const { return _layers; }
-    Color RockAt(Vec3 at) const; // where it is too steep for anything else
 
 private:
     struct Way {

@@ -84,6 +84,20 @@ Vec3 Terrain::Normal(float x, float z) const {
     return Find(x, z, t) ? Cross(t.b - t.a, t.c - t.a).Normalized() : Vec3::Up;
 }
 
+// How the ground lies around each point.
+std::vector<Vec3> Terrain::PointNormals() const {
+    std::vector<Vec3> normals(_points.size());
+    for (int row = 0; row + 1 < _rows; row++)
+        for (int column = 0; column + 1 < _columns; column++)
+            for (bool upper : {false, true}) {
+                auto [a, b, c] = CornersAt(row, column, upper);
+                Vec3 normal = Cross(_points[b] - _points[a], _points[c] - _points[a]);
+                for (size_t corner : {a, b, c}) normals[corner] += normal;
+            }
+    for (Vec3& normal : normals) normal = normal.Normalized();
+    return normals;
+}
+
 // Part of a triangle; its corners are shares of the triangle's own ones.
 using Patch = std::vector<Vec3>;
 
@@ -107,13 +121,13 @@ void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
     const std::vector<Ground::Layer>& layers = ground.Layers();
     std::vector<float> covers; // of all layers at the first point, then at the next one
     covers.reserve(_points.size() * layers.size());
-    for (Vec3 point : _points)
-        for (const Ground::Layer& layer : layers) covers.push_back(layer.cover(point));
+    std::vector<Vec3> normals = PointNormals();
+    for (size_t i = 0; i < _points.size(); i++)
+        for (const Ground::Layer& layer : layers) covers.push_back(layer.cover(_points[i], normals[i]));
 
     int across = ToInt(recipe.size / ChunkSize) + 1;
     std::vector<MeshData> chunks(size_t(across) * across);
     auto place = [&](float v) { return std::clamp(ToInt((v + recipe.size / 2) / ChunkSize), 0, across - 1); };
-    float steep = std::cos(recipe.cliff * DegToRad);
     for (int row = 0; row + 1 < _rows; row++)
         for (int column = 0; column + 1 < _columns; column++)
             for (bool upper : {false, true}) {
@@ -125,23 +139,18 @@ void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
                 MeshData& chunk = chunks[size_t(place(middle.z)) * across + place(middle.x)];
                 // Each side has a touch of its own.
                 float tint = 1 + (CellNoise(row, column, upper ? 2 : 3, 0) - 0.5f) * FaceTint;
-                auto add = [&](const Patch& patch, auto colorAt) {
-                    auto first = static_cast<uint32_t>(chunk.vertices.size());
-                    for (Vec3 share : patch) {
-                        Vec3 at = a * share.x + b * share.y + c * share.z;
-                        chunk.vertices.push_back({at, normal, {}, ToPixel((colorAt(at) * tint).WithAlpha(1))});
-                    }
-                    for (uint32_t i = 2; i < patch.size(); i++)
-                        chunk.indices.insert(chunk.indices.end(), {first, first + i - 1, first + i});
-                };
                 Patch rest{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
-                if (normal.y < steep) {
-                    add(rest, [&](Vec3 at) { return ground.RockAt(at); });
-                    continue;
-                }
                 for (size_t i = 0; i < layers.size() && !rest.empty(); i++) {
                     auto cover = [&](size_t corner) { return covers[corner * layers.size() + i]; };
-                    add(CutOut(rest, {cover(corners[0]), cover(corners[1]), cover(corners[2])}), layers[i].color);
+                    Patch seen = CutOut(rest, {cover(corners[0]), cover(corners[1]), cover(corners[2])});
+                    auto first = static_cast<uint32_t>(chunk.vertices.size());
+                    for (Vec3 share : seen) {
+                        Vec3 at = a * share.x + b * share.y + c * share.z;
+                        Color color = (layers[i].color(at) * tint).WithAlpha(1);
+                        chunk.vertices.push_back({at, normal, {}, ToPixel(color)});
+                    }
+                    for (uint32_t k = 2; k < seen.size(); k++)
+                        chunk.indices.insert(chunk.indices.end(), {first, first + k - 1, first + k});
                 }
             }
     for (MeshData& chunk : chunks)

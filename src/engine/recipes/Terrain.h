@@ -39,6 +39,7 @@ private:
     };
     bool Find(float x, float z, Triangle& triangle) const;
     std::array<size_t, 3> CornersAt(int row, int column, bool upper) const; // indices into _points
+    std::vector<Vec3> PointNormals() const;
     void BuildChunks(const TerrainRecipe& recipe, const class Ground& ground);
     void Grow(const TerrainRecipe& recipe, const class Ground& ground);
 

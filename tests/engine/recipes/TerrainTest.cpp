@@ -42,6 +42,35 @@ TEST(Terrain, AnswersWithTheGroundThatIsSeen) {
     EXPECT_NEAR(island.Height(5000, 0), -12, 0.01f);
 }
 
+// Square metres, seen from above, of the triangles that count.
+template<class Counts> static float Area(const Terrain& island, Counts counts) {
+    float area = 0;
+    for (const auto& mesh : island.Chunks())
+        for (size_t i = 0; i < mesh->Data().indices.size(); i += 3) {
+            auto corner = [&](size_t k) { return mesh->Data().vertices[mesh->Data().indices[i + k]]; };
+            MeshData::Vertex a = corner(0), b = corner(1), c = corner(2);
+            if (counts(a, b, c)) area += Cross(b.position - a.position, c.position - a.position).y / 2;
+        }
+    return area;
+}
+
+TEST(Terrain, ColorsMeetAtCleanEdges) {
+    TerrainRecipe recipe = SmallIsland();
+    recipe.land[1].color = Color{1, 0, 0, 1};
+    Terrain island(recipe);
+    float red = Area(island, [](auto a, auto b, auto c) {
+        EXPECT_TRUE((a.color.g == 0) == (b.color.g == 0) && (b.color.g == 0) == (c.color.g == 0));
+        return a.color.g == 0;
+    });
+    EXPECT_GT(red, 80);
+    EXPECT_LT(red, 314); // a circle of which the path takes some
+
+    auto all = [](auto...) { return true; };
+    recipe.land[1].color = Color::Clear;
+    recipe.paths.clear();
+    EXPECT_NEAR(Area(island, all), Area(Terrain(recipe), all), 1) << "there are holes";
+}
+
 TEST(Terrain, PlantsStandOnDryGroundBesideTheWay) {
     TerrainRecipe recipe = SmallIsland();
     Terrain island(recipe), again(recipe);

@@ -43,6 +43,9 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
         FindRow<NumberRow>("MasterRow").GetInChildren<Slider>(true)->SetValue(1);
         EXPECT_EQ(Mixer::Level("Master"), 0);
         Object& shadows = FindRow<ChoiceRow>("ShadowQualityRow");
+        shadows.Find("Next")->Get<Button>()->Click(); // round and round, both ways
+        shadows.Find("Previous")->Get<Button>()->Click();
+        EXPECT_EQ(GraphicsSettings::Now->shadows, ShadowKind::Soft);
         shadows.Find("Next")->Get<Button>()->Click();
         EXPECT_EQ(shadows.Find("Text")->Get<Label>()->Text(), "关闭");
         EXPECT_EQ(GraphicsSettings::Now->shadows, ShadowKind::Off);

@@ -76,6 +76,19 @@ TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
     EXPECT_EQ(match.Deaths(), 1);
 }
 
+// From its terrace one looks over a low wall.
+TEST(Arena, LetsNobodyShootFromWhereHeCantBeShot) {
+    GameWorld game;
+    RivalArenaMatch& match = EnterArena(game);
+    ASSERT_TRUE(WaitFor(game, Phase::Fighting));
+    RivalArenaBot& opponent = *match.Bots().back();
+    for (const Ref<RivalArenaBot>& bot : match.Bots())
+        if (bot != &opponent) bot->TakeDamage(1000, "", false);
+    opponent.object.SetPose(match.object.ToWorld({3, 1.1f, -5}), Quat::Euler(0, 180, 0));
+    game.Run(3);
+    EXPECT_LT(Player::LocalPlayer->Vitals()->Health(), 100);
+}
+
 TEST(Arena, ArmorTakesAThirdOfAHitUntilItIsGone) {
     struct {
         int armor, damage, lost, left;

@@ -58,6 +58,11 @@ struct ExplosionManager::Blast {
     }
 };
 
+static std::span<Hit> InReach(std::span<Hit> buffer, Vec3 center, const ExplosionInfo& info) {
+    return Physics::OverlapSphere(buffer, center, info.ForceRadius,
+                                  GameInfo::Instance->AffectedByExplosionLayer, Triggers::Ignore);
+}
+
 void ExplosionManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
 // ---- On the host
@@ -68,9 +73,7 @@ void ExplosionManager::ServerExplode(Item& item, const ExplosionInfo& info, Play
     Blast blast{item, info, attacker, center, isUnderwater, {&item.object}, {}, {}};
     if (isUnderwater) Instance->ThrowUpFish(blast);
     Hit hits[MostInReach];
-    for (const Hit& hit : Physics::OverlapSphere(
-             hits, center, info.ForceRadius, GameInfo::Instance->AffectedByExplosionLayer, Triggers::Ignore))
-        Reach(blast, hit);
+    for (const Hit& hit : InReach(hits, center, info)) Reach(blast, hit);
     for (Creature* creature : blast.hurt)
         creature->ObserverExplosionHit(attacker, creature->object.Position() - center, info.Damage);
     RivalArenaMatch::DamageBotsByExplosion(center, info.DamageRadius, info.Damage, attacker);
@@ -196,8 +199,7 @@ void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
 // That of earlier blasts.
 void ExplosionManager::PushDebris(Vec3 pos, const ExplosionInfo& info) {
     Hit hits[MostInReach];
-    for (const Hit& hit : Physics::OverlapSphere(
-             hits, pos, info.ForceRadius, GameInfo::Instance->AffectedByExplosionLayer, Triggers::Ignore))
+    for (const Hit& hit : InReach(hits, pos, info))
         if (hit.body && hit.object->GetInParents<Explosion>())
             hit.body->AddExplosionForce(info.ItemForce, pos - Vec3::Up, info.ForceRadius);
 }

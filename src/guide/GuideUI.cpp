@@ -13,6 +13,7 @@
 #include "guide/EndGameManager.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialManager.h"
+#include "hud/NpcUI.h"
 #include "hud/PlayerUI.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
@@ -134,7 +135,7 @@ Vec3 GuideUI::PlaceOfMark() const { return _target ? _target->Position() + _plac
 
 void GuideUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
-    bool isShown = _isPointing && camera && _panel->IsActive();
+    bool isShown = _isPointing && camera && _panel->IsActive() && !NpcUI::IsTalking;
     if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
     if (!isShown) return;
     Vec3 pixel = camera->ToScreen(PlaceOfMark());

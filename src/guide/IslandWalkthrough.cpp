@@ -99,7 +99,12 @@ Objective IslandWalkthrough::Find() {
         Point(found, found.island == 0 || isLast ? "TargetKeys" : "TargetUsb", trophy.npc);
         return found;
     }
-    auto isTrophy = [&](const Item& item) { return trophy.quest && trophy.quest->HasItem(item); };
+    // A dead boss still has it for a moment.
+    auto isTrophy = [&](const Item& item) {
+        auto* creature = item.Get<Creature>();
+        bool isDeadBoss = creature && creature->IsDead() && creature->BossType() == BossType::Boss;
+        return trophy.quest && (isDeadBoss || trophy.quest->HasItem(item));
+    };
     if (const Item* item = Nearest(isTrophy)) {
         found.step = isLast ? 4 : 3;
         if (Has(player, *item))

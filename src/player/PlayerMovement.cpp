@@ -35,6 +35,7 @@ static constexpr float ClimbSpeed = 3;                // up a step
 static constexpr Vec3 SplashAhead{0, 0, 1.4f};        // not into one's own eyes
 static constexpr float LoudFall = -5;                 // on land
 static constexpr float StepVolume = 0.075f, SprintStepVolume = 0.15f, StrokeVolume = 0.2f;
+static constexpr double LookAheadSeconds = 0.8;    // of who takes the wheel
 static constexpr double SecondsBetweenGulps = 0.5; // of the drowning
 static constexpr float StepReach = 0.15f;          // how far before the body a step is noticed
 static constexpr float LeastStep = 0.05f;          // lower ones the round end of the body takes itself
@@ -115,7 +116,12 @@ void PlayerMovement::OnStep() {
     FollowSeat();
 }
 
-void PlayerMovement::OnLateFrame() { FollowSeat(); }
+void PlayerMovement::OnLateFrame() {
+    FollowSeat();
+    if (!_driverSeat || Time::Now() - _driverMoveStartTime > LookAheadSeconds) return;
+    Vec3 eyes = _player->Camera()->CamTransform()->Position();
+    _player->Camera()->DrawTowards(eyes + _driverSeat->Forward() * 6 - Vec3::Up);
+}
 
 void PlayerMovement::MeasureVelocity() {
     Object* boat = _onBoat ? *Player::VisualBoat : nullptr;

@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "engine/scene/Scene.h"
 #include "guide/IslandWalkthrough.h"
 #include "guide/Tutorial.h"
@@ -44,10 +45,15 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, keeper->ID());
     EXPECT_EQ(Step(), 2);
 
-    Item* shell = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrabshell"),
-                                            Player::LocalPlayer->Position() + Vec3::Up, Quat());
-    EXPECT_EQ(Step(), 3);
-    EXPECT_EQ(IslandWalkthrough::Find().target, &shell->object);
+    Item* boss = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrab"),
+                                           Player::LocalPlayer->Position() + Vec3::Forward * 8, Quat());
+    EXPECT_EQ(Step(), 2);
+    boss->Get<Creature>()->ServerChangeHp(boss->Get<Creature>()->Hp(), nullptr);
+    EXPECT_EQ(Step(), 3); // not back to the beginning before its shell is there
+    host.Run(5);
+    Objective shell = IslandWalkthrough::Find();
+    ASSERT_TRUE(shell.target);
+    EXPECT_EQ(shell.target->Get<Item>()->ID(), GameInfo::GetSpawnable("spidercrabshell")->ID());
 
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);

@@ -60,10 +60,13 @@ TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
     int left = Boss(guest)->Hp();
     Hurt(100);
     EXPECT_EQ(Boss(host)->Hp(), left);
-    host.Run(2);
-    EXPECT_GE(Count(guest, "piranha"), 6);
+    host.Run(2.5f);
+    EXPECT_GE(Count(guest, "piranha"), 12);
     Hurt(100);
     EXPECT_EQ(Boss(host)->Hp(), left - 100);
+    Hurt(50000);
+    EXPECT_TRUE(std::none_of(ItemManager::Items->begin(), ItemManager::Items->end(),
+                             [](const Item* item) { return item->IsAlive(); })); // its young neither
 }
 
 TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {

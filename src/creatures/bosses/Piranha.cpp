@@ -10,8 +10,8 @@
 #include "player/Player.h"
 
 FIELDS(Piranha, _summonSpawnPos, _summonCreature, _summonsPerSpawn, _summonsPerSpawn2, _summonSpawnDelay,
-       _summonSpawnDelay2, _perSummonSpawnDelay, _maxSummons, _maxSummons2, _summonSpawnForce,
-       _summonsToSpawnInAnimation, _beforeSummoningAnimTime)
+       _summonSpawnDelay2, _perSummonSpawnDelay, _maxSummons, _summonSpawnForce, _summonsToSpawnInAnimation,
+       _beforeSummoningAnimTime)
 
 static constexpr float SpitSeconds = 0.3f;
 static constexpr float SpitRise = 3; // metres a second
@@ -23,10 +23,6 @@ void Piranha::OnServerStart() {
     SpawnSummons();
 }
 
-size_t Piranha::MostSummons() const {
-    return (HasRaged() ? _maxSummons2 : _maxSummons) + PlayerManager::Players->size() - 1;
-}
-
 Routine Piranha::SpawnSummons() {
     while (IsAlive()) {
         co_await Seconds{HasRaged() ? _summonSpawnDelay2 : _summonSpawnDelay};
@@ -34,7 +30,7 @@ Routine Piranha::SpawnSummons() {
         std::erase_if(_aliveSummons, [](const Ref<Creature>& summon) { return !summon || summon->IsDead(); });
         int wave = HasRaged() ? _summonsPerSpawn2 : _summonsPerSpawn;
         if (PlayerManager::Players->size() > 2) wave++;
-        for (int i = 0; i < wave && IsAlive() && _aliveSummons.size() < MostSummons(); i++) {
+        for (int i = 0; i < wave && IsAlive() && std::ssize(_aliveSummons) < _maxSummons; i++) {
             SummonCreature();
             co_await Seconds{_perSummonSpawnDelay};
         }
@@ -52,13 +48,20 @@ void Piranha::SummonCreature() {
 
 Routine Piranha::SpawnBurst() {
     co_await Seconds{_beforeSummoningAnimTime};
-    for (int i = 0; i < _summonsToSpawnInAnimation; i++) {
+    for (int i = 0; i < _summonsToSpawnInAnimation && IsAlive(); i++) {
         SummonCreature();
         co_await Seconds{_perSummonSpawnDelay};
     }
 }
 
 // ---- On every peer
+
+// Nobody falls to its young when he has won.
+void Piranha::OnDeath(bool isNews) {
+    BossFish::OnDeath(isNews);
+    for (const Ref<Creature>& summon : _aliveSummons)
+        if (summon && summon->IsAlive()) summon->ServerChangeHp(summon->Hp(), nullptr);
+}
 
 std::string_view Piranha::CurClip() const {
     if (Time::Now() < _spitUntil) return "Spit";

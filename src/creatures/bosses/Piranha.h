@@ -3,11 +3,13 @@
 
 class Template;
 
-// The boss of the second island. Between its leaps it spits out small ones of its kind, and in its rage many of them.
+// The boss of the second island. Between its leaps it spits out small ones of its kind, and in its rage many of them;
+// they die with it.
 class Piranha : public BossFish {
     COMPONENT(Piranha, BossFish)
 protected:
     void OnServerStart() override;
+    void OnDeath(bool isNews) override;
     void OnRage() override { SpawnBurst(); }
     std::string_view CurClip() const override;
 
@@ -16,7 +18,6 @@ private:
     Routine SpawnSummons();
     Routine SpawnBurst();
     void SummonCreature();
-    size_t MostSummons() const;
 
     // ---- On every peer
     void SummonSpawnEffects();
@@ -25,11 +26,11 @@ private:
     // ---- Template; seconds. The second values hold after the rage.
     Vec3 _summonSpawnPos; // its mouth
     Template* _summonCreature = nullptr;
-    int _summonsPerSpawn = 3, _summonsPerSpawn2 = 5;
+    int _summonsPerSpawn = 3, _summonsPerSpawn2 = 6;
     float _summonSpawnDelay = 10, _summonSpawnDelay2 = 8, _perSummonSpawnDelay = 0.15f;
-    int _maxSummons = 6, _maxSummons2 = 9; // for one player
-    float _summonSpawnForce = 7;           // metres a second
-    int _summonsToSpawnInAnimation = 6;
+    int _maxSummons = 10;        // that a wave adds to
+    float _summonSpawnForce = 7; // metres a second
+    int _summonsToSpawnInAnimation = 12;
     float _beforeSummoningAnimTime = 1;
 
     std::vector<Ref<Creature>> _aliveSummons;

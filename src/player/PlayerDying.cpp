@@ -112,7 +112,7 @@ Vec3 PlayerDying::PlaceToGetUp() const {
 
 void PlayerDying::ResurrectEffect(bool respawned) {
     _isDead = false;
-    Vec3 place = respawned ? *SpawnManager::PlayerSpawnPos : PlaceToGetUp();
+    Vec3 place = respawned ? SpawnManager::PlaceOf(*_player) : PlaceToGetUp();
     float yaw = respawned ? *SpawnManager::PlayerSpawnRot : _lastDeadPlayerRot;
     _player->Transform()->SetActive(!IsOwner() || Player::LocalPlayerEnabled);
     if (IsOwner()) {

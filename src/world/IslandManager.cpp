@@ -100,7 +100,7 @@ void IslandManager::MoveEveryone() {
     BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);
     if (Server::Instance && Network::IsServer())
         for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
-            Server::Instance->TeleportPlayer(player, SpawnManager::PlayerSpawnPos,
+            Server::Instance->TeleportPlayer(player, SpawnManager::PlaceOf(*player),
                                              SpawnManager::PlayerSpawnRot);
     OnlineIslandManager::ToggleTeleportPlayers(false);
 }

@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
+class Player;
 class Template;
 
 // Where players and the boat begin on an island; stands in its scene.
@@ -10,6 +11,8 @@ class SpawnManager : public Component {
 public:
     static inline Static<Vec3> PlayerSpawnPos;
     static inline Static<float> PlayerSpawnRot{0.0f}; // yaw
+    // For one of several: each stands a step behind the last one, as far as there is ground.
+    static Vec3 PlaceOf(const Player& player);
     static inline Static<Vec3> BoatSpawnPos;
     static inline Static<Quat> BoatSpawnRot;
 

@@ -165,6 +165,7 @@ TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
     EXPECT_LT(Distance(OnDeck(host, Find(host, crate)->object.Position()), lies), 0.3f);
     EXPECT_LT(Distance(Me(host).Position(), *SpawnManager::PlayerSpawnPos), 1);
     EXPECT_LT(Distance(Me(guest).Position(), *SpawnManager::PlayerSpawnPos), 1);
+    EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.8f); // nobody stands in a friend
 }
 
 TEST_F(BoatTest, IsAsItWasWhenTheWorldIsEnteredAgain) {

@@ -96,7 +96,7 @@ void Player::OnCreate() {
 
 void Player::OnClientStart() {
     PlayerManager::AddPlayer(this);
-    _transform->SetPosition(SpawnManager::PlayerSpawnPos);
+    _transform->SetPosition(SpawnManager::PlaceOf(*this));
     if (IsOwner())
         SetUpOwner();
     else

@@ -81,6 +81,8 @@ TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
 TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
     Me(host).Camera()->AddTouchLook({0, -35});
+    Me(guest).LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);
+    host.Run(0.2f);
     Kill(IdOf(guest));
     Item& body = *Seen(host, IdOf(guest)).Dying()->DeadPlayer();
     body.RigidbodySync()->StartSimulateLocal({10, Floor + 0.3f, 1.2f}, Quat());

@@ -24,7 +24,7 @@ target_compile_options(options INTERFACE -ffp-contract=off)
 option(JOIN_SOURCES "Compile several sources at a time" ON)
 if(JOIN_SOURCES)
     set(CMAKE_UNITY_BUILD ON)
-    set(CMAKE_UNITY_BUILD_BATCH_SIZE 8)
+    set(CMAKE_UNITY_BUILD_BATCH_SIZE 10)
     target_compile_options(options INTERFACE -Wno-subobject-linkage) # takes joined sources for headers
 endif()
 

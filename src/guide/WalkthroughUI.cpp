@@ -16,7 +16,7 @@ FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _revealB
 
 using Texts = LocalizationManager;
 
-static constexpr double RefreshInterval = 0.5;
+static constexpr double ListInterval = 0.5;
 // The last island keeps what comes after its whale to itself, until the players are there or ask.
 static constexpr int LastIsland = IslandWalkthrough::Islands - 1, FirstFolded = 3;
 // Pictures of GuideUIStyle.
@@ -68,7 +68,7 @@ void WalkthroughUI::OnFrame() {
 }
 
 void WalkthroughUI::Show(int island) {
-    _nextRefresh = Time::Real() + RefreshInterval;
+    _nextRefresh = Time::Real() + ListInterval;
     _selected = island;
     Objective present = IslandWalkthrough::Find();
     bool isFolded =

@@ -7,8 +7,8 @@
 
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
-static constexpr float StepBack = 0.9f, GroundBelow = 2; // metres
-static constexpr uint32_t FirstGuest = 2, Guests = 3;    // that find a place of their own
+static constexpr float StepBack = 0.9f, LeastFall = 2; // metres
+static constexpr uint32_t FirstGuest = 2, Guests = 3;  // that find a place of their own
 
 void SpawnManager::OnCreate() {
     PlayerSpawnPos = _playerSpawnPoint ? _playerSpawnPoint->Position() : Vec3();
@@ -24,7 +24,7 @@ Vec3 SpawnManager::PlaceOf(const Player& player) {
     Vec3 place = PlayerSpawnPos, step = Quat::Euler(0, PlayerSpawnRot, 0).Forward() * -StepBack;
     uint32_t before = player.Owner().IsHost() ? 0 : (player.Owner().id - FirstGuest) % Guests + 1;
     for (; before > 0; before--) {
-        if (!Physics::Raycast(place + step, -Vec3::Up, GroundBelow, GameInfo::Instance->LevelLayer)) break;
+        if (!Physics::Raycast(place + step, -Vec3::Up, LeastFall, GameInfo::Instance->LevelLayer)) break;
         place += step;
     }
     return place;

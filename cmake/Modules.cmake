@@ -3,8 +3,10 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # It must look past a precompiled header's time. Checkouts don't share: precompiled headers name their folder.
-    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+    # It must look past a precompiled header's time, but not past its comments, as it does unless it relies on the
+    # compiler's list of headers. Checkouts don't share: precompiled headers name their folder.
+    set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_DEPEND=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -13,20 +15,20 @@ endif()
 
 add_library(options INTERFACE)
 target_include_directories(options INTERFACE ${PROJECT_SOURCE_DIR}/src)
-if(CMAKE_CXX_COMPILER_ID STREQUAL GNU) # clang only builds the fuzz targets
-    target_compile_options(options INTERFACE -Wall -Wextra -Wshadow=local -Wconversion -Wno-sign-conversion
-        -Wno-missing-field-initializers -Woverloaded-virtual -Werror)
-endif()
-target_compile_options(options INTERFACE -ffp-contract=off)
+target_compile_options(options INTERFACE -Wall -Wextra -Wconversion -Wno-sign-conversion
+    -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off
+    "SHELL:-Xclang -fno-pch-timestamp") # for ccache
 
-# Sources of a folder are compiled several at a time, which takes half as long: so names that belong to one file are
+# Sources of a folder are compiled some ten at a time, which takes half as long: so names that belong to one file are
 # still unique in its folder. The fuzz preset compiles each alone and shows what a file forgot to include.
 option(JOIN_SOURCES "Compile several sources at a time" ON)
-if(JOIN_SOURCES)
-    set(CMAKE_UNITY_BUILD ON)
-    set(CMAKE_UNITY_BUILD_BATCH_SIZE 10)
-    target_compile_options(options INTERFACE -Wno-subobject-linkage) # takes joined sources for headers
-endif()
+function(join_sources target)
+    get_target_property(sources ${target} SOURCES)
+    list(LENGTH sources count)
+    math(EXPR batches "(${count} + 10) / 11")
+    math(EXPR size "(${count} + ${batches} - 1) / ${batches}")
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ${JOIN_SOURCES} UNITY_BUILD_BATCH_SIZE ${size})
+endfunction()
 
 # What nearly every source includes, compiled once: it takes most of a small source's time. The game's own folders have
 # the base of all components along with it, and less optimization, which they neither notice nor wait for.
@@ -36,7 +38,7 @@ function(precompile name)
     cmake_parse_arguments(P "" "" "HEADERS;OPTIONS" ${ARGN})
     add_library(${name} OBJECT ${PROJECT_BINARY_DIR}/empty.cpp)
     target_link_libraries(${name} PUBLIC options)
-    target_compile_options(${name} PUBLIC -fpch-preprocess ${P_OPTIONS})
+    target_compile_options(${name} PUBLIC ${P_OPTIONS})
     target_precompile_headers(${name} PRIVATE ${STANDARD_HEADERS} ${P_HEADERS})
 endfunction()
 precompile(precompiled)
@@ -55,12 +57,14 @@ function(module path)
         set(flags -O1)
     else()
         file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
+        set_property(GLOBAL APPEND PROPERTY ENGINE_FOLDERS ${path})
         set(headers precompiled)
     endif()
     add_library(${name} OBJECT ${sources})
     target_link_libraries(${name} PUBLIC options ${M_LIBRARIES})
-    target_compile_options(${name} PRIVATE -fpch-preprocess ${flags})
+    target_compile_options(${name} PRIVATE ${flags})
     target_precompile_headers(${name} REUSE_FROM ${headers})
+    join_sources(${name})
     foreach(need ${M_NEEDS})
         string(REPLACE "/" "_" need ${need})
         target_link_libraries(${name} PUBLIC ${need})

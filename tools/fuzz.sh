@@ -2,7 +2,7 @@
 # Feeds hostile bytes to every reader in tests/fuzz, each for some seconds: tools/fuzz.sh [SECONDS].
 # What a run learns is kept in build/fuzz/learnt for the next; an input that breaks something in build/fuzz/found.
 source "$(dirname "$0")/setup.sh"
-build fuzz fuzzers
+build fuzz all # the game too, whose sources are compiled alone here: that shows what one forgot to include
 mkdir -p build/fuzz/found
 for source in tests/fuzz/*.cpp; do
     name=$(basename "$source" .cpp)

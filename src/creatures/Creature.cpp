@@ -2,6 +2,7 @@
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
 #include "core/SaveRecords.h"
 #include "core/Server.h"

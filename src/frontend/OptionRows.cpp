@@ -54,7 +54,7 @@ void SwitchRow::OnCreate() {
 }
 
 void SwitchRow::Show() { _toggle->SetOnSilently(IsOn()); }
-bool SwitchRow::IsOn() const { return Options::Get(_option); }
+bool SwitchRow::IsOn() const { return Options::Get(_option) != 0; }
 void SwitchRow::Switch(bool on) { Options::Set(_option, on); }
 
 // ---- Choices

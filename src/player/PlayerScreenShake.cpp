@@ -40,11 +40,11 @@ void PlayerScreenShake::ConstantShake(bool enabled) {
 
 Routine PlayerScreenShake::Repeat(float force, int repetitions) {
     while (_isConstShaking) {
-        co_await Seconds(_timeBetweenReps);
+        co_await Seconds{_timeBetweenReps};
         Push({}, force);
     }
     for (int i = 1; i <= repetitions; i++) {
-        co_await Seconds(_timeBetweenReps);
+        co_await Seconds{_timeBetweenReps};
         Push({}, force / static_cast<float>(i));
     }
 }

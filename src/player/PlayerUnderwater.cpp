@@ -18,7 +18,7 @@ void PlayerUnderwater::SetSoundsPlaying(bool shouldPlay) {
 }
 
 Routine PlayerUnderwater::Fade(bool in) {
-    co_await Seconds(in ? _loopStartDelay : _loopStopDelay);
+    co_await Seconds{in ? _loopStartDelay : _loopStopDelay};
     if (in && !_loopSound->IsPlaying()) {
         _loopSound->SetVolume(0);
         _loopSound->Play();

@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "drive/Drive.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Frame.h"
@@ -5,17 +6,6 @@
 #include "player/PlayerCamera.h"
 #include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
-#include <cstdlib>
-#include <new>
-
-static thread_local int64_t allocations = 0;
-[[gnu::noinline]] void* operator new(size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 // What the host asks of memory and network while a guest stands at the jetty. Only what happens now and then may
 // allocate, a step or a new text: at most 0.2 times a frame. Animals and boat cost at most 1500 bytes a second, a player
@@ -36,9 +26,9 @@ static void OrdinaryPlay(benchmark::State& bench) {
     int64_t made = 0, frames = 0;
     for (auto _ : bench) {
         if (walks) Player::LocalPlayer->Camera()->AddTouchLook({2, 0}); // in a circle
-        int64_t before = allocations;
+        size_t before = CountAllocations();
         FrameLoop::Run(GameWorld::FrameSeconds);
-        made += allocations - before;
+        made += CountAllocations() - before;
         frames++;
         bench.PauseTiming();
         guest.Enter();

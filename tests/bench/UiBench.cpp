@@ -8,13 +8,13 @@
 
 namespace {
 // A screen like the options: 100 rows, each a panel with a text and a button.
-struct Screen {
+struct FullScreen {
     static constexpr int Rows = 100;
     World world;
     Canvas* canvas = Object::Create("Screen")->Add<Canvas>();
     std::vector<Label*> texts;
 
-    Screen() {
+    FullScreen() {
         canvas->SetReference({1920, 1080}, 0.5f);
         for (int i = 0; i < Rows; i++) {
             auto* row = AddPart<Picture>(
@@ -43,14 +43,14 @@ struct Screen {
 
 // At most 50 µs.
 static void ScreenAtRest(benchmark::State& bench) {
-    Screen screen;
+    FullScreen screen;
     for (auto _ : bench) screen.Frame();
 }
 BENCHMARK(ScreenAtRest)->Unit(benchmark::kMicrosecond);
 
 // At most 1 ms.
 static void ScreenWithOneNewText(benchmark::State& bench) {
-    Screen screen;
+    FullScreen screen;
     for (int i = 0; auto _ : bench) {
         screen.texts[50]->SetText(i++ % 2 ? "血量 30/100" : "血量 31/100");
         screen.Frame();
@@ -60,7 +60,7 @@ BENCHMARK(ScreenWithOneNewText)->Unit(benchmark::kMicrosecond);
 
 // The finger looks for what lies under it. At most 50 µs.
 static void ScreenUnderAFinger(benchmark::State& bench) {
-    Screen screen;
+    FullScreen screen;
     for (auto _ : bench) benchmark::DoNotOptimize(Pointer::HitTest({5, 5}));
 }
 BENCHMARK(ScreenUnderAFinger)->Unit(benchmark::kMicrosecond);

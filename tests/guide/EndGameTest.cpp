@@ -8,7 +8,7 @@
 #include "items/ItemTest.h"
 #include "quests/NPCManager.h"
 
-static bool IsShown(GameWorld& world) {
+static bool SeesTheEnd(GameWorld& world) {
     world.Enter();
     return EndGameUI::IsShowingEndGame;
 }
@@ -27,7 +27,7 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
 
     Server::Instance->SendFinishGame(); // the last boss lives
     guest.Run(0.3f);
-    EXPECT_FALSE(IsShown(host));
+    EXPECT_FALSE(SeesTheEnd(host));
 
     NPCManager::SetFinalBossKilled();
     host.Run(0.3f);
@@ -36,8 +36,8 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     EXPECT_EQ(IslandWalkthrough::Find().target, &boat.object);
     boat.Interact(*Player::LocalPlayer);
     guest.Run(0.3f);
-    EXPECT_TRUE(IsShown(host));
-    EXPECT_TRUE(IsShown(guest));
+    EXPECT_TRUE(SeesTheEnd(host));
+    EXPECT_TRUE(SeesTheEnd(guest));
     EXPECT_TRUE(AchievementManager::HasAchievement(Achievement::A25_FinishGame));
     EXPECT_FALSE(AchievementManager::HasAchievement(Achievement::A27_Speedrunner));
     EXPECT_FALSE(EndGameManager::CanFinishGame());
@@ -45,8 +45,8 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
 
     host.Run(5); // it has got to the boat
     guest.Leave();
-    EXPECT_FALSE(IsShown(guest));
-    EXPECT_TRUE(IsShown(host));
+    EXPECT_FALSE(SeesTheEnd(guest));
+    EXPECT_TRUE(SeesTheEnd(host));
     SaveManager::SaveServer(false);
     EXPECT_TRUE(SaveManager::CurServerSave->HasFinishedGame);
 }

@@ -13,8 +13,6 @@
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-static constexpr Vec3 Near{0, ItemTest::Floor + 0.5f, 1.2f};
-
 // A host and a guest, one of whom dies.
 struct DyingTest : ItemTest {
     // Somebody's player as this peer sees it.

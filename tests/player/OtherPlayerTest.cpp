@@ -4,6 +4,7 @@
 #include "core/PlayerManager.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Layers.h"
 #include "player/PlayerBody.h"
 #include "player/PlayerTest.h"
 

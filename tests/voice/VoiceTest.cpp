@@ -145,7 +145,7 @@ TEST_F(VoiceTest, NobodyFloodsTheOthers) {
 
 // ---- On the wire
 
-static VoiceFrame Read(std::vector<uint8_t> bytes) {
+static VoiceFrame ReadFrame(std::vector<uint8_t> bytes) {
     MessageReader reader(bytes.data(), bytes.size());
     VoiceFrame frame = ReadWire<VoiceFrame>(reader);
     reader.End();
@@ -162,7 +162,7 @@ TEST(VoiceFrame, IsSmallAndComesOutTheSame) {
     MessageWriter writer;
     WriteWire(writer, frame);
     EXPECT_EQ(writer.Data(), (std::vector<uint8_t>{0xD8, 4, 0, 0, 0, 0, 0, 0, 0xF8, 0x3F, 255, 2, 0, 7, 8}));
-    VoiceFrame read = Read(writer.Data());
+    VoiceFrame read = ReadFrame(writer.Data());
     EXPECT_EQ(read.index, 300);
     EXPECT_EQ(read.timestamp, 1.5);
     EXPECT_FLOAT_EQ(read.additionalLatency, 0.2f);
@@ -176,8 +176,8 @@ TEST(VoiceFrame, RefusesWhatNobodySays) {
              {0, 0, 0, 0, 0, 0, 0, 0xF0, 0x7F, 0, 0, 0},               // infinite
              {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0},                     // shorter than it says
          })
-        EXPECT_THROW(Read(bytes), BadMessage);
+        EXPECT_THROW(ReadFrame(bytes), BadMessage);
     std::vector<uint8_t> tooLong(12 + VoiceFrame::MaxBytes + 1);
     tooLong[10] = 0xFC, tooLong[11] = 4;
-    EXPECT_THROW(Read(tooLong), BadMessage);
+    EXPECT_THROW(ReadFrame(tooLong), BadMessage);
 }

@@ -6,6 +6,9 @@
 struct Vec2 {
     float x = 0, y = 0;
 
+    constexpr Vec2() = default;
+    constexpr Vec2(float x, float y) : x(x), y(y) {}
+
     constexpr Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
     constexpr Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
     constexpr Vec2 operator*(Vec2 o) const { return {x * o.x, y * o.y}; }
@@ -24,6 +27,9 @@ struct Vec2 {
 
 struct Vec3 {
     float x = 0, y = 0, z = 0;
+
+    constexpr Vec3() = default;
+    constexpr Vec3(float x, float y, float z = 0) : x(x), y(y), z(z) {}
 
     static const Vec3 Zero, One, Right, Up, Forward;
 
@@ -77,6 +83,9 @@ inline constexpr Vec3 Vec3::Zero{0, 0, 0}, Vec3::One{1, 1, 1}, Vec3::Right{1, 0,
 // Components from 0 to 1, not premultiplied.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
+
+    constexpr Color() = default;
+    constexpr Color(float r, float g, float b, float a = 1) : r(r), g(g), b(b), a(a) {}
 
     static const Color White, Black, Clear;
 

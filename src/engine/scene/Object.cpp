@@ -90,8 +90,8 @@ void Object::SetParent(Object* parent, bool keepWorld) {
         SceneState::Get().Adopt(this, scene);
     if (keepWorld) {
         Vec3 outer = parent ? parent->Scale() : Vec3::One;
-        _scale = {outer.x ? scale.x / outer.x : 0, outer.y ? scale.y / outer.y : 0,
-                  outer.z ? scale.z / outer.z : 0};
+        _scale = {outer.x != 0 ? scale.x / outer.x : 0, outer.y != 0 ? scale.y / outer.y : 0,
+                  outer.z != 0 ? scale.z / outer.z : 0};
         SetPose(position, rotation);
     }
     Moved();

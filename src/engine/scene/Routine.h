@@ -50,11 +50,7 @@ struct RealSeconds {
     float seconds;
 };             // the clock on the wall
 struct Until { // tested once a frame
-    // What captures more than plain values needs a name first: in a co_await, GCC 12 destroys the captures of an unnamed
-    // one twice.
-    template<std::predicate Holds>
-    requires(std::is_lvalue_reference_v<Holds> || std::is_trivially_destructible_v<Holds>)
-    explicit Until(Holds&& holds) : holds(std::forward<Holds>(holds)) {}
+    explicit Until(std::function<bool()> holds) : holds(std::move(holds)) {}
     std::function<bool()> holds;
 };
 

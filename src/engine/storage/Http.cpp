@@ -48,7 +48,7 @@ static FramePart answers(FramePhase::Events, [] {
 });
 
 void Http::Send(HttpRequest request, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits) {
-    client->Add(std::make_unique<Request>(std::move(request), owner, std::move(onAnswer), limits));
+    client->Add(std::make_unique<Request>(Request{std::move(request), owner, std::move(onAnswer), limits}));
 }
 
 void HttpClient::Add(RequestPointer request) {

@@ -293,7 +293,7 @@ void TextLayout::AddUnderline(const TextCharacter& character, Vec2 pen, float cr
 
 TextMesh& TextLayout::MeshOf(int page) {
     auto mesh = std::find_if(_meshes.begin(), _meshes.end(), [&](auto& m) { return m.page == page; });
-    return mesh != _meshes.end() ? *mesh : _meshes.emplace_back(page);
+    return mesh != _meshes.end() ? *mesh : _meshes.emplace_back(TextMesh{page});
 }
 
 void TextLayout::AddQuad(TextMesh& mesh, const TextCharacter& character, Vec2 pen, Rect place, Rect uv) {

@@ -44,7 +44,7 @@ MeshJoiner::Layer& MeshJoiner::FindLayer(const ScreenLook& look, const Rect& cli
         if (layer.look == look && layer.clip == clip) return layer;
         if (IsCovered(layer, area)) break;
     }
-    return _layers.emplace_back(look, clip, Nowhere, None, None, 0u);
+    return _layers.emplace_back(Layer{look, clip, Nowhere, None, None, 0});
 }
 
 void MeshJoiner::Finish(ScreenMesh& mesh) {

@@ -27,7 +27,7 @@ void KeyCaps::OnStart() {
 }
 
 void KeyCaps::AddKey(std::string label, const std::vector<std::string>& buttons) {
-    Key& added = _keys.emplace_back(std::move(label));
+    Key& added = _keys.emplace_back(Key{std::move(label)});
     for (const std::string& name : buttons)
         for (size_t i = 0; i < _caps.size(); i++)
             if (_caps[i].button->Name() == name) added.caps.push_back(i);

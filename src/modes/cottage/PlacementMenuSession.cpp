@@ -24,8 +24,7 @@ Routine PlacementMenuSession::Enter() {
                                                       LongestWait);
     SuspendMenu();
     SceneWorkRef load = Scenes::Load(std::string(SceneName));
-    auto isDone = [load] { return load->done; };
-    co_await Until(isDone);
+    co_await Until([load] { return load->done; });
     TopCanvasManager::Instance()->HidePopupConnection();
     _isThere = !load->failed;
     if (_isThere)

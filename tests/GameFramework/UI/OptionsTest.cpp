@@ -1,6 +1,7 @@
 #include "GameFramework/UI/CommonOptionItemLite.h"
 #include "GameFramework/UI/CommonOptionsLite.h"
 #include "GameFramework/UI/UIUtils.h"
+#include "engine/core/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
+#include "engine/math/Near.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Tween.h"
 #include <gmock/gmock.h>
@@ -60,10 +61,6 @@ struct AnimationTest : testing::Test {
 
 FIELDS(Lamp, _brightness, _color, _label)
 FIELDS(Lifter)
-
-static void ExpectNear(Vec3 a, Vec3 b) {
-    EXPECT_LT(Distance(a, b), 1e-4f) << a.x << " " << a.y << " " << a.z;
-}
 
 TEST(AnimationClipTest, KeysAreJoinedAsTheySay) {
     struct Case {

@@ -12,7 +12,7 @@ using testing::IsEmpty;
 
 namespace {
 // Writes down what happens to actions, text and fingers, in order.
-struct Witness : Tracked, TextReader {
+struct Witness final : Tracked, TextReader {
     std::vector<std::string> story;
 
     void Watch(const std::string& name) {

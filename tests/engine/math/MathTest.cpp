@@ -1,13 +1,9 @@
 #include "engine/math/Math.h"
 #include "engine/math/Bounds.h"
 #include "engine/math/Curve.h"
+#include "engine/math/Near.h"
 #include "engine/math/Random.h"
 #include <gtest/gtest.h>
-
-static void ExpectNear(Vec3 a, Vec3 b, float tolerance = 1e-4f) {
-    EXPECT_LT(Distance(a, b), tolerance)
-        << a.x << " " << a.y << " " << a.z << " != " << b.x << " " << b.y << " " << b.z;
-}
 
 TEST(Quat, PositiveYawTurnsRightAndPositivePitchLooksDown) {
     ExpectNear(Quat::Euler(0, 90, 0).Forward(), Vec3::Right);

@@ -1,16 +1,7 @@
 #include "NetWorlds.h"
+#include "Allocations.h"
 #include "engine/net/Socket.h"
-#include <cstdlib>
 #include <gmock/gmock.h>
-
-static size_t allocations = 0;
-void* operator new(size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -336,12 +327,12 @@ TEST_F(NetTest, ARestingSessionIsQuietAndABusyOneAllocatesNothing) {
     Crab* crab = Scenes::FindFirst<Crab>();
     size_t before = 0;
     for (int i = 0; i < 20; i++) {
-        before = allocations;
+        before = CountAllocations();
         for (int call = 0; call < 100; call++) crab->Hide();
         crab->hp = i;
         Frames(1);
     }
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(CountAllocations(), before);
 }
 
 TEST_F(NetTest, ABadMessageCostsNoOther) {

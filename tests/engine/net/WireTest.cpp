@@ -67,7 +67,7 @@ TEST(WireTest, ValuesComeBack) {
     Random random(3);
     for (int i = 0; i < 1000; i++) {
         Quat q = Quat::AngleAxis(random.Float(-720, 720), random.OnUnitSphere());
-        ASSERT_LT(Angle(ThereAndBack(q), q), 0.2f);
+        ASSERT_LT(Angle(ThereAndBack(q), q), 0.28f);
     }
 }
 

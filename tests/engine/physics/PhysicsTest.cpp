@@ -1,7 +1,9 @@
+#include "Allocations.h"
 #include "engine/physics/Physics.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
+#include "engine/math/Near.h"
 #include "engine/media/MeshData.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/CapsuleMover.h"
@@ -11,27 +13,16 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
-#include <cstdlib>
 #include <gmock/gmock.h>
-
-static size_t allocations = 0;
-void* operator new(size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void* operator new(size_t size, const std::nothrow_t&) noexcept { return operator new(size); }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-static std::vector<std::string> story; // what was reported, in order
+static std::vector<std::string> contacts; // what was reported, in order
 
 namespace {
-class Witness : public Component {
-    COMPONENT(Witness, Component)
+class Feeler : public Component {
+    COMPONENT(Feeler, Component)
 public:
     std::function<void(const Contact&)> onContact;
     std::function<void()> onStep, onFrame;
@@ -54,7 +45,7 @@ protected:
 
 private:
     void Tell(const char* what, const Object& other) {
-        story.push_back(object.Name() + " " + what + " " + other.Name());
+        contacts.push_back(object.Name() + " " + what + " " + other.Name());
     }
 };
 
@@ -89,12 +80,12 @@ std::shared_ptr<const MeshData> Hills() {
 
 struct PhysicsTest : testing::Test {
     World world;
-    PhysicsTest() { story.clear(); }
+    PhysicsTest() { contacts.clear(); }
 
     static void Steps(int count = 1) {
         for (int i = 0; i < count; i++) FrameLoop::Run(Time::StepLength());
     }
-    static std::vector<std::string> Story() { return std::exchange(story, {}); }
+    static std::vector<std::string> Story() { return std::exchange(contacts, {}); }
 
     static Object* Box(const char* name, Vec3 position, Vec3 size = Vec3::One) {
         Object* object = Object::Create(name);
@@ -114,11 +105,8 @@ struct PhysicsTest : testing::Test {
     static Object* Floor() { return Box("floor", {0, -0.5f, 0}, {100, 1, 100}); }
 };
 } // namespace
-FIELDS(Witness)
+FIELDS(Feeler)
 FIELDS(Ear)
-
-#define EXPECT_NEAR_VEC(a, b, tolerance)                                                                     \
-    EXPECT_LT(Distance(a, b), tolerance) << (a).x << " " << (a).y << " " << (a).z
 
 // ---- Motion
 
@@ -212,7 +200,7 @@ TEST_F(PhysicsTest, ThingsLieOnTheEdgeOfAMeshAsTheyWouldOnABox) {
     Body* tips = FreeBox("tips", {1.1f, 0.1f, 0.5f}, {0.6f, 0.2f, 0.3f});
     Steps(100);
     EXPECT_TRUE(stays->IsAsleep());
-    EXPECT_NEAR_VEC(stays->Position(), Vec3(0.9f, 0.1f, -0.5f), 0.01f);
+    ExpectNear(stays->Position(), Vec3{0.9f, 0.1f, -0.5f}, 0.01f);
     EXPECT_LT(tips->Position().y, -1);
 }
 
@@ -238,12 +226,12 @@ TEST_F(PhysicsTest, KinematicBodiesPushAndHaveTheSpeedOfTheirWay) {
         lift->MoveTo({static_cast<float>(i) * step, -0.5f, 0}, Quat::Identity);
         Steps();
     }
-    EXPECT_NEAR_VEC(lift->Velocity(), Vec3(1, 0, 0), 1e-3f);
+    ExpectNear(lift->Velocity(), Vec3{1, 0, 0}, 1e-3f);
     EXPECT_NEAR(cargo->Position().x, 1, 0.1f);
     lift->object.SetPosition(lift->Position() + Vec3(0, 0, step / 2)); // two frames between two steps
     lift->object.SetPosition(lift->Position() + Vec3(0, 0, step / 2));
     Steps();
-    EXPECT_NEAR_VEC(lift->Velocity(), Vec3(0, 0, 1), 1e-3f);
+    ExpectNear(lift->Velocity(), Vec3{0, 0, 1}, 1e-3f);
     lift->Teleport({50, 0, 0}, Quat::Identity);
     lift->SetVelocity({9, 9, 9});
     Steps();
@@ -304,12 +292,12 @@ TEST_F(PhysicsTest, AMoverWalksSlidesAndClimbs) {
     EXPECT_FALSE(mover->IsGrounded());
     EXPECT_NEAR(walk({}, 1).y, 1, 0.01f);
     EXPECT_TRUE(mover->IsGrounded());
-    EXPECT_NEAR_VEC(walk({4, 0, 1}, 2), Vec3(2.2f, 1, 2), 0.03f) << "along the wall";
+    ExpectNear(walk({4, 0, 1}, 2), Vec3{2.2f, 1, 2}, 0.03f); // along the wall
     EXPECT_NEAR(walk({-4, 0, 0}, 0.5f).x, 0.2f, 0.03f);
     EXPECT_NEAR(walk({0, 0, 4}, 0.75f).y, 1.2f, 0.01f) << "on the step";
     Vec3 onRamp = walk({0, 0, 4}, 2.4f);
     EXPECT_GT(onRamp.y, 2);
-    EXPECT_NEAR_VEC(walk({}, 1), onRamp, 0.01f) << "stays where it stands";
+    ExpectNear(walk({}, 1), onRamp, 0.01f); // stays where it stands
 }
 
 // ---- Poses
@@ -319,10 +307,10 @@ TEST_F(PhysicsTest, InterpolatedBodiesAreSeenBetweenTheirSteps) {
     Body* body = FloatingBox("box", {});
     body->SetInterpolated(true);
     body->SetVelocity({1, 0, 0});
-    auto* witness = body->object.Add<Witness>();
+    auto* feeler = body->object.Add<Feeler>();
     float seen = 0, seenInStep = 0;
-    witness->onFrame = [&] { seen = body->object.Position().x; };
-    witness->onStep = [&] { seenInStep = body->object.Position().x; };
+    feeler->onFrame = [&] { seen = body->object.Position().x; };
+    feeler->onStep = [&] { seenInStep = body->object.Position().x; };
     Steps(10);
     FrameLoop::Run(step * 0.25f);
     EXPECT_NEAR(seen, 9.25f * step, 1e-5f);
@@ -336,9 +324,9 @@ TEST_F(PhysicsTest, InterpolatedBodiesAreSeenBetweenTheirSteps) {
     body->Shift({0, 0, 2});
     body->Shift({0, 0, 3});
     FrameLoop::Run(step * 0.25f);
-    EXPECT_NEAR_VEC(body->object.Position(), Vec3(10.5f * step, 0, 5), 1e-4f);
-    EXPECT_NEAR_VEC(body->Position(), Vec3(11 * step, 0, 5), 1e-4f);
-    EXPECT_NEAR_VEC(body->object.Forward(), Vec3::Right, 1e-4f);
+    ExpectNear(body->object.Position(), Vec3{10.5f * step, 0, 5}, 1e-4f);
+    ExpectNear(body->Position(), Vec3{11 * step, 0, 5}, 1e-4f);
+    ExpectNear(body->object.Forward(), Vec3::Right, 1e-4f);
 }
 
 TEST_F(PhysicsTest, PosesOfPartsAndParentsReachPhysicsAtOnce) {
@@ -374,11 +362,11 @@ TEST_F(PhysicsTest, BodiesBelowOtherBodiesMoveOnTheirOwn) {
     inner->Sleep();
     outer->SetVelocity({1, 0, 0});
     Steps(50);
-    EXPECT_NEAR_VEC(outer->object.Position(), Vec3(1, 0, 0), 1e-3f);
-    EXPECT_NEAR_VEC(inner->object.Position(), Vec3(0, 5, 0), 1e-3f);
+    ExpectNear(outer->object.Position(), Vec3{1, 0, 0}, 1e-3f);
+    ExpectNear(inner->object.Position(), Vec3{0, 5, 0}, 1e-3f);
     outer->object.SetPosition({0, 0, 9}); // whoever moves the whole thing means all of it
     Steps();
-    EXPECT_NEAR_VEC(inner->object.Position(), Vec3(-1, 5, 9), 1e-3f);
+    ExpectNear(inner->object.Position(), Vec3{-1, 5, 9}, 1e-3f);
 }
 
 TEST_F(PhysicsTest, SenselessPosesAndSpeedsAreRefused) {
@@ -399,16 +387,16 @@ TEST_F(PhysicsTest, SenselessPosesAndSpeedsAreRefused) {
 
 TEST_F(PhysicsTest, ContactsTellBothSidesWhatMet) {
     Object* floor = Floor();
-    floor->Add<Witness>();
+    floor->Add<Feeler>();
     Body* crate = FreeBox("crate", {0, 2, 0});
     Object* corner = Object::Create("corner", &crate->object);
     corner->SetLocalPosition({0, -0.5f, 0});
     corner->Add<SphereCollider>()->SetRadius(0.2f);
-    auto* witness = crate->object.Add<Witness>();
+    auto* feeler = crate->object.Add<Feeler>();
     float impact = 0;
-    witness->onContact = [&](const Contact& contact) {
+    feeler->onContact = [&](const Contact& contact) {
         EXPECT_EQ(&contact.own.object, corner);
-        EXPECT_NEAR_VEC(contact.normal, Vec3::Up, 1e-3f);
+        ExpectNear(contact.normal, Vec3::Up, 1e-3f);
         EXPECT_NEAR(contact.point.y, 0, 0.15f);
         EXPECT_GT(contact.impulse, 1);
         impact = -Dot(contact.velocity, contact.normal);
@@ -425,7 +413,7 @@ TEST_F(PhysicsTest, TriggersReportRestingBodiesToo) {
     Floor();
     Object* zone = Box("zone", {0, 1, 0}, {4, 4, 4});
     zone->Get<Collider>()->SetTrigger(true);
-    zone->Add<Witness>();
+    zone->Add<Feeler>();
     Body* crate = FreeBox("crate", {0, 0.5f, 0});
     Steps();
     EXPECT_THAT(Story(), ElementsAre("zone enters crate"));
@@ -455,7 +443,7 @@ TEST_F(PhysicsTest, ATriggerOfABodyMovesAlongAndIgnoresItsOwn) {
     Object* reach = Object::Create("reach", &crab->object);
     reach->Add<SphereCollider>()->SetRadius(3);
     reach->Get<Collider>()->SetTrigger(true);
-    crab->object.Add<Witness>();
+    crab->object.Add<Feeler>();
     Box("stone", {0, 0, 10});
     crab->SetVelocity({0, 0, 10});
     Steps(20);
@@ -467,10 +455,10 @@ TEST_F(PhysicsTest, ATriggerOfABodyMovesAlongAndIgnoresItsOwn) {
 TEST_F(PhysicsTest, HooksMayDestroyAndSwitchOffWhatTheyMeet) {
     Floor();
     for (int i = 0; i < 8; i++) {
-        auto* witness = FreeBox("box", {static_cast<float>(i) * 0.9f, 2, 0})->object.Add<Witness>();
-        witness->onContact = [i, witness](const Contact& contact) {
+        auto* feeler = FreeBox("box", {static_cast<float>(i) * 0.9f, 2, 0})->object.Add<Feeler>();
+        feeler->onContact = [i, feeler](const Contact& contact) {
             if (i % 3 == 0) Destroy(&contact.otherObject);
-            if (i % 3 == 1) witness->object.SetActive(false);
+            if (i % 3 == 1) feeler->object.SetActive(false);
             if (i % 3 == 2) contact.other.SetTrigger(true);
             FreeBox("new", {0, 20, 0});
         };
@@ -522,8 +510,8 @@ TEST_F(PhysicsTest, RaysHitWhatIsInFrontOfThem) {
          }) {
         Hit hit = Physics::Raycast(c.from, c.direction);
         ASSERT_EQ(hit ? hit.object->Name() : "", c.hit) << c.from.x << " " << c.from.y << " " << c.from.z;
-        EXPECT_NEAR_VEC(hit.point, c.point, 2e-3f);
-        EXPECT_NEAR_VEC(hit.normal, c.normal, 2e-3f);
+        ExpectNear(hit.point, c.point, 2e-3f);
+        ExpectNear(hit.normal, c.normal, 2e-3f);
         EXPECT_NEAR(hit.distance, hit ? Distance(c.from, c.point) : -1, 2e-3f);
     }
     EXPECT_FALSE(Physics::Linecast({0, 0, -9}, {0, 0, -1.1f}));
@@ -593,7 +581,7 @@ TEST_F(PhysicsTest, HingesRunSpringAndStop) {
     Steps(50);
     EXPECT_NEAR(hinge->Angle(), 90, 2);
     EXPECT_NEAR(door->AngularVelocity().y, Pi / 2, 0.01f);
-    EXPECT_NEAR_VEC(door->Position(), Vec3(0, 0, -0.5f), 0.03f);
+    ExpectNear(door->Position(), Vec3(0, 0, -0.5f), 0.03f);
     hinge->SetMotor(false, 0);
     hinge->SetLimits(-20, 100);
     Steps(50);
@@ -618,7 +606,7 @@ TEST_F(PhysicsTest, ALineHoldsWhatHangsOnItAndTellsItsPull) {
     EXPECT_EQ(line->Force(), Vec3::Zero) << "loose";
     Steps(400);
     EXPECT_NEAR(bait->Position().y, 10 - 2 - 0.5f * 9.81f / 100, 0.01f);
-    EXPECT_NEAR_VEC(line->Force(), Vec3(0, 0.5f * 9.81f, 0), 0.05f);
+    ExpectNear(line->Force(), Vec3(0, 0.5f * 9.81f, 0), 0.05f);
     // A heavy catch on the hook.
     Body* fish = FreeBox("fish", {0, 7.9f, 0}, {0.3f, 0.3f, 1});
     fish->SetMass(20);
@@ -627,7 +615,7 @@ TEST_F(PhysicsTest, ALineHoldsWhatHangsOnItAndTellsItsPull) {
     hook->SetMassScales(0.5f, 1);
     hook->Connect(bait);
     Steps(600);
-    EXPECT_NEAR_VEC(line->Force(), Vec3(0, 40.5f * 9.81f, 0), 10) << "twice its weight, see SetMassScales";
+    ExpectNear(line->Force(), Vec3(0, 40.5f * 9.81f, 0), 10); // twice its weight, see SetMassScales
     EXPECT_NEAR(Distance(fish->Position(), bait->Position()), 0.05f, 0.02f);
     Destroy(&bait->object);
     Steps(10);
@@ -647,9 +635,9 @@ TEST_F(PhysicsTest, BusyStepsAllocateNothing) {
         body->object.Add<Ear>();
     }
     Steps(200);
-    size_t before = allocations;
+    size_t before = CountAllocations();
     Steps(100);
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(CountAllocations(), before);
 }
 
 TEST_F(PhysicsTest, TwoRunsEndInTheSamePoses) {

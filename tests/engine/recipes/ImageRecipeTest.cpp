@@ -8,7 +8,7 @@
 #include <fstream>
 #include <gtest/gtest.h>
 
-static Image Build(const std::string& name, const std::string& text) {
+static Image Paint(const std::string& name, const std::string& text) {
     setenv("XDG_CACHE_HOME", "/dev/null", 1);
     Image image;
     BuildImage({"Picture", "Picture" + name, text}, image);
@@ -16,7 +16,7 @@ static Image Build(const std::string& name, const std::string& text) {
 }
 
 TEST(ImageRecipe, SvgHasItsBottomRowFirstAndColorsOfThePalette) {
-    Image image = Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="3">
+    Image image = Paint(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="3">
         <rect width="4" height="1" fill="@sand"/><rect y="2" width="4" height="1" fill="#ff8000" opacity="0.5"/></svg>)");
     ASSERT_EQ(image.width, 4);
     ASSERT_EQ(image.height, 3);
@@ -33,23 +33,23 @@ TEST(ImageRecipe, MistakesAreNamed) {
     LogCapture log;
     std::string svg =
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="4" height="3"><rect fill="@sandd"/></svg>)";
-    EXPECT_EQ(Build(".svg", svg).width, 4);
+    EXPECT_EQ(Paint(".svg", svg).width, 4);
     EXPECT_TRUE(log.Contains("Picture.svg: the palette has no color \"sandd\"")) << log.Text();
-    EXPECT_EQ(Build(".svg", "<svg").width, 0);
-    EXPECT_EQ(Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100000" height="3"/>)").width,
+    EXPECT_EQ(Paint(".svg", "<svg").width, 0);
+    EXPECT_EQ(Paint(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="100000" height="3"/>)").width,
               0);
-    EXPECT_EQ(Build(".painting.json", R"({"width": 0})").width, 0);
+    EXPECT_EQ(Paint(".painting.json", R"({"width": 0})").width, 0);
     EXPECT_TRUE(log.Contains("Picture.painting.json: width and height"));
 }
 
-static const std::string Plate =
+static const std::string RedPlate =
     R"({"width": 40, "height": 40, "eye": [0, 8, -8], "fov": 30, "sun": [0, 1, 0],
     "parts": [{"box": [2, 0.1, 2], "color": "#808080"})";
 static const std::string RedBox = R"(, {"box": 0.5, "at": [0.4, 1, 0], "color": "#ff0000"})";
 
 TEST(ImageRecipe, PaintingsShowModelsInLightAndShadow) {
-    Image plate = Build(".painting.json", Plate + "]}"),
-          shaded = Build(".painting.json", Plate + RedBox + "]}");
+    Image plate = Paint(".painting.json", RedPlate + "]}"),
+          shaded = Paint(".painting.json", RedPlate + RedBox + "]}");
     EXPECT_EQ(shaded.At(0, 0).a, 0);
     EXPECT_GT(shaded.At(23, 25).r, shaded.At(23, 25).g * 3) << "the red box";
     EXPECT_LT(shaded.At(22, 20).r * 5, plate.At(22, 20).r * 4)
@@ -59,10 +59,10 @@ TEST(ImageRecipe, PaintingsShowModelsInLightAndShadow) {
 TEST(ImageRecipe, SvgShowsPaintings) {
     std::string folder = testing::TempDir() + "paintings";
     std::filesystem::create_directories(folder);
-    std::ofstream(folder + "/Box.painting.json") << Plate + RedBox + "]}";
+    std::ofstream(folder + "/Box.painting.json") << RedPlate + RedBox + "]}";
     Assets::SetFolder(folder);
-    Image painting = Build(".painting.json", Plate + RedBox + "]}");
-    Image framed = Build(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="50" height="40">
+    Image painting = Paint(".painting.json", RedPlate + RedBox + "]}");
+    Image framed = Paint(".svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="50" height="40">
         <image href="painting:Box" x="10" width="40" height="40"/></svg>)");
     Assets::SetFolder("data");
     std::filesystem::remove_all(folder);
@@ -76,7 +76,7 @@ TEST(ImageRecipe, AllPicturesOfTheGameAreInOrder) {
         std::string text;
         Assets::Read(path + ".svg", text);
         bool isPainted = text.find("painting:") != std::string::npos; // takes seconds; read below
-        EXPECT_TRUE(isPainted || Build(".svg", text).width > 0) << path;
+        EXPECT_TRUE(isPainted || Paint(".svg", text).width > 0) << path;
     }
     for (const std::string& path : Assets::List("", ".painting.json")) {
         AssetFile file{path, path + ".painting.json", {}};

@@ -14,10 +14,10 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-static std::vector<std::string> story; // what happened, in order
+static std::vector<std::string> events; // what happened, in order
 
 static void Tell(const Component& who, std::string_view what) {
-    story.push_back(who.object.Name() + " " + std::string(what));
+    events.push_back(who.object.Name() + " " + std::string(what));
 }
 
 namespace {
@@ -50,19 +50,19 @@ class Napper : public Component {
     COMPONENT(Napper, Component)
 public:
     Routine Nap(float seconds) {
-        story.push_back("lies down");
+        events.push_back("lies down");
         co_await Seconds{seconds};
-        story.push_back("wakes");
+        events.push_back("wakes");
     }
     Routine Day() {
         co_await Nap(0);
         co_await NextStep{};
-        story.push_back("steps");
+        events.push_back("steps");
         co_await Until([this] { return isDark; });
         object.SetActive(false); // ends this routine too
-        story.push_back("last words");
+        events.push_back("last words");
         co_await NextFrame{};
-        story.push_back("never");
+        events.push_back("never");
     }
     Routine Stumble() {
         co_await NextFrame{};
@@ -82,11 +82,11 @@ public:
 
 struct SceneTest : testing::Test {
     World world;
-    SceneTest() { story.clear(); }
+    SceneTest() { events.clear(); }
     static void Frame(int count = 1) {
         for (int i = 0; i < count; i++) FrameLoop::Run(0.02f);
     }
-    static std::vector<std::string> Story() { return std::exchange(story, {}); }
+    static std::vector<std::string> Story() { return std::exchange(events, {}); }
 };
 } // namespace
 

@@ -7,7 +7,7 @@
 using testing::HasSubstr;
 
 // Writes the recipe and makes its clip.
-template<class Clip> static std::vector<float> Make(const std::string& name, std::string_view recipe) {
+template<class Clip> static std::vector<float> Record(const std::string& name, std::string_view recipe) {
     setenv("XDG_CACHE_HOME", "/dev/null", 1); // what an earlier version made would hide mistakes
     std::string folder = Format("{}sounds{}", testing::TempDir(), getpid()), before = Assets::Folder();
     std::filesystem::create_directories(folder);
@@ -32,7 +32,7 @@ static float Pitch(const std::vector<float>& samples, float from, float to) {
 
 TEST(SoundRecipe, LoopsWithoutASeam) {
     for (const char* layer : {R"({"wave": "Sine", "pitch": 313})", R"({"wave": "Brown", "lowPass": 300})"}) {
-        std::vector<float> once = Make<SoundClip>(Format("Hum{}", std::string_view(layer).size()),
+        std::vector<float> once = Record<SoundClip>(Format("Hum{}", std::string_view(layer).size()),
                                                   Format(R"({{"loop": 0.7, "layers": [{}]})", layer));
         ASSERT_EQ(once.size(), 33600u);
         std::vector<float> twice = once;
@@ -45,8 +45,8 @@ TEST(SoundRecipe, LoopsWithoutASeam) {
 }
 
 TEST(SoundRecipe, VariesABase) {
-    auto first = Make<SoundClip>("Hiss", R"({"loudness": -20, "layers": [{"wave": "White", "decay": 0.2}]})");
-    auto second = Make<SoundClip>("Hiss2", R"({"base": "Hiss", "seed": 2, "loudness": -26})");
+    auto first = Record<SoundClip>("Hiss", R"({"loudness": -20, "layers": [{"wave": "White", "decay": 0.2}]})");
+    auto second = Record<SoundClip>("Hiss2", R"({"base": "Hiss", "seed": 2, "loudness": -26})");
     ASSERT_EQ(second.size(), first.size());
     EXPECT_NEAR(Recording::Decibels(second), Recording::Decibels(first) - 6, 1);
     float likeness = 0;
@@ -66,13 +66,13 @@ TEST(SoundRecipe, NamesThePlaceOfMistakes) {
           Case{"{\n\"base\": \"Circle3\"}", "in a circle"},
           Case{"{\n\"base\": \"None\"}", ":2: base: there is no None"}, Case{"{\"layers\": [", "line 1"}}) {
         LogCapture log;
-        Make<SoundClip>(Format("Circle{}", number++), c.recipe);
+        Record<SoundClip>(Format("Circle{}", number++), c.recipe);
         EXPECT_THAT(log.Text(), HasSubstr(c.report));
     }
 }
 
 TEST(MusicRecipe, PlaysNotesInTime) {
-    auto samples = Make<Music>(
+    auto samples = Record<Music>(
         "Scale", R"({"tempo": 60, "reverb": 0.1, "instruments": {"Pipe": {"reverb": -80, "layers": [
         {"wave": "Sine", "sustain": 1, "release": 0.01}]}}, "patterns": {"Up": "a4:.5 b | - a5:.25 ~"},
         "sections": [{"Pipe": "Up"}, {"Pipe": "Up Up"}], "loop": true})");
@@ -95,7 +95,7 @@ TEST(MusicRecipe, NamesThePlaceOfMistakes) {
                    Case{"a4", "{\"Horn\": \"Up\"}", "there is no such instrument"},
                    Case{"a4", "{\"Pipe\": \"Down\"}", "there is no pattern \"Down\""}}) {
         LogCapture log;
-        auto samples = Make<Music>(Format("Wrong{}", number++),
+        auto samples = Record<Music>(Format("Wrong{}", number++),
                                    Format(R"({{"instruments": {{"Pipe": {{}}}, "patterns": {{
             "Up": "{}"}, "sections": [{}]})",
                                           c.pattern, c.section));

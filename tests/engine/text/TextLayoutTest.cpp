@@ -1,16 +1,7 @@
+#include "Allocations.h"
 #include "engine/text/TextLayout.h"
 #include "engine/core/Utf8.h"
-#include <cstdlib>
 #include <gtest/gtest.h>
-
-static size_t allocations = 0;
-void* operator new(size_t size) {
-    allocations++;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 // What is shown, with a bar between lines.
 static std::string Shown(const TextLayout& layout) {
@@ -206,7 +197,7 @@ TEST(TextLayout, AllocatesNothingForAChangedText) {
                            "今天的风很大<sprite name=\"A\">，3.5 <i>$1,250</i>"};
     for (const char* text : texts) layout.Set(text, style, {120, 50});
     for (const char* text : texts) layout.Set(text, style, {120, 50});
-    size_t before = allocations;
+    size_t before = CountAllocations();
     for (const char* text : texts) layout.Set(text, style, {120, 50});
-    EXPECT_EQ(allocations, before);
+    EXPECT_EQ(CountAllocations(), before);
 }

@@ -31,11 +31,11 @@ static bool MayShop(Connection sender, const Ref<Player>& player) {
 
 // From the first stand in reach that has it and sells it to him.
 template<class Stand, class Has> static bool Buy(Connection sender, const Ref<Player>& player, Has has) {
-    if (!MayShop(sender, player) || !Island::CurIsland) return false;
-    for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
-        bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
-        if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
-    }
+    if (MayShop(sender, player) && Island::CurIsland)
+        for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
+            bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
+            if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
+        }
     MoneyManager::CancelFreePurchase();
     return false;
 }
@@ -43,8 +43,9 @@ template<class Stand, class Has> static bool Buy(Connection sender, const Ref<Pl
 void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> player, Ref<Item> replacedItem,
                                Vec3 pos, Quat rot, bool isFree) {
     const Item* kind = GameInfo::IDToItem(itemID);
-    if (!kind || !MayShop(sender, player) || !PlayerCommands::IsInWorld(pos)) return;
-    if (player->Holding()->HeldItem() != replacedItem) return;
+    if (!kind || !MayShop(sender, player) || !PlayerCommands::IsInWorld(pos) ||
+        player->Holding()->HeldItem() != replacedItem)
+        return MoneyManager::CancelFreePurchase();
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
     if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(sender, player, hasIt))) return;
     player->Inventory()->ServerClearHands(nullptr);

@@ -42,10 +42,16 @@ TEST(Money, PaysForNothingThatWasGiven) {
     EXPECT_FALSE(MoneyManager::CanAfford(500));
 
     // What nobody sells leaves no gift for later.
-    MoneyManager::GrantNextPurchaseFree();
-    Server::Instance->BuyBoatMotor(*Player::LocalPlayer, 3, 1);
-    game.Run(0.2f);
-    EXPECT_FALSE(MoneyManager::CanAfford(500));
+    Player* me = *Player::LocalPlayer;
+    const std::function<void(Server&)> orders[] = {
+        [=](Server& server) { server.BuyBoatMotor(me, 3, 1); },
+        [=](Server& server) { server.BuyItem(250, me, {}, {}, {}, false); }};
+    for (const auto& order : orders) {
+        MoneyManager::GrantNextPurchaseFree();
+        order(**Server::Instance);
+        game.Run(0.2f);
+        EXPECT_FALSE(MoneyManager::CanAfford(500));
+    }
 }
 
 TEST(Money, IsRememberedWithItsWorld) {

@@ -55,15 +55,22 @@ void Purchasable::ArrangeGoods() {
 
 // ---- Looking at it
 
+static const std::string* ObstacleTo(const Purchasable::Offer& offer) {
+    if (offer.obstacle) return offer.obstacle;
+    return MoneyManager::CanAfford(offer.price) ? nullptr : &LocalizationManager::Text("NotEnoughMoney");
+}
+
 void Purchasable::Hover() {
     const Player& player = **Player::LocalPlayer;
-    if (Offer offer = GetOffer(player); !IsHovering() || offer != _offer) {
+    Offer offer = GetOffer(player);
+    const std::string* obstacle = ObstacleTo(offer);
+    if (!IsHovering() || offer != _offer || obstacle != _obstacle) {
         _offer = offer;
+        _obstacle = obstacle;
         ShowOffer(player);
     }
     if (!IsHovering()) Lift(LiftHeight);
-    bool canBuy = !_offer.obstacle && MoneyManager::CanAfford(_offer.price);
-    PlayerUI::SetLookAtColor(canBuy ? OceanUI::Ink : GameInfo::Instance->RedColor);
+    PlayerUI::SetLookAtColor(obstacle ? GameInfo::Instance->RedColor : OceanUI::Ink);
     Interactable::Hover();
 }
 
@@ -77,9 +84,8 @@ void Purchasable::ShowOffer(const Player& player) {
     LookAtPrompt prompt{.text = GoodsName()};
     if (std::string description = Description(player); !description.empty())
         prompt.text += Format("\n<size=70%>{0}</size>", description);
-    if (_offer.obstacle)
-        prompt.text += Format("\n<size=70%>({0})</size>", *_offer.obstacle);
-    else
+    if (_obstacle) prompt.text += Format("\n<size=70%>({0})</size>", *_obstacle);
+    if (!_offer.obstacle)
         prompt.actions = {UseAction(LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
                                     _offer.price ? std::to_string(_offer.price) : "")};
     if (!_offer.obstacle && _offer.price && ShopAdButtonVisible())
@@ -100,9 +106,8 @@ void Purchasable::Lift(float height) {
 void Purchasable::Interact(Player* player) {
     if (Time::Now() < _nextSale) return;
     Interactable::Interact(player);
-    Offer offer = GetOffer(*player);
-    if (offer.obstacle || !MoneyManager::CanAfford(offer.price)) {
-        if (offer.obstacle) PlayerUI::ShowToast(*offer.obstacle);
+    if (const std::string* obstacle = ObstacleTo(GetOffer(*player))) {
+        PlayerUI::ShowToast(*obstacle);
         return GameFramework::SoundManager::PlayError();
     }
     Sell(*player);

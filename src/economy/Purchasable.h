@@ -63,5 +63,6 @@ private:
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;
     Offer _offer; // as it is shown
+    const std::string* _obstacle = nullptr; // the same: his, or the purse's
     double _nextSale = 0;
 };

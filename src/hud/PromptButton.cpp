@@ -4,6 +4,7 @@
 #include "GameFramework/UI/OceanUISprites.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 
 FIELDS(PromptButton, _icon, _label, _price)
@@ -17,6 +18,8 @@ void PromptButton::Show(const PromptAction& action) {
     _label->SetColor(action.isAdvert ? OceanUI::Ink : Color::White);
     _icon->object.SetActive(action.isAdvert || !action.price.empty());
     _icon->SetSprite(GuideUIStyle::Icon(action.isAdvert ? GiftIcon : CoinIcon));
-    _price->object.SetActive(!action.price.empty());
-    _price->SetText(action.price);
+    const std::string& price = action.isAdvert ? LocalizationManager::Text("LookAtAd") : action.price;
+    _price->object.SetActive(!price.empty());
+    _price->SetText(price);
+    _price->SetColor(_label->GetColor());
 }

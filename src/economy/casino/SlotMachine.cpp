@@ -14,6 +14,7 @@
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
+#include "guide/AchievementManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
@@ -87,10 +88,13 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
 }
 
 void SlotMachine::Hover() {
-    if (!IsHovering()) {
-        LookAtPrompt prompt{.text = LocalizationManager::Text("SlotMachine"),
-                            .actions = {UseAction(LocalizationManager::Text("Roll"))}};
-        if (AdsFeatures::MayDeliver())
+    if (!IsHovering() || _offersRoll == _isRolling) {
+        _offersRoll = !_isRolling;
+        LookAtPrompt prompt{.text =
+                                Format("{0}\n<size=70%>{1}</size>", LocalizationManager::Text("SlotMachine"),
+                                       LocalizationManager::Text("PremiumItems"))};
+        if (_offersRoll) prompt.actions = {UseAction(LocalizationManager::Text("Roll"))};
+        if (_offersRoll && AdsFeatures::MayDeliver())
             prompt.actions.push_back({.label = LocalizationManager::Text("RollFromAd"),
                                       .run = [machine = Ref(this)] { machine->TryQuickRoll(); },
                                       .isAdvert = true});
@@ -143,10 +147,12 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
                      TurnTo(to);
                  })
         .Ease(Ease::OutQuart)
-        .OnDone([this, name, end, prize = roll.Won(), slot = _machineSlots[roll.rolled]] {
+        .OnDone([this, name, end, prize = roll.Won(), slot = _machineSlots[roll.rolled],
+                 isOurs = roller && roller->IsOwner()] {
             Tween::Value(_reel, _place, end, 0.3f, [this](float to) { TurnTo(to); }).Ease(Ease::OutBack);
             slot->PopOut();
             ShowResult(name, prize);
+            if (isOurs) AchievementManager::CheckSlotMachineAchievement(prize.Skin().rarity);
         });
 }
 

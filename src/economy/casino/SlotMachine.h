@@ -49,4 +49,5 @@ private:
     Quat _armOrigRot;
     float _place = 0; // of the reel: how many prizes have passed
     bool _isRolling = false;
+    bool _offersRoll = false; // to who looks at it
 };

@@ -3,7 +3,6 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "economy/casino/SlotMachine.h"
-#include "guide/AchievementManager.h"
 #include "items/ItemSkin.h"
 #include "player/Player.h"
 
@@ -42,10 +41,6 @@ void SlotMachineManager::ReceiveRoll(Ref<Player> roller, SlotRoll roll) {
                                  [](const SlotPrize& prize) { return prize.Exists(); }))
         return;
     // Whoever has paid may be gone before the reel stands still, but not without his prize.
-    if (roller && roller->IsOwner()) {
-        SaveManager::UnlockLotterySkin(roll.Won().item, roll.Won().skin);
-        AchievementManager::CheckSlotMachineAchievement(
-            SlotPrize::SkinsOf(roll.Won().item)->Skins()[roll.Won().skin].rarity);
-    }
+    if (roller && roller->IsOwner()) SaveManager::UnlockLotterySkin(roll.Won().item, roll.Won().skin);
     object.Get<SlotMachine>()->Roll(roller, roll);
 }

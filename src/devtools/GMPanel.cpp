@@ -62,7 +62,8 @@ void GMPanel::ShowMain() {
 
 void GMPanel::OpenItemPicker(const Entry& entry) {
     std::vector<Choice> items;
-    if (entry.Mode == ArgMode::SlotsItemAndSkin) {
+    bool isForSkins = entry.Mode == ArgMode::SlotsItemAndSkin;
+    if (isForSkins) {
         for (uint8_t item : SlotPrize::AvailableItems())
             items.push_back({SlotPrize::NameOf(item), [this, &entry, item] { ShowSkins(entry, item); }});
     } else {
@@ -70,7 +71,9 @@ void GMPanel::OpenItemPicker(const Entry& entry) {
             if (entry.Mode == ArgMode::SpawnableItem || item->Get<Creature>())
                 items.push_back({item->GetName(), Command(entry, GameInfo::ToSpawnKey(item->object.Name()))});
     }
-    std::sort(items.begin(), items.end(), [](const Choice& a, const Choice& b) { return a.name < b.name; });
+    // The boat, which is no thing like the others, stays the first.
+    std::sort(items.begin() + isForSkins, items.end(),
+              [](const Choice& a, const Choice& b) { return a.name < b.name; });
     Show(Format("{} — {}", entry.Label(), LocalizationManager::Text("ChooseItem")), items,
          [this] { ShowMain(); });
 }
@@ -82,8 +85,9 @@ void GMPanel::ShowSkins(const Entry& entry, uint8_t item) {
     for (size_t i = 0; i < SlotPrize::SkinsOf(item)->Skins().size(); i++)
         skins.push_back(
             {Format(LocalizationManager::Text("SkinNumber"), i), Command(entry, key, static_cast<int>(i))});
-    Show(Format("{} — {}", entry.Label(), SlotPrize::NameOf(item)), skins,
-         [this, &entry] { OpenItemPicker(entry); });
+    Show(kind ? Format(LocalizationManager::Text("SkinsOfItem"), kind->GetName())
+              : LocalizationManager::Text("SkinsOfBoat"),
+         skins, [this, &entry] { OpenItemPicker(entry); });
 }
 
 // ---- The way in

@@ -96,8 +96,9 @@ Routine MainMenuManager::WaitForPlayer() {
     double deadline = Time::Real() + LongestWait;
     while (!Player::LocalPlayer || !Player::LocalPlayer->IsClient()) {
         if (Time::Real() >= deadline) {
+            const char* problem = DurorOzudiMode::Active ? "ArenaTimeout" : "EntryFailed";
             ToggleMenu(true);
-            SecondTipUI::Show(LocalizationManager::Text("EntryFailed"));
+            SecondTipUI::Show(LocalizationManager::Text(problem));
             co_return;
         }
         co_await NextFrame{};

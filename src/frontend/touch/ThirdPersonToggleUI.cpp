@@ -1,8 +1,17 @@
 #include "frontend/touch/ThirdPersonToggleUI.h"
+#include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 
-FIELDS(ThirdPersonToggleUI)
+FIELDS(ThirdPersonToggleUI, _label)
+
+void ThirdPersonToggleUI::OnLateFrame() {
+    const Player* player = *Player::LocalPlayer;
+    if (!player || _isThirdPerson == player->Camera()->ThirdPersonEnabled()) return;
+    _isThirdPerson = player->Camera()->ThirdPersonEnabled();
+    _label->SetText(LocalizationManager::Text(*_isThirdPerson ? "FirstPerson" : "ThirdPerson"));
+}
 
 void ThirdPersonToggleUI::OnClick(const PointerEvent&) {
     Player* player = *Player::LocalPlayer;

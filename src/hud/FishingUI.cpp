@@ -1,5 +1,6 @@
 #include "hud/FishingUI.h"
 #include "GameFramework/UI/Appear.h"
+#include "GameFramework/UI/UiMath.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "creatures/Creature.h"
@@ -34,10 +35,8 @@ void FishingUI::CaughtFishUI(Vec3 pos, bool isDrip) {
 
 void FishingUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
-    if (!camera || !_caughtFishHolder->IsActive()) return;
-    Vec3 pixel = camera->ToScreen(_caughtFishPos);
-    bool isBehind = pixel.z <= 0;
-    _caughtFishHolder->SetPosition({isBehind ? -1000 : pixel.x, pixel.y, 0});
+    if (camera && _caughtFishHolder->IsActive())
+        GameFramework::UiMath::OverlayPosition(*_caughtFishHolder, _caughtFishPos, *camera);
 }
 
 // ---- Baits

@@ -1,5 +1,6 @@
 #include "hud/NpcUI.h"
 #include "GameFramework/UI/Appear.h"
+#include "GameFramework/UI/UiMath.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
@@ -79,7 +80,6 @@ void NpcUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
     if (!_bubbleSpeaker || !camera) return;
     Vec3 beside = camera->object.Right() * BesideMouth;
-    Vec3 place = camera->ToScreen(_bubbleSpeaker->Body()->MouthPosForItems() - beside);
-    if (place.z <= 0) return HideBubble();
-    _bubbleRoot->object.SetPosition({place.x, place.y, 0});
+    Vec3 place = _bubbleSpeaker->Body()->MouthPosForItems() - beside;
+    if (!GameFramework::UiMath::OverlayPosition(_bubbleRoot->object, place, *camera)) HideBubble();
 }

@@ -1,5 +1,6 @@
 #include "hud/OnHitUI.h"
 #include "GameFramework/UI/Appear.h"
+#include "GameFramework/UI/UiMath.h"
 #include "core/GameInfo.h"
 #include "effects/DecalManager.h"
 #include "engine/graphics/Camera.h"
@@ -65,9 +66,8 @@ void OnHitUI::OnLateFrame() {
 
 void OnHitUI::Follow(Sign& sign) const {
     if (!GameInfo::CurCamera) return;
-    Vec3 pixel = GameInfo::CurCamera->ToScreen(sign.place);
-    if (pixel.z < 0) return sign.object->SetActive(false);
+    if (!GameFramework::UiMath::OverlayPosition(*sign.object, sign.place, **GameInfo::CurCamera))
+        return sign.object->SetActive(false);
     float unit = sign.object->GetInParents<Canvas>()->ScaleFactor();
-    Vec3 rise = sign.object->Up() * (sign.rise * unit);
-    sign.object->SetPosition({pixel.x + rise.x, pixel.y + rise.y, 0});
+    sign.object->SetPosition(sign.object->Position() + sign.object->Up() * (sign.rise * unit));
 }

@@ -196,4 +196,29 @@ TEST(UiMath, WrapsPacksAndMeasures) {
     std::array<Vec2, 4> corners{{{0, 0}, {0, 4}, {4, 4}, {4, 0}}};
     EXPECT_EQ(UiMath::DistanceToRectangle(corners, {1, 2}), 0);
     EXPECT_EQ(UiMath::DistanceToRectangle(corners, {2, 7}), 3);
+    EXPECT_EQ(UiMath::RotateTowards(350, 20, 10), 360);
+    EXPECT_EQ(UiMath::RotateTowards(20, 350, 90), -10);
+    EXPECT_EQ(UiMath::AdjustByDPI(100, 480), 20);
+    EXPECT_EQ(UiMath::AdjustByDPI(101, 0), 102);
+}
+
+TEST(UiMath, WritesNumbersInOtherWays) {
+    EXPECT_EQ(UiMath::DecimalToHex8(0x1ab), "AB");
+    EXPECT_EQ(UiMath::DecimalToHex24(0xff12ab), "FF12AB");
+    EXPECT_EQ(UiMath::DecimalToHex32(0xff12ab), "00FF12AB");
+    EXPECT_EQ(UiMath::HexToDecimal('c') + UiMath::HexToDecimal('C') + UiMath::HexToDecimal('7'), 31);
+    EXPECT_EQ(UiMath::HexToDecimal('x'), 15);
+    EXPECT_EQ(UiMath::IntToBinary(5, 8), " 00000101");
+    EXPECT_EQ(UiMath::IntToBinary(~0u, 32), "11111111 11111111 11111111 11111111");
+}
+
+TEST(UiMath, FitsRectangles) {
+    Vec2 size{100, 200};
+    Rect pixels{{10, 20}, {30, 60}}, shares{{0.1f, 0.7f}, {0.3f, 0.9f}};
+    Rect found = UiMath::ConvertToTexCoords(pixels, size);
+    EXPECT_NEAR(Distance(found.min, shares.min) + Distance(found.max, shares.max), 0, 1e-5f);
+    EXPECT_EQ(UiMath::ConvertToPixels({{0.104f, 0.701f}, {0.3f, 0.9f}}, size, true), pixels);
+    Rect area{{0, 0}, {100, 100}};
+    EXPECT_EQ(UiMath::ConstrainRect({{-5, 90}, {15, 110}}, area), Vec2(5, -10));
+    EXPECT_EQ(UiMath::ConstrainRect({{-10, 5}, {110, 125}}, area), Vec2(0, -5)); // larger ones cover it
 }

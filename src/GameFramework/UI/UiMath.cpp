@@ -1,5 +1,5 @@
 #include "GameFramework/UI/UiMath.h"
-#include "engine/math/Math.h"
+#include "engine/graphics/Camera.h"
 
 namespace GameFramework {
 
@@ -18,6 +18,31 @@ Color UiMath::IntToColor(uint32_t color) {
     return {part(24), part(16), part(8), part(0)};
 }
 
+int UiMath::HexToDecimal(char digit) {
+    if (digit >= '0' && digit <= '9') return digit - '0';
+    char letter = static_cast<char>(digit | 0x20);
+    return letter >= 'a' && letter <= 'f' ? letter - 'a' + 10 : 15;
+}
+
+char UiMath::DecimalToHexChar(int number) { return "0123456789ABCDEF"[ClampIndex(number, 16)]; }
+
+std::string UiMath::Hex(uint32_t number, int digits) {
+    std::string text;
+    while (digits-- > 0) text += DecimalToHexChar(static_cast<int>(number >> digits * 4 & 15));
+    return text;
+}
+
+std::string UiMath::IntToBinary(uint32_t number, int bits) {
+    std::string text;
+    while (bits-- > 0) {
+        if (bits == 23 || bits == 15 || bits == 7) text += ' ';
+        text += number >> bits & 1 ? '1' : '0';
+    }
+    return text;
+}
+
+// ---- Over time
+
 static float LeftAfter(float strength, float deltaTime) {
     float milliseconds = RoundHalfEven(std::min(deltaTime, 1.0f) * 1000);
     return std::pow(1 - Clamp01(strength * 0.001f), milliseconds);
@@ -33,6 +58,46 @@ Vec3 UiMath::SpringDampen(Vec3& velocity, float strength, float deltaTime) {
     // Without strength it just goes on.
     float milliseconds = lost < 1 ? (left - 1) / std::log(lost) : std::min(deltaTime, 1.0f) * 1000;
     return before * (milliseconds * 0.06f);
+}
+
+Vec2 UiMath::SpringDampen(Vec2& velocity, float strength, float deltaTime) {
+    Vec3 speed{velocity.x, velocity.y}, way = SpringDampen(speed, strength, deltaTime);
+    velocity = {speed.x, speed.y};
+    return {way.x, way.y};
+}
+
+float UiMath::RotateTowards(float from, float to, float maxAngle) {
+    return from + std::clamp(DeltaAngle(from, to), -maxAngle, maxAngle);
+}
+
+// ---- Rectangles
+
+static Vec2 WholePixels(Vec2 v) { return {RoundHalfEven(v.x), RoundHalfEven(v.y)}; }
+static Rect UpsideDown(const Rect& shares) {
+    return {{shares.min.x, 1 - shares.max.y}, {shares.max.x, 1 - shares.min.y}};
+}
+
+Rect UiMath::ConvertToTexCoords(const Rect& pixels, Vec2 size) {
+    if (size.x == 0 || size.y == 0) return pixels;
+    Vec2 share{1 / size.x, 1 / size.y};
+    return UpsideDown({pixels.min * share, pixels.max * share});
+}
+
+Rect UiMath::ConvertToPixels(const Rect& shares, Vec2 size, bool round) {
+    Rect flipped = UpsideDown(shares), pixels{flipped.min * size, flipped.max * size};
+    return round ? MakePixelPerfect(pixels) : pixels;
+}
+
+Rect UiMath::MakePixelPerfect(const Rect& pixels) {
+    return {WholePixels(pixels.min), WholePixels(pixels.max)};
+}
+Rect UiMath::MakePixelPerfect(const Rect& shares, Vec2 size) {
+    return ConvertToTexCoords(ConvertToPixels(shares, size, true), size);
+}
+
+Vec2 UiMath::ConstrainRect(const Rect& rect, const Rect& area) {
+    Vec2 excess = Max(rect.Size() - area.Size(), {});
+    return Max(area.min - excess - rect.min, {}) - Max(rect.max - area.max - excess, {});
 }
 
 float UiMath::DistancePointToLineSegment(Vec2 point, Vec2 a, Vec2 b) {
@@ -52,6 +117,31 @@ float UiMath::DistanceToRectangle(const std::array<Vec2, 4>& corners, Vec2 point
         distance = std::min(distance, DistancePointToLineSegment(point, a, b));
     }
     return isInside ? 0 : distance;
+}
+
+float UiMath::DistanceToRectangle(const std::array<Vec3, 4>& corners, Vec2 pixel, const Camera& camera) {
+    std::array<Vec2, 4> seen;
+    for (size_t i = 0; i < 4; i++) {
+        Vec3 corner = camera.ToScreen(corners[i]);
+        seen[i] = {corner.x, corner.y};
+    }
+    return DistanceToRectangle(seen, pixel);
+}
+
+// ---- Screens
+
+int UiMath::AdjustByDPI(float height, float dotsPerInch) {
+    static constexpr float Usual = 96;
+    int adjusted = ToInt(RoundHalfEven(height * Usual / (dotsPerInch > 0 ? dotsPerInch : Usual)));
+    return adjusted + (adjusted & 1);
+}
+
+bool UiMath::OverlayPosition(Object& object, Vec3 worldPos, const Camera& camera) {
+    static constexpr float OutOfSight = -10000;
+    Vec3 pixel = camera.ToScreen(worldPos);
+    bool isAhead = pixel.z > 0;
+    object.SetPosition({isAhead ? pixel.x : OutOfSight, pixel.y, 0});
+    return isAhead;
 }
 
 } // namespace GameFramework

@@ -39,6 +39,7 @@ public:
     // Draws into the target at once, also when the camera isn't running.
     void Draw();
 
+    Vec2 Pixels() const; // of the window or target
     // Pixels from the lower left corner of the window or target; z is the distance in front of the camera in metres.
     // Behind it z is negative, and the point lies mirrored through the middle.
     Vec3 ToScreen(Vec3 world) const;
@@ -51,7 +52,6 @@ protected:
 
 private:
     friend class WorldPainter;
-    Vec2 Pixels() const; // of the window or target
     Mat4 Projection(Vec2 pixels) const;
     View GetView(int width, int height) const;
 

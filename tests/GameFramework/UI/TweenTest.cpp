@@ -10,6 +10,7 @@
 #include "GameFramework/UI/UIPlayTween.h"
 #include "GameFramework/UI/UiTools.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
@@ -252,4 +253,49 @@ TEST(UiTools, ShowSomethingOfWhatTheyActivate) {
     Object::Create("Ring", stick);
     UiTools::SetActive(stick, true);
     EXPECT_FALSE(knob->IsActive());
+}
+
+TEST(UiTools, CallMethodsByName) {
+    World world;
+    LogCapture log;
+    Object *root = Object::Create("Root"), *child = Object::Create("Child", root);
+    for (Object* object : {root, child}) {
+        object->Add<Picture>();
+        object->Add<TweenPosition>()->SetEnabled(false);
+    }
+    UiTools::Execute(*root, "PlayForward");
+    EXPECT_TRUE(root->Get<TweenPosition>()->IsEnabled());
+    EXPECT_FALSE(child->Get<TweenPosition>()->IsEnabled());
+    UiTools::ExecuteAll(*root, "PlayForward");
+    EXPECT_TRUE(child->Get<TweenPosition>()->IsEnabled());
+    Json backwards;
+    Json::Parse("false", backwards);
+    UiTools::Broadcast("Play", backwards);
+    EXPECT_EQ(root->Get<TweenPosition>()->direction(), Direction::Reverse);
+    EXPECT_EQ(log.Text(), "");
+}
+
+TEST(UiTools, KnowWhatACameraSees) {
+    World world;
+    auto* camera = Object::Create("Camera")->Add<Camera>();
+    camera->object.SetPose({0, 0, 5}, Quat::Euler(0, 90, 0));
+    camera->SetFov(90);
+    auto check = [&] {
+        UiTools::Points corners = UiTools::GetWorldCorners(*camera, 10), sides = UiTools::GetSides(*camera, 10);
+        EXPECT_NEAR(Distance(corners[1] - corners[0], {0, 20, 0}), 0, 1e-3f);
+        EXPECT_NEAR(Distance(sides[0], (corners[0] + corners[1]) / 2), 0, 1e-3f);
+        EXPECT_NEAR(Distance(UiTools::GetSides(*camera, 10, &camera->object)[1], {0, 10, 10}), 0, 1e-3f);
+    };
+    check();
+    camera->SetFlat(10);
+    check();
+}
+
+TEST(UiTools, NameKeysShortly) {
+    struct {
+        Key key;
+        const char* caption;
+    } captions[] = {{"n", "N"},  {"7", "7"},        {"f12", "F12"}, {"numpad0", "K0"},
+                                              {"f", "F"},  {"backspace", "BS"}, {"menu", ""}, {"backslash", "\\"}};
+    for (const auto& [key, caption] : captions) EXPECT_EQ(UiTools::KeyToCaption(key), caption);
 }

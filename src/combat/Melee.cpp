@@ -8,7 +8,6 @@
 #include "engine/core/Format.h"
 #include "engine/physics/Collider.h"
 #include "hud/PlayerUI.h"
-#include "items/HeldUses.h"
 #include "player/Player.h"
 #include "player/PlayerSkills.h"
 #include "player/Strike.h"
@@ -16,8 +15,6 @@
 FIELDS(SharpnessUpgrade, Damage, Cost)
 FIELDS(Melee, _range, _hitRadius, _force, _sharpnessUpgrades, _hitPercent, _nextAttackPercent, _swingSound,
        _levelHitSound, _swingVol, _levelHitSoundVol, UsePunchSoundOnHit)
-
-HeldUses Melee::Uses() const { return {.hint = "HeldToolHint"}; }
 
 void Melee::InspectInput(const InputContext&) {
     if (_isAttacking) return;

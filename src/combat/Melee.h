@@ -20,7 +20,6 @@ public:
 
     bool UsePunchSoundOnHit = false; // it is blunt
 
-    HeldUses Uses() const override;
     void PrimaryInput(const InputContext&) override { _holdingAttackInput = _queuedAttack = true; }
     void PrimaryInputCancel(const InputContext&) override { _holdingAttackInput = false; }
     void InspectInput(const InputContext&) override;

@@ -42,7 +42,10 @@ float Weapon::AdsFov() const { return _attachments->CurSight().AdsFov; }
 float Weapon::AdsSpeedDamping() const { return _attachments->CurSight().AdsSpeedDamping; }
 float Weapon::AimSwayMulti() const { return _attachments->CurSight().AimSwayMulti; }
 HeldUses Weapon::Uses() const {
-    return {.hint = "HeldToolHint", .canAim = _canAds, .canReload = _ammo < _attachments->AmmoPerMag()};
+    HeldUses uses = Tool::Uses();
+    uses.canAim = _canAds;
+    uses.canReload = _ammo < _attachments->AmmoPerMag();
+    return uses;
 }
 
 bool Weapon::IsFiring() const { return Anim().IsPlaying("Fire") || Anim().IsPlaying("FireLast"); }

@@ -1,7 +1,10 @@
 #include "hud/InventoryBar.h"
+#include "combat/Attachments.h"
+#include "combat/Weapon.h"
 #include "core/SaveManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/ScreenRect.h"
 #include "fishing/FishingRod.h"
 #include "hud/BaitSlot.h"
@@ -13,7 +16,7 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 
-FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot)
+FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot, _roundsCard, _roundsText)
 
 static constexpr float SlotRoom = 100, ThumbRoom = 370; // units
 
@@ -42,10 +45,19 @@ void InventoryBar::OnFrame() {
     if (rod) _baitSlot->SetBait(rod->GetCurBait(), bait ? inventory.GetOwnedBaitAmount(bait) : -1);
 
     Item* held = player->Holding()->HeldItem();
+    ShowRounds(held ? held->Get<Weapon>() : nullptr);
     if (held != std::exchange(_held, held))
         _skinSlot->object.SetActive(held && InventoryVariantSelectorUI::HasSkinChoices(*held));
     if (_skinSlot->object.IsActive()) _skinSlot->SetItem(held);
     Fit();
+}
+
+void InventoryBar::ShowRounds(const Weapon* gun) {
+    _roundsCard->SetActive(gun);
+    if (!gun) return;
+    int rounds = gun->Ammo(), most = gun->Attachments()->AmmoPerMag();
+    bool isShown = std::exchange(_rounds, rounds) == rounds && std::exchange(_mostRounds, most) == most;
+    if (!isShown) _roundsText->SetText(Format("{}/{}", rounds, most));
 }
 
 // Between the buttons for thumbs, where the screen is narrow and the pockets are many.

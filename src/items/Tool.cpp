@@ -1,8 +1,10 @@
 #include "items/Tool.h"
 #include "core/RigidbodySync.h"
+#include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/physics/Collider.h"
+#include "items/HeldUses.h"
 #include "player/Player.h"
 #include "player/PlayerToolMovement.h"
 
@@ -13,6 +15,8 @@ void Tool::OnCreate() {
     Item::OnCreate();
     _anim = Get<ClipPlayer>();
 }
+
+HeldUses Tool::Uses() const { return {.hint = SaveManager::HasSkin(ID()) ? "HeldToolHint" : ""}; }
 
 ClipPlayer& Tool::Anim() const { return *_anim; }
 

@@ -35,6 +35,8 @@ public:
     virtual bool IsAiming() const { return false; }
     virtual float AimSwayMulti() const { return 1; } // what remains of all motion while it does
 
+    HeldUses Uses() const override;
+
     // To have a closer look at it; others see it too. From local: by the holder's input.
     void PlayInspectAnim(bool calledFromLocal);
     void PlayIdleAnim();

@@ -1,11 +1,16 @@
+#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
+#include "engine/input/InputActions.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "fishing/BaitInfo.h"
 #include "hud/BaitSlot.h"
+#include "hud/InventoryBar.h"
 #include "hud/InventoryVariantSelectorUI.h"
 #include "hud/SkinSlot.h"
+#include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/PlayerHolding.h"
@@ -53,12 +58,27 @@ TEST_F(SelectorTest, ManyBaitsStayBelowTheMiddleOfTheView) {
         EXPECT_LT(ScreenRect::Of(*choice).Corners()[1].y, Canvas::ScreenSize().y / 2);
 }
 
+TEST_F(SelectorTest, ShowsWhatIsLeftInTheMagazine) {
+    auto& gun = static_cast<Weapon&>(Give("pistol"));
+    const Object* card = Me().object.GetInChildren<InventoryBar>()->object.Find("Rounds");
+    auto* text = card->Find("Card/Text")->Get<Label>();
+    EXPECT_EQ(text->Text(), "12/12");
+    gun.PrimaryInput({});
+    gun.PrimaryInputCancel({});
+    game.Run(0.1f);
+    EXPECT_EQ(text->Text(), "11/12");
+    Give("machete");
+    EXPECT_FALSE(card->IsActive());
+}
+
 TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
     Item& machete = Give("machete");
+    EXPECT_EQ(machete.Uses().hint, "");
     EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>()); // it has but one
     for (uint8_t skin : std::initializer_list<uint8_t>{4, 250})
         SaveManager::UnlockLotterySkin(machete.ID(), skin);
     game.Run(0.5f);
+    EXPECT_EQ(machete.Uses().hint, "HeldToolHint");
     Choose<SkinSlot>(1, 2);
     EXPECT_EQ(machete.CurSkin(), 4);
 }

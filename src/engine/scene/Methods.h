@@ -38,10 +38,13 @@ template<class Owner> struct MethodTraits<void (Owner::*)()> {
     static void Call(Owner& owner, void (Owner::*method)(), const Json&) { (owner.*method)(); }
 };
 template<class Owner, class Argument> struct MethodTraits<void (Owner::*)(Argument)> {
+    using Plain = std::remove_cvref_t<Argument>;
+    using Value = std::conditional_t<std::same_as<Plain, std::string_view>, std::string, Plain>;
+
     static void Call(Owner& owner, void (Owner::*method)(Argument), const Json& json) {
-        std::remove_cvref_t<Argument> argument{};
+        Value argument{};
         ReadContext context("the call of a method");
-        if (ValueTraits<std::remove_cvref_t<Argument>>::Read(argument, json, context)) (owner.*method)(argument);
+        if (ValueTraits<Value>::Read(argument, json, context)) (owner.*method)(argument);
     }
 };
 

@@ -12,6 +12,8 @@ FIELDS(Control, _interactable, _takesFocus, _target, _hoveredTint, _pressedTint,
 FIELDS(Button, _onClick)
 FIELDS(Toggle, _isOn, _mark, _onChange)
 FIELDS(Slider, _min, _max, _value, _whole, _vertical, _fill, _handle, _onChange)
+METHODS(Toggle, SetOn)
+METHODS(Slider, SetValue)
 
 static constexpr float FadeSeconds = 0.1f;
 

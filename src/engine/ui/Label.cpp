@@ -1,8 +1,10 @@
 #include "engine/ui/Label.h"
+#include "engine/scene/Methods.h"
 #include "engine/ui/Sprite.h"
 #include <limits>
 
 FIELDS(Label, _text, _style, _margins)
+METHODS(Label, SetText)
 
 void Label::SetText(std::string_view text) {
     if (text == _text) return;

@@ -1,8 +1,10 @@
 #include "engine/ui/Picture.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Math.h"
+#include "engine/scene/Methods.h"
 
 FIELDS(Picture, _sprite, _fillMethod, _fill, _keepsAspect)
+METHODS(Picture, SetFill)
 FIELDS(TexturePicture, _texture, _part)
 
 void Picture::SetSprite(Sprite* sprite) {

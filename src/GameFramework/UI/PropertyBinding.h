@@ -1,0 +1,33 @@
+#pragma once
+#include "GameFramework/UI/PropertyReference.h"
+
+namespace GameFramework {
+
+ENUM(BindingDirection, SourceUpdatesTarget, TargetUpdatesSource, BiDirectional)
+ENUM(UpdateCondition, OnStart, OnUpdate, OnLateFrame, OnPhysicsStep)
+
+// Gives a value of one component to another whenever it changes, from data files:
+//     "PropertyBinding": {"source": {"target": "./Slider", "name": "_value"}, "target": {"target": "./Bar", "name": "_fill"}}
+class PropertyBinding : public Component {
+    COMPONENT(PropertyBinding, Component)
+public:
+    PropertyReference source, target;
+    BindingDirection direction = BindingDirection::SourceUpdatesTarget; // both ways only between equal types
+    UpdateCondition update = UpdateCondition::OnUpdate;
+
+    void UpdateTarget();
+
+protected:
+    void OnStart() override;
+    void OnFrame() override { UpdateAt(UpdateCondition::OnUpdate); }
+    void OnLateFrame() override { UpdateAt(UpdateCondition::OnLateFrame); }
+    void OnStep() override { UpdateAt(UpdateCondition::OnPhysicsStep); }
+
+private:
+    void UpdateAt(UpdateCondition moment);
+    void Copy(const PropertyReference& from, const PropertyReference& to);
+
+    std::string mLastValue; // of the side that changed last
+};
+
+} // namespace GameFramework

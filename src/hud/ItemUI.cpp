@@ -21,7 +21,7 @@ static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
 static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // of the picture, to and fro
 static constexpr float PictureSeconds = 0.04f;           // smooth enough for its size
 // The card stays away from the middle of the view, from the edges, and from what the upper one has, in units.
-static constexpr float MiddleMargin = 56, EdgeMargin = 24, TopMargin = 110;
+static constexpr float MiddleMargin = 56, EdgeMargin = 24, TopMargin = 140;
 static constexpr float Gap = 8; // between the thing and its card
 
 void ItemUI::OnStart() {

@@ -14,6 +14,7 @@
 #include "hud/InventoryMeshIcon.h"
 #include "hud/PromptButton.h"
 #include "items/Item.h"
+#include "platform/AdsManager.h"
 
 FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
 
@@ -95,12 +96,18 @@ void ItemUI::Do(size_t action) {
 
 void ItemUI::OnLateFrame() {
     if (!_isShowing) return;
+    if (!AdsFeatures::Enabled()) HideAdverts(); // somebody may have joined meanwhile
     _shownFor += Time::Delta();
     if (_shown.item && _shownFor >= _nextPicture) {
         _icon->Turn(std::sin(_shownFor * TurnSpeed) * TurnAngle);
         _nextPicture = _shownFor + PictureSeconds;
     }
     PlaceCard();
+}
+
+void ItemUI::HideAdverts() {
+    for (size_t i = 0; i < std::min(_buttons.size(), _shown.actions.size()); i++)
+        if (_shown.actions[i].isAdvert) _buttons[i]->object.SetActive(false);
 }
 
 void ItemUI::PlaceCard() {

@@ -1,10 +1,11 @@
 #pragma once
 #include "GameFramework/MonoSingleton.h"
+#include "GameFramework/ThreadTimer.h"
 
 namespace GameFramework {
 
-// Calls back later, for code that has no object of its own; what has one writes a Routine, or a Tween::Delay, which end with
-// it. What these return can be stopped. A callback that fails was the last one.
+// Calls back later, unless what it returns is stopped before. A callback that fails was the last one. What ends with an
+// object is a Tween::Delay, what takes several steps a Routine.
 class Timer : public MonoSingleton<Timer> {
     COMPONENT(Timer, MonoSingleton)
 public:
@@ -18,9 +19,17 @@ public:
     // With the number of times that are left, this one included.
     static Routine Ticker(float gap, int times, std::function<void(int)> callback);
 
+    // For work that would take longer than a frame.
+    static ThreadTimer& Thread() { return Instance()->_thread; }
+
+protected:
+    void OnFrame() override { _thread.UpdateMain(); }
+
 private:
     static constexpr int Forever = std::numeric_limits<int>::max();
     template<class Wait> Routine Run(Wait wait, int times, std::function<void(int)> callback);
+
+    ThreadTimer _thread;
 };
 
 } // namespace GameFramework

@@ -156,6 +156,32 @@ TEST(Timer, CallsBackSoOftenAndUntilItIsStopped) {
     EXPECT_EQ(run(2), "a");
 }
 
+TEST(ThreadTimer, WorksBesideTheGameAndHandsOver) {
+    World world;
+    LogCapture log;
+    ThreadTimer& thread = Timer::Thread();
+    std::atomic<uint32_t> loop = 0;
+    std::atomic<int> passes = 0;
+    std::string heard;
+    loop = thread.AddLoop([&] {
+        if (loop && ++passes == 3) thread.Remove(loop);
+    });
+    thread.ToThread([] { throw std::runtime_error("no luck"); });
+    for (const char* job : {"a", "b"})
+        thread.ToThread([&, job, main = std::this_thread::get_id()] {
+            EXPECT_NE(std::this_thread::get_id(), main);
+            thread.ToMain([&, job, main] { heard += std::this_thread::get_id() == main ? job : "?"; });
+        });
+    for (int i = 0; i < 1000 && (heard.size() < 2 || passes < 3); i++) {
+        FrameLoop::Run(0.01f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // two more, if it went on
+    EXPECT_EQ(heard, "ab");
+    EXPECT_EQ(passes, 3);
+    EXPECT_TRUE(log.Contains("no luck"));
+}
+
 TEST(TimeUtils, SayWhenItWas) {
     EXPECT_EQ(TimeUtils::FormatElapsedSeconds(3725.9), "01:02:05");
     EXPECT_EQ(TimeUtils::FormatElapsedSeconds(-4), "00:00:00");

@@ -1,9 +1,9 @@
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/Timer.h"
 #include "GameFramework/UI/FloatingTipItem.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Methods.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 #include "frontend/LocalizationManager.h"
 
@@ -11,6 +11,8 @@ FIELDS(TopCanvasManager, Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip,
        Text_ErrorContent, Text_AdsTip, m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText,
        m_CancelBtnText, cancelButtonRoot, btnTag, tipParent, _tipTemplate, poolSize)
 METHODS(TopCanvasManager, ClickPopupErrorOkHandler, ClickPopupOkHandler, ClickPopupCancelHandler, HideAdsTip)
+
+using GameFramework::Timer;
 
 static void SetActive(const Ref<Object>& object, bool active) {
     if (object) object->SetActive(active);
@@ -52,22 +54,16 @@ void TopCanvasManager::ShowTip(const std::string& message) {
 
 // ---- Notices
 
-void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float _waitTime) {
+void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float waitTime) {
     SetActive(Popup_Connection, true);
     SetText(Text_Connection, tipStr);
-    waitTime = _waitTime;
-    IsWaitTime = true;
+    _connectionTimer.Stop();
+    _connectionTimer = Timer::After(waitTime, [self = Ref(this)] { self->HidePopupConnection(); });
 }
 
 void TopCanvasManager::HidePopupConnection() {
-    IsWaitTime = false;
+    _connectionTimer.Stop();
     SetActive(Popup_Connection, false);
-}
-
-void TopCanvasManager::OnFrame() {
-    if (!IsWaitTime) return;
-    waitTime -= Time::Delta();
-    if (waitTime <= 0) HidePopupConnection();
 }
 
 void TopCanvasManager::ShowPopupError(const std::string& tipStr, Action _PopupErrorOkHandler) {
@@ -88,12 +84,9 @@ void TopCanvasManager::ShowAdsTip(const std::string& tipStr, float hideAfterSeco
     Popup_AdsTip->SetActive(true);
     SetText(Text_AdsTip, tipStr);
     _adsTipTimer.Stop();
-    if (hideAfterSeconds > 0) _adsTipTimer = HideAdsTipLater(hideAfterSeconds);
-}
-
-Routine TopCanvasManager::HideAdsTipLater(float seconds) {
-    co_await RealSeconds{seconds};
-    HideAdsTip();
+    if (hideAfterSeconds > 0)
+        _adsTipTimer =
+            GameFramework::Timer::After(hideAfterSeconds, [self = Ref(this)] { self->HideAdsTip(); });
 }
 
 void TopCanvasManager::HideAdsTip() {

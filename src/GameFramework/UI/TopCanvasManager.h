@@ -16,7 +16,7 @@ public:
     void ShowTip(const std::string& message);
 
     // Hides by itself after some seconds.
-    void ShowPopupConnection(const std::string& tipStr, float _waitTime);
+    void ShowPopupConnection(const std::string& tipStr, float waitTime);
     void HidePopupConnection();
 
     void ShowPopupError(const std::string& tipStr, Action _PopupErrorOkHandler);
@@ -43,20 +43,16 @@ public:
 
 protected:
     void OnStart() override { FillPool(); }
-    void OnFrame() override;
 
 private:
     void FillPool();
-    Routine HideAdsTipLater(float seconds);
 
     Ref<Object> Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip;
     Ref<Label> Text_Connection, Text_ErrorContent, Text_AdsTip;
     Ref<Label> m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText, m_CancelBtnText;
     Ref<Object> cancelButtonRoot, btnTag;
-    float waitTime = 0;
-    bool IsWaitTime = false;
     Action PopupErrorOkHandler, PopupTipOkHandler, PopupTipCancelHandler;
-    Routine _adsTipTimer;
+    Routine _connectionTimer, _adsTipTimer;
 
     Ref<Object> tipParent;
     Template* _tipTemplate = nullptr;

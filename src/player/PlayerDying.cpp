@@ -20,11 +20,13 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerThinking.h"
 #include "player/PlayerVitals.h"
+#include "world/Island.h"
 #include "world/SpawnManager.h"
 
 FIELDS(PlayerDying, _player, _standingHeight)
 
-static constexpr float FarAway = 300;      // from where one begins anew: the island of the death is gone
+// Nobody swims so far from the middle of the island for his things. They lie before him then.
+static constexpr float OutAtSea = 190, BeforeHisFeet = 1.5f;
 static constexpr float CarryingHeight = 2; // from which the ground under a carried body is found
 
 // ---- On the host
@@ -66,8 +68,9 @@ void PlayerDying::ServerResurrect() {
 }
 
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
-    if (Distance(deathPos, SpawnManager::PlayerSpawnPos) > FarAway) {
-        deathPos = SpawnManager::PlayerSpawnPos;
+    if (Distance(deathPos, Island::IslandPos) > OutAtSea) {
+        Vec3 ahead = Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0).Forward();
+        deathPos = *SpawnManager::PlayerSpawnPos + ahead * BeforeHisFeet;
         if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(deathPos, deathRot);
     }
     _player->Inventory()->ServerDropAll(deathPos, deathRot);

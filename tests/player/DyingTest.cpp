@@ -221,6 +221,18 @@ TEST_F(DyingTest, ThingsComeAlongWhenTheIslandOfTheDeathIsGone) {
     }
 }
 
+TEST_F(DyingTest, ThingsOfWhoDiesOutAtSeaAreWashedAshore) {
+    uint32_t id = Place("shell", Near);
+    Take(guest, id);
+    host.Run(0.5f);
+    Me(guest).LocalTeleport({0, 1, 250}, 0, true);
+    host.Run(0.5f);
+    Kill(IdOf(guest));
+    Respawn(guest);
+    host.Run(0.5f);
+    EXPECT_LT(Distance(Find(host, id)->object.Position(), SpawnManager::PlayerSpawnPos), 5);
+}
+
 // Who leaves while dead has his things when he comes back, and so has the world none of them.
 TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     host.Enter();

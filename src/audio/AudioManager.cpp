@@ -1,5 +1,6 @@
 #include "audio/AudioManager.h"
 #include "GameFramework/Setter.h"
+#include "GameFramework/UI/TweenVolume.h"
 #include "audio/SettingsPreset.h"
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
@@ -18,6 +19,9 @@ FIELDS(AudioManager, _settings, _worldSource, _globalVariedSourcesAmount, _world
        _longMinMax, _veryShortPriority, _shortPriority, _mediumPriority, _longPriority, _fxGroup,
        _fxBypassMuteGroup, _muteCurve, _islandAmbientSource, _seaAmbientSource, _islandAmbientVol,
        _seaAmbientVol, _islandDistMinMax, _seaDistMinMax)
+
+using GameFramework::TweenVolume;
+using GameFramework::UITweener;
 
 static constexpr float Silence = -80; // decibels
 static constexpr float PitchStep = 0.025f;
@@ -249,11 +253,8 @@ void AudioManager::UpdateIslandAmbience(const Object* body) {
     bool isHeard = body && !Player::IsInside;
     if (isHeard != _islandAmbientPlaying) {
         _islandAmbientPlaying = isHeard;
-        Object* source = &_islandAmbientSource->object;
-        Tween::Cancel(source);
-        Tween::Value(source, _islandAmbientSource->Volume(), isHeard ? _islandAmbientVol : 0,
-                     AmbienceFadeTime, [this](float volume) { _islandAmbientSource->SetVolume(volume); })
-            .Ease(Ease::InOutQuad);
+        UITweener::Begin<TweenVolume>(_islandAmbientSource->object, AmbienceFadeTime,
+                                      isHeard ? _islandAmbientVol : 0);
     }
     if (!isHeard) return;
     Vec3 middle = Island::IslandPos, way = body->Position() - middle;

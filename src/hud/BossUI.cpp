@@ -1,10 +1,10 @@
 #include "hud/BossUI.h"
 #include "GameFramework/UI/Appear.h"
+#include "GameFramework/UI/TweenFill.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Time.h"
-#include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -40,14 +40,9 @@ void BossUI::UpdateBossHp(int curHp) {
     float loss = _bossHealth->Fill() - share;
     if (loss > 0) Jolt(std::max(loss, LeastJolt));
     _bossHealth->SetFill(share);
-
-    Object* lag = &_bossHealthLerped->object;
-    Tween::Cancel(lag);
-    Tween::Delay(lag, BossLagDelay, [bar = _bossHealthLerped, share] {
-        Tween::Value(&bar->object, bar->Fill(), share, BossLagSeconds, [bar](float fill) {
-            bar->SetFill(fill);
-        }).Ease(Ease::OutQuart);
-    });
+    using namespace GameFramework;
+    UITweener::Begin<TweenFill>(_bossHealthLerped->object, BossLagSeconds, share, BossLagDelay)->method =
+        TweenMethod::EaseOut;
 }
 
 void BossUI::Jolt(float loss) {

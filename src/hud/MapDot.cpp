@@ -1,23 +1,18 @@
 #include "hud/MapDot.h"
+#include "GameFramework/UI/TweenAlpha.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
-#include "engine/scene/Tween.h"
 #include "engine/ui/Picture.h"
 
 FIELDS(MapDot, _dot)
 
 static constexpr float PingSeconds = 3, LeastSecondsBetween = 0.5f;
 
-static void SetAlpha(Picture& dot, float alpha) {
-    Color color = dot.GetColor();
-    color.a = alpha;
-    dot.SetColor(color);
+static GameFramework::TweenAlpha* FadeOut(Picture& dot, float seconds) {
+    return GameFramework::UITweener::Begin<GameFramework::TweenAlpha>(dot.object, seconds, 0.0f);
 }
 
-void MapDot::Hide() {
-    Tween::Cancel(&_dot->object);
-    SetAlpha(*_dot, 0);
-}
+void MapDot::Hide() { FadeOut(*_dot, 0); }
 
 bool MapDot::RecentlyPinged() const {
     return _pingTime >= 0 && Time::Now() - _pingTime < LeastSecondsBetween;
@@ -27,8 +22,7 @@ void MapDot::TriggerPing() {
     _pingTime = Time::Now();
     _pingedPos = _realtimeWorldPos;
     _dot->GetRect().SetPosition(RealtimeLocalPos);
-    Tween::Cancel(&_dot->object);
-    Tween::Value(&_dot->object, 1, 0, PingSeconds, [dot = _dot](float alpha) { SetAlpha(*dot, alpha); });
+    FadeOut(*_dot, PingSeconds)->from = 1;
 }
 
 static Vec2 OnMap(Vec2 way, float maxPosDist) {

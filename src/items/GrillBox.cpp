@@ -1,8 +1,8 @@
 #include "items/GrillBox.h"
+#include "GameFramework/UI/TweenVolume.h"
 #include "audio/AudioManager.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/net/Network.h"
-#include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -40,9 +40,6 @@ void GrillBox::OnStep() {
 
 void GrillBox::ToggleSizzle(bool to) {
     if (to == std::exchange(_isSizzling, to)) return;
-    Object* source = &_sizzlingSource->object;
-    Tween::Cancel(source);
-    Tween::Value(source, _sizzlingSource->Volume(), to ? _sizzlingVol : 0, _sizzlingVolTweenTime,
-                 [this](float volume) { _sizzlingSource->SetVolume(volume); })
-        .Ease(Ease::OutQuad);
+    using namespace GameFramework;
+    UITweener::Begin<TweenVolume>(_sizzlingSource->object, _sizzlingVolTweenTime, to ? _sizzlingVol : 0);
 }

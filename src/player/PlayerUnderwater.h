@@ -11,8 +11,6 @@ public:
     void SetSoundsPlaying(bool shouldPlay); // he is under water now, or no longer
 
 private:
-    Routine Fade(bool in);
-
     // ---- Template; seconds
     Ref<AudioSource> _loopSound;
     std::string _introSoundName = "UnderwaterIn", _outroSoundName = "UnderwaterOut";

@@ -45,7 +45,6 @@ void TopCanvasManager::ShowTip(const std::string& message) {
         return;
     }
     FloatingTipItem& item = *tipPool[static_cast<size_t>(currentIndex)];
-    item.object.SetActive(true);
     item.ShowTip(message);
     for (const Ref<FloatingTipItem>& other : tipPool)
         if (other != &item && other->object.IsActive()) other->MakeRoom(item);

@@ -8,7 +8,8 @@ ENUM(TweenMethod, Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut)
 ENUM(TweenStyle, Once, Loop, PingPong)
 ENUM(Direction, Reverse, Toggle, Forward)
 
-// Changes something of its object as time goes by, while it is enabled. For data files; what code starts is a Tween.
+// Changes something of its object as time goes by, while it is enabled. For data files, and for what gets new ends while it
+// is still on its way: there code calls Begin. Whatever else code starts is a Tween.
 //     "TweenAlpha": {"from": 0.3, "to": 0.7, "duration": 1.5, "style": "PingPong"}
 class UITweener : public Component {
     COMPONENT(UITweener, Component)

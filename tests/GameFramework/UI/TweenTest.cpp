@@ -7,6 +7,7 @@
 #include "GameFramework/UI/TweenRotation.h"
 #include "GameFramework/UI/TweenScale.h"
 #include "GameFramework/UI/TweenTransform.h"
+#include "GameFramework/UI/TweenVolume.h"
 #include "GameFramework/UI/UIPlayTween.h"
 #include "GameFramework/UI/UiTools.h"
 #include "engine/core/Log.h"
@@ -15,6 +16,7 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include <gtest/gtest.h>
@@ -138,6 +140,21 @@ TEST_F(TweenTest, SomeDoMoreThanMix) {
     follows->Sample(1, true);
     EXPECT_EQ(follows->object.Parent(), to);
     EXPECT_EQ(follows->object.LocalPosition(), Vec3());
+}
+
+TEST_F(TweenTest, SilentSourcesAreOff) {
+    auto* source = part.Add<AudioSource>();
+    source->SetVolume(0);
+    source->SetEnabled(false);
+    UITweener::Begin<TweenVolume>(part, 0.5f, 0.4f, 0.2f);
+    Run(0.1f);
+    EXPECT_FALSE(source->IsEnabled());
+    Run(0.7f);
+    EXPECT_TRUE(source->IsEnabled());
+    EXPECT_EQ(source->Volume(), 0.4f);
+    UITweener::Begin<TweenVolume>(part, 0.5f, 0.0f);
+    Run(0.6f);
+    EXPECT_FALSE(source->IsEnabled());
 }
 
 TEST_F(TweenTest, WhatAppearsBeginsAnew) {

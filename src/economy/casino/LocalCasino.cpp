@@ -15,7 +15,8 @@
 #include "guide/AchievementManager.h"
 #include "hud/WorldText.h"
 
-FIELDS(LocalCasino, _wheel, _ball, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource, _lamps)
+FIELDS(LocalCasino, _wheel, _ball, _stakes, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource,
+       _lamps)
 
 static constexpr float LoudestSpeed = 5; // of the ball, in metres a second
 static constexpr float SpinPace = 10;
@@ -59,8 +60,10 @@ void LocalCasino::UpdateButtons() {
 
 void LocalCasino::SetTotalWorthText(int worth) {
     _targetBetWorth = worth;
+    bool won = std::exchange(_hasWon, false);
+    if (won) WorldText::Show(Format(LocalizationManager::Text("YouWon"), worth), 0.13f, _stakes->Position());
     _worthRoutine.Stop();
-    _worthRoutine = CountWorth(std::exchange(_hasWon, false));
+    _worthRoutine = CountWorth(won);
     UpdateButtons();
 }
 

@@ -26,7 +26,7 @@ private:
     void SetPrompt(const std::string& text, Color color);
     void ShowSpin();
 
-    Ref<Object> _wheel, _ball, _effectsPos;
+    Ref<Object> _wheel, _ball, _stakes, _effectsPos;
     Ref<Label> _curWorthText, _placeBetsHereText;
     Ref<AudioSource> _ballSource;
     Ref<CasinoLamps> _lamps;

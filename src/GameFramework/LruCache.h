@@ -1,31 +1,31 @@
 #pragma once
+#include "engine/scene/Time.h"
 #include <algorithm>
-#include <chrono>
 #include <list>
 #include <map>
 
-// Keeps a limited number of values for a limited time. The one that hasn't been used for longest makes room.
+// Keeps a limited number of values, each for a limited time. The one that hasn't been used for longest makes room.
 template<class Key, class Value> class LruCache {
 public:
-    using Clock = std::chrono::steady_clock;
-
-    explicit LruCache(size_t capacity) : _capacity(std::max<size_t>(8, capacity)) {}
+    explicit LruCache(size_t capacity = 64) : _capacity(std::max<size_t>(8, capacity)) {}
 
     // None when it isn't there or has expired. Good until the next change.
-    Value* TryGet(const Key& key) {
+    template<class Like> Value* TryGet(const Like& key) {
         auto found = _map.find(key);
         if (found == _map.end()) return nullptr;
-        if (found->second->expiresAt < Clock::now()) {
-            Remove(key);
+        Place place = found->second;
+        if (place->expiresAt < Time::Real()) {
+            _map.erase(found);
+            _list.erase(place);
             return nullptr;
         }
-        Touch(found->second);
-        return &found->second->value;
+        _list.splice(_list.begin(), _list, place);
+        return &place->value;
     }
 
-    void Set(const Key& key, Value value, Clock::duration timeToLive) {
+    void Set(const Key& key, Value value, float seconds) {
         Remove(key);
-        _list.push_front({key, std::move(value), Clock::now() + timeToLive});
+        _list.push_front({key, std::move(value), Time::Real() + seconds});
         _map[key] = _list.begin();
         if (_map.size() > _capacity) Remove(Key(_list.back().key));
     }
@@ -46,12 +46,11 @@ private:
     struct Entry {
         Key key;
         Value value;
-        Clock::time_point expiresAt;
+        double expiresAt;
     };
     using Place = typename std::list<Entry>::iterator;
-    void Touch(Place place) { _list.splice(_list.begin(), _list, place); }
 
     size_t _capacity;
     std::list<Entry> _list; // the latest used first
-    std::map<Key, Place> _map;
+    std::map<Key, Place, std::less<>> _map;
 };

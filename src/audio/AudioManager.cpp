@@ -92,14 +92,14 @@ AudioSource* AudioManager::ChooseSource(const Play& play) {
 void AudioManager::PlayClip(std::string_view clip, std::string_view cooldownKey, const Play& play) {
     if (!_instance) return LogInfo("No AudioManager in scene");
     AudioManager& self = **_instance;
-    if (clip.empty() || self._recentClips.contains(cooldownKey)) return;
+    if (clip.empty() || self._recentClips.TryGet(cooldownKey)) return;
     if (SoundClip* sound = GetClip(clip)) {
         if (AudioSource* source = self.ChooseSource(play))
             source->PlayOneShot(sound, self._volume * play.volume);
     } else {
         LogWarning("Missing clip: {}", clip);
     }
-    if (play.minDelay != 0) self._recentClips.emplace(cooldownKey, Time::Now() + play.minDelay);
+    if (play.minDelay != 0) self._recentClips.Set(std::string(cooldownKey), true, play.minDelay);
 }
 
 static std::string RandomName(std::string_view clip, int min, int max) {
@@ -246,7 +246,6 @@ void AudioManager::OnFrame() {
     Object* body = player ? player->Transform() : nullptr;
     UpdateIslandAmbience(body);
     _seaAmbientSource->SetVolume(body ? Farness(body->Position(), _seaDistMinMax) * _seaAmbientVol : 0);
-    std::erase_if(_recentClips, [now = Time::Now()](const auto& recent) { return recent.second < now; });
 }
 
 void AudioManager::UpdateIslandAmbience(const Object* body) {

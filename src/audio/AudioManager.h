@@ -1,4 +1,5 @@
 #pragma once
+#include "GameFramework/LruCache.h"
 #include "engine/core/World.h"
 #include "engine/data/Value.h"
 #include "engine/scene/Component.h"
@@ -113,7 +114,7 @@ private:
     static inline Static<Ref<AudioManager>> _instance;
     static inline Static<float> _musicLevel{0.0f}; // decibels that the player has chosen
     std::map<std::string, SoundClip*, std::less<>> _realClips;
-    std::map<std::string, double, std::less<>> _recentClips; // names, and until when they aren't played again
+    LruCache<std::string, bool> _recentClips; // names that aren't played again for a moment
     Ref<AudioSource> _globalSource, _globalSourceBypassMute;
     Pool _globalVariedSources, _worldSources, _worldVariedSources;
     bool _islandAmbientPlaying = true;

@@ -1,10 +1,10 @@
 #include "core/NPCCommands.h"
+#include "GameFramework/LruCache.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerCommands.h"
-#include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 #include "quests/NPC.h"
@@ -42,13 +42,12 @@ void NPCCommands::TakeItemFromNpc(Connection sender, Ref<Player> player, uint8_t
 }
 
 // Each line goes to everyone, so nobody may ask for one faster than people read.
-static SessionStatic<std::map<uint32_t, double>> timeOfNextLine;
-static constexpr double SecondsBetweenLines = 0.15;
+static SessionStatic<LruCache<uint32_t, bool>> whoJustAsked;
+static constexpr float SecondsBetweenLines = 0.15f;
 
 void NPCCommands::ClientSpokeToNpc(Connection sender, uint8_t npcID) {
     NPC* npc = NPCManager::IDToNpc(npcID);
-    double& next = (*timeOfNextLine)[sender.id];
-    if (!npc || Time::Real() < next) return;
-    next = Time::Real() + SecondsBetweenLines;
+    if (!npc || whoJustAsked->TryGet(sender.id)) return;
+    whoJustAsked->Set(sender.id, true, SecondsBetweenLines);
     npc->ServerOnClientSpoke();
 }

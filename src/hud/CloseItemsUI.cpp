@@ -1,8 +1,8 @@
 #include "hud/CloseItemsUI.h"
+#include "GameFramework/ItemCloneManager.h"
 #include "core/GameInfo.h"
 #include "creatures/Bird.h"
 #include "engine/graphics/Camera.h"
-#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
@@ -16,8 +16,7 @@ static constexpr double RefreshInterval = 0.1; // seconds
 
 void CloseItemsUI::OnStart() {
     for (int i = 0; i < _closeItemsAmount; i++) {
-        Object* dot = Instantiate(&*_dotTemplate, _dotTemplate->Parent());
-        dot->SetActive(true);
+        Object* dot = ItemCloneManager::CreateItem(_dotTemplate, _dotTemplate->Parent());
         _closeItemsDots.push_back({dot->Get<Picture>(), nullptr});
     }
 }

@@ -1,4 +1,5 @@
 #include "hud/InventoryVariantSelectorUI.h"
+#include "GameFramework/ItemCloneManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/scene/Template.h"
@@ -71,7 +72,4 @@ InventoryMeshIcon* InventoryVariantSelectorUI::AddChoice(bool selected, const st
     return InventoryMeshIcon::Create(*choice->FindBelow("Picture"));
 }
 
-void InventoryVariantSelectorUI::CloseChoices() {
-    for (Object* choice : _choiceObjects) Destroy(choice);
-    _choiceObjects.clear();
-}
+void InventoryVariantSelectorUI::CloseChoices() { ItemCloneManager::ClearList(_choiceObjects); }

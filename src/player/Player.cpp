@@ -1,4 +1,5 @@
 #include "player/Player.h"
+#include "GameFramework/ItemCloneManager.h"
 #include "appearance/PlayerSkin.h"
 #include "boat/Boat.h"
 #include "core/Client.h"
@@ -114,7 +115,7 @@ void Player::SetUpOwner() {
 }
 
 void Player::SetUpObserver() {
-    for (const Ref<Object>& object : _localObjects) Destroy(object);
+    ItemCloneManager::ClearList(_localObjects);
     Toggle(_otherObjects, true);
     Toggle(_disableWhenLocal, true);
     _body = _other->Transform();

@@ -16,7 +16,6 @@
 #include <gmock/gmock.h>
 
 using namespace GameFramework;
-using std::chrono::seconds;
 using testing::ElementsAre;
 
 static int initialized = 0;
@@ -52,15 +51,18 @@ TEST(ComponentExtension, KnowsTheEndOfAScrolledView) {
 }
 
 TEST(LruCache, ForgetsWhatIsOldOrUnused) {
-    LruCache<int, int> cache(3); // at least 8
-    for (int i = 0; i < 8; i++) cache.Set(i, i * 10, seconds(60));
-    EXPECT_EQ(*cache.TryGet(0), 0);
-    cache.Set(1, 11, seconds(60));
-    cache.Set(8, 80, seconds(60));
-    EXPECT_EQ(cache.TryGet(2), nullptr);
-    EXPECT_EQ(*cache.TryGet(1), 11);
-    cache.Set(1, 12, seconds(-1));
-    EXPECT_EQ(cache.TryGet(1), nullptr);
+    World world;
+    LruCache<std::string, int> cache(3); // at least 8
+    for (int i = 0; i < 8; i++) cache.Set(std::to_string(i), i * 10, 60);
+    EXPECT_EQ(*cache.TryGet("0"), 0);
+    cache.Set("1", 11, 60);
+    cache.Set("8", 80, 1);
+    EXPECT_EQ(cache.TryGet("2"), nullptr);
+    EXPECT_EQ(*cache.TryGet("1"), 11);
+    EXPECT_EQ(*cache.TryGet("8"), 80);
+    FrameLoop::Run(1.1f);
+    EXPECT_EQ(cache.TryGet("8"), nullptr);
+    EXPECT_EQ(*cache.TryGet("1"), 11);
 }
 
 TEST(ListExtension, MovesToTheFront) {

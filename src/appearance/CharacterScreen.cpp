@@ -9,7 +9,8 @@
 #include "engine/scene/Methods.h"
 #include "engine/ui/Picture.h"
 
-FIELDS(CharacterScreen, _stage, _figure, _clothes, _palette, _partButtons, _colorButtons, _bean)
+FIELDS(CharacterScreen, _stage, _figure, _clothes, _palette, _partButtons, _colorButtons, _noColorsHint,
+       _bean)
 METHODS(CharacterScreen, SetColoringPart, SetColorIndex, ChangeHatIndex, ChangeOutfitIndex,
         ChangeAccessoryIndex, RandomizeSelectedSkin, ResetSelectedSkin, RandomizeSkin, ResetSkin, BeanToggle)
 
@@ -43,6 +44,7 @@ void CharacterScreen::Show(const Appearance& look) {
     std::array<Color, 3> colors = SkinManager::ColorsOf(look, _coloringPart);
     if (isSkin) colors[0] = SkinManager::SkinOf(look);
     size_t count = isSkin ? 1 : SkinManager::Get(_coloringPart, look[_coloringPart].index).colors.size();
+    _noColorsHint->SetActive(count == 0);
     for (size_t i = 0; i < _colorButtons.size(); i++) {
         _colorButtons[i]->object.SetActive(i < count);
         _colorButtons[i]->SetColor(colors[i]);

@@ -41,6 +41,7 @@ private:
     Ref<ColorPicker> _palette;
     std::vector<Ref<Button>> _partButtons;   // in the order of the parts
     std::vector<Ref<Picture>> _colorButtons; // each in its color
+    Ref<Object> _noColorsHint;               // in their place when nothing is worn there
     Ref<Toggle> _bean;
 
     ColoringPart _coloringPart = ColoringPart::Skin;

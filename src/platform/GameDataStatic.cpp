@@ -4,13 +4,16 @@
 #include <limits>
 #include <random>
 
-static constexpr std::string_view StatsKey = "PlayerStats";
+FIELDS(MapHistoryStats, maxHeightMeters, checkpointSavesUsedThisRun)
+
+static constexpr std::string_view StatsKey = "PlayerStats", MapHistoryKey = "MapHistoryByMapId";
 
 using Stats = std::map<std::string, int>;
 
 static Static<Stats> PlayerStats([] {
     Stats stats;
     GameDataStatic::saveFileSettings->Read(StatsKey, stats);
+    stats.try_emplace("stamina", 100);
     return stats;
 });
 
@@ -38,6 +41,51 @@ void GameDataStatic::ReducePlayerStat(StatesType type, int amount) {
 void GameDataStatic::RaisePlayerStat(StatesType type, int to) {
     if (GetPlayerStates(type) < to) Set(type, to);
 }
+
+// ---- Maps
+
+using MapHistory = std::map<std::string, MapHistoryStats>;
+
+static Static<MapHistory> mapHistoryById([] {
+    MapHistory history;
+    GameDataStatic::saveFileSettings->Read(MapHistoryKey, history);
+    return history;
+});
+
+static MapHistoryStats HistoryOf(int mapId) {
+    auto map = mapHistoryById->find(std::to_string(mapId));
+    return map == mapHistoryById->end() ? MapHistoryStats() : map->second;
+}
+
+static void Remember(int mapId, const MapHistoryStats& stats) {
+    if (mapId < 1) return;
+    (*mapHistoryById)[std::to_string(mapId)] = stats;
+    GameDataStatic::saveFileSettings->Write(MapHistoryKey, *mapHistoryById);
+}
+
+float GameDataStatic::GetMapHistoryMaxHeightMeters(int mapId) { return HistoryOf(mapId).maxHeightMeters; }
+
+void GameDataStatic::RegisterMapHistoryMaxHeightMeters(int mapId, float heightMeters) {
+    MapHistoryStats stats = HistoryOf(mapId);
+    if (!(heightMeters > stats.maxHeightMeters)) return;
+    stats.maxHeightMeters = heightMeters;
+    Remember(mapId, stats);
+}
+
+int GameDataStatic::GetCheckpointSavesUsedThisRunForMap(int mapId) {
+    return std::max(HistoryOf(mapId).checkpointSavesUsedThisRun, 0);
+}
+
+static void SetCheckpointSavesUsed(int mapId, int count) {
+    MapHistoryStats stats = HistoryOf(mapId);
+    stats.checkpointSavesUsedThisRun = count;
+    Remember(mapId, stats);
+}
+
+void GameDataStatic::IncrementCheckpointSavesUsedForMap(int mapId) {
+    SetCheckpointSavesUsed(mapId, GetCheckpointSavesUsedThisRunForMap(mapId) + 1);
+}
+void GameDataStatic::ResetCheckpointSavesUsedThisRunForMap(int mapId) { SetCheckpointSavesUsed(mapId, 0); }
 
 std::string GameDataStatic::NewId() {
     std::random_device chance;

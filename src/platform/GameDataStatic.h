@@ -1,8 +1,16 @@
 #pragma once
 #include "engine/core/World.h"
+#include "engine/data/Record.h"
 #include "engine/storage/SecretFile.h"
 
-ENUM(StatesType, gold, gem, maplevel)
+ENUM(StatesType, gold, gem, maplevel, stamina)
+
+// How it went on one map.
+struct MapHistoryStats {
+    RECORD(MapHistoryStats)
+    float maxHeightMeters = 0;          // the best so far
+    int checkpointSavesUsedThisRun = 0; // since the run began
+};
 
 // What this device keeps of its player beside the saves of worlds, in an encrypted file: gold and gems, and whatever else
 // has a key of its own there. Gold and gems have nothing to do with the money of a world; the map level is the number of
@@ -14,11 +22,18 @@ public:
     };
     static inline Static<SaveFile> saveFileSettings;
 
-    static int GetPlayerStates(StatesType type); // 0 until there is some
+    static int GetPlayerStates(StatesType type); // 0 until there is some; of stamina there are 100
     // Changes are stored at once.
     static void AddPlayerStat(StatesType type, int amount);
     static void ReducePlayerStat(StatesType type, int amount); // as far as there is any
     static void RaisePlayerStat(StatesType type, int to);      // when there is less
+
+    // ---- By the number of the map, which begins with 1. Changes are stored at once.
+    static float GetMapHistoryMaxHeightMeters(int mapId);
+    static void RegisterMapHistoryMaxHeightMeters(int mapId, float heightMeters); // counts when it is higher
+    static int GetCheckpointSavesUsedThisRunForMap(int mapId);
+    static void IncrementCheckpointSavesUsedForMap(int mapId);
+    static void ResetCheckpointSavesUsedThisRunForMap(int mapId);
 
     static std::string NewId(); // 32 hexadecimal digits that nothing else will ever have, and nobody guesses
 };

@@ -4,6 +4,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "guide/IslandWalkthrough.h"
 #include "guide/Tutorial.h"
@@ -14,6 +15,7 @@
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
 #include "support/GameWorld.h"
+#include "world/IslandManager.h"
 #include <gtest/gtest.h>
 
 // A new player on the first island.
@@ -58,6 +60,23 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
+}
+
+TEST_F(GuideTest, TheWayToTheNextIslandKeepsOffTheLand) {
+    Boat& boat = **BoatManager::Boat;
+    boat.UnlockBoat();
+    Player::LocalPlayer->LocalTeleport(boat.DriverPos()->Position(), 0, false);
+    host.Run(0.5f);
+    Vec3 place = boat.VisualBoat()->Position(), next = IslandManager::GetIslandInfo(1).IslandPosition();
+    while (Distance(place, next) > 400) {
+        Objective onwards = IslandWalkthrough::Find();
+        ASSERT_TRUE(onwards.leadsOn);
+        place += Flat(onwards.place - place).Normalized() * 10;
+        ASSERT_FALSE(Physics::Raycast(place + Vec3::Up * 5, -Vec3::Up, 6, GameInfo::Instance->LevelLayer))
+            << place.x << ", " << place.z;
+        boat.MoveTo(place, Quat());
+        host.Run(0.05f);
+    }
 }
 
 TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {

@@ -6,12 +6,15 @@
 #include "creatures/Creature.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "guide/GuideUI.h"
 #include "guide/IslandWalkthrough.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialManager.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
 #include "support/GameWorld.h"
@@ -76,6 +79,18 @@ TEST_F(GuideTest, TheWayToTheNextIslandKeepsOffTheLand) {
             << place.x << ", " << place.z;
         boat.MoveTo(place, Quat());
         host.Run(0.05f);
+    }
+}
+
+TEST_F(GuideTest, NobodyHasToTurnRoundForWhatIsBeforeHisFeet) {
+    for (int i = 0; i < 2; i++) TutorialManager::Current()->FinishingEvent()(); // the rod is next
+    Object* text = Scenes::FindFirst<GuideUI>()->object.FindBelow("Marker")->Find("Text");
+    PlayerCamera& eyes = *Player::LocalPlayer->Camera();
+    for (auto [right, up, isBehind] : {std::tuple{0.0f, -88.0f, false}, {180.0f, 88.0f, true}}) {
+        eyes.AddTouchLook({right, up});
+        host.Run(2);
+        ASSERT_TRUE(text->IsActive());
+        EXPECT_EQ(text->Get<Label>()->Text().starts_with("转身"), isBehind) << right;
     }
 }
 

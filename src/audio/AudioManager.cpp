@@ -1,4 +1,5 @@
 #include "audio/AudioManager.h"
+#include "GameFramework/ListExtension.h"
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/TweenVolume.h"
 #include "audio/SettingsPreset.h"
@@ -33,12 +34,6 @@ static float ToDecibels(float factor) { return 20 * std::log10(std::clamp(factor
 
 // ---- Sources
 
-AudioSource* AudioManager::Pool::Next() {
-    if (sources.empty()) return nullptr;
-    current = (current + 1) % sources.size();
-    return sources[current];
-}
-
 void AudioManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     Mixer::SetLevel("Output", _outputLevel);
@@ -48,15 +43,13 @@ void AudioManager::OnCreate() {
     _globalSource = AddGlobalSource(_fxGroup);
     _globalSourceBypassMute = AddGlobalSource(_fxBypassMuteGroup);
     for (int i = 0; i < _globalVariedSourcesAmount; i++)
-        _globalVariedSources.sources.push_back(AddGlobalSource(_fxGroup));
+        _globalVariedSources.push_back(AddGlobalSource(_fxGroup));
     AddWorldSources(_worldSources, _worldSourcesAmount);
     AddWorldSources(_worldVariedSources, _variedWorldSourcesAmount);
     for (Pool* pool : {&_globalVariedSources, &_worldVariedSources}) {
-        auto& sources = pool->sources;
-        for (size_t i = 0; i < sources.size(); i++)
-            sources[i]->SetPitch(1 + (static_cast<float>(i) - 2) * PitchStep);
-        for (size_t n = sources.size(); n > 1; n--)
-            std::swap(sources[GameInfo::Random->Int(0, static_cast<int>(n))], sources[n - 1]);
+        float step = -2;
+        for (const Ref<AudioSource>& source : *pool) source->SetPitch(1 + step++ * PitchStep);
+        ListExtension::Shuffle(*pool);
     }
 }
 
@@ -69,7 +62,7 @@ AudioSource* AudioManager::AddGlobalSource(SoundGroup group) {
 
 void AudioManager::AddWorldSources(Pool& pool, int count) {
     for (int i = 0; i < count; i++)
-        pool.sources.push_back(Instantiate(&_worldSource->object, &object)->Get<AudioSource>());
+        pool.push_back(Instantiate(&_worldSource->object, &object)->Get<AudioSource>());
 }
 
 // ---- Playing
@@ -81,7 +74,6 @@ AudioSource* AudioManager::ChooseSource(const Play& play) {
         return play.bypassMute ? _globalSourceBypassMute : _globalSource;
     }
     AudioSource* source = (play.variation ? _worldVariedSources : _worldSources).Next();
-    if (!source) return nullptr;
     Vec2 range = GetMinMaxDistance(play.distance);
     source->SetDistances(range.x, range.y);
     source->SetPriority(GetPriority(play.distance));
@@ -94,8 +86,7 @@ void AudioManager::PlayClip(std::string_view clip, std::string_view cooldownKey,
     AudioManager& self = **_instance;
     if (clip.empty() || self._recentClips.TryGet(cooldownKey)) return;
     if (SoundClip* sound = GetClip(clip)) {
-        if (AudioSource* source = self.ChooseSource(play))
-            source->PlayOneShot(sound, self._volume * play.volume);
+        self.ChooseSource(play)->PlayOneShot(sound, self._volume * play.volume);
     } else {
         LogWarning("Missing clip: {}", clip);
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include "GameFramework/LruCache.h"
+#include "GameFramework/TurnList.h"
 #include "engine/core/World.h"
 #include "engine/data/Value.h"
 #include "engine/scene/Component.h"
@@ -73,12 +74,7 @@ protected:
     void OnFrame() override;
 
 private:
-    // Its sources take turns, so that a sound rarely cuts off another.
-    struct Pool {
-        std::vector<Ref<AudioSource>> sources;
-        size_t current = 0;
-        AudioSource* Next();
-    };
+    using Pool = TurnList<Ref<AudioSource>>; // so a sound rarely cuts off another
 
     struct Play {
         Vec3 position; // zero for none

@@ -22,7 +22,7 @@ void DecalManager::OnCreate() {
             Object* decal = Object::Create(info.Name, &object);
             decal->SetActive(false);
             decal->Add<DecalRenderer>()->SetMaterial(info.Picture);
-            pool->second.decals.push_back(decal);
+            pool->second.push_back(decal);
         }
     }
 }
@@ -37,10 +37,8 @@ void DecalManager::SpawnDecal(std::string_view decalName, Vec3 pos, Vec3 normal,
                               float scaleTime) {
     if (!_instance || _hideDecals) return;
     auto found = _instance->_pools.find(decalName);
-    if (found == _instance->_pools.end() || found->second.decals.empty()) return;
-    Pool& pool = found->second;
-    Object* decal = pool.decals[pool.next];
-    pool.next = (pool.next + 1) % pool.decals.size();
+    if (found == _instance->_pools.end() || found->second.empty()) return;
+    Object* decal = found->second.Next();
     Quat turn = Quat::AngleAxis(GameInfo::Random->Float(0, 360), Vec3::Forward);
     decal->SetPose(pos + normal * DistanceToSurface, Quat::Look(normal) * turn);
     decal->SetLocalScale({});
@@ -52,7 +50,7 @@ void DecalManager::SpawnDecal(std::string_view decalName, Vec3 pos, Vec3 normal,
 void DecalManager::ClearDecals() {
     if (!_instance) return;
     for (auto& [name, pool] : _instance->_pools)
-        for (const Ref<Object>& decal : pool.decals) decal->SetActive(false);
+        for (const Ref<Object>& decal : pool) decal->SetActive(false);
 }
 
 void DecalManager::ToggleDecals(bool to) {

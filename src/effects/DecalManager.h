@@ -1,4 +1,5 @@
 #pragma once
+#include "GameFramework/TurnList.h"
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 #include <map>
@@ -33,14 +34,9 @@ protected:
     void OnStart() override;
 
 private:
-    struct Pool {
-        std::vector<Ref<Object>> decals;
-        size_t next = 0;
-    };
-
     static inline Static<Ref<DecalManager>> _instance;
     static inline Static<bool> _hideDecals{false};
 
     std::vector<DecalInfo> _decals;
-    std::map<std::string, Pool, std::less<>> _pools;
+    std::map<std::string, TurnList<Ref<Object>>, std::less<>> _pools;
 };

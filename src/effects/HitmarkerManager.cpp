@@ -19,8 +19,7 @@ void HitmarkerManager::OnCreate() {
 void HitmarkerManager::AddHitMarker(Vec3 pos, bool kill) {
     if (!_instance || _instance->_hitMarkers.empty()) return;
     HitmarkerManager& self = **_instance;
-    HitMarker& marker = self._hitMarkers[self._curHitMarker];
-    self._curHitMarker = (self._curHitMarker + 1) % self._hitMarkers.size();
+    HitMarker& marker = self._hitMarkers.Next();
     marker.timer = kill ? 2 : 1;
     marker.isKill = kill;
     marker.renderer->SetMesh(kill ? self._hitMarkerKillModel : self._hitMarkerModel);

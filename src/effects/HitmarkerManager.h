@@ -1,4 +1,5 @@
 #pragma once
+#include "GameFramework/TurnList.h"
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
@@ -34,6 +35,5 @@ private:
     Mesh* _hitMarkerModel = nullptr;
     Mesh* _hitMarkerKillModel = nullptr;
 
-    std::vector<HitMarker> _hitMarkers;
-    size_t _curHitMarker = 0;
+    TurnList<HitMarker> _hitMarkers;
 };

@@ -45,7 +45,6 @@ struct Option {
     Vec2 range;                  // of a number
     std::vector<float> choices;  // of anything else; what is none of them counts as the first
     std::string_view key = name; // in the preferences
-    bool isWhole = false;
 };
 } // namespace
 
@@ -54,7 +53,7 @@ static constexpr float Chinese = LocalizationManager::CurLanguage;
 
 static const Option options[] = {
     {"Sensitivity", 1, &PlayerCamera::SetSensitivity, {0.01f, 10}},
-    {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}, {}, "FOV", true},
+    {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}},
     {"AimAssist", 1, &PlayerAimAssist::SetStrength, {0, 10}},
     {"InvertX", 0, [](float on) { PlayerCamera::SetInvertX(on != 0); }, {}, OffOn},
     {"InvertY", 0, [](float on) { PlayerCamera::SetInvertY(on != 0); }, {}, OffOn},
@@ -89,7 +88,6 @@ static const Option* FindOption(std::string_view name) {
 
 static float Fit(const Option& option, float value) {
     const auto& choices = option.choices;
-    if (option.isWhole) value = std::round(value);
     if (choices.empty()) return std::clamp(value, option.range.x, option.range.y);
     return std::find(choices.begin(), choices.end(), value) == choices.end() ? choices.front() : value;
 }

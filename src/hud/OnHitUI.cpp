@@ -17,23 +17,18 @@ static Color ColorOf(bool killed) { return killed ? GameInfo::Instance->RedColor
 void OnHitUI::OnStart() {
     Fill(_hitMarkers, *_hitMarkerTemplate, _totalHitMarkers);
     Fill(_damageTexts, *_damageTextTemplate, _totalDamageTexts);
-    for (Sign& text : _damageTexts.signs) {
+    for (Sign& text : _damageTexts) {
         float tilt = GameInfo::Random->Float(-_damageTextRot, _damageTextRot);
         text.object->SetLocalRotation(Quat::AngleAxis(tilt, Vec3::Forward));
     }
 }
 
-void OnHitUI::Fill(Pool& pool, const Object& original, int count) {
-    for (int i = 0; i < count; i++) pool.signs.push_back({Instantiate(&original, original.Parent()), {}});
+void OnHitUI::Fill(TurnList<Sign>& signs, const Object& original, int count) {
+    for (int i = 0; i < count; i++) signs.push_back({Instantiate(&original, original.Parent()), {}});
 }
 
-OnHitUI::Sign& OnHitUI::Pool::Next(Vec3 place) {
-    last = (last + 1) % signs.size();
-    signs[last].place = place;
-    return signs[last];
-}
-
-void OnHitUI::Pop(Sign& sign, float seconds) {
+void OnHitUI::Pop(Sign& sign, Vec3 place, float seconds) {
+    sign.place = place;
     Object* object = sign.object;
     Appear::PopUp(object, seconds).OnDone([object = Ref(object), seconds] {
         Tween::Scale(object, {}, seconds).Ease(Ease::InQuad).OnDone([object] { object->SetActive(false); });
@@ -41,26 +36,26 @@ void OnHitUI::Pop(Sign& sign, float seconds) {
 }
 
 void OnHitUI::AddHitMarker(Vec3 pos, bool killed) {
-    Sign& marker = _hitMarkers.Next(pos);
+    Sign& marker = _hitMarkers.Next();
     marker.object->Get<Graphic>()->SetColor(ColorOf(killed));
-    Pop(marker, _hitMarkerTime);
+    Pop(marker, pos, _hitMarkerTime);
 }
 
 void OnHitUI::AddDamageNumber(Vec3 pos, int damage, bool killed) {
     if (!DecalManager::UseDamageNumbers) return;
-    Sign& text = _damageTexts.Next(pos);
+    Sign& text = _damageTexts.Next();
     auto* label = text.object->Get<Label>();
     label->SetText(std::to_string(damage));
     label->SetColor(ColorOf(killed));
-    Pop(text, _damageTextTime);
+    Pop(text, pos, _damageTextTime);
     Tween::Value(text.object, _damageTextUpPos.x, _damageTextUpPos.y, _damageTextTime, [&text](float rise) {
         text.rise = rise;
     }).Ease(Ease::OutBack);
 }
 
 void OnHitUI::OnLateFrame() {
-    for (Pool* pool : {&_hitMarkers, &_damageTexts})
-        for (Sign& sign : pool->signs)
+    for (auto* signs : {&_hitMarkers, &_damageTexts})
+        for (Sign& sign : *signs)
             if (sign.object->IsActive()) Follow(sign);
 }
 

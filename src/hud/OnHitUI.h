@@ -1,4 +1,5 @@
 #pragma once
+#include "GameFramework/TurnList.h"
 #include "engine/scene/Component.h"
 
 // What tells the local player that a hit counted: a mark where it was, and the damage that rises from it. Of both there
@@ -21,13 +22,8 @@ private:
         Vec3 place; // in the world
         float rise = 0;
     };
-    struct Pool {
-        std::vector<Sign> signs;
-        size_t last = 0;
-        Sign& Next(Vec3 place);
-    };
-    static void Fill(Pool& pool, const Object& original, int count);
-    static void Pop(Sign& sign, float seconds);
+    static void Fill(TurnList<Sign>& signs, const Object& original, int count);
+    static void Pop(Sign& sign, Vec3 place, float seconds);
     void Follow(Sign& sign) const;
 
     Ref<Object> _hitMarkerTemplate, _damageTextTemplate;
@@ -36,5 +32,5 @@ private:
     float _hitMarkerTime = 0.25f, _damageTextTime = 0.5f;
     Vec2 _damageTextUpPos{20, 90}; // units above the hit, at first and at last
 
-    Pool _hitMarkers, _damageTexts;
+    TurnList<Sign> _hitMarkers, _damageTexts;
 };

@@ -44,11 +44,10 @@ void TopCanvasManager::ShowTip(const std::string& message) {
         LogInfo("Tip: {}", message);
         return;
     }
-    FloatingTipItem& item = *tipPool[static_cast<size_t>(currentIndex)];
+    FloatingTipItem& item = *tipPool.Next();
     item.ShowTip(message);
     for (const Ref<FloatingTipItem>& other : tipPool)
         if (other != &item && other->object.IsActive()) other->MakeRoom(item);
-    currentIndex = (currentIndex + 1) % static_cast<int>(tipPool.size());
 }
 
 // ---- Notices

@@ -1,4 +1,5 @@
 #pragma once
+#include "GameFramework/TurnList.h"
 #include "GameFramework/MonoSingleton.h"
 #include <functional>
 
@@ -56,6 +57,6 @@ private:
 
     Ref<Object> tipParent;
     Template* _tipTemplate = nullptr;
-    int poolSize = 5, currentIndex = 0;
-    std::vector<Ref<FloatingTipItem>> tipPool;
+    int poolSize = 5;
+    TurnList<Ref<FloatingTipItem>> tipPool;
 };

@@ -27,7 +27,6 @@ public:
     static std::string IntToBinary(uint32_t number, int bits); // a blank before each whole byte that follows
 
     // ---- Over time
-
     // The share of the way that is gone after that time, at any frame rate: each millisecond takes a thousandth of the
     // strength of what is left.
     static float SpringLerp(float strength, float deltaTime);

@@ -45,6 +45,7 @@ struct Option {
     Vec2 range;                  // of a number
     std::vector<float> choices;  // of anything else; what is none of them counts as the first
     std::string_view key = name; // in the preferences
+    bool isWhole = false;
 };
 } // namespace
 
@@ -53,7 +54,7 @@ static constexpr float Chinese = LocalizationManager::CurLanguage;
 
 static const Option options[] = {
     {"Sensitivity", 1, &PlayerCamera::SetSensitivity, {0.01f, 10}},
-    {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}},
+    {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}, {}, "FOV", true},
     {"AimAssist", 1, &PlayerAimAssist::SetStrength, {0, 10}},
     {"InvertX", 0, [](float on) { PlayerCamera::SetInvertX(on != 0); }, {}, OffOn},
     {"InvertY", 0, [](float on) { PlayerCamera::SetInvertY(on != 0); }, {}, OffOn},
@@ -88,6 +89,7 @@ static const Option* FindOption(std::string_view name) {
 
 static float Fit(const Option& option, float value) {
     const auto& choices = option.choices;
+    if (option.isWhole) value = std::round(value);
     if (choices.empty()) return std::clamp(value, option.range.x, option.range.y);
     return std::find(choices.begin(), choices.end(), value) == choices.end() ? choices.front() : value;
 }

@@ -138,10 +138,17 @@ void GuideUI::OnLateFrame() {
     bool isShown = _isPointing && camera && _panel->IsActive() && !NpcUI::IsTalking;
     if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
     if (!isShown) return;
+    const Object& eyes = camera->object;
     Vec3 pixel = camera->ToScreen(PlaceOfMark());
     Vec2 screen = Canvas::ScreenSize();
-    WriteMark(pixel.z <= 0);
-    if (pixel.z <= 0) pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
+    // Who looks at his feet has what is before him out of view too, but needn't turn round for it.
+    bool isAhead = Dot(PlaceOfMark() - eyes.Position(), Cross(eyes.Right(), Vec3::Up)) > 0;
+    bool isBehind = pixel.z <= 0 && !isAhead;
+    WriteMark(isBehind);
+    if (isBehind)
+        pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
+    else if (pixel.z <= 0)
+        pixel = {screen.x - pixel.x, eyes.Forward().y < 0 ? screen.y : 0, 0};
     float x = std::clamp(pixel.x, screen.x * LeastPlace.x, screen.x * MostPlace.x);
     float highest = x < screen.x * PanelCorner.x ? PanelCorner.y : MostPlace.y;
     _marker->object.SetPosition({x, std::clamp(pixel.y, screen.y * LeastPlace.y, screen.y * highest), 0});

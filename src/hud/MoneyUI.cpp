@@ -13,6 +13,7 @@ FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _totalMoneyTexts, _moneyTextMoveTi
        _moneyTextOffset, _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
 
 static constexpr float CountSeconds = 1;
+static constexpr float RowHeight = 56; // units
 
 void MoneyUI::OnStart() {
     for (int i = 0; i < _totalMoneyTexts; i++) {
@@ -38,15 +39,20 @@ void MoneyUI::Count(int to) {
     }).Ease(Ease::OutQuart);
 }
 
+// Below those that are still there, in the first free row.
 void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
-    Label& text = *_moneyTexts.Next();
+    auto isFree = [](const Ref<Label>& text) { return !text->object.IsActive(); };
+    auto found = std::find_if(_moneyTexts.begin(), _moneyTexts.end(), isFree);
+    if (found == _moneyTexts.end()) found = _moneyTexts.begin();
+    auto row = static_cast<float>(found - _moneyTexts.begin());
+    Label& text = **found;
     text.SetText(Format(gainedMoney ? "+${0}" : "-${0}", diff));
     text.SetColor(gainedMoney ? GameInfo::Instance->GreenColor : GameInfo::Instance->RedColor);
 
     Object* object = &text.object;
     float unit = _moneyTextHolder->GetCanvas()->ScaleFactor();
     auto scatter = [&] { return GameInfo::Random->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset); };
-    Vec2 offset = _moneyTextOffset + Vec2{scatter(), scatter()};
+    Vec2 offset = _moneyTextOffset + Vec2{scatter(), scatter() - row * RowHeight};
     Vec3 place = _moneyTextHolder->Corners()[2] + Vec3{offset.x, offset.y, 0} * unit;
     object->SetActive(true);
     object->SetPosition(place);

@@ -1,5 +1,4 @@
 #pragma once
-#include "GameFramework/TurnList.h"
 #include "engine/scene/Component.h"
 
 class Label;
@@ -20,12 +19,12 @@ private:
 
     Ref<ScreenRect> _moneyTextHolder;
     Ref<Label> _moneyText;
-    int _totalMoneyTexts = 10; // at most; the oldest ones give way
+    int _totalMoneyTexts = 10; // at most
     float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 2;
     Vec2 _moneyTextOffset{105, -55};                          // from the right end of the number, in units
     float _moneyTextRandomOffset = 12, _moneyTextUpPos = 25; // units
     Vec2 _moneyTextRotMinMax{2, 12};                         // degrees
 
-    TurnList<Ref<Label>> _moneyTexts;
+    std::vector<Ref<Label>> _moneyTexts;
     int _curMoney = 0; // as it is shown
 };

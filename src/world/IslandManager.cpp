@@ -14,7 +14,7 @@
 #include "world/LoadingManager.h"
 #include "world/SpawnManager.h"
 
-FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition)
+FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition, _fairway)
 FIELDS(IslandManager, _nearPlayerRange, _islandInfos)
 
 static constexpr uint8_t FirstDeveloperIsland = 5;

@@ -8,6 +8,8 @@ struct IslandInfo {
     RECORD(IslandInfo)
     Vec3 IslandPosition() const { return _spawnPosition ? _spawnPosition->Position() : Vec3(); }
     Vec3 MainQuestNpcPosition() const { return _mainQuestNpcPosition; }
+    // Marks for boats, from the jetty to the open sea.
+    const std::vector<Vec3>& Fairway() const { return _fairway; }
     // `to`: the players are elsewhere.
     void Toggle(bool to);
 
@@ -15,6 +17,7 @@ private:
     Ref<Object> _spawnPosition; // there while one may sail to the island
     Ref<Object> _warning;       // there while it is the present one
     Vec3 _mainQuestNpcPosition;
+    std::vector<Vec3> _fairway;
 };
 
 // Loads the island that the session is on beside the scene "Game", one at a time. Islands are numbered from 0; what is

@@ -40,6 +40,10 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
             field->OnEnd(field->Text());
             EXPECT_EQ(field->Text(), shown) << typed;
         }
+        field = FindRow<NumberRow>("FOVRow").GetInChildren<TextField>(true);
+        field->SetText("74.6");
+        field->OnEnd(field->Text());
+        EXPECT_EQ(Preferences::GetFloat("FOV"), 75);
         FindRow<NumberRow>("MasterRow").GetInChildren<Slider>(true)->SetValue(1);
         EXPECT_EQ(Mixer::Level("Master"), 0);
         Object& shadows = FindRow<ChoiceRow>("ShadowQualityRow");

@@ -4,16 +4,21 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Label.h"
+#include "guide/GuideUI.h"
 #include "guide/IslandWalkthrough.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialManager.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
 #include "support/GameWorld.h"
+#include "world/IslandManager.h"
 #include <gtest/gtest.h>
 
 // A new player on the first island.
@@ -58,6 +63,35 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
+}
+
+TEST_F(GuideTest, TheWayToTheNextIslandKeepsOffTheLand) {
+    Boat& boat = **BoatManager::Boat;
+    boat.UnlockBoat();
+    Player::LocalPlayer->LocalTeleport(boat.DriverPos()->Position(), 0, false);
+    host.Run(0.5f);
+    Vec3 place = boat.VisualBoat()->Position(), next = IslandManager::GetIslandInfo(1).IslandPosition();
+    while (Distance(place, next) > 400) {
+        Objective onwards = IslandWalkthrough::Find();
+        ASSERT_TRUE(onwards.leadsOn);
+        place += Flat(onwards.place - place).Normalized() * 10;
+        ASSERT_FALSE(Physics::Raycast(place + Vec3::Up * 5, -Vec3::Up, 6, GameInfo::Instance->LevelLayer))
+            << place.x << ", " << place.z;
+        boat.MoveTo(place, Quat());
+        host.Run(0.05f);
+    }
+}
+
+TEST_F(GuideTest, NobodyHasToTurnRoundForWhatIsBeforeHisFeet) {
+    for (int i = 0; i < 2; i++) TutorialManager::Current()->FinishingEvent()(); // the rod is next
+    Object* text = Scenes::FindFirst<GuideUI>()->object.FindBelow("Marker")->Find("Text");
+    PlayerCamera& eyes = *Player::LocalPlayer->Camera();
+    for (auto [right, up, isBehind] : {std::tuple{0.0f, -88.0f, false}, {180.0f, 88.0f, true}}) {
+        eyes.AddTouchLook({right, up});
+        host.Run(2);
+        ASSERT_TRUE(text->IsActive());
+        EXPECT_EQ(text->Get<Label>()->Text().starts_with("转身"), isBehind) << right;
+    }
 }
 
 TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {

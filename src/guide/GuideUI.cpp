@@ -50,13 +50,16 @@ void GuideUI::Refresh() {
     int island = OnlineIslandManager::CurIsland();
     if (std::exchange(_island, island) != island)
         PlayerUI::ShowToast(Format(Texts::Text("IslandReached"), island + 1));
-    const Tutorial* tutorial = TutorialManager::Current();
+    Objective objective = IslandWalkthrough::Find();
+    // Whoever is on his way, or has come to a friend who is, finds out the rest by himself.
+    bool isBeginner = objective.island == 0 && objective.step == 0;
+    const Tutorial* tutorial = isBeginner ? TutorialManager::Current() : nullptr;
     if (std::exchange(_shownTutorial, tutorial) != tutorial && _panel->IsActive() && !_title->Text().empty())
         return Praise();
     if (tutorial)
         ShowTutorial(*tutorial);
     else
-        ShowObjective();
+        ShowObjective(objective);
 }
 
 void GuideUI::GiveWay(bool isCovered) {
@@ -77,8 +80,7 @@ void GuideUI::ShowTutorial(const Tutorial& tutorial) {
     if (const Object* target = TutorialGuideArrow::Target()) Point(target, {});
 }
 
-void GuideUI::ShowObjective() {
-    Objective objective = IslandWalkthrough::Find();
+void GuideUI::ShowObjective(const Objective& objective) {
     if (std::exchange(_objective, objective) != objective || _task->Text() != _taskText) Write(objective);
     if (!_label.empty()) Point(objective.target, objective.place);
 }

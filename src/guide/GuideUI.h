@@ -24,7 +24,7 @@ private:
     void GiveWay(bool isCovered); // to the chat
     void Praise();
     void ShowTutorial(const Tutorial& tutorial);
-    void ShowObjective();
+    void ShowObjective(const Objective& objective);
     void Write(const Objective& objective);
     void Write(const std::string& title, const std::string& task, const std::string& hint);
     void Point(const Object* target, Vec3 place); // a place for no target

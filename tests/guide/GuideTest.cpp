@@ -7,6 +7,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
+#include "frontend/LocalizationManager.h"
 #include "guide/GuideUI.h"
 #include "guide/IslandWalkthrough.h"
 #include "guide/Tutorial.h"
@@ -63,6 +64,11 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
+
+    host.Run(2);
+    ASSERT_TRUE(TutorialManager::Current()); // but who has come so far isn't held up by lessons
+    const Object* task = Scenes::FindFirst<GuideUI>()->object.Find("Panel/Task");
+    EXPECT_EQ(task->Get<Label>()->Text(), LocalizationManager::Text("Island 1 Step 6"));
 }
 
 TEST_F(GuideTest, TheWayToTheNextIslandKeepsOffTheLand) {

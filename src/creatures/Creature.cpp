@@ -81,7 +81,8 @@ bool Creature::IsTired() const {
 }
 
 bool Creature::MovesHere() const {
-    return RigidbodySync()->IsSimulatedLocal() && (IsAlive() ? _isWatched && !IsTired() : _hasCustomMovement);
+    return !IsStopping() && RigidbodySync()->IsSimulatedLocal() &&
+           (IsAlive() ? _isWatched && !IsTired() : _hasCustomMovement);
 }
 
 void Creature::ServerKillOnSpawn() {

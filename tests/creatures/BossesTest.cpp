@@ -5,6 +5,7 @@
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
+#include "world/WaterManager.h"
 
 // A host and a guest against one of them each time.
 struct BossesTest : ItemTest {
@@ -110,6 +111,18 @@ TEST_F(BossesTest, TheAlbatrossStaysWhereTheLastOneFell) {
         EXPECT_LT(way.Length(), 40);
         EXPECT_GT(way.y, 0);
     }
+}
+
+TEST_F(BossesTest, AFishInTheSeaWaitsForWhoFell) {
+    guest.Leave();
+    Vec3 deep{500, 0, 500};
+    Me(host).LocalTeleport(deep, 0, true);
+    host.Run(0.2f);
+    Spawn("giantpiranha", deep + Vec3::Forward * 5);
+    Me(host).Vitals()->TakeDamage(1000, {}, true);
+    host.Run(20);
+    ASSERT_TRUE(Boss(host));
+    EXPECT_NEAR(Boss(host)->object.Position().y, WaterManager::WaterHeight(), 2);
 }
 
 TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {

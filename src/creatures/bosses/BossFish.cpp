@@ -10,6 +10,7 @@
 FIELDS(BossFish, _crouchTime, _crouchSound, _rage)
 
 static constexpr float GroundGrip = 8;        // of its speed, a second
+static constexpr float RisingSpeed = 1;       // in the sea, while nobody stands
 static constexpr float LeastFlight = 0.3f;    // seconds
 static constexpr float PitchPerSpeed = 0.12f; // in the air it looks where it flies
 
@@ -22,6 +23,7 @@ void BossFish::UpdateMovement() {
 
 void BossFish::Move() {
     AttackingFish::UpdateMovement();
+    if (!Target() && IsInSea()) return Rig()->SetVelocity(Vec3::Up * RisingSpeed); // it would sink for ever
     if (!Target()) return;
     Vec3 way = Target()->Position() - object.Position(), velocity = Rig()->Velocity();
     way = Flat(way).Normalized();

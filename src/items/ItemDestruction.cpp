@@ -39,7 +39,9 @@ void Item::DestroyItem(DestroyReason reason, uint8_t npcID) {
     SetSyncedHolder(nullptr, true);
     _isInteractable = false;
     // By the host's own clock: whatever becomes of the way it goes, it goes.
-    Tween::Delay(&object, TimeToGo(reason), [this] { Network::Despawn(&object); });
+    Tween::Delay(&object, TimeToGo(reason), [this] {
+        if (IsServer()) Network::Despawn(&object); // else the session has ended, and takes it along
+    });
 }
 
 void Item::PlayFarewell(DestroyReason reason) const {

@@ -3,6 +3,7 @@
 #include "core/SaveRecords.h"
 #include "creatures/Bird.h"
 #include "creatures/CreatureManager.h"
+#include "engine/core/Log.h"
 #include "engine/data/Asset.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Template.h"
@@ -100,6 +101,15 @@ TEST_F(CreatureTest, EelsBendForEveryone) {
 TEST_F(CreatureTest, PiranhasBite) {
     Spawn("piranha", Me(host).Position() + Vec3{1.5f, 0, 0});
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 15));
+}
+
+TEST_F(CreatureTest, PiranhasGoWithTheSession) {
+    Place("piranha", {0, Floor + 1, 9});
+    LogCapture log;
+    guest.Leave();
+    host.Leave();
+    host.Run(1);
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(CreatureTest, AGullStealsAFishUntilItIsShot) {

@@ -8,6 +8,7 @@
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "devtools/VantelCommands.h"
+#include "drive/Monkey.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
 #include "effects/DecalManager.h"
@@ -61,7 +62,7 @@ const Drive::Command Drive::Commands[] = {
     {"hurt", 2, &Drive::Hurt},         {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},           {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
     {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
-    {"command", 2, &Drive::Developer},
+    {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -379,6 +380,21 @@ void Drive::Board(const Words& words) {
     }
     player->LocalTeleport(boat->DriverPos()->Position() + Vec3::Up * 0.2f, boat->VisualBoat()->Euler().y,
                           false);
+}
+
+// Prints what it does, as lines that can be played again, with the time. Much of it is refused at that moment.
+void Drive::Monkey(const Words& words) {
+    ::Monkey monkey(static_cast<uint64_t>(Number(words[2])));
+    for (double end = Time::Real() + Number(words[1]); Time::Real() < end; Frame()) {
+        std::string line = monkey.Next();
+        std::fprintf(stderr, "%s # %.1f\n", line.c_str(), Time::Real());
+        try {
+            Do(line);
+        } catch (const std::exception& refusal) {
+            std::fprintf(stderr, "# %s\n", refusal.what());
+        }
+        monkey.Check();
+    }
 }
 
 // ---- What there is to see and hear

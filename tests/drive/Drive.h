@@ -48,6 +48,7 @@ private:
     void Developer(const Words& words);
     void Follow(const Words& words);
     void FaceFollowed() const;
+    void Monkey(const Words& words);
 
     void Run(float seconds);
     void Until(const std::function<bool()>& condition, float seconds);

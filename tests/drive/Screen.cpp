@@ -54,4 +54,16 @@ bool Screen::FindControl(std::string_view name, Vec2& pixel) {
     return hit && (hit->object.IsPartOf(*found) || found->IsPartOf(hit->object));
 }
 
+std::vector<std::pair<std::string, Vec2>> Screen::Controls() {
+    std::vector<std::pair<std::string, Vec2>> controls;
+    for (Canvas* canvas : Canvas::Sorted())
+        for (Graphic* graphic : canvas->Graphics()) {
+            if (!graphic->TakesPointer() || !graphic->object.Get<Control>()) continue;
+            Vec2 pixel = MiddleOf(graphic->GetRect());
+            if (IsOnScreen(pixel) && Pointer::HitTest(pixel) == graphic)
+                controls.emplace_back(graphic->object.Name(), Flip(pixel));
+        }
+    return controls;
+}
+
 Vec2 Screen::Flip(Vec2 pixel) { return {pixel.x, Canvas::ScreenSize().y - pixel.y}; }

@@ -5,7 +5,6 @@
 #include "engine/scene/Layers.h"
 
 class Camera;
-class Collider;
 class Material;
 class PlacedProp;
 class PlacementBox;
@@ -14,7 +13,7 @@ struct Hit;
 struct PlacementDefinition;
 
 // Puts furniture into the cottage. A piece on its way is seen as a ghost where it would stand, before whoever looks:
-// green where it may, red where it may not.
+// green where it may, red where it may not. It leans on walls, and makes way for what already stands there.
 class PlacementSystem : public Component {
     COMPONENT(PlacementSystem, Component)
 public:
@@ -55,10 +54,14 @@ private:
     void RestorePlacedFurniture();
     void BeginPlacement(PlacedProp* preview);
     void UpdatePreviewTransform();
-    std::string_view CheckPlacement() const;
-    bool HasLevelCorners(Vec3 bottom, Vec3 half) const;
+    Hit FindWall(Vec3 from, Vec3 direction, float distance) const;
+    Hit FindWallBetween(Vec3 from, Vec3 to) const;
+    Hit FindWallAround(Vec3 place) const;
+    void LeanOn(const Hit& wall, Vec3& place);
+    bool FindRoom(Vec3& place);
+    std::string_view CheckPlacement(Vec3& place, float tolerance) const;
     Hit RaySurface(Vec3 from, Vec3 direction, float length) const;
-    static bool IsSupportedSurface(const Hit& hit);
+    bool IsRug() const;
     void FinishPlacement();
 
     Ref<Camera> _placementCamera;
@@ -71,7 +74,7 @@ private:
     Ref<PlacedProp> _preview, _moved;      // the second is the piece that is moved, hidden meanwhile
     std::vector<Ref<Renderer>> _renderers; // of the preview
     Bounds _localBounds;
-    Ref<Collider> _support; // the floor below it; none where there isn't any to stand on
+    Vec3 _wall; // the way out of the one that it leans on, or did last
     std::string_view _invalidReason;
     bool _snapToGrid = false;
 };

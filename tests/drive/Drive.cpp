@@ -303,6 +303,7 @@ void Drive::Developer(const Words& words) {
 void Drive::Follow(const Words& words) {
     _followed = nullptr;
     _followsOpponents = words.size() > 1 && words[1] == "opponents";
+    _clumsiness = _followsOpponents && words.size() > 2 ? Number(words[2]) : 0;
     if (words.size() < 2 || _followsOpponents) return;
     std::string key = GameInfo::ToSpawnKey(words[1]);
     for (Item* item : *ItemManager::Items)
@@ -332,6 +333,8 @@ void Drive::FaceFollowed() const {
         place = _followed->object.Position();
     if (!place) return;
     Vec3 way = Quat::Look(*place - player->Eyes().position).ToEuler();
+    auto time = static_cast<float>(Time::Now());
+    way += Vec3{std::sin(time * 2.3f) / 2, std::sin(time * 1.7f), 0} * _clumsiness;
     Vec3 now = player->Eyes().rotation.ToEuler();
     player->Camera()->AddTouchLook({DeltaAngle(now.y, way.y), -DeltaAngle(now.x, way.x)});
 }

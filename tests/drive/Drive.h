@@ -60,4 +60,5 @@ private:
     Ref<InputDevice> _gamepad;
     Ref<Item> _followed;
     bool _followsOpponents = false;
+    float _clumsiness = 0; // degrees by which it looks past them
 };

@@ -25,7 +25,7 @@
 
 FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, Sound)
 FIELDS(RivalArenaBot, _agent, _figure, _label, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight,
-       _spread, _turnSpeed, _reaction, _reloadSeconds, _weak)
+       _matesSpread, _opponentsSpread, _turnSpeed, _reaction, _reloadSeconds, _weak)
 
 static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
 static constexpr float ShotSeconds = 0.1f, FlinchSeconds = 0.22f, FallSeconds = 0.65f;
@@ -149,9 +149,10 @@ void RivalArenaBot::TurnToTarget() {
 void RivalArenaBot::Fire() {
     Vec3 eye = Eye();
     Quat aim = Quat::Look(PlaceOf(_target) - eye);
-    Random& random = *GameInfo::Random;
-    Vec3 direction =
-        aim * Quat::Euler(random.Float(-_spread, _spread), random.Float(-_spread, _spread), 0).Forward();
+    auto miss = [spread = _team == RivalArenaMatch::Blue ? _matesSpread : _opponentsSpread] {
+        return GameInfo::Random->Float(-spread, spread);
+    };
+    Vec3 direction = aim * Quat::Euler(miss(), miss(), 0).Forward();
     const GameInfo& info = **GameInfo::Instance;
     Hit hit = Physics::Raycast(eye, direction, _sight + 5, info.ProjectileHitLayer | info.PlayerLayers,
                                Triggers::Ignore);

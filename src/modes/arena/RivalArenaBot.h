@@ -87,14 +87,15 @@ private:
     // ---- Template
     Ref<NavAgent> _agent;
     Ref<SkinnedMeshRenderer> _figure;
-    Ref<WorldText> _label; // the name
+    Ref<WorldText> _label;        // the name
     std::vector<Mesh*> _uniforms; // blue, red
     std::vector<Gun> _guns;       // the first is the one that it begins with
     Ref<ClipPlayer> _steps;
     Ref<MeshRenderer> _gunModel;
     Ref<Object> _flash, _tracer;
-    float _sight = 30;          // metres
-    float _spread = 2.2f;       // degrees, to each side
+    float _sight = 30; // metres
+    // Degrees, to each side. A beginner on the other side makes up for the opponents' larger one.
+    float _matesSpread = 4, _opponentsSpread = 4.8f;
     float _turnSpeed = 240;     // degrees a second
     Vec2 _reaction{0.5f, 0.9f}; // seconds before the first shot at somebody new
     float _reloadSeconds = 2.1f;

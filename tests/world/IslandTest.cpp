@@ -4,15 +4,19 @@
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
+#include "engine/math/Math.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/Layers.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "support/GameWorld.h"
 #include "world/IslandGround.h"
 #include "world/IslandManager.h"
@@ -111,6 +115,35 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     IslandManager::UnloadIslands();
     ASSERT_TRUE(game.Until(IsIdle));
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
+}
+
+// The last quest asks for it, and the mountain is steep: whoever walks from mark to mark gets there.
+TEST(Islands, MarksLeadToTheLava) {
+    GameWorld game;
+    game.Host();
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *MainLava::Instance && IsIdle(); }));
+    game.Run(1);
+    std::vector<Vec3> way;
+    for (Object* thing : Scenes::FindFirst<IslandGround>()->object.Children())
+        if (thing->Name() == "WayMark" && thing->Layer() == Layers::Find("Level"))
+            way.push_back(thing->Position());
+    ASSERT_FALSE(way.empty());
+    way.push_back(MainLava::Instance->object.Position());
+    Player* player = *Player::LocalPlayer;
+    player->LocalTeleport(IslandManager::GetIslandInfo(4).MainQuestNpcPosition() + Vec3{-3, 1, 0}, 0, true);
+    RawInput::SetKey("w", true);
+    for (size_t i = 0; i < way.size(); i++) {
+        float near = i + 1 < way.size() ? 2.5f : 17.5f; // the shore of the lava
+        auto isThere = [&] {
+            Vec3 ahead = Flat(way[i] - player->Position());
+            player->Camera()->SetRot(std::atan2(ahead.x, ahead.z) * RadToDeg);
+            return ahead.Length() < near;
+        };
+        ASSERT_TRUE(game.Until(isThere, 15)) << "no way to mark " << i;
+        EXPECT_LT(std::abs(player->Position().y - way[i].y), 3);
+    }
+    RawInput::SetKey("w", false);
 }
 
 TEST(Islands, LavaRoastsWhereItIsSeen) {

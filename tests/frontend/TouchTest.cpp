@@ -162,6 +162,12 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     RawInput::MoveMouse({300, 400}, {100, 0});
     game.Run(0.1f);
     EXPECT_NEAR(Me().CamObject()->Euler().y - yaw, 12, 0.01f);
+
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    RawInput::SetGamepad(gamepad, {.rightTrigger = 1});
+    RawInput::SetGamepad(gamepad, {});
+    game.Run(0.1f);
+    EXPECT_EQ(key->Find("Text")->Get<Label>()->Text(), "A");
 }
 
 TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {

@@ -5,6 +5,7 @@
 #include "engine/recipes/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
@@ -217,6 +218,8 @@ TEST(Cottage, IsFurnishedWithAGamepadToo) {
     ASSERT_TRUE(system.BeginWarehousePlacement(Kind("SailorBed")));
     game.Run(0.1f);
     press(GamepadButton::RightShoulder);
+    const Object* confirm = Scenes::FindObject("HUD")->FindBelow("Confirm placement");
+    EXPECT_EQ(confirm->Find("Key")->GetInChildren<Label>()->Text(), "X");
     press(GamepadButton::West);
     ASSERT_TRUE(Scenes::FindFirst<PlacedProp>());
     EXPECT_NEAR(Scenes::FindFirst<PlacedProp>()->object.Euler().y, 225, 0.1f);

@@ -16,6 +16,11 @@ static constexpr std::string_view GamepadNames[] = {
     "leftStick/right", "rightStick/up", "rightStick/down", "rightStick/left",
     "rightStick/right"};
 
+static constexpr std::string_view GamepadLabels[] = {
+    "A", "B", "X",  "Y",  "View", "Home", "Menu", "L3", "R3", "LB", "RB", "↑", "↓",
+    "←", "→", "LT", "RT", "L↑",   "L↓",   "L←",   "L→", "R↑", "R↓", "R←", "R→"};
+static_assert(std::size(GamepadLabels) == std::size(GamepadNames));
+
 static std::span<const std::string_view> Names(DeviceKind device) {
     switch (device) {
     case DeviceKind::Keyboard:
@@ -63,6 +68,9 @@ std::vector<DeviceControl> DeviceControl::Find(std::string_view path) {
 std::string DeviceControl::Label(std::string_view path) {
     DeviceKind device;
     if (!TakeDevice(path, device)) return std::string(path);
+    auto button = std::ranges::find(GamepadNames, path);
+    if (device == DeviceKind::Gamepad && button != std::end(GamepadNames))
+        return std::string(GamepadLabels[button - GamepadNames]);
     std::string label = device == DeviceKind::Keyboard ? SdlInput::KeyLabel(Key::Find(path)) : "";
     if (!label.empty()) return label;
     for (char c : path) {

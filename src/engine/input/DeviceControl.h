@@ -14,7 +14,7 @@ struct DeviceControl {
     // an axis, negative first ("<Mouse>/scroll/y"), or up, down, left and right ("<Gamepad>/leftStick"). Empty when
     // there is no such thing.
     static std::vector<DeviceControl> Find(std::string_view path);
-    // For people, who see it in prompts: "E", "Left Shift", "Button South".
+    // For people, who see it in prompts: "E", "Left Shift", "LB".
     static std::string Label(std::string_view path);
     static size_t CountOn(DeviceKind device);
 };

@@ -77,7 +77,7 @@ struct RawInput::State {
 
     std::vector<FingerChange> fingers, fingerChanges;
     Vec2 pointer, wheel;
-    bool hasMouse = false;
+    bool hasMouse = false, usesGamepad = false;
 };
 
 RawInput::State& RawInput::Get() {
@@ -126,6 +126,7 @@ void RawInput::State::Turn(InputDevice& device, size_t control, bool down) {
     float value = down ? 1.0f : 0.0f;
     if (device._values[control] == value) return;
     device._values[control] = value;
+    if (down) usesGamepad = false;
     down ? DesktopTouch::Press({device.kind, control}) : DesktopTouch::Release({device.kind, control});
     InputActions::Update(device, down);
 }
@@ -185,6 +186,7 @@ void RawInput::State::Apply(const FingerChange& change) {
     if ((finger == fingers.end()) != (change.phase == FingerChange::Down)) return;
     FingerChange known = change;
     if (change.phase == FingerChange::Down) {
+        if (change.finger >= 0) usesGamepad = false;
         fingers.push_back(change);
     } else {
         if (change.phase == FingerChange::Up) known.position = finger->position;
@@ -216,6 +218,7 @@ void RawInput::State::Apply(const GamepadChange& change) {
         if (isDown == wasDown || gamepad->isVirtual) continue;
         isDown ? DesktopTouch::Press({gamepad->kind, i}) : DesktopTouch::Release({gamepad->kind, i});
     }
+    if (isPress && !gamepad->isVirtual) usesGamepad = true;
     InputActions::Update(*gamepad, isPress);
     if (change.isRemoved) std::erase_if(devices, [&](const auto& device) { return device.get() == gamepad; });
 }
@@ -241,6 +244,7 @@ bool RawInput::WentDown(Key key) {
 std::span<const FingerChange> RawInput::FingerChanges() { return Get().fingerChanges; }
 Vec2 RawInput::PointerPosition() { return Get().pointer; }
 bool RawInput::IsHovering() { return Get().hasMouse && !DesktopTouch::IsHoldingMouse(); }
+bool RawInput::UsesGamepad() { return Get().usesGamepad; }
 Vec2 RawInput::Wheel() { return Get().wheel; }
 
 InputDevice* RawInput::AddGamepad(std::string name, bool isVirtual) {

@@ -31,6 +31,8 @@ public:
     static Vec2 PointerPosition();
     // The mouse points at something: there is one, and it isn't held.
     static bool IsHovering();
+    // Whoever plays has a gamepad in his hands: what was pressed last is on it, not a key, a mouse or the screen.
+    static bool UsesGamepad();
     // Notches that the mouse wheel turned in this frame; up is positive.
     static Vec2 Wheel();
 

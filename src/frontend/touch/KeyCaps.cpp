@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/RawInput.h"
 #include "engine/ui/Label.h"
 
 FIELDS(KeyCaps::OwnAction, Button, Action)
@@ -15,19 +16,25 @@ static std::string LabelOf(const std::string& control) {
     return EscapeMarkup(DeviceControl::Label(control));
 }
 
+static bool IsFinger(const InputBinding& binding) {
+    return std::ranges::any_of(DesktopTouch::Keys(),
+                               [&](const FingerKey& key) { return key.Key == binding.paths[0]; });
+}
+
 void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
             _caps.push_back({button, cap, cap->GetInChildren<Label>(true)});
     for (const FingerKey& key : DesktopTouch::Keys())
-        if (!key.Key.starts_with("<Gamepad>")) AddKey(LabelOf(key.Key), key.Buttons);
+        AddKey(key.Key.starts_with("<Gamepad>"), LabelOf(key.Key), key.Buttons);
     for (const OwnAction& own : _actions)
         for (const InputBinding& binding : InputActions::Get(own.Action).Bindings())
-            if (binding.Device() == DeviceKind::Keyboard) AddKey(EscapeMarkup(binding.Label()), {own.Button});
+            if (binding.Device() == DeviceKind::Gamepad || !IsFinger(binding))
+                AddKey(binding.Device() == DeviceKind::Gamepad, EscapeMarkup(binding.Label()), {own.Button});
 }
 
-void KeyCaps::AddKey(std::string label, const std::vector<std::string>& buttons) {
-    Key& added = _keys.emplace_back(Key{std::move(label)});
+void KeyCaps::AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons) {
+    Key& added = _keys.emplace_back(Key{isGamepads, std::move(label)});
     for (const std::string& name : buttons)
         for (size_t i = 0; i < _caps.size(); i++)
             if (_caps[i].button->Name() == name) added.caps.push_back(i);
@@ -35,8 +42,10 @@ void KeyCaps::AddKey(std::string label, const std::vector<std::string>& buttons)
 
 void KeyCaps::OnFrame() {
     for (Cap& cap : _caps) cap.key = nullptr;
-    if (DesktopTouch::IsHoldingMouse()) {
+    bool usesGamepad = RawInput::UsesGamepad();
+    if (usesGamepad || DesktopTouch::IsHoldingMouse()) {
         for (const Key& key : _keys) {
+            if (key.isGamepads != usesGamepad) continue;
             auto pressed = std::find_if(key.caps.begin(), key.caps.end(),
                                         [&](size_t i) { return _caps[i].button->IsActive(); });
             if (pressed != key.caps.end() && !_caps[*pressed].key) _caps[*pressed].key = &key.label;

@@ -4,11 +4,11 @@
 
 class Label;
 
-// Shows on each button below its object which key or mouse button presses it now, to who plays with these.
+// Shows on each button below its object what presses it now, to who plays with mouse and keys, or with a gamepad.
 class KeyCaps : public Component {
     COMPONENT(KeyCaps, Component)
 public:
-    // What keys do without pressing the button.
+    // What keys and gamepads do without pressing the button.
     struct OwnAction {
         RECORD(OwnAction)
         std::string Button, Action;
@@ -25,10 +25,12 @@ private:
         const std::string* key = nullptr; // that presses it
     };
     struct Key {
+        bool isGamepads;
         std::string label;
         std::vector<size_t> caps; // the first one that shows is pressed
     };
-    void AddKey(std::string label, const std::vector<std::string>& buttons); // the first ones first
+    // The first ones first.
+    void AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons);
 
     std::vector<OwnAction> _actions;
     std::vector<Cap> _caps;

@@ -5,10 +5,10 @@
 #include "engine/recipes/Terrain.h"
 #include "world/IslandSpawner.h"
 
-FIELDS(IslandView, _terrain)
+FIELDS(IslandView, _terrain, _shown)
 
 void IslandView::OnCreate() {
-    _shown = Object::Create("View", &object);
+    if (!_shown) _shown = Object::Create("View", &object);
     if (!_terrain) return;
     for (const auto& chunk : _terrain->Chunks()) {
         auto* ground = Object::Create("Ground", _shown)->Add<MeshRenderer>();

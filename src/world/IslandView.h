@@ -13,5 +13,5 @@ protected:
 
 private:
     Terrain* _terrain = nullptr;
-    Ref<Object> _shown;
+    Ref<Object> _shown; // what moves may be in it already
 };

@@ -196,7 +196,7 @@ void RivalArenaBot::OnLateFrame() {
     if (!IsAlive()) return;
     if (GameInfo::CurCamera) { // names can be read from far away too
         float distance = Distance(GameInfo::CurCamera->object.Position(), _label->object.Position());
-        _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.25f, 3.5f));
+        _label->object.SetLocalScale(Vec3::One * std::max(distance / FullSizeDistance, 0.25f));
     }
     if (Time::Now() >= _shotSeenUntil) {
         _tracer->SetActive(false);

@@ -34,12 +34,17 @@ void DeathPanel::Close() {
     _root->SetActive(false);
 }
 
+static std::string_view HintFor(const Player& player, bool alone) {
+    if (!alone) return "DeathHintTogether";
+    if (BossManager::Boss) return "DeathHintBoss";
+    return PlayerDying::IsOutAtSea(player.Position()) ? "DeathHintAtSea" : "DeathHintAlone";
+}
+
 Routine DeathPanel::Show() {
     co_await Seconds{_secondsToRealize};
     bool alone = AdsFeatures::Enabled();
     _advancedReviveButton->object.SetActive(alone);
-    const char* hint = !alone ? "DeathHintTogether" : BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
-    _hint->SetText(LocalizationManager::Text(hint));
+    _hint->SetText(LocalizationManager::Text(HintFor(**Player::LocalPlayer, alone)));
     _root->SetActive(true);
 }
 

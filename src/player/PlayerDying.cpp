@@ -67,8 +67,10 @@ void PlayerDying::ServerResurrect() {
     DestroyBody();
 }
 
+bool PlayerDying::IsOutAtSea(Vec3 place) { return Distance(place, Island::IslandPos) > OutAtSea; }
+
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
-    if (Distance(deathPos, Island::IslandPos) > OutAtSea) {
+    if (IsOutAtSea(deathPos)) {
         Vec3 ahead = Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0).Forward();
         deathPos = *SpawnManager::PlayerSpawnPos + ahead * BeforeHisFeet;
         if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(deathPos, deathRot);

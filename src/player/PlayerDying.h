@@ -14,6 +14,8 @@ public:
     // The body; none while alive, or before this peer has heard of it.
     const Ref<::DeadPlayer>& DeadPlayer() const { return _deadPlayer; }
     void SetDeadPlayer(::DeadPlayer* deadPlayer);
+    // So far that the things of who dies there are washed ashore, to where he begins anew.
+    static bool IsOutAtSea(Vec3 place);
 
     // ---- Owner only
     // Begins anew at the island's spawn point; what was in the pockets lies where the body was.

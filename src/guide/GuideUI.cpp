@@ -52,8 +52,8 @@ void GuideUI::Refresh() {
         PlayerUI::ShowToast(Format(Texts::Text("IslandReached"), island + 1));
     Objective objective = IslandWalkthrough::Find();
     // Whoever is on his way, or has come to a friend who is, finds out the rest by himself.
-    bool isBeginner = objective.island == 0 && objective.step == 0;
-    const Tutorial* tutorial = isBeginner ? TutorialManager::Current() : nullptr;
+    if (objective.island > 0 || objective.step > 0) TutorialManager::Finish();
+    const Tutorial* tutorial = TutorialManager::Current();
     if (std::exchange(_shownTutorial, tutorial) != tutorial && _panel->IsActive() && !_title->Text().empty())
         return Praise();
     if (tutorial)

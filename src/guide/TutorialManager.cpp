@@ -25,6 +25,12 @@ void TutorialManager::Learn(const Tutorial* step) {
     if (!_current) Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
 }
 
+void TutorialManager::Finish() {
+    if (!Current()) return;
+    _instance->_current = nullptr;
+    Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
+}
+
 const Object* TutorialGuideArrow::Target() {
     const Tutorial* current = TutorialManager::Current();
     std::erase_if(*Arrows, [](const Ref<TutorialGuideArrow>& arrow) { return !arrow; });

@@ -12,6 +12,7 @@ class TutorialManager : public Component {
 public:
     // None: there is nothing left to learn.
     static const Tutorial* Current() { return _instance ? _instance->_current : nullptr; }
+    static void Finish(); // whatever is left of it
 
 protected:
     void OnStart() override;

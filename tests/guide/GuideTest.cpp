@@ -66,7 +66,7 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
 
     host.Run(2);
-    ASSERT_TRUE(TutorialManager::Current()); // but who has come so far isn't held up by lessons
+    EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial()); // who has come so far isn't held up by lessons
     const Object* task = Scenes::FindFirst<GuideUI>()->object.Find("Panel/Task");
     EXPECT_EQ(task->Get<Label>()->Text(), LocalizationManager::Text("Island 1 Step 6"));
 }

@@ -39,22 +39,19 @@ void BoatHelm::ToggleInput(bool on) {
     _forwardHeld = _reverseHeld = false;
     _radar->ToggleIsOn(on, false);
     if (!on) return;
-    auto bind = [this](std::string_view name, auto handle, bool alsoEnd) {
-        InputActions::Get(name).OnPerformed.Add(this, handle);
-        if (alsoEnd) InputActions::Get(name).OnCanceled.Add(this, handle);
+    auto onPress = [this](std::string_view action, auto handle) {
+        InputActions::Get(action).OnPerformed.Add(this, handle);
     };
-    bind(
-        "PlayerMove", [this](const InputContext& input) { OnMove(input); }, true);
-    bind(
-        "PlayerLeftClick", [this](const InputContext& input) { OnClick(input, true); }, true);
-    bind(
-        "PlayerRightClick", [this](const InputContext& input) { OnClick(input, false); }, true);
-    bind(
-        "PlayerDrop", [this](const InputContext&) { Leave(); }, false);
-    bind(
-        "PlayerPickUp", [this](const InputContext&) { Leave(); }, false);
-    bind(
-        "PlayerChangeSkin", [this](const InputContext& input) { ChangeSkin(input); }, false);
+    auto onChange = [&](std::string_view action, auto handle) {
+        onPress(action, handle);
+        InputActions::Get(action).OnCanceled.Add(this, handle);
+    };
+    onChange("PlayerMove", &BoatHelm::OnMove);
+    onChange("PlayerLeftClick", [this](const InputContext& input) { OnClick(input, true); });
+    onChange("PlayerRightClick", [this](const InputContext& input) { OnClick(input, false); });
+    onPress("PlayerDrop", [this](const InputContext&) { LetGo(); });
+    onPress("PlayerPickUp", [this](const InputContext&) { LetGo(); });
+    onPress("PlayerChangeSkin", &BoatHelm::ChangeSkin);
 }
 
 Vec2 BoatHelm::LocalDriveInput() const {
@@ -85,7 +82,7 @@ void BoatHelm::OnClick(const InputContext& input, bool isPrimary) {
     _localDriveInput.y = _forwardHeld ? 1 : _reverseHeld ? -1 : 0;
 }
 
-void BoatHelm::Leave() {
+void BoatHelm::LetGo() {
     if (Server::Instance && !Player::LocalPlayer->BlockInputs()) Server::Instance->SetDriver(nullptr);
 }
 

@@ -24,7 +24,7 @@ protected:
 private:
     void OnMove(const InputContext& input);
     void OnClick(const InputContext& input, bool isPrimary);
-    void Leave() override;
+    void LetGo();
     void ChangeSkin(const InputContext& input);
 
     // ---- Template

@@ -154,6 +154,14 @@ TEST_F(BoatTest, HasOneDriverWhoHasTheKeysAndFreeHands) {
     EXPECT_TRUE(ask(host));
 }
 
+TEST_F(BoatTest, CanGoAtOnceWithItsDriver) {
+    TakeWheel(host);
+    Network::Despawn(&Me(host).object);
+    Network::Despawn(&TheBoat(host).object);
+    host.Run(0.2f);
+    EXPECT_FALSE(*BoatManager::Boat);
+}
+
 TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
     Board(guest);
     uint32_t crate = Place("crate", TheBoat(host).VisualBoat()->ToWorld(Deck + Vec3{0.6f, 0, 0}));

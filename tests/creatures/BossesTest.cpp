@@ -1,4 +1,5 @@
 #include "core/SaveRecords.h"
+#include "creatures/bosses/Albatross.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "engine/physics/Collider.h"
@@ -99,6 +100,18 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
     ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 15));
     EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
+}
+
+TEST_F(BossesTest, TheAlbatrossLeavesBehindWhatItHasNotReached) {
+    Fight("albatross");
+    Item* tuna =
+        ItemManager::SpawnSavedItem(Item::ItemToSavedItem(0, GameInfo::GetSpawnable("tuna")), Near, Quat());
+    Boss(host)->Get<Albatross>()->SetStartingTargetItem(tuna);
+    EXPECT_FALSE(tuna->IsInteractable());
+    BossManager::RemoveBoss();
+    host.Run(1);
+    EXPECT_FALSE(Boss(host));
+    EXPECT_TRUE(tuna->IsInteractable());
 }
 
 TEST_F(BossesTest, TheAlbatrossStaysWhereTheLastOneFell) {

@@ -52,6 +52,18 @@ void Albatross::ChangeState(FlightState to) {
 
 // ---- Flight, on the host
 
+void Albatross::SetStartingTargetItem(Item* item) {
+    _startingTargetItem = item;
+    item->ToggleInteractable(false);
+}
+
+// Driven away before it got there, it leaves its food to the next one.
+void Albatross::OnServerStop() {
+    if (_startingTargetItem && !_startingTargetItem->IsStopping())
+        _startingTargetItem->ToggleInteractable(true);
+    Creature::OnServerStop();
+}
+
 void Albatross::Fly(Vec3 way, float turn, float speed) {
     Vec3 before = _heading;
     _heading = Lerp(_heading, way.Normalized(), turn * Time::StepLength()).Normalized();

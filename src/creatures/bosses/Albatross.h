@@ -7,11 +7,12 @@
 class Albatross : public Creature {
     COMPONENT(Albatross, Creature)
 public:
-    void SetStartingTargetItem(Item* item) { _startingTargetItem = item; } // host only
+    void SetStartingTargetItem(Item* item); // host only; nobody may take it from the bird
 
 protected:
     void OnCreate() override;
     void OnStep() override;
+    void OnServerStop() override;
     void OnDeath(bool isNews) override;
 
 private:

@@ -25,7 +25,6 @@ void AlbatrossSpawner::OnTriggerStay(Collider& collider) {
 }
 
 void AlbatrossSpawner::Spawn(Item& lure) {
-    lure.ToggleInteractable(false);
     Item* bird =
         ItemManager::SpawnNewItem(_albatross->Get<Item>(), _spawnPoint->Position(), _spawnPoint->Rotation());
     bird->Get<Albatross>()->SetStartingTargetItem(&lure);

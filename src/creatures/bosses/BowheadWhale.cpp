@@ -66,9 +66,9 @@ void BowheadWhale::UpdateFlight() {
     bool isDiving = _flightTime > _riseTime + _aimTime + _hangTime;
     if (_isAiming && _flightTime > _riseTime + _aimTime) {
         _isAiming = false;
-        Vec3 below =
-            Physics::Raycast(object.Position(), -Vec3::Up, GroundReach, GameInfo::Instance->LevelLayer).point;
-        ObserverMarkLanding(below);
+        Hit ground =
+            Physics::Raycast(object.Position(), -Vec3::Up, GroundReach, GameInfo::Instance->LevelLayer);
+        if (ground) ObserverMarkLanding(ground.point);
     }
     if (isDiving && (_isGrounded || IsColliding() || _flightTime > LongestFlight)) return OnLanded();
     Vec3 velocity = FlightVelocity();

@@ -100,5 +100,7 @@ void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
 void Pufferfish::LayPoison() {
     Vec3 place = Rig()->WorldCenterOfMass();
     if (_isGrounded) place.y -= _groundDistance;
-    if (_poison.DistanceToLast(place) > _poisonSpacing) ObserverPlacePoison(place);
+    if (_poison.DistanceToLast(place) <= _poisonSpacing) return;
+    PlacePoison(place); // at once, or the next step would lay it again
+    ObserverPlacePoison(place);
 }

@@ -21,7 +21,7 @@ private:
     // ---- On every peer
     float WantedScale() const;
     void PlacePoison(Vec3 pos);
-    ObserverCall<Vec3> ObserverPlacePoison{this, 5, &Pufferfish::PlacePoison};
+    ObserverCall<Vec3> ObserverPlacePoison{this, 5, &Pufferfish::PlacePoison, {.skipHost = true}};
 
     // ---- On the host
     void Roll();

@@ -5,6 +5,7 @@
 FIELDS(EffectStage)
 
 static constexpr float NoDirection = 1e-10f; // squared: what is left of two that cancel out
+static constexpr size_t MostWaiting = 30;    // later nobody would know what it belongs to
 
 void EffectStage::OnCreate() {
     for (Object* child : object.Children())
@@ -17,6 +18,7 @@ void EffectStage::Show(std::string_view effect, Vec3 position, Vec3 direction) {
     if (effect.empty()) return;
     auto found = _effects.find(effect);
     if (found == _effects.end()) return LogWarning("Could not find {} in {}", effect, object.Name());
+    if (found->second.wanted.size() >= MostWaiting) return;
     Quat rotation = direction.SqrLength() > NoDirection ? Quat::Look(direction) : found->second.rotation;
     found->second.wanted.push_back({position, rotation});
 }

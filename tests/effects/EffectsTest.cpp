@@ -33,6 +33,15 @@ TEST(Effects, NoPlaceIsForgottenWhenOneIsWantedOften) {
     EXPECT_TRUE(log.Contains("Could not find Nonsense in Particles"));
 }
 
+TEST(Effects, AFloodOfThemIsSoonOver) {
+    GameWorld game;
+    for (int i = 0; i < 1000; i++) ParticleManager::Play("Blood", {1, 5, 0});
+    game.Run(1);
+    ParticleManager::Play("Blood", {2, 5, 0});
+    game.Run(GameWorld::FrameSeconds);
+    EXPECT_EQ(Part("Particles/Blood").Position(), (Vec3{2, 5, 0}));
+}
+
 static std::vector<const Object*> VisibleDecals() {
     std::vector<const Object*> visible;
     for (const Object* decal : Part("Decals").Children())

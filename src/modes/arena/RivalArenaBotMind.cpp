@@ -17,7 +17,7 @@ static constexpr float ThinkSeconds = 0.22f, PathSeconds = 0.65f; // between two
 static constexpr float Memory = 4;                                // seconds, for where it saw somebody last
 static constexpr float Nearby = 4;        // metres, at which it notices whoever is behind it
 static constexpr float BehindIt = -0.35f; // cosine of the angle from its view
-static constexpr float PickUpDistance = 1.5f, WeaponRange = 12;
+static constexpr float ArmLength = 1.5f, WeaponRange = 12;
 static constexpr float HidingStep = 4, PeekingStep = 2.2f; // metres to the next place in a fight
 static constexpr int Probes = 8;                           // places around it
 
@@ -172,7 +172,7 @@ bool RivalArenaBot::SeekWeapon() {
     if (!_pickup || !_pickup->IsLeftAlone()) _pickup = FindWeapon();
     if (!_pickup) return false;
     Vec3 place = _pickup->object.Position();
-    if (Distance(place, object.Position()) > PickUpDistance ||
+    if (Distance(place, Chest()) > ArmLength ||
         Physics::Linecast(Eye(), place + Vec3::Up * 0.1f, GameInfo::Instance->LevelLayer)) {
         _agent->SetDestination(place);
         return true;

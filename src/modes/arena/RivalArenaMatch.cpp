@@ -157,7 +157,7 @@ void RivalArenaMatch::SpawnWeapon(const Template& kind, Vec3 place, Player* hold
     ItemManager::SpawnSavedItem(weapon, place, Quat::Euler(0, 90, 0), holder);
 }
 
-// In a row before both teams, in the same order.
+// On the low walls before both teams, where one sees them, in the same order.
 void RivalArenaMatch::LayOutWeapons() {
     std::vector<Template*> row(_weapons.begin() + 1, _weapons.end());
     for (size_t i = row.size() - 1; i > 0; i--)
@@ -165,7 +165,7 @@ void RivalArenaMatch::LayOutWeapons() {
     for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn}) {
         for (size_t i = 0; i < row.size(); i++) {
             float beside = static_cast<float>(i) - static_cast<float>(row.size() - 1) / 2;
-            SpawnWeapon(*row[i], spawn->ToWorld({beside * 1.3f, -0.5f, 1.5f}), nullptr);
+            SpawnWeapon(*row[i], spawn->ToWorld({beside * 1.3f, 0.2f, 2.1f}), nullptr);
         }
         for (float side : {-1.0f, 1.0f})
             ItemManager::SpawnNewItem(_bomb->Get<Item>(), spawn->ToWorld({side * 4.6f, -0.5f, 0.4f}), Quat());

@@ -3,8 +3,11 @@
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "engine/input/InputActions.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
 #include "player/PlayerCamera.h"
@@ -25,6 +28,12 @@ struct DyingTest : ItemTest {
     void Kill(uint32_t owner) {
         Seen(host, owner).Vitals()->TakeDamage(1000, {}, true);
         host.Run(0.3f);
+    }
+    static void LookAt(GameWorld& world, Vec3 place) {
+        Player& me = Me(world);
+        Vec3 way = Quat::Look(place - me.Eyes().position).ToEuler(), view = me.Eyes().rotation.ToEuler();
+        me.Camera()->AddTouchLook({DeltaAngle(view.y, way.y), DeltaAngle(way.x, view.x)});
+        world.Run(0.2f);
     }
     static uint32_t IdOf(GameWorld& world) { return Me(world).Owner().id; }
     static void Respawn(GameWorld& world) {
@@ -78,17 +87,20 @@ TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
 
 TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
-    Me(host).Camera()->AddTouchLook({0, -35});
     Me(guest).LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);
-    host.Run(0.2f);
+    uint32_t behind = Place("bottle", {10, Floor + 0.2f, 2.6f});
+    Vec3 chest{10, Floor + 0.2f, 2};
+    LookAt(host, chest);
+    EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "nobody lies there yet";
+
     Kill(IdOf(guest));
     Item& body = *Seen(host, IdOf(guest)).Dying()->DeadPlayer();
-    body.RigidbodySync()->StartSimulateLocal({10, Floor + 0.3f, 1.2f}, Quat());
-    uint32_t behind = Place("bottle", {10, Floor + 0.3f, 1.9f});
-    host.Enter();
-    EXPECT_EQ(Me(host).Holding()->GrabbableItem(), &body);
-    Me(host).Camera()->AddTouchLook({0, 10});
+    body.RigidbodySync()->StartSimulateLocal(chest, Quat::Euler(-90, 90, 0)); // across the way
+    for (const Ref<ItemExtraRigidbody>& part : body.ExtraRigs())
+        part->Rig()->SetKinematic(true); // limbs fall differently each time
     host.Run(0.2f);
+    EXPECT_EQ(Me(host).Holding()->GrabbableItem(), &body);
+    LookAt(host, Find(host, behind)->object.Position() + Vec3::Up * 0.25f);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "beyond him things can be had";
 }
 

@@ -14,6 +14,14 @@ struct BossesTest : ItemTest {
         Spawn(kind, {0, Floor + 1.5f, 9});
         host.Run(0.5f);
     }
+    Vec3 BuildDeck(Vec3 place, Vec3 size) {
+        host.Enter();
+        Object* deck = Object::Create("Deck");
+        deck->SetLayer(Layers::Find("Level"));
+        deck->SetPosition(place);
+        deck->Add<BoxCollider>()->SetSize(size);
+        return place;
+    }
     static Creature* Boss(GameWorld& world) {
         world.Enter();
         return *BossManager::Boss;
@@ -46,14 +54,33 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
 
 TEST_F(BossesTest, TheCrabLeapsAtWhoStandsOnAJetty) {
     guest.Leave();
-    host.Enter();
-    Object* deck = Object::Create("Deck");
-    deck->SetLayer(Layers::Find("Level"));
-    deck->SetPosition({0, Floor + 2, 4});
-    deck->Add<BoxCollider>()->SetSize({3, 0.2f, 8});
-    Me(host).LocalTeleport(deck->Position() + Vec3::Up * 1.2f, 0, false);
-    Spawn("spidercrab", deck->Position() - Vec3::Up); // it has to get out from below
+    Vec3 deck = BuildDeck({0, Floor + 2, 4}, {3, 0.2f, 8});
+    Me(host).LocalTeleport(deck + Vec3::Up * 1.2f, 0, false);
+    Spawn("spidercrab", deck - Vec3::Up); // it has to get out from below
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 30));
+}
+
+TEST_F(BossesTest, AFishInTheSeaLeapsNoHigherThanItMust) {
+    guest.Leave();
+    Vec3 deck = BuildDeck({500, 2, 500}, {3, 0.2f, 3});
+    Me(host).LocalTeleport(deck + Vec3::Up * 1.2f, 0, false);
+    host.Run(0.2f);
+    Spawn("tuna", deck + Vec3{2.5f, -4, 0});
+    float highest = 0;
+    for (int i = 0; i < 100; i++) {
+        host.Run(0.1f);
+        highest = std::max(highest, Boss(host)->object.Position().y - deck.y);
+    }
+    EXPECT_GT(highest, 1);
+    EXPECT_LT(highest, 5);
+}
+
+TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {
+    guest.Leave();
+    Vec3 roof = BuildDeck({0, Floor + 4, 0}, {8, 0.2f, 8});
+    Spawn("bowheadwhale", roof + Vec3::Up * 1.5f);
+    host.Run(0.5f);
+    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 20));
 }
 
 TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {

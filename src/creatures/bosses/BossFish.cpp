@@ -1,5 +1,6 @@
 #include "creatures/bosses/BossFish.h"
 #include "audio/AudioManager.h"
+#include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -7,11 +8,17 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 
-FIELDS(BossFish, _crouchTime, _crouchSound, _rage)
+FIELDS(BossFish, _crouchTime, _crouchSound, _onHitBackForce, _rage)
 
-static constexpr float GroundGrip = 8;        // of its speed, a second
-static constexpr float RisingSpeed = 1;       // in the sea, while nobody stands
-static constexpr float LeastFlight = 0.3f;    // seconds
+static constexpr float GroundGrip = 8;                   // of its speed, a second
+static constexpr float RisingSpeed = 1;                  // in the sea, while nobody stands
+static constexpr float LeapOver = 1.5f;                  // metres above whom it leaps at, out of the sea
+static constexpr float DiveSpeed = 3;                    // at most, at who is below it there
+static constexpr float LeastFlight = 0.3f;               // seconds
+static constexpr float RoofHeight = 1.5f, RoofReach = 8; // of what somebody shelters under
+static constexpr float RoofLeapSpeed = 8;
+static constexpr float BounceRise = 4;        // metres a second, off whom it hits
+static constexpr double RestAfterHit = 1;     // seconds
 static constexpr float PitchPerSpeed = 0.12f; // in the air it looks where it flies
 
 void BossFish::UpdateMovement() {
@@ -45,7 +52,7 @@ Routine BossFish::Rage() {
 // Called again and again until it leaps. While nobody stands it waits where it is: he may get up again.
 void BossFish::InitializeMovement() {
     if (IsHooked()) return Leap();
-    if (!Target()) return;
+    if (!Target() || Time::Now() < _restUntil) return;
     if (_leapTime < 0) {
         _leapTime = Time::Now() + _crouchTime;
         ObserverCrouch();
@@ -58,16 +65,42 @@ void BossFish::InitializeMovement() {
 void BossFish::Leap() {
     bool wasInSea = IsInSea();
     AttackingFish::InitializeMovement();
-    if (wasInSea && Target()) AimLeap();
+    if (IsHooked() || !Target()) return;
+    if (wasInSea)
+        LeapAshore();
+    else if (IsOnHisRoof())
+        LeapOff();
 }
 
-// Out of the sea it would fly far past him.
-void BossFish::AimLeap() {
-    Vec3 velocity = Rig()->Velocity(), level = Flat(velocity);
-    float distance = Flat(Target()->Position() - object.Position()).Length();
-    float flight = std::max(2 * velocity.y / Physics::Gravity, LeastFlight);
-    float speed = std::min(level.Length(), distance / flight);
-    Rig()->SetVelocity(level.Normalized() * speed + Vec3::Up * velocity.y);
+// With all its strength it would fly far past him, up into the sky, or press him to the bottom of the sea.
+void BossFish::LeapAshore() {
+    Vec3 velocity = Rig()->Velocity(), way = Target()->Position() - object.Position();
+    float height = std::max(way.y, 0.0f) + LeapOver;
+    float up = std::clamp(velocity.y, -DiveSpeed, std::sqrt(2 * Physics::Gravity * height));
+    float flight = std::max(2 * up / Physics::Gravity, LeastFlight);
+    float speed = std::min(Flat(velocity).Length(), Flat(way).Length() / flight);
+    Rig()->SetVelocity(Flat(velocity).Normalized() * speed + Vec3::Up * up);
+}
+
+bool BossFish::IsOnHisRoof() const {
+    Vec3 place = object.Position(), target = Target()->Position(), way = target - place;
+    return way.y < -RoofHeight && Flat(way).Length() < RoofReach &&
+           Physics::Linecast(place, target, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+}
+
+// Straight at him it would stay up there for ever.
+void BossFish::LeapOff() {
+    Vec3 away = Flat(object.Position() - Target()->Position());
+    Rig()->SetVelocity(away.Normalized() * RoofLeapSpeed + Vec3::Up * JumpForce());
+}
+
+// It doesn't stay on whom it has hit: he can get up and away.
+void BossFish::DamageOnCollision(Player& player, Vec3 point) {
+    AttackingFish::DamageOnCollision(player, point);
+    if (IsHooked()) return;
+    _restUntil = Time::Now() + RestAfterHit;
+    Vec3 back = Flat(object.Position() - player.Position());
+    Rig()->SetVelocity(back.Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
 }
 
 void BossFish::Crouch() {

@@ -10,6 +10,7 @@ protected:
     void UpdateMovement() override;
     void InitializeMovement() override;
     std::string_view CurClip() const override;
+    void DamageOnCollision(Player& player, Vec3 point) override;
 
     // ---- On the peer that simulates it
     virtual void Move();     // for one step, unless it rages
@@ -20,15 +21,18 @@ protected:
 
 private:
     Routine Rage();
-    void AimLeap();
+    void LeapAshore();
+    bool IsOnHisRoof() const;
+    void LeapOff();
     void Crouch();
     ObserverCall<> ObserverCrouch{this, 4, &BossFish::Crouch};
 
-    float _crouchTime = 0.6f; // seconds
-    std::string _crouchSound; // with two variants
+    float _crouchTime = 0.6f;  // seconds
+    std::string _crouchSound;  // with two variants
+    float _onHitBackForce = 7; // metres a second
     BossTumble _rage{.Seconds = 3, .UpVel = 1, .AngVel = 25};
 
     bool _hasRaged = false, _isRaging = false;
-    double _leapTime = -1;
+    double _leapTime = -1, _restUntil = 0;
     double _crouchUntil = 0; // as it is seen
 };

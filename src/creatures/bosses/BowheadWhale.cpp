@@ -11,6 +11,7 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
+#include "world/WaterManager.h"
 
 FIELDS(BowheadWhale, _flyChance, _flyChance2, _flyAboveHeight, _riseTime, _aimTime, _hangTime, _riseSpeed,
        _chaseSpeed, _diveSpeed, _secondPhaseJumps, _info, _shootLavaChance, _lavaCount,
@@ -66,15 +67,23 @@ void BowheadWhale::UpdateFlight() {
     bool isDiving = _flightTime > _riseTime + _aimTime + _hangTime;
     if (_isAiming && _flightTime > _riseTime + _aimTime) {
         _isAiming = false;
-        Hit ground =
-            Physics::Raycast(object.Position(), -Vec3::Up, GroundReach, GameInfo::Instance->LevelLayer);
-        if (ground) ObserverMarkLanding(ground.point);
+        ObserverMarkLanding(PlaceBelow());
     }
-    if (isDiving && (_isGrounded || IsColliding() || _flightTime > LongestFlight)) return OnLanded();
+    bool hasLanded = _isGrounded || IsColliding() || _flightTime > LongestFlight ||
+                     WaterManager::IsUnderWater(object.Position());
+    if (isDiving && hasLanded) return OnLanded();
     Vec3 velocity = FlightVelocity();
     Rig()->SetVelocity(velocity);
     Vec3 ahead = object.Forward();
     TurnTo(Quat::Look(Flat(ahead).Normalized() + Vec3::Up * (velocity.y / _diveSpeed)));
+}
+
+// Where it will land: the sea is as hard as the ground, and who swims sees nothing below it.
+Vec3 BowheadWhale::PlaceBelow() const {
+    Vec3 place = object.Position();
+    Hit ground = Physics::Raycast(place, -Vec3::Up, GroundReach, GameInfo::Instance->LevelLayer);
+    float sea = WaterManager::GetWaterHeight(place);
+    return {place.x, ground ? std::max(ground.point.y, sea) : sea, place.z};
 }
 
 Vec3 BowheadWhale::FlightVelocity() const {

@@ -27,6 +27,7 @@ private:
     // ---- On the host
     void Fly();
     void UpdateFlight();
+    Vec3 PlaceBelow() const;
     Vec3 FlightVelocity() const;
     void OnLanded();
     Routine ShootLava(int count);
@@ -43,7 +44,7 @@ private:
     // ---- Template; metres and seconds. The second values hold after the rage.
     float _flyChance = 0.3f, _flyChance2 = 0.5f; // that a leap becomes a flight
     float _flyAboveHeight = 3;                   // and always when its target stands so much higher
-    float _riseTime = 0.8f, _aimTime = 1, _hangTime = 0.65f;
+    float _riseTime = 0.8f, _aimTime = 1, _hangTime = 0.85f;
     float _riseSpeed = 14, _chaseSpeed = 13, _diveSpeed = 26;
     int _secondPhaseJumps = 3; // in a row
     ExplosionInfo _info;

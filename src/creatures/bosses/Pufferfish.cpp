@@ -14,12 +14,11 @@
 #include "world/WaterManager.h"
 
 FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping,
-       _velDamping2, _onHitBackForce, _swapTargetAfterHitChance, _minYDiffForJump, _stuckJumpRadius,
-       _stuckJumpTime, _startScale, _finalScale, _poisonSpacing, _poisonDamageRadius, _poisonLingerTime,
-       _rollSource, _maxRollVol, _volLerpSpeed)
+       _velDamping2, _swapTargetAfterHitChance, _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime,
+       _startScale, _finalScale, _poisonSpacing, _poisonDamageRadius, _poisonLingerTime, _rollSource,
+       _maxRollVol, _volLerpSpeed)
 
 static constexpr float SwellSpeed = 4; // of the way, a second
-static constexpr float BounceRise = 4; // metres a second, off whom it hits
 
 // ---- On every peer
 
@@ -90,8 +89,6 @@ void Pufferfish::JumpIfItMust(Vec3 way) {
 
 void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
     BossFish::DamageOnCollision(player, point);
-    Vec3 back = object.Position() - player.Position();
-    Rig()->SetVelocity(Flat(back).Normalized() * _onHitBackForce + Vec3::Up * BounceRise);
     if (GameInfo::Random->Chance(_swapTargetAfterHitChance)) SetNewTarget(true);
 }
 

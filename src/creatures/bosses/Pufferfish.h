@@ -32,8 +32,7 @@ private:
     float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 9,
           _flyingForceTowardsPlayer = 3.5f; // accelerations
     float _velDamping = 2.5f,
-          _velDamping2 = 1.75f; // of the speed sideways; the less, the wider it overshoots
-    float _onHitBackForce = 7;
+          _velDamping2 = 1.75f;             // of the speed sideways; the less, the wider it overshoots
     float _swapTargetAfterHitChance = 0.7f; // that it goes for somebody at random next
     float _minYDiffForJump = 1.5f;
     float _stuckJumpRadius = 1, _stuckJumpTime = 2;

@@ -158,9 +158,10 @@ std::string Monkey::PressPad() {
 std::string Monkey::GoToSomething() {
     auto things = Scenes::FindAll<Interactable>();
     if (things.empty()) return PressKey();
-    const Object& thing = Any(things)->object;
-    return Format("visit {} \"{}\" {}", thing.GetScene() ? thing.GetScene()->Name() : "Game", thing.Name(),
-                  Number(0.5f, 1.5f));
+    const Object* thing = &Any(things)->object;
+    while (thing && Scenes::FindObject(thing->Name()) != thing) thing = thing->Parent(); // as Drive finds it
+    if (!thing || !thing->GetScene()) return PressKey();
+    return Format("visit {} \"{}\" {}", thing->GetScene()->Name(), thing->Name(), Number(0.5f, 1.5f));
 }
 
 std::string Monkey::DeveloperCommand() {

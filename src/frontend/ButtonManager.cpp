@@ -88,7 +88,7 @@ bool ButtonManager::BeginCreateServer(const std::string& saveName) {
 }
 
 void ButtonManager::LoadServerButton() {
-    if (!SaveManager::CurServerSave || _startingGame) return;
+    if (!SaveManager::CurServerSave || _startingGame || MainMenuManager::IsLeavingMenu()) return;
     _startingGame = true;
     CloseAllPanels();
     SaveManager::OnServerLoaded();
@@ -149,6 +149,7 @@ static void ShowSearch() {
 }
 
 void ButtonManager::JoinLocalLobbyButton() {
+    if (MainMenuManager::IsLeavingMenu()) return;
     ShowSearch();
     ConnectionManager::Instance->JoinOfflineLobby();
 }

@@ -149,6 +149,9 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     EXPECT_TRUE(DurorOzudiMode::Entering);
     PlacementSceneEntry::EnterFromMenu();
     EXPECT_FALSE(PlacementSceneEntry::IsBusy());
+    ButtonManager::Instance->BeginCreateServer("world");
+    ButtonManager::Instance->JoinLocalLobbyButton();
+    EXPECT_FALSE(MainMenuManager::IsStartingGame);
     DurorOzudiMode::ReturnToMenu();
     MainMenuManager::IsStartingGame = true;
     PlacementSceneEntry::EnterFromMenu();

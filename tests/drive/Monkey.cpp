@@ -135,11 +135,8 @@ std::string Monkey::Anywhere() {
 std::string Monkey::Touch() {
     auto controls = Screen::Controls();
     if (controls.empty()) return Format("tap {}", Pixel());
-    // What is new is more fun.
-    const auto* choice = &Any(controls);
-    for (int i = 0; i < 3; i++)
-        if (const auto* other = &Any(controls); _touched[other->first] < _touched[choice->first])
-            choice = other;
+    const auto *choice = &Any(controls), *other = &Any(controls);
+    if (_touched[other->first] < _touched[choice->first]) choice = other; // what is new is more fun
     const auto& [name, pixel] = *choice;
     _touched[name]++;
     if (name == "MainMenuButton" && _random.Chance(0.8f)) return "key escape 0.1"; // and leaving is less

@@ -114,6 +114,7 @@ TEST(Finds, AreNotThereAgain) {
         host.Host();
         ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
         for (auto [island, kind] : {std::pair(0, "crankrod"), std::pair(2, "frisbee")}) {
+            if (visit == 0 && island > 0) break; // who has come that far is no newcomer any more
             OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(island));
             ASSERT_TRUE(host.Until([island = island] {
                 return Scenes::Find("Island" + std::to_string(island + 1)) && !IslandManager::IsLoading;

@@ -114,6 +114,16 @@ TEST(Cottage, FindsRoomForFurnitureNearWhereThePlayerLooks) {
                 0.1f);                                                     // as the player turned it
     EXPECT_NEAR(place("DiningChair", {0, 0.9f, -2}, 0).second, 180, 0.1f); // there is no wall
 
+    // Wherever he turns, there is room for a bed.
+    Storage::AddFurniture("SailorBed", 1);
+    system.BeginWarehousePlacement(Kind("SailorBed"));
+    for (float yaw = 0; yaw < 360; yaw += 8) {
+        StandAt({1.5f, 0.9f, 0}, yaw);
+        game.Run(0.02f);
+        EXPECT_EQ(system.InvalidReason(), "") << yaw;
+    }
+    system.CancelPlacement();
+
     EXPECT_LT(place("SailorBed", {2.5f, 0.9f, 4}, 0).first.z, 5.6f); // not through the railing of the porch
     EXPECT_EQ(problem, "");
     auto placed = Storage::GetPlacedFurniture().size();

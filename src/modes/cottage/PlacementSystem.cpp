@@ -152,8 +152,10 @@ Hit PlacementSystem::FindWallAround(Vec3 place) const {
     Hit nearest;
     float reach = ToLevel(_localBounds.Extents()).Length() + WallPull;
     for (float yaw = 0; yaw < 360; yaw += 45) {
-        Hit wall = FindWall(place, Quat::AngleAxis(yaw, Vec3::Up) * Vec3::Forward, reach);
-        if (wall && (!nearest || wall.distance < nearest.distance)) nearest = wall;
+        Vec3 way = Quat::AngleAxis(yaw, Vec3::Up) * Vec3::Forward;
+        Hit wall = FindWall(place, way, reach);
+        bool isOpposite = Dot(wall.normal, way) < -0.9f; // not the side of a door frame
+        if (isOpposite && (!nearest || wall.distance < nearest.distance)) nearest = wall;
     }
     return nearest;
 }
@@ -171,27 +173,34 @@ void PlacementSystem::LeanOn(const Hit& wall, Vec3& place) {
     _wall = wall.normal;
 }
 
-// Where it may stand, if there is such a place nearby: sideways rather than before or behind what is in its way.
-bool PlacementSystem::FindRoom(Vec3& place) {
+// Where it may stand, if there is such a place nearby: beside what is in its way, rather than before or behind it.
+bool PlacementSystem::FindRoom(Vec3& place) const {
+    return FindRoom(place, {RoomReach, RoomReach / 4}) || FindRoom(place, {RoomReach / 2, RoomReach / 2});
+}
+
+bool PlacementSystem::FindRoom(Vec3& place, Vec2 reach) const {
     const Quat rotation = _preview->object.Rotation();
     const Vec3 right = rotation * Vec3::Right, forward = rotation * Vec3::Forward;
-    for (float away = RoomStep; away <= RoomReach; away += RoomStep) {
+    for (float away = RoomStep; away <= reach.x; away += RoomStep) {
         for (float angle = 0; angle < 360; angle += 30) {
-            Vec2 side = Vec2{std::sin(angle * DegToRad), std::cos(angle * DegToRad) / 4} * away;
-            Vec3 found = place + right * side.x + forward * side.y;
+            Vec2 way = Vec2{std::sin(angle * DegToRad), std::cos(angle * DegToRad) * reach.y / reach.x};
+            Vec3 found = place + (right * way.x + forward * way.y) * away;
             if (FindWallBetween(place, found) || !CheckPlacement(found, 0).empty()) continue;
-            for (Vec3 way : {right, forward}) { // until it touches
-                float gap = Dot(place - found, way);
-                for (float step = gap / 2; std::abs(step) > 0.004f; step /= 2) {
-                    Vec3 nearer = found + way * step;
-                    if (CheckPlacement(nearer, 0).empty()) found = nearer;
-                }
-            }
+            CloseGap(found, place, right);
+            CloseGap(found, place, forward);
             place = found;
             return true;
         }
     }
     return false;
+}
+
+// Moves it along that way towards where it is wanted, until it touches something.
+void PlacementSystem::CloseGap(Vec3& place, Vec3 wanted, Vec3 way) const {
+    for (float step = Dot(wanted - place, way) / 2; std::abs(step) > 0.004f; step /= 2) {
+        Vec3 nearer = place + way * step;
+        if (CheckPlacement(nearer, 0).empty()) place = nearer;
+    }
 }
 
 bool PlacementSystem::IsRug() const { return _preview->Get<Collider>()->IsTrigger(); }

@@ -58,7 +58,9 @@ private:
     Hit FindWallBetween(Vec3 from, Vec3 to) const;
     Hit FindWallAround(Vec3 place) const;
     void LeanOn(const Hit& wall, Vec3& place);
-    bool FindRoom(Vec3& place);
+    bool FindRoom(Vec3& place) const;
+    bool FindRoom(Vec3& place, Vec2 reach) const;
+    void CloseGap(Vec3& place, Vec3 wanted, Vec3 way) const;
     std::string_view CheckPlacement(Vec3& place, float tolerance) const;
     Hit RaySurface(Vec3 from, Vec3 direction, float length) const;
     bool IsRug() const;

@@ -114,8 +114,8 @@ TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     OnlineIslandManager::TpToSpecificIsland(3);
-    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Feeding place"); }, 20));
-    Vec3 place = Scenes::FindObject("Feeding place")->Position();
+    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Stone Guard"); }, 20));
+    Vec3 place = Scenes::FindObject("Stone Guard")->Position() + Vec3{-5, 1, -5}; // anywhere on land
     host.Run(2); // they arrive
     for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
     host.Run(1);

@@ -23,7 +23,7 @@ FIELDS(Albatross, _meleeDamage, _damageRange, _attackIntervalMinMax, _flyHeight,
 static constexpr float LongestDive = 3;                             // seconds
 static constexpr float ClimbWeight = 0.2f, TurnBackChance = 0.004f; // for each step
 static constexpr float LeanShare = 0.4f;
-static constexpr float LureReach = 2.5f;
+static constexpr float LureReach = 2.5f, LureHeight = 60;
 
 void Albatross::OnCreate() {
     Creature::OnCreate();
@@ -76,7 +76,8 @@ void Albatross::Fly(Vec3 way, float turn, float speed) {
 void Albatross::TakeLure() {
     ChangeState(FlightState::Diving);
     Vec3 way = _startingTargetItem->object.Position() - object.Position();
-    if (way.Length() > LureReach) return Fly(way, _attackingHorizontalSpeed, _attackingTargetSpeed);
+    Vec3 fromAbove = way + Vec3::Up * std::min(Flat(way).Length(), LureHeight); // over hills and roofs
+    if (way.Length() > LureReach) return Fly(fromAbove, _attackingHorizontalSpeed, _attackingTargetSpeed);
     _startingTargetItem->DestroyItem(DestroyReason::KilledByBoss);
     _startingTargetItem = nullptr;
 }

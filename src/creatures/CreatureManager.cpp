@@ -34,7 +34,7 @@ void CreatureManager::TryToCatch(Bait& bait) const {
     if (!IsDeepEnough(bait.object.Position()) || bait.ServerItemOnBait()) return;
     if (bait.FishingRod()->WasJustEquipped() || bait.TimeUnderWater() < bait.RandomizedCatchTime()) return;
     bait.ResetTimeUnderWater();
-    const auto& weights = bait.Info()->ItemWeights();
+    const auto& weights = bait.FishingRod()->GetCurBait()->ItemWeights(); // not of one that is just used up
     // Bait for a boss draws nothing else.
     if (!weights.empty() && IsBoss(weights.front().ItemToSpawn()) && BossManager::Boss) return;
     if (const Template* item = GetRandomItem(weights)) HookItem(*item, bait);

@@ -20,9 +20,7 @@ static constexpr float CountdownSeconds = 10;
 // The fight may have begun before this player came.
 void BossUI::OnStart() {
     _bossHpStartPos = _bossHpToMove->LocalPosition();
-    if (!BossManager::Boss) return;
-    ToggleBossUI(true);
-    UpdateBossHp(BossManager::Boss->Hp());
+    if (BossManager::Boss) ToggleBossUI(true);
 }
 
 void BossUI::ToggleBossUI(bool to) {
@@ -32,6 +30,7 @@ void BossUI::ToggleBossUI(bool to) {
     _bossNameText->SetText(boss.GetName());
     _bossHealth->SetColor(boss.BossType() == BossType::Boss ? GameInfo::Instance->RedColor
                                                             : GameInfo::Instance->MiniBossColor);
+    UpdateBossHp(boss.Hp()); // the last one may have left the bar empty
 }
 
 void BossUI::UpdateBossHp(int curHp) {

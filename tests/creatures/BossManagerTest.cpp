@@ -1,6 +1,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Picture.h"
 #include "items/ItemTest.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
@@ -35,6 +36,23 @@ TEST_F(BossManagerTest, WhoComesLaterFindsItTheStrongerForIt) {
     late.Leave();
     host.Run(0.5f);
     EXPECT_EQ(Boss(host)->Hp(), alone * 2 - 100);
+}
+
+TEST_F(BossManagerTest, TheNextOneIsSeenToBeUnhurt) {
+    auto bar = [](GameWorld& world) {
+        return Me(world).object.Find("HUD")->FindBelow("Shaken/Health")->Get<Picture>()->Fill();
+    };
+    for (int i = 0; i < 2; i++) {
+        Spawn("tuna", Beside);
+        host.Run(0.5f);
+        for (GameWorld* world : {&host, &guest}) EXPECT_EQ(bar(*world), 1);
+        Boss(host)->ServerChangeHp(BossManager::BossMaxHp() / 2, nullptr);
+        host.Run(0.5f);
+        for (GameWorld* world : {&host, &guest}) EXPECT_LT(bar(*world), 1);
+        host.Enter();
+        BossManager::RemoveBoss();
+        host.Run(0.5f);
+    }
 }
 
 TEST_F(BossManagerTest, LeavesWhenItsTimeIsOver) {

@@ -22,6 +22,7 @@
 #include "frontend/LocalizationManager.h"
 #include "guide/AchievementManager.h"
 #include "guide/EndGameManager.h"
+#include "guide/IslandWalkthrough.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "items/ItemSkin.h"
@@ -94,7 +95,7 @@ static bool IsMainQuest(const NPCQuest& quest) {
 // The key of what there is to say about it.
 static std::string_view CompleteMainQuest() {
     if (IslandManager::IsLoading || !Player::LocalPlayer || DurorOzudiMode::Active ||
-        OnlineIslandManager::CurIsland() >= 5)
+        OnlineIslandManager::CurIsland() >= IslandWalkthrough::Islands)
         return "NoMainQuest";
     for (const Ref<NPC>& npc : *NPCManager::Npcs) {
         for (size_t i = 0; i < npc->Quests().size(); i++) {

@@ -27,7 +27,7 @@ void EndGameManager::OnClientStop() { EndGameUI::Stop(); }
 
 bool EndGameManager::CanFinishGame() {
     return Instance && !Instance->_hasFinishedGame && NPCManager::FinalBossKilled() && !BossManager::Boss &&
-           OnlineIslandManager::CurIsland() == IslandWalkthrough::Islands - 1;
+           OnlineIslandManager::CurIsland() == IslandWalkthrough::LastIsland;
 }
 
 void EndGameManager::FinishGameInput() {

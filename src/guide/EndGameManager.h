@@ -5,9 +5,8 @@
 
 struct ServerSaveObject;
 
-// The end of the story. When the last boss is gone, whoever has the keys of the boat there may sail everybody home, once in each
-// world. All
-// peers then see the ending (EndGameUI.h). Stands in the scene "Game".
+// The end of the story. When the last boss is gone, whoever has the keys of the boat there may sail everybody home, once in
+// each world. All peers then see the ending (EndGameUI.h). Stands in the scene "Game".
 class EndGameManager : public NetComponent {
     COMPONENT(EndGameManager, NetComponent)
 public:

@@ -17,6 +17,7 @@
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
+static constexpr int FourthIsland = 3;
 static constexpr float BoatRoom = 2, BoatDraught = 1.5f; // metres around it that it needs
 static constexpr float LastStretch = 15;
 static constexpr float OutOfWaters = 300; // from an island; beyond is open sea
@@ -53,8 +54,13 @@ template<class Test> static Item* Nearest(const Test& isWanted) {
 
 static bool IsDone(int island) {
     if (island == 0) return *BoatManager::Boat && (*BoatManager::Boat)->BoatUnlocked();
-    if (island == IslandWalkthrough::Islands - 1) return NPCManager::FinalBossKilled();
+    if (island == IslandWalkthrough::LastIsland) return NPCManager::FinalBossKilled();
     return island + 1 < OnlineIslandManager::MaxIslandUnlocked();
+}
+
+static bool IsDead(const Item& item, BossType type) {
+    auto* creature = item.Get<Creature>();
+    return creature && creature->IsDead() && creature->BossType() == type;
 }
 
 static bool Has(const Player& player, const Item& item) {
@@ -106,7 +112,7 @@ static void SailHome(Objective& objective, const Boat& boat) {
 static void GoOn(Objective& objective) {
     if (EndGameManager::HasFinishedGame()) return;
     const Boat* boat = *BoatManager::Boat;
-    if (objective.island == IslandWalkthrough::Islands - 1) {
+    if (objective.island == IslandWalkthrough::LastIsland) {
         if (EndGameInteractable::Instance) Point(objective, "TargetBoat", *EndGameInteractable::Instance);
         return;
     }
@@ -119,67 +125,76 @@ static void GoOn(Objective& objective) {
     }
 }
 
-static Objective FindOnFoot() {
-    const Player& player = **Player::LocalPlayer;
-    Objective found{.island = OnlineIslandManager::CurIsland()};
-    bool isFourth = found.island == 3, isLast = found.island == IslandWalkthrough::Islands - 1;
-    Task bait = FindTask({QuestType::GiveBait});
-    Task trophy = FindTask({QuestType::UnlockBoat, QuestType::UnlockIsland, QuestType::FinalBoss});
-
-    if (IsDone(found.island)) {
-        found.step = 5;
-        GoOn(found);
-        return found;
-    }
-    if (trophy.IsRewardShown()) {
+// From the boss's death on: its trophy is wanted, or what is given for it. False while it lives.
+static bool BringTrophy(Objective& found) {
+    Task task = FindTask({QuestType::UnlockBoat, QuestType::UnlockIsland, QuestType::FinalBoss});
+    bool isLast = found.island == IslandWalkthrough::LastIsland;
+    if (task.IsRewardShown()) {
         found.step = isLast ? 5 : 4;
-        Point(found, found.island == 0 || isLast ? "TargetKeys" : "TargetUsb", trophy.npc);
-        return found;
+        Point(found, found.island == 0 || isLast ? "TargetKeys" : "TargetUsb", task.npc);
+        return true;
     }
     // A dead boss still has it for a moment.
-    auto isTrophy = [&](const Item& item) {
-        auto* creature = item.Get<Creature>();
-        bool isDeadBoss = creature && creature->IsDead() && creature->BossType() == BossType::Boss;
-        return trophy.quest && (isDeadBoss || trophy.quest->HasItem(item));
-    };
-    if (const Item* item = Nearest(isTrophy)) {
-        found.step = isLast ? 4 : 3;
-        if (Has(player, *item))
-            Point(found, "TargetBringTrophy", trophy.npc);
-        else
-            Point(found, "TargetTrophy", item);
-        return found;
+    const Item* trophy = Nearest([&](const Item& item) {
+        return task.quest && (IsDead(item, BossType::Boss) || task.quest->HasItem(item));
+    });
+    if (!trophy) return false;
+    found.step = isLast ? 4 : 3;
+    if (Has(**Player::LocalPlayer, *trophy))
+        Point(found, "TargetBringTrophy", task.npc);
+    else
+        Point(found, "TargetTrophy", trophy);
+    return true;
+}
+
+static void UseLure(Objective& found, const Item& lure) {
+    if (found.island == FourthIsland) {
+        found.step = 1;
+        return Point(found, "TargetTuna", &lure);
     }
-    // The last two islands' bosses come for the body of another one.
-    auto isLure = [](const Item& item) {
-        auto* creature = item.Get<Creature>();
-        return creature && creature->IsDead() && creature->BossType() == BossType::Mini;
-    };
-    const Item* lure = isFourth || isLast ? Nearest(isLure) : nullptr;
+    found.step = 3;
+    if (Has(**Player::LocalPlayer, lure))
+        Point(found, "TargetLava", *MainLava::Instance);
+    else
+        Point(found, "TargetWhale", &lure);
+}
+
+static void EarnBait(Objective& found) {
+    Task task = FindTask({QuestType::GiveBait});
+    if (task.IsRewardShown()) {
+        found.step = 1;
+        Point(found, "TargetBait", task.npc);
+    } else if (OwnsBait(**Player::LocalPlayer, task.quest)) {
+        found.step = 2;
+    } else if (task.quest) {
+        found.goal = task.quest->TotalItems();
+        found.delivered = NPCManager::Progression(*task.npc, task.index);
+        Point(found, "TargetQuest", task.npc);
+    }
+}
+
+static void HuntBoss(Objective& found) {
+    bool isFourth = found.island == FourthIsland, isLast = found.island == IslandWalkthrough::LastIsland;
     if (const Creature* boss = *BossManager::Boss) {
         bool isMain = boss->BossType() == BossType::Boss;
         found.step = isLast && isMain ? 4 : isFourth && !isMain ? 0 : 2;
-        Point(found, "TargetBoss", boss);
-    } else if (lure && isLast) {
-        found.step = 3;
-        if (Has(player, *lure))
-            Point(found, "TargetLava", *MainLava::Instance);
-        else
-            Point(found, "TargetWhale", lure);
-    } else if (lure) {
-        found.step = 1;
-        Point(found, "TargetTuna", lure);
-    } else if (isFourth) {
-        found.step = 0;
-    } else if (bait.IsRewardShown()) {
-        found.step = 1;
-        Point(found, "TargetBait", bait.npc);
-    } else if (OwnsBait(player, bait.quest)) {
-        found.step = 2;
-    } else if (bait.quest) {
-        found.goal = bait.quest->TotalItems();
-        found.delivered = NPCManager::Progression(*bait.npc, bait.index);
-        Point(found, "TargetQuest", bait.npc);
+        return Point(found, "TargetBoss", boss);
+    }
+    // The last two islands' bosses come for the body of another one.
+    auto isLure = [](const Item& item) { return IsDead(item, BossType::Mini); };
+    if (const Item* lure = isFourth || isLast ? Nearest(isLure) : nullptr)
+        UseLure(found, *lure);
+    else if (!isFourth)
+        EarnBait(found);
+}
+
+static Objective FindOnFoot() {
+    Objective found{.island = OnlineIslandManager::CurIsland()};
+    if (IsDone(found.island)) {
+        found.step = 5;
+        GoOn(found);
+    } else if (!BringTrophy(found)) {
+        HuntBoss(found);
     }
     return found;
 }

@@ -22,6 +22,6 @@ struct Objective {
 // islanders hold out, what lies about and who is being fought.
 class IslandWalkthrough {
 public:
-    static constexpr int Islands = 5, Steps = 6;
+    static constexpr int Islands = 5, LastIsland = Islands - 1, Steps = 6;
     static Objective Find(); // for this peer's player
 };

@@ -18,7 +18,7 @@ using Texts = LocalizationManager;
 
 static constexpr double ListInterval = 0.5;
 // The last island keeps what comes after its whale to itself, until the players are there or ask.
-static constexpr int LastIsland = IslandWalkthrough::Islands - 1, FirstFolded = 3;
+static constexpr int FirstFolded = 3;
 // Pictures of GuideUIStyle.
 static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps] = {{4, 4, 5, 5, 12, 13},
                                                                                     {6, 6, 7, 11, 12, 13},
@@ -44,7 +44,7 @@ void WalkthroughUI::OnCreate() {
     _closeButton->OnClicked.Add(this, [] { Close(); });
     _revealButton->OnClicked.Add(this, [this] {
         _isRevealed = true;
-        Show(LastIsland);
+        Show(IslandWalkthrough::LastIsland);
     });
     _tracking->OnChanged.Add(this, [](bool on) { GuideUI::IsTracking = on; });
 }
@@ -71,8 +71,8 @@ void WalkthroughUI::Show(int island) {
     _nextRefresh = Time::Real() + ListInterval;
     _selected = island;
     Objective present = IslandWalkthrough::Find();
-    bool isFolded =
-        island == LastIsland && !_isRevealed && !(present.island == island && present.step >= FirstFolded);
+    bool isFolded = island == IslandWalkthrough::LastIsland && !_isRevealed &&
+                    !(present.island == island && present.step >= FirstFolded);
     for (size_t i = 0; i < _tabs.size(); i++) {
         bool isShown = static_cast<int>(i) == island;
         OceanUISprites::Apply(_tabs[i]->Get<Picture>(), isShown ? "blue" : "pale");

@@ -22,8 +22,7 @@ enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };
 // Plays sounds by the names of their files, wherever in data/Sounds they are:
 //     AudioManager::PlayClipAt("Poof", position, true, AudioDistance::VeryShort, 0.25f, 0.1f);
 // `variation` changes the pitch a little each time. The same name isn't played again within `minDelay` seconds. The
-// random forms add a whole number from `min` to `max` to the name. One comes with each scene,
-// from Core/Sound.
+// random forms add a whole number from `min` to `max` to the name. One comes with each scene, from Core/Sound.
 class AudioManager : public Component {
     COMPONENT(AudioManager, Component)
 public:

@@ -5,8 +5,7 @@
 class AudioSource;
 class SoundClip;
 
-// Plays one piece of music at a time; another one fades in when it has faded out. It goes on
-// when the scene changes.
+// Plays one piece of music at a time; another one fades in when it has faded out. It goes on when the scene changes.
 //     MusicManager::PlayMusic("BossFight1", "BossFightIntro", 5);
 //     MusicManager::StopMusic("BossFight1", "BossFightOutro");
 class MusicManager : public Component {

@@ -6,12 +6,10 @@
 
 FIELDS(MusicTrigger, _musicToPlay)
 
-static constexpr float IntroDelay = 5;
-
 void MusicTrigger::OnTriggerEnter(Collider& other) {
     if (BossManager::Boss || _isPlaying || !PlayerManager::IsLocalPlayer(other.object)) return;
     _isPlaying = true;
-    MusicManager::PlayMusic(_musicToPlay, {}, IntroDelay);
+    MusicManager::PlayMusic(_musicToPlay);
 }
 
 void MusicTrigger::OnTriggerExit(Collider& other) {

@@ -210,8 +210,7 @@ void Weapon::Reload() {
 
 void Weapon::ContinueReload() {
     TryRefillAmmo();
-    if (Anim().IsPlaying(_reloadClip)) return;
-    _isReloading = false;
+    _isReloading = Anim().IsPlaying(_reloadClip);
 }
 
 // The magazine is in before the gun is back in place.

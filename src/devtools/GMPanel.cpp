@@ -53,10 +53,11 @@ static std::function<void()> Command(const Entry& entry, const std::string& item
 
 void GMPanel::ShowMain() {
     std::vector<Choice> commands;
-    for (const Entry& entry : GMCommandCatalog::All())
-        commands.push_back({entry.Label(), entry.Mode == ArgMode::None ? Command(entry) : [this, &entry] {
-                                OpenItemPicker(entry);
-                            }});
+    for (const Entry& entry : GMCommandCatalog::All()) {
+        std::function<void()> run = [this, &entry] { OpenItemPicker(entry); };
+        if (entry.Mode == ArgMode::None) run = Command(entry);
+        commands.push_back({entry.Label(), run});
+    }
     Show(LocalizationManager::Text("Commands"), commands, nullptr);
 }
 

@@ -11,11 +11,12 @@ FIELDS(VersionManager)
 
 static std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
-    for (size_t end = 0; end != text.npos; text.remove_prefix(end == text.npos ? 0 : end + 1)) {
-        end = text.find(separator);
+    while (true) {
+        size_t end = text.find(separator);
         parts.push_back(text.substr(0, end));
+        if (end == text.npos) return parts;
+        text.remove_prefix(end + 1);
     }
-    return parts;
 }
 
 // None when it isn't one.

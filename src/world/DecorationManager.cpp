@@ -38,11 +38,10 @@ void DecorationManager::ToggleLevelDecorations(bool to) {
 }
 
 void DecorationManager::SendBatchesToInstanceManager(bool enable) {
-    for (const DecorationType& type : _decorationTypes) {
-        bool isShown = enable && _staticRenderDecorations;
-        InstanceManager::ReplaceBatches(type.InstanceName,
-                                        isShown ? type.SplitBatches : std::vector<InstanceManager::Batch>());
-    }
+    static const std::vector<InstanceManager::Batch> none;
+    bool isShown = enable && _staticRenderDecorations;
+    for (const DecorationType& type : _decorationTypes)
+        InstanceManager::ReplaceBatches(type.InstanceName, isShown ? type.SplitBatches : none);
 }
 
 void DecorationManager::TakeGrowths() {

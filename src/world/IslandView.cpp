@@ -8,6 +8,7 @@
 FIELDS(IslandView, _terrain, _shown)
 
 void IslandView::OnCreate() {
+    _waters = object.GetInChildren<IslandSpawner>(true);
     if (!_shown) _shown = Object::Create("View", &object);
     if (!_terrain) return;
     for (const auto& chunk : _terrain->Chunks()) {
@@ -28,7 +29,7 @@ void IslandView::OnCreate() {
 }
 
 void IslandView::OnFrame() {
-    int index = object.GetInChildren<IslandSpawner>(true)->IslandIndex();
+    int index = _waters->IslandIndex();
     _shown->SetActive(index < OnlineIslandManager::MaxIslandUnlocked() ||
                       index == OnlineIslandManager::CurIsland());
 }

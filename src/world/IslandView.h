@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
+class IslandSpawner;
 class Terrain;
 
 // What is seen of an island, from its beach and from the others. It stands in the scene "Game" for that, while what can
@@ -14,4 +15,5 @@ protected:
 private:
     Terrain* _terrain = nullptr;
     Ref<Object> _shown; // what moves may be in it already
+    Ref<IslandSpawner> _waters;
 };

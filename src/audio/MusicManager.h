@@ -36,6 +36,6 @@ private:
     static inline Static<SoundClip*> _introClip{nullptr}, _outroClip{nullptr};
     static inline Static<float> _introDelay{0.0f};
     static inline Static<bool> _isPlaying{false};
-    static inline Static<bool> _replayingSong{false}; // it still runs, unheard
+    static inline Static<bool> _replayingSong{false};       // it still runs, unheard
     static inline Static<float> _time{0.0f}, _volume{0.0f}; // where the last scene left it
 };

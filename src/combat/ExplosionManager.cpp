@@ -107,17 +107,8 @@ void ExplosionManager::ThrowUpFish(Blast& blast) const {
 void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
     const ExplosionInfo& info = blast.info;
     Vec3 way = hit.collider->object.Position() - blast.center;
-    if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object)) {
-        if (blast.isUnderwater || way.Length() > info.DamageRadius || !blast.IsFirst(player->object)) return;
-        bool isKill = blast.attacker && blast.attacker != player && player->Vitals()->IsAlive() &&
-                      player->Vitals()->Health() <= info.Damage && ServerSettings::UseFriendlyFire();
-        Server::Instance->HitPlayer(player, info.Damage, way.Normalized() * info.PlayerForce,
-                                    player->Position(), DamageType::NoEffect, blast.attacker);
-        if (isKill)
-            Instance->SendExplosionKills(blast.attacker->Owner(), EscapeMarkup(player->SteamName()),
-                                         PlayerWorth);
-        return;
-    }
+    if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
+        return HurtPlayer(blast, *player, way);
     if (hit.body && hit.object->Tag() == "Boat" && blast.IsFirst(*hit.object))
         return hit.body->AddExplosionForce(info.BoatForce, blast.center, info.ForceRadius, 2,
                                            ForceMode::Impulse);
@@ -130,6 +121,17 @@ void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
         explosive->ForceExplode(blast.attacker, false);
     else if (!creature || !creature->IsBoss())
         item->Rig()->AddForce((way + Vec3::Up * 2).Normalized() * info.ItemForce);
+}
+
+void ExplosionManager::HurtPlayer(Blast& blast, Player& player, Vec3 way) {
+    const ExplosionInfo& info = blast.info;
+    if (blast.isUnderwater || way.Length() > info.DamageRadius || !blast.IsFirst(player.object)) return;
+    bool isKill = blast.attacker && blast.attacker != &player && player.Vitals()->IsAlive() &&
+                  player.Vitals()->Health() <= info.Damage && ServerSettings::UseFriendlyFire();
+    Server::Instance->HitPlayer(&player, info.Damage, way.Normalized() * info.PlayerForce, player.Position(),
+                                DamageType::NoEffect, blast.attacker);
+    if (isKill)
+        Instance->SendExplosionKills(blast.attacker->Owner(), EscapeMarkup(player.SteamName()), PlayerWorth);
 }
 
 void ExplosionManager::HurtCreature(Blast& blast, Creature& creature, float distance) {

@@ -30,6 +30,7 @@ private:
     struct Blast;
     void ThrowUpFish(Blast& blast) const;
     static void Reach(Blast& blast, const ::Hit& hit);
+    static void HurtPlayer(Blast& blast, Player& player, Vec3 way); // from the middle to him
     static void HurtCreature(Blast& blast, Creature& creature, float distance);
     void TellKills(const Blast& blast) const;
 

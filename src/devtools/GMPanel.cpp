@@ -93,5 +93,7 @@ void GMPanel::ShowSkins(const Entry& entry, uint8_t item) {
 
 // ---- The way in
 
-void GM_Switch::OnCreate() { _button->OnClicked.Add(this, [] { UIManager::Open<GMPanel>(); }); }
+void GM_Switch::OnCreate() {
+    _button->OnClicked.Add(this, [] { UIManager::Open<GMPanel>(); });
+}
 void GM_Switch::OnEnable() { _button->object.SetActive(ClientSettings::CheatsEnabled); }

@@ -19,12 +19,14 @@ static PlayerScreenShake* LocalShake() {
 }
 
 Routine ObserverToLocalAdapter::ShowEruption(int delay) {
+    if (MainLava::Instance) MainLava::Instance->IsErupting = true;
     if (LocalShake()) LocalShake()->ConstantShake(true);
     AudioManager::PlayGlobalClip("EarthRumble", false, 0.5f, 0.1f);
     co_await Seconds{static_cast<float>(delay)};
     AudioManager::PlayGlobalClip("LavaEruption_01", false, 1, 0.1f);
     if (LocalShake()) LocalShake()->ConstantShake(false);
     if (!MainLava::Instance) co_return; // everybody has left
+    MainLava::Instance->IsErupting = false;
     Vec3 lava = MainLava::Instance->object.Position();
     VFXManager::Play("VolcanoEruption", lava);
     if (LocalShake()) LocalShake()->ShakeAt(lava, 1, EruptionShake, NearVolcano, FarFromVolcano);

@@ -180,6 +180,10 @@ static void HuntBoss(Objective& found) {
         found.step = isLast && isMain ? 4 : isFourth && !isMain ? 0 : 2;
         return Point(found, "TargetBoss", boss);
     }
+    if (isLast && MainLava::Instance && MainLava::Instance->IsErupting) {
+        found.step = 4;
+        return Point(found, "TargetBoss", *MainLava::Instance);
+    }
     // The last two islands' bosses come for the body of another one.
     auto isLure = [](const Item& item) { return IsDead(item, BossType::Mini); };
     if (const Item* lure = isFourth || isLast ? Nearest(isLure) : nullptr)

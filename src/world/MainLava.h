@@ -11,6 +11,7 @@ class MainLava : public Component {
     COMPONENT(MainLava, Component)
 public:
     static inline Static<Ref<MainLava>> Instance; // while its island is there
+    bool IsErupting = false;                      // on every peer: the last boss is about to come
 
 protected:
     void OnCreate() override { Instance = this; }

@@ -3,6 +3,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "engine/physics/Collider.h"
+#include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
@@ -183,6 +184,8 @@ TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
     host.Run(2);
     EXPECT_FALSE(Boss(guest));
     EXPECT_TRUE(trembles());
+    guest.Enter();
+    EXPECT_EQ(IslandWalkthrough::Find().label, "TargetBoss"); // and no longer how to get a whale
     host.Run(3);
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_EQ(Count(*world, "bowheadwhale"), 0);

@@ -76,6 +76,15 @@ TEST_F(BossesTest, AFishInTheSeaLeapsNoHigherThanItMust) {
     EXPECT_LT(highest, 5);
 }
 
+TEST_F(BossesTest, AFishGetsOutFromBelowAJetty) {
+    guest.Leave();
+    Vec3 deck = BuildDeck({500, 1.1f, 500}, {3, 0.2f, 16});
+    Me(host).LocalTeleport(deck + Vec3::Up * 1.2f, 0, false);
+    host.Run(0.2f);
+    Spawn("tuna", deck - Vec3::Up * 2);
+    EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 30));
+}
+
 TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {
     guest.Leave();
     Vec3 roof = BuildDeck({0, Floor + 4, 0}, {8, 0.2f, 8});
@@ -117,7 +126,7 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     OnlineIslandManager::TpToSpecificIsland(3);
     ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Stone Guard"); }, 20));
     Vec3 place = Scenes::FindObject("Stone Guard")->Position() + Vec3{-5, 1, -5}; // anywhere on land
-    host.Run(2); // they arrive
+    host.Run(2);                                                                  // they arrive
     for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
     host.Run(1);
     host.Enter();

@@ -10,13 +10,13 @@
 
 FIELDS(BossFish, _crouchTime, _crouchSound, _onHitBackForce, _rage)
 
-static constexpr float GroundGrip = 8;                   // of its speed, a second
-static constexpr float RisingSpeed = 1;                  // in the sea, while nobody stands
-static constexpr float LeapOver = 1.5f;                  // metres above whom it leaps at, out of the sea
-static constexpr float DiveSpeed = 3;                    // at most, at who is below it there
-static constexpr float LeastFlight = 0.3f;               // seconds
-static constexpr float RoofHeight = 1.5f, RoofReach = 8; // of what somebody shelters under
-static constexpr float RoofLeapSpeed = 8;
+static constexpr float GroundGrip = 8;     // of its speed, a second
+static constexpr float RisingSpeed = 1;    // in the sea, while nobody stands
+static constexpr float LeapOver = 1.5f;    // metres above whom it leaps at, out of the sea
+static constexpr float DiveSpeed = 3;      // at most, at who is below it there
+static constexpr float LeastFlight = 0.3f; // seconds
+static constexpr float RoofHeight = 1, RoofReach = 8, JettyReach = 2;
+static constexpr float LeapOffSpeed = 8;
 static constexpr float BounceRise = 4;        // metres a second, off whom it hits
 static constexpr double RestAfterHit = 1;     // seconds
 static constexpr float PitchPerSpeed = 0.12f; // in the air it looks where it flies
@@ -66,10 +66,10 @@ void BossFish::Leap() {
     bool wasInSea = IsInSea();
     AttackingFish::InitializeMovement();
     if (IsHooked() || !Target()) return;
-    if (wasInSea)
-        LeapAshore();
-    else if (IsOnHisRoof())
+    if (IsCutOff())
         LeapOff();
+    else if (wasInSea)
+        LeapAshore();
 }
 
 // With all its strength it would fly far past him, up into the sky, or press him to the bottom of the sea.
@@ -82,16 +82,19 @@ void BossFish::LeapAshore() {
     Rig()->SetVelocity(Flat(velocity).Normalized() * speed + Vec3::Up * up);
 }
 
-bool BossFish::IsOnHisRoof() const {
+// On the roof that he shelters under, or below the jetty that he stands on.
+bool BossFish::IsCutOff() const {
     Vec3 place = object.Position(), target = Target()->Position(), way = target - place;
-    return way.y < -RoofHeight && Flat(way).Length() < RoofReach &&
+    return std::abs(way.y) > RoofHeight && Flat(way).Length() < (way.y < 0 ? RoofReach : JettyReach) &&
            Physics::Linecast(place, target, GameInfo::Instance->LevelLayer, Triggers::Ignore);
 }
 
-// Straight at him it would stay up there for ever.
+// Straight at him it would stay there for ever.
 void BossFish::LeapOff() {
-    Vec3 away = Flat(object.Position() - Target()->Position());
-    Rig()->SetVelocity(away.Normalized() * RoofLeapSpeed + Vec3::Up * JumpForce());
+    Vec3 away = object.Position() - Target()->Position();
+    float turn = away.y < 0 ? GameInfo::Random->Float(-90, 90) : 0; // jetties are long
+    away = Quat::AngleAxis(turn, Vec3::Up) * Flat(away).Normalized();
+    Rig()->SetVelocity(away * LeapOffSpeed + Vec3::Up * JumpForce());
 }
 
 // It doesn't stay on whom it has hit: he can get up and away.

@@ -22,7 +22,7 @@ protected:
 private:
     Routine Rage();
     void LeapAshore();
-    bool IsOnHisRoof() const;
+    bool IsCutOff() const;
     void LeapOff();
     void Crouch();
     ObserverCall<> ObserverCrouch{this, 4, &BossFish::Crouch};

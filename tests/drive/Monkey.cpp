@@ -45,67 +45,31 @@ std::string Monkey::Next() {
 // ---- What it does where
 
 std::string Monkey::InMenu() {
-    switch (_random.Int(0, 100)) {
-    case 0:
-        return "join"; // nobody, usually, and that takes its time
-    case 1:
-    case 2:
-    case 3:
-    case 4:
-    case 5:
-    case 6:
-    case 7:
-    case 8:
-        return Format("world Monkey{}", _random.Int(1, 4));
-    default:
-        return Touch();
-    }
+    int whim = _random.Int(0, 100);
+    if (whim < 1) return "join"; // nobody, usually, and that takes its time
+    if (whim < 9) return Format("world Monkey{}", _random.Int(1, 4));
+    return Touch();
 }
 
 std::string Monkey::InPlay() {
-    switch (_random.Int(0, 20)) {
-    case 0:
-        return "key escape 0.1";
-    case 1:
-        return Format("wait {}", Number(0, 5));
-    case 2:
-    case 3:
-        return GoToSomething();
-    case 4:
-    case 5:
-        return PressPad();
-    case 6:
-    case 7:
-    case 8:
-        return Touch();
-    case 9:
-    case 10:
-    case 11:
-    case 12:
-        return Format("look {} {}", Number(-120, 120), Number(-50, 50));
-    default:
-        return PressKey();
-    }
+    int whim = _random.Int(0, 20);
+    if (whim < 1) return "key escape 0.1";
+    if (whim < 2) return Format("wait {}", Number(0, 5));
+    if (whim < 4) return GoToSomething();
+    if (whim < 6) return PressPad();
+    if (whim < 9) return Touch();
+    if (whim < 13) return Format("look {} {}", Number(-120, 120), Number(-50, 50));
+    return PressKey();
 }
 
 std::string Monkey::AsHost() {
-    switch (_random.Int(0, 12)) {
-    case 0:
-        return Format("hurt {}", _random.Int(-50, 120));
-    case 1:
-        return Format("board {}", _random.Int(0, 6));
-    case 2:
-        return Format("skin {}", _random.Int(0, 9));
-    case 3:
-        return Format("visit Island{}", _random.Int(1, 6));
-    case 4:
-    case 5:
-    case 6:
-    case 7:
-        return Format("thing {} {}", Thing(), Number(0, 4));
-    default:
-        return DeveloperCommand();
-    }
+    int whim = _random.Int(0, 12);
+    if (whim < 1) return Format("hurt {}", _random.Int(-50, 120));
+    if (whim < 2) return Format("board {}", _random.Int(0, 6));
+    if (whim < 3) return Format("skin {}", _random.Int(0, 9));
+    if (whim < 4) return Format("visit Island{}", _random.Int(1, 6));
+    if (whim < 8) return Format("thing {} {}", Thing(), Number(0, 4));
+    return DeveloperCommand();
 }
 
 std::string Monkey::Anywhere() {

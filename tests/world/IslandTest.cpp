@@ -37,14 +37,8 @@ static Names LoadedScenes() {
     return names;
 }
 
-namespace {
-struct Arrivals : Tracked {
-    Arrivals() {
-        Scenes::OnLoaded().Add(this, [this](Scene* scene) { names.push_back(scene->Name()); });
-    }
-    Names names;
-};
-} // namespace
+static Names arrivals;
+static AtSceneBuilt arrival([](Scene& scene) { arrivals.push_back(scene.Name()); });
 
 // Mistakes in the files of islands are reported when they load.
 TEST(Islands, AreInOrder) {
@@ -108,10 +102,10 @@ TEST(Islands, EverythingBuiltCanBeWalkedTo) {
 
 TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     GameWorld game;
-    Arrivals arrivals;
+    arrivals.clear();
     for (uint8_t island = 0; island < 4; island++) IslandManager::LoadIsland(island);
     ASSERT_TRUE(game.Until(IsIdle));
-    EXPECT_EQ(arrivals.names, (Names{"Island1", "Island4"}));
+    EXPECT_EQ(arrivals, (Names{"Island1", "Island4"}));
     IslandManager::UnloadIslands();
     ASSERT_TRUE(game.Until(IsIdle));
     EXPECT_EQ(LoadedScenes(), Names{"Game"});

@@ -14,8 +14,9 @@ bool ReadInteger(int64_t& value, int64_t min, int64_t max, const Json& json, Rea
     if (json.GetKind() != Json::Kind::Number) return context.Report(json, "a whole number was expected");
     if (min == 0 && max == -1) { // the whole unsigned range
         uint64_t number = 0;
-        if (std::from_chars(text.data(), end, number).ptr != end)
-            return context.Report(json, "a whole number was expected");
+        auto [stop, error] = std::from_chars(text.data(), end, number);
+        if (stop != end) return context.Report(json, "a whole number was expected");
+        if (error != std::errc()) return context.Report(json, "the number is too large");
         value = static_cast<int64_t>(number);
         return true;
     }
@@ -158,7 +159,9 @@ void ValueTraits<Color>::Write(const Color& color, JsonWriter& writer) {
 
 bool ValueTraits<Curve>::Read(Curve& value, const Json& json, ReadContext& context) {
     if (json.GetKind() == Json::Kind::Number) {
-        value = Curve::Constant(static_cast<float>(json.Number()));
+        float constant = 0;
+        if (!ValueTraits<float>::Read(constant, json, context)) return false;
+        value = Curve::Constant(constant);
         return true;
     }
     if (!ReadsAsList(json, context)) return false;

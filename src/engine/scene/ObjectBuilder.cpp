@@ -129,8 +129,8 @@ void ObjectBuilder::ShapeComponents(const Json& plan, Object& object) {
 // ---- Fields
 
 bool ObjectBuilder::Fill(size_t most) {
-    for (; _filled < _fillings.size() && most > 0; _filled++, most--) {
-        auto [component, json] = _fillings[_filled];
+    for (; _filled < _fillings.size() && most > 0; most--) {
+        auto [component, json] = _fillings[_filled++]; // one that fails isn't tried again
         _self = &component->object;
         for (const Json& member : json->Items()) {
             if (const Field* field = component->GetType().FindField(member.Key()))
@@ -235,7 +235,9 @@ void ObjectBuilder::Wake(Object& object) {
 
 void ObjectBuilder::Preload(const Json& plan) {
     if (const Json& base = plan["base"]; base.Exists())
-        if (const Template* other = Assets::Load<Template>(base.Text())) PreloadAll(other->Source());
+        if (const Template* other = Assets::Load<Template>(base.Text());
+            other && !other->_isPreloaded.test_and_set())
+            PreloadAll(other->Source());
     for (const Json& entry : plan["components"].Items()) {
         const ComponentType* type = ComponentName(entry.Key()).type;
         for (const Json& member : entry.Items())

@@ -57,7 +57,6 @@ Scene* Scenes::Find(std::string_view name) {
 
 Scene* Scenes::Active() { return SceneState::Get().active; }
 void Scenes::SetActive(Scene* scene) { SceneState::Get().active = scene; }
-Event<Scene*>& Scenes::OnLoaded() { return SceneState::Get().onLoaded; }
 
 void Scenes::Persist(Object* object) {
     object->SetParent(nullptr);
@@ -169,8 +168,13 @@ void Scenes::Work() {
         load.builder = std::make_unique<ObjectBuilder>(load.file, load.scene.get());
     }
     const auto& plans = load.plan["objects"].Items();
-    while (load.shaped < plans.size() || !load.builder->Fill(20)) {
-        if (load.shaped < plans.size()) load.builder->Shape(plans[load.shaped++]);
+    for (bool isFilled = false; !isFilled;) {
+        RunGuarded(nullptr, "the objects of a scene", [&] {
+            if (load.shaped < plans.size())
+                load.builder->Shape(plans[load.shaped++]);
+            else
+                isFilled = load.builder->Fill(20);
+        });
         load.work->progress =
             0.2f + 0.7f * static_cast<float>(load.shaped) / static_cast<float>(plans.size() + 1);
         if (!Time::IsSteady() && std::chrono::steady_clock::now() > end) return;
@@ -194,7 +198,6 @@ void Scenes::Activate(SceneLoad& load) {
     for (Object* root : roots) ObjectBuilder::Wake(*root);
     load.work->progress = 1;
     load.work->done = true;
-    scenes.onLoaded(scene);
 }
 
 SceneWorkRef Scenes::Unload(Scene* scene) {
@@ -211,10 +214,11 @@ SceneWorkRef Scenes::Unload(Scene* scene) {
         auto loaded = Loaded();
         scenes.active = loaded.empty() ? nullptr : loaded.front();
     }
-    for (Object* root : scene->_roots) {
+    for (Object* root : std::vector(scene->_roots)) {
         root->SetActive(false);
         Destroy(root);
     }
+    for (Object* root : scene->_roots) Destroy(root); // what hooks let go of meanwhile
     return work;
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Event.h"
 #include "engine/scene/Object.h"
 #include <memory>
 
@@ -64,8 +63,6 @@ public:
                 for (T* component : root->AllInChildren<T>(includeInactive)) found.push_back(component);
         return found;
     }
-
-    static Event<Scene*>& OnLoaded();
 
     static void DestroyAll();
 

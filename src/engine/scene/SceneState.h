@@ -50,7 +50,6 @@ struct SceneState {
 
     std::vector<std::unique_ptr<Scene>> scenes; // the first holds what persists and is no scene to others
     Scene* active = nullptr;
-    Event<Scene*> onLoaded;
     std::map<const Template*, Object*> originals;
 
     std::vector<Ref<Component>> starting;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Asset.h"
 #include "engine/scene/Object.h"
+#include <atomic>
 #include <functional>
 
 // A plan for objects, from a file like data/Items/Crate.object.json:
@@ -31,8 +32,11 @@ public:
     const std::string& File() const { return _file; }
 
 private:
+    friend class ObjectBuilder;
+
     Json _source;
     std::string _file;
+    mutable std::atomic_flag _isPreloaded; // many objects of a scene are based on the same
 };
 
 // Runs on a copy before any of its hooks.

@@ -10,6 +10,7 @@
 FIELDS(Instrument, layers, gain, pan, reverb, strum, loose)
 FIELDS(MusicRecipe, base, tempo, loudness, reverb, loop, instruments, patterns, sections)
 
+static constexpr float LongestPiece = 600; // seconds
 static constexpr float LastEcho = 3;    // seconds after the last note of a piece that ends
 static constexpr float LoudStretch = 8; // seconds by which the loudness of music is judged
 static constexpr float Stress = 1.35f, Softness = 0.65f;
@@ -121,14 +122,18 @@ bool MusicRecipe::Read(const Json& json, ReadContext& context) {
             if (std::abs(rounds - std::round(rounds)) > 0.01f)
                 context.Report(part, Format("doesn't fit into the {} beats of its section", BeatsOf(i)));
         }
-    return context.problems == problems && Frames() > 0;
+    if (context.problems == problems && !(Duration() > 0 && Duration() <= LongestPiece))
+        context.Report(json, Format("music must last up to {} seconds, not {}", LongestPiece, Duration()));
+    return context.problems == problems;
 }
 
-int MusicRecipe::Frames() const {
+float MusicRecipe::Duration() const {
     float beats = 0;
     for (size_t i = 0; i < sections.size(); i++) beats += BeatsOf(i);
-    return static_cast<int>((beats * 60 / tempo + (loop ? 0 : LastEcho)) * SampleRate);
+    return beats * 60 / tempo + (loop ? 0 : LastEcho);
 }
+
+int MusicRecipe::Frames() const { return static_cast<int>(Duration() * SampleRate); }
 
 void MusicRecipe::PlayInstrument(const std::string& name, Random& random, Track& track) const {
     const Instrument& instrument = instruments.at(name);

@@ -61,6 +61,7 @@ struct MusicRecipe {
     Track Play() const;
 
 private:
+    float Duration() const; // seconds
     float BeatsOf(size_t section) const;
     void PlayInstrument(const std::string& name, Random& random, Track& track) const;
 };

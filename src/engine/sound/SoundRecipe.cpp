@@ -8,7 +8,7 @@ FIELDS(SoundLayer, wave, pitch, gain, at, attack, decay, sustain, release, lengt
        vibrato, tremolo, wander, lowPass, highPass, bandPass, resonance, formants, pan, width, repeat)
 FIELDS(SoundRecipe, base, seed, loudness, transpose, stereo, loop, layers, drive, echo, reverb)
 
-static constexpr int LongestSound = 120;   // seconds
+static constexpr float LongestSound = 120; // seconds
 static constexpr float LoudMoment = 0.05f; // as the ear needs it to tell how loud something is
 
 bool SoundRecipe::Read(const Json& json, ReadContext& context) {
@@ -17,7 +17,7 @@ bool SoundRecipe::Read(const Json& json, ReadContext& context) {
     for (const SoundLayer& layer : layers)
         if (layer.wave < Wave::White && layer.pitch.keys.empty())
             return context.Report(json, "a layer that is a tone needs a pitch");
-    if (Frames() > LongestSound * SampleRate) return context.Report(json, "the sound is too long");
+    if (std::max(loop, Duration()) > LongestSound) return context.Report(json, "the sound is too long");
     return true;
 }
 

@@ -121,7 +121,7 @@ public:
     }
 
     void AddTo(Track& track) {
-        auto first = static_cast<int64_t>(_note.start * SampleRate);
+        auto first = static_cast<int64_t>(std::max(_note.start, 0.0f) * SampleRate);
         auto count = static_cast<int64_t>((_length + _layer.release) * SampleRate);
         count = std::min(count, static_cast<int64_t>(track.Frames()) - first);
         float side = (std::clamp(_note.pan + _layer.pan, -1.0f, 1.0f) + 1) * Pi / 4;

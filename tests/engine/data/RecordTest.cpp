@@ -64,12 +64,16 @@ TEST(Record, ReadsWhatItWrote) {
 TEST(Record, KeepsDefaultsWhereTheFileIsSilentOrWrongAndNamesThePlace) {
     LogCapture log;
     Dish dish = ReadDish(
-        "{\"Owner\": null,\n\"Parts\": [{\"Amount\": 256}],\n\"Flavour\": \"Bitter\", \"Plaice\": 1}", true);
+        "{\"Owner\": null,\n\"Parts\": [{\"Amount\": 256}],\n\"Flavour\": \"Bitter\", \"Plaice\": 1,\n"
+        "\"Owner\": 18446744073709551616,\n\"Heat\": 1e40}",
+        true);
     EXPECT_EQ(dish.Parts[0].Amount, 1);
     EXPECT_EQ(dish.Flavour, Taste::Sweet);
     EXPECT_THAT(log.Text(), HasSubstr("Dish.json:2: Amount: must be from 0 to 255"));
     EXPECT_THAT(log.Text(), HasSubstr("Dish.json:3: Flavour: one of Sweet, Sour = 4, Salty was expected"));
     EXPECT_THAT(log.Text(), HasSubstr("Dish.json:3: Plaice: Dish has no such field"));
+    EXPECT_THAT(log.Text(), HasSubstr("Dish.json:4: Owner: the number is too large"));
+    EXPECT_THAT(log.Text(), HasSubstr("Dish.json:5: Heat: the number is too large"));
 }
 
 TEST(Record, FindsFieldsByNameAndType) {

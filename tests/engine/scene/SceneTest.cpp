@@ -26,7 +26,7 @@ class Teller : public Component {
 public:
     int _number = 1;
     Ref<Teller> _friend;
-    std::function<void()> onFrame;
+    std::function<void()> onFrame, onDisable;
 
 protected:
     void OnCreate() override { Tell(*this, "create"); }
@@ -35,7 +35,10 @@ protected:
     void OnFrame() override {
         if (onFrame) onFrame();
     }
-    void OnDisable() override { Tell(*this, "disable"); }
+    void OnDisable() override {
+        Tell(*this, "disable");
+        if (onDisable) onDisable();
+    }
     void OnDestroy() override { Tell(*this, "destroy"); }
 };
 class Late : public Teller {
@@ -287,6 +290,26 @@ TEST_F(TemplateTest, ScenesLoadInTheBackgroundAndCreateEverythingBeforeAnyStart)
     LogCapture log;
     EXPECT_EQ(Scenes::LoadNow("Three"), nullptr);
     EXPECT_TRUE(log.Contains("Scenes/Three.scene.json"));
+}
+
+TEST_F(TemplateTest, UnloadingAlsoTakesWhatHooksLetGo) {
+    File("Scenes/Beach.scene.json",
+         R"({"objects": [{"name": "crab", "components": {"Teller": {}}, "children": [{"name": "shell"}]}]})");
+    Scene* beach = Scenes::LoadNow("Beach");
+    Ref<Object> crab = Scenes::FindObject("crab"), shell = Scenes::FindObject("shell");
+    crab->Get<Teller>()->onDisable = [&] { shell->SetParent(nullptr); };
+    Scenes::Unload(beach);
+    Frame();
+    EXPECT_FALSE(crab || shell);
+}
+
+TEST_F(TemplateTest, ASceneGoesOnWithoutWhatCannotBeMade) {
+    File("Snake.object.json", R"({"base": "Snake"})");
+    File("Scenes/Pit.scene.json", R"({"objects": [{"base": "Snake"}, {"name": "a"}]})");
+    LogCapture log;
+    EXPECT_TRUE(Scenes::LoadNow("Pit"));
+    EXPECT_TRUE(Scenes::FindObject("a"));
+    EXPECT_THAT(log.Text(), HasSubstr("Snake.object.json is based on itself"));
 }
 
 TEST_F(TemplateTest, DataFilesCallOnlyListedMethods) {

@@ -54,6 +54,12 @@ TEST(SoundRecipe, VariesABase) {
     EXPECT_LT(std::abs(likeness) / static_cast<float>(first.size()), 0.0001f);
 }
 
+TEST(SoundRecipe, BeginsWithWhatWouldComeBefore) {
+    auto samples = Record<SoundClip>(
+        "Early", R"({"layers": [{"wave": "Pink", "at": -0.5, "length": 1, "sustain": 1}]})");
+    EXPECT_GT(Recording::Decibels(samples, 0, 0.1f), -40);
+}
+
 TEST(SoundRecipe, NamesThePlaceOfMistakes) {
     struct Case {
         const char *recipe, *report;
@@ -64,6 +70,7 @@ TEST(SoundRecipe, NamesThePlaceOfMistakes) {
           Case{"{\"layers\": [\n{\"wave\": \"Sine\"}]}", "needs a pitch"},
           Case{"{\"loudnes\": 3,\n\"layers\": []}", ":1: loudnes: SoundRecipe has no such field"},
           Case{"{\n\"base\": \"Circle3\"}", "in a circle"},
+          Case{"{\"loop\": 1, \"layers\": [{\"wave\": \"Pink\", \"at\": 1e30}]}", "too long"},
           Case{"{\n\"base\": \"None\"}", ":2: base: there is no None"}, Case{"{\"layers\": [", "line 1"}}) {
         LogCapture log;
         Record<SoundClip>(Format("Circle{}", number++), c.recipe);
@@ -93,7 +100,8 @@ TEST(MusicRecipe, NamesThePlaceOfMistakes) {
     for (Case c : {Case{"a4 h", "{\"Pipe\": \"Up\"}", ":2: Up: \"h\" isn't a note"},
                    Case{"a4 b | a | c", "{\"Pipe\": \"Up\"}", "has 1 beats, the first one 2"},
                    Case{"a4", "{\"Horn\": \"Up\"}", "there is no such instrument"},
-                   Case{"a4", "{\"Pipe\": \"Down\"}", "there is no pattern \"Down\""}}) {
+                   Case{"a4", "{\"Pipe\": \"Down\"}", "there is no pattern \"Down\""},
+                   Case{"a4:inf", "{\"Pipe\": \"Up\"}", "music must last up to 600 seconds"}}) {
         LogCapture log;
         auto samples = Record<Music>(Format("Wrong{}", number++),
                                    Format(R"({{"instruments": {{"Pipe": {{}}}, "patterns": {{

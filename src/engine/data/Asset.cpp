@@ -7,19 +7,21 @@
 #include <map>
 #include <mutex>
 #include <sstream>
+#include <thread>
 
 namespace fs = std::filesystem;
 
 namespace {
 struct Entry {
     std::unique_ptr<Asset> asset;
-    bool loading = true;
+    std::thread::id loader; // none once it is loaded
 };
 struct Cache {
     std::string folder = "data";
     std::mutex mutex;
     std::condition_variable loaded;
     std::map<std::string, Entry, std::less<>> entries; // by file name
+    std::map<std::thread::id, const Entry*> waiting;   // for what another thread loads
 };
 } // namespace
 
@@ -67,6 +69,16 @@ std::vector<std::string> Assets::List(std::string_view folder, std::string_view 
     return paths;
 }
 
+// Whether whoever loads it waits, maybe through others, for what this thread is loading.
+static bool NeedsThisThread(const Cache& cache, const Entry* entry) {
+    while (entry->loader != std::this_thread::get_id()) {
+        auto next = cache.waiting.find(entry->loader);
+        if (next == cache.waiting.end()) return false;
+        entry = next->second;
+    }
+    return true;
+}
+
 // Two threads that want the same asset at once load it once: the second waits for the first.
 Asset* Assets::Load(std::string_view path, const AssetKind& kind) {
     Cache& cache = TheCache();
@@ -74,10 +86,19 @@ Asset* Assets::Load(std::string_view path, const AssetKind& kind) {
     std::unique_lock lock(cache.mutex);
     auto [it, isNew] = cache.entries.try_emplace(file.name);
     Entry& entry = it->second;
+    auto isLoaded = [&] { return entry.loader == std::thread::id(); };
     if (!isNew) {
-        cache.loaded.wait(lock, [&] { return !entry.loading; });
+        if (isLoaded()) return entry.asset.get();
+        if (NeedsThisThread(cache, &entry)) {
+            LogError("{} needs itself, by way of what it names", file.name);
+            return nullptr;
+        }
+        cache.waiting[std::this_thread::get_id()] = &entry;
+        cache.loaded.wait(lock, isLoaded);
+        cache.waiting.erase(std::this_thread::get_id());
         return entry.asset.get();
     }
+    entry.loader = std::this_thread::get_id();
     lock.unlock();
     std::unique_ptr<Asset> asset;
     try {
@@ -88,7 +109,7 @@ Asset* Assets::Load(std::string_view path, const AssetKind& kind) {
     if (asset) asset->_path = file.path;
     lock.lock();
     entry.asset = std::move(asset);
-    entry.loading = false;
+    entry.loader = {};
     cache.loaded.notify_all();
     return entry.asset.get();
 }
@@ -98,7 +119,7 @@ Asset* Assets::Add(std::string_view path, const AssetKind& kind, std::unique_ptr
     std::lock_guard lock(TheCache().mutex);
     Entry& entry = TheCache().entries[std::string(path) + kind.suffix];
     if (entry.asset) return entry.asset.get(); // another thread has made the same
-    entry = {std::move(asset), false};
+    entry = {std::move(asset), {}};
     return entry.asset.get();
 }
 

@@ -12,14 +12,6 @@ bool ReadInteger(int64_t& value, int64_t min, int64_t max, const Json& json, Rea
     const std::string& text = json.Text();
     const char* end = text.data() + text.size();
     if (json.GetKind() != Json::Kind::Number) return context.Report(json, "a whole number was expected");
-    if (min == 0 && max == -1) { // the whole unsigned range
-        uint64_t number = 0;
-        auto [stop, error] = std::from_chars(text.data(), end, number);
-        if (stop != end) return context.Report(json, "a whole number was expected");
-        if (error != std::errc()) return context.Report(json, "the number is too large");
-        value = static_cast<int64_t>(number);
-        return true;
-    }
     int64_t number = 0;
     auto [stop, error] = std::from_chars(text.data(), end, number);
     if (stop != end) { // "3.0" and "1e3" are whole numbers too
@@ -34,6 +26,18 @@ bool ReadInteger(int64_t& value, int64_t min, int64_t max, const Json& json, Rea
     value = number;
     return true;
 }
+
+bool ValueTraits<uint64_t>::Read(uint64_t& value, const Json& json, ReadContext& context) {
+    const char *begin = json.Text().data(), *end = begin + json.Text().size();
+    uint64_t number = 0;
+    auto [stop, error] = std::from_chars(begin, end, number);
+    if (json.GetKind() != Json::Kind::Number || stop != end)
+        return context.Report(json, "a whole number was expected");
+    if (error != std::errc()) return context.Report(json, "the number is too large");
+    value = number;
+    return true;
+}
+void ValueTraits<uint64_t>::Write(const uint64_t& value, JsonWriter& writer) { writer.UInt(value); }
 
 bool ValueTraits<bool>::Read(bool& value, const Json& json, ReadContext& context) {
     if (json.GetKind() != Json::Kind::Bool) return context.Report(json, "true or false was expected");

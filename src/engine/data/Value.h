@@ -99,6 +99,7 @@ template<class T> inline constexpr ValueType ValueTypeOf = {
         static void Write(const T& value, JsonWriter& writer);                                               \
     }
 DECLARE_VALUE(bool);
+DECLARE_VALUE(uint64_t);
 DECLARE_VALUE(float);
 DECLARE_VALUE(double);
 DECLARE_VALUE(std::string);
@@ -116,21 +117,13 @@ bool ReadInteger(int64_t& value, int64_t min, int64_t max, const Json& json, Rea
 template<std::integral T>
 requires(!std::same_as<T, bool>) struct ValueTraits<T> {
     static bool Read(T& value, const Json& json, ReadContext& context) {
-        // 64 bits without sign travel through the signed type and keep all their bits.
-        constexpr bool whole = sizeof(T) == 8 && std::is_unsigned_v<T>;
-        using Limits = std::numeric_limits<std::conditional_t<whole, int64_t, T>>;
+        using Limits = std::numeric_limits<T>;
         int64_t number = 0;
-        if (!ReadInteger(number, whole ? 0 : Limits::min(), whole ? -1 : Limits::max(), json, context))
-            return false;
+        if (!ReadInteger(number, Limits::min(), Limits::max(), json, context)) return false;
         value = static_cast<T>(number);
         return true;
     }
-    static void Write(const T& value, JsonWriter& writer) {
-        if constexpr (std::is_unsigned_v<T>)
-            writer.UInt(value);
-        else
-            writer.Int(value);
-    }
+    static void Write(const T& value, JsonWriter& writer) { writer.Int(value); }
 };
 
 // An enumeration whose names can stand in data files: ENUM(DamageType, Fire, Poison)

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/Parallel.h"
 #include "engine/data/Asset.h"
 #include <filesystem>
 #include <fstream>
@@ -32,12 +33,13 @@ class Spice : public Asset {
     RECORD_ASSET(Spice, ".spice.json")
 public:
     int Heat = 1;
+    Spice* Partner = nullptr;
 };
 } // namespace
 
 FIELDS(Part, Name, Amount)
 FIELDS(Dish, Owner, Parts, Flavour, Place, Heat, _secret)
-FIELDS(Spice, Heat)
+FIELDS(Spice, Heat, Partner)
 
 static Dish ReadDish(std::string_view text, bool strict = false) {
     Json json;
@@ -83,6 +85,19 @@ TEST(Record, FindsFieldsByNameAndType) {
     EXPECT_EQ(field->As<int>(&dish), nullptr);
     *field->As<float>(&dish) = 7;
     EXPECT_EQ(dish.Secret(), 7);
+}
+
+TEST(Assets, DontWaitForEachOtherForEver) {
+    std::string folder = testing::TempDir() + "circles", before = Assets::Folder();
+    std::filesystem::create_directories(folder);
+    static constexpr int Pairs = 50;
+    for (int i = 0; i < Pairs * 2; i++)
+        std::ofstream(Format("{}/{}.spice.json", folder, i)) << Format("{{\"Partner\": \"{}\"}", i ^ 1);
+    Assets::SetFolder(folder);
+    LogCapture log;
+    InParallel(Pairs * 2, 4, [](int i) { EXPECT_TRUE(Assets::Load<Spice>(Format("{}", i))); });
+    EXPECT_THAT(log.Text(), HasSubstr("needs itself"));
+    Assets::SetFolder(before);
 }
 
 TEST(Assets, AreSharedAndListedInTheOrderOfTheirPaths) {

@@ -9,6 +9,7 @@ struct Pose {
     Vec3 operator*(Vec3 point) const { return position + rotation * point; }
     Pose operator*(const Pose& inner) const { return {*this * inner.position, rotation * inner.rotation}; }
     Pose Inverse() const { return {rotation.Inverse() * -position, rotation.Inverse()}; }
+    bool operator==(const Pose&) const = default;
 };
 
 inline Pose Lerp(const Pose& a, const Pose& b, float t) {

@@ -149,14 +149,6 @@ void Body::SetMass(float kilograms) {
     if (_state) _state->MarkStale();
 }
 
-Vec3 Body::CenterOfMass() const { return _ownCenter ? _centerOfMass : object.ToLocal(WorldCenterOfMass()); }
-
-void Body::SetCenterOfMass(Vec3 center) {
-    _centerOfMass = center;
-    _ownCenter = true;
-    if (_state) _state->MarkStale();
-}
-
 Vec3 Body::WorldCenterOfMass() const {
     if (!_state) return object.ToWorld(_centerOfMass);
     PhysicsState::Get().Sync();

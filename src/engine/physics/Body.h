@@ -59,12 +59,8 @@ public:
     void SetKinematic(bool kinematic);
     float Mass() const { return _mass; }
     void SetMass(float kilograms);
-    // In the object's space; where the colliders have theirs unless it was set.
-    Vec3 CenterOfMass() const;
-    void SetCenterOfMass(Vec3 center);
     Vec3 WorldCenterOfMass() const;
 
-    bool HasGravity() const { return _gravity; }
     void SetGravity(bool gravity) { _gravity = gravity; }
     // The share of its speed that it loses each second; from 50 on a step leaves nothing, at 50 steps a second.
     float Damping() const { return _damping; }
@@ -73,9 +69,7 @@ public:
     void SetAngularDamping(float damping) { _angularDamping = damping; }
     float MaxSpeed() const { return _maxSpeed; } // 0: none
     void SetMaxSpeed(float speed) { _maxSpeed = speed; }
-    bool IsRotationFrozen() const { return _rotationFrozen; } // no contact or force turns it
-    void SetRotationFrozen(bool frozen);
-    bool IsInterpolated() const { return _interpolated; }
+    void SetRotationFrozen(bool frozen); // no contact or force turns it
     void SetInterpolated(bool interpolated) { _interpolated = interpolated; }
 
 protected:
@@ -92,7 +86,7 @@ private:
     float _maxSpeed = 0;
     float _sleepSpeed = 0.15f;
     bool _rotationFrozen = false, _interpolated = false;
-    bool _ownCenter = false; // counts _centerOfMass
-    Vec3 _centerOfMass;
+    bool _ownCenter = false;           // counts _centerOfMass; else it lies where the colliders have theirs
+    Vec3 _centerOfMass;                // in the object's space
     std::unique_ptr<BodyState> _state; // while it is running
 };

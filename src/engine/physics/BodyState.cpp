@@ -16,7 +16,7 @@ static constexpr float CalmTurning = 2.5f, MostCalmTurning = 10;
 static constexpr float SpotSize = 0.02f, SpinLostOnSpot = 0.2f;
 static constexpr int StepsToBrake = 75, StepsToRest = 125;
 
-BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(Pose::Of(body.object)) {
+BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(PoseOf(body.object)) {
     previous = _told = _shown = pose;
     _center.setIdentity();
     rigid.setUserPointer(this);
@@ -68,7 +68,7 @@ btTransform BodyState::ObjectPose() const { return rigid.getWorldTransform() * _
 
 void BodyState::TakePose() {
     FindDepth();
-    Pose now = Pose::Of(body.object);
+    Pose now = PoseOf(body.object);
     if (now == _shown) return;
     // Who only turns a body that is seen between two steps doesn't mean to set it back.
     bool turnsOnly = now.position == _shown.position, movesOnly = now.rotation == _shown.rotation;
@@ -110,17 +110,15 @@ void BodyState::Shift(Vec3 by, Quat turn) {
 
 void BodyState::Show(float fraction) {
     Pose wanted = pose;
-    if (fraction < 1 && body._interpolated && MovedInLastStep())
-        wanted = {Lerp(previous.position, pose.position, fraction),
-                  Slerp(previous.rotation, pose.rotation, fraction)};
+    if (fraction < 1 && body._interpolated && MovedInLastStep()) wanted = Lerp(previous, pose, fraction);
     // A parent that moves takes the object along; a body stays where it is.
-    if (wanted != _told || Pose::Of(body.object) != _shown) SetObject(wanted);
+    if (wanted != _told || PoseOf(body.object) != _shown) SetObject(wanted);
 }
 
 void BodyState::SetObject(const Pose& wanted) {
     _told = wanted;
     body.object.SetPose(wanted.position, wanted.rotation);
-    _shown = Pose::Of(body.object);
+    _shown = PoseOf(body.object);
     for (auto* parts : {&solids, &triggers}) // only a pose that was read is reported when it changes
         for (ColliderState* part : *parts) part->collider.object.Matrix();
 }

@@ -47,7 +47,7 @@ bool Joint::TryToHold() {
 // Not the pose that an interpolated body is seen in.
 static Pose TruePose(const Object& side) {
     const auto* body = side.Get<Body>();
-    return body ? Pose{body->Position(), body->Rotation()} : Pose::Of(side);
+    return body ? Pose{body->Position(), body->Rotation()} : PoseOf(side);
 }
 
 void Joint::Connect(Body* other) {
@@ -62,8 +62,7 @@ void Joint::SetAnchor(Vec3 anchor) {
     _anchor = anchor;
     WakeUp();
     if (_ownConnectedAnchor) return;
-    Pose own = TruePose(object);
-    _connectedAnchor = own.position + own.rotation * (anchor * object.Scale());
+    _connectedAnchor = TruePose(object) * (anchor * object.Scale());
     if (!_connected) return;
     Pose other = TruePose(_connected->object);
     Vec3 scale = _connected->object.Scale();

@@ -169,8 +169,8 @@ void PhysicsState::WakeAround(const btCollisionObject& object) {
 // ---- A step
 
 static void BouncePoint(const btManifoldPoint& point, BodyState* a, BodyState* b, btScalar bounciness) {
-    const btVector3 &normal = point.m_normalWorldOnB,
-                    &at = point.getPositionWorldOnB(); // the normal leads to a
+    const btVector3& normal = point.m_normalWorldOnB; // leads to a
+    const btVector3& at = point.getPositionWorldOnB();
     btScalar before = 0, now = 0, give = 0;
     auto add = [&](const BodyState* side, btScalar sign) {
         if (!side) return;

@@ -3,8 +3,8 @@
 
 // The name of a class without its namespace, also of one that is only declared.
 template<class T> constexpr std::string_view TypeName() {
-    std::string_view text = __PRETTY_FUNCTION__; // "… [with T = Crab; …]" or "… [T = Crab]"
+    std::string_view text = __PRETTY_FUNCTION__; // "… [T = Crab]"
     text.remove_prefix(text.find("T = ") + 4);
-    text = text.substr(0, text.find_first_of(";]"));
+    text.remove_suffix(1);
     return text.substr(text.rfind(':') + 1);
 }

@@ -6,7 +6,6 @@ class LineRenderer : public Renderer {
     COMPONENT(LineRenderer, Renderer)
 public:
     const std::vector<Vec3>& Points() const { return _points; }
-    void SetPoints(std::vector<Vec3> points) { _points = std::move(points); }
     void SetPointCount(size_t count) { _points.resize(count); }
     void SetPoint(size_t index, Vec3 point) { _points.at(index) = point; }
 

@@ -34,13 +34,6 @@ Texture::Texture(int width, int height)
 
 Texture::~Texture() = default;
 
-void Texture::SetPixels(Image pixels) {
-    _width = pixels.width;
-    _height = pixels.height;
-    _pixels = std::move(pixels);
-    _isStale = true;
-}
-
 void Texture::Refresh(int x, int y, int width, int height) {
     if (width > 0 && height > 0) _changed.push_back({x, y, width, height});
 }

@@ -20,7 +20,6 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
 
-    void SetPixels(Image pixels);
     // The texels there have changed.
     void Refresh(int x, int y, int width, int height);
     // Of a camera's target, which is empty until the camera draws again.

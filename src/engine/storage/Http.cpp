@@ -135,8 +135,7 @@ void HttpClient::Begin(RequestPointer request) {
     curl_easy_setopt(transfer, CURLOPT_FAILONERROR, 1L);
     curl_easy_setopt(transfer, CURLOPT_TIMEOUT_MS, static_cast<long>(request->limits.seconds * 1000));
     curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
-    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT,
-                     1L); // the game doesn't wait for a name server when it ends
+    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L); // the end of the game waits for no name server
     curl_easy_setopt(transfer, CURLOPT_ERRORBUFFER, request->error);
     curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, &Receive);
     curl_easy_setopt(transfer, CURLOPT_WRITEDATA, request.get());

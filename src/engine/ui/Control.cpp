@@ -65,21 +65,16 @@ ControlState Control::State() const {
 void Control::Refresh(bool atOnce) {
     ControlState state = State();
     if (!_target) _target = object.Get<Graphic>();
-    if (_target) {
-        Color tint = state == ControlState::Pressed    ? _pressedTint
-                     : state == ControlState::Disabled ? _disabledTint
-                     : state == ControlState::Normal   ? Color::White
-                                                       : _hoveredTint;
-        _fade.Stop();
-        if (atOnce || !IsRunning())
-            _target->SetTint(tint);
-        else if (tint != _target->GetTint())
-            _fade = Fade(_target->GetTint(), tint);
-    }
-    if (state != _shown) {
-        _shown = state;
-        OnState(state);
-    }
+    if (!_target) return;
+    Color tint = state == ControlState::Pressed    ? _pressedTint
+                 : state == ControlState::Disabled ? _disabledTint
+                 : state == ControlState::Normal   ? Color::White
+                                                   : _hoveredTint;
+    _fade.Stop();
+    if (atOnce || !IsRunning())
+        _target->SetTint(tint);
+    else if (tint != _target->GetTint())
+        _fade = Fade(_target->GetTint(), tint);
 }
 
 Routine Control::Fade(Color from, Color to) {

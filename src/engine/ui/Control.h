@@ -26,7 +26,6 @@ public:
     static bool IsFocusSteered();
 
     ControlState State() const;
-    Event<ControlState> OnState;
     // By finger, keys or gamepad; before it does what it is for.
     Event<> OnUsed;
     // What the state depends on has changed.
@@ -57,7 +56,6 @@ private:
         _disabledTint{0.78f, 0.78f, 0.78f, 0.5f};
     Routine _fade;
     bool _isHovered = false, _isPressed = false;
-    ControlState _shown = ControlState::Normal;
 };
 
 class Button : public Control {

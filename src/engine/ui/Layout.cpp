@@ -233,11 +233,6 @@ void GridLayout::Arrange() {
     }
 }
 
-void LayoutElement::SetPreferred(Vec2 size) {
-    _preferred = size;
-    Layout::Changed(object);
-}
-
 void AspectFitter::OnLateFrame() {
     auto* outer = object.Parent() ? object.Parent()->Get<ScreenRect>() : nullptr;
     if (!outer || _ratio <= 0) return;

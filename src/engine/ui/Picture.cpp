@@ -32,11 +32,6 @@ void Picture::SetFill(float fill) {
     Redraw();
 }
 
-void Picture::SetFillMethod(FillMethod method) {
-    _fillMethod = method;
-    Redraw();
-}
-
 // What can be stretched needs no more than its border.
 LayoutSizes Picture::LayoutWidth() const {
     if (!_sprite) return {};

@@ -18,7 +18,6 @@ public:
     // How much of it shows, from 0 to 1. Round ones begin at the top.
     float Fill() const { return _fill; }
     void SetFill(float fill);
-    void SetFillMethod(FillMethod method);
 
     LayoutSizes LayoutWidth() const override;
     LayoutSizes LayoutHeight(float width) const override;

@@ -109,18 +109,16 @@ static void Move(Finger& finger, bool isExact) {
     Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDrag(finger.event); });
 }
 
-static void Release(Finger& finger, bool clicks) {
+static void Release(Finger& finger) {
     if (!finger.isDown) return;
     finger.isDown = false;
     Object* under = ObjectAt(finger.event.position);
     Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnRelease(finger.event); });
     if (finger.isDragging) {
-        if (clicks)
-            Tell<DropHandler>(FindHandler<DropHandler>(under),
-                              [&](DropHandler& h) { h.OnDrop(finger.event); });
+        Tell<DropHandler>(FindHandler<DropHandler>(under), [&](DropHandler& h) { h.OnDrop(finger.event); });
         Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDragEnd(finger.event); });
     }
-    if (clicks && finger.press && finger.event.pressed && FindHandler<PressHandler>(under) == finger.press)
+    if (finger.press && finger.event.pressed && FindHandler<PressHandler>(under) == finger.press)
         Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnClick(finger.event); });
     finger.press = nullptr;
     finger.drag = nullptr;
@@ -128,12 +126,6 @@ static void Release(Finger& finger, bool clicks) {
 }
 
 // ---- All of them
-
-void Pointer::CancelAll() {
-    for (Finger& finger : fingers->all) Release(finger, false);
-}
-
-bool Pointer::IsOverScreen() { return HitTest(RawInput::PointerPosition()); }
 
 static void Scroll() {
     Vec2 wheel = RawInput::Wheel();
@@ -153,7 +145,7 @@ void Pointer::Update() {
         finger.event.delta = change.delta;
         if (change.phase == FingerChange::Down) Press(finger);
         if (change.phase == FingerChange::Move) Move(finger, change.isExact);
-        if (change.phase == FingerChange::Up) Release(finger, true);
+        if (change.phase == FingerChange::Up) Release(finger);
         all[i] = finger;
     }
     std::erase_if(all, [](const Finger& finger) { return !finger.isDown; });

@@ -91,8 +91,5 @@ class Pointer {
 public:
     // The foremost graphic there that takes fingers.
     static Graphic* HitTest(Vec2 pixel);
-    // No finger that is down now presses, drags or clicks anything any more.
-    static void CancelAll();
-    static bool IsOverScreen(); // the mouse or the latest finger
-    static void Update();       // by the frame
+    static void Update(); // by the frame
 };

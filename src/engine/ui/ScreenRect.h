@@ -28,8 +28,6 @@ public:
     Vec2 SizeDelta() const { return _size; }
     void SetSizeDelta(Vec2 size);
     // Distances of the corners from their anchors: SetOffsets({10, 10}, {-10, -10}) leaves a border of 10.
-    Vec2 OffsetMin() const { return Position() - _size * _pivot; }
-    Vec2 OffsetMax() const { return Position() + _size * (Vec2{1, 1} - _pivot); }
     void SetOffsets(Vec2 min, Vec2 max);
     // Fills the parent.
     void Stretch(float border = 0);

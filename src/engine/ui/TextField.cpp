@@ -4,7 +4,7 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
 
-FIELDS(TextField, _text, _kind, _maxLength, _readOnly, _label, _placeholder)
+FIELDS(TextField, _text, _kind, _maxLength, _label, _placeholder)
 
 static constexpr Color SelectionColor{0.35f, 0.65f, 0.9f, 0.5f};
 static constexpr float CaretWidth = 2;
@@ -69,7 +69,6 @@ bool TextField::Accepts(uint32_t character) const {
 }
 
 void TextField::Replace(size_t from, size_t to, std::string_view text) {
-    if (_readOnly) return;
     std::string accepted, before = _text;
     size_t room =
         _maxLength > 0
@@ -137,7 +136,7 @@ void TextField::OnKey(Key key, bool shift, bool control) {
 // ---- The keyboard
 
 void TextField::Activate() {
-    if (_isActive || _readOnly || !IsInteractable()) return;
+    if (_isActive || !IsInteractable()) return;
     Focus(this);
     _isActive = true;
     TextInput::Begin(this);

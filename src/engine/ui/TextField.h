@@ -12,7 +12,6 @@ public:
     const std::string& Text() const { return _text; }
     void SetText(std::string text); // tells the listeners when it changes
     void SetTextSilently(std::string text);
-    void SetReadOnly(bool readOnly) { _readOnly = readOnly; }
 
     // Has the keyboard. A tap on it does that, or the gamepad's button while it has the focus.
     bool IsActive() const { return _isActive; }
@@ -46,7 +45,6 @@ private:
     std::string _text;
     TextFieldKind _kind = TextFieldKind::Any;
     int _maxLength = 0; // characters; 0: any number
-    bool _readOnly = false;
     Ref<Label> _label, _placeholder;
 
     bool _isActive = false;

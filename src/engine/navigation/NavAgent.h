@@ -41,7 +41,7 @@ private:
     const dtCrowdAgent* Self() const;
     void FindWay();
     void Follow(float seconds);
-    void Leave() override;
+    void Leave();
 
     float _radius = 0.3f, _height = 1.8f;
     float _speed = 3.5f, _acceleration = 8, _turnSpeed = 360;

@@ -14,7 +14,7 @@ bool NetComponent::IsStopping() const { return (_net && _net->isLeaving) || IsDe
 uint32_t NetComponent::NetId() const { return _net ? _net->id : 0; }
 bool NetComponent::IsInitialReport() { return NetSession::Get().objects.isReportingInitial; }
 
-void NetComponent::Leave() {
+void NetComponent::Unregister() {
     if (!_net) return;
     NetSession& session = NetSession::Get();
     if (!object.IsDestroying()) return session.objects.Drop(*this);

@@ -52,7 +52,7 @@ private:
     friend class CallBase;
     friend class NetObjects;
     friend class SyncBase;
-    void Leave() override;
+    void Unregister() override;
 
     NetObject* _net = nullptr;
     CallBase* _calls = nullptr; // in the order of their declaration

@@ -83,7 +83,7 @@ private:
     friend void Destroy(Component*);
 
     // Before anything else when it is about to be destroyed; for parts of the engine that keep a list of theirs.
-    virtual void Leave() {}
+    virtual void Unregister() {}
     void Create();
     void UpdateRunning();
 

@@ -75,7 +75,7 @@ void FrameLoop::DestroyDoomed() {
 }
 
 void FrameLoop::Destroy(Component& component) {
-    component.Leave();
+    component.Unregister();
     component.SetEnabled(false);
     if (component._created) RunGuarded(&component, "OnDestroy", [&] { component.OnDestroy(); });
     std::erase(component.object._components, &component);
@@ -83,7 +83,7 @@ void FrameLoop::Destroy(Component& component) {
 }
 
 void FrameLoop::Destroy(Object& object) {
-    for (Component* component : object.AllInChildren<Component>()) component->Leave();
+    for (Component* component : object.AllInChildren<Component>()) component->Unregister();
     object.SetActive(false);
     auto parts = object.AllInChildren<Component>();
     for (Component* component : parts)

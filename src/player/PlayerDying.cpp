@@ -69,13 +69,17 @@ void PlayerDying::ServerResurrect() {
 
 bool PlayerDying::IsOutAtSea(Vec3 place) { return Distance(place, Island::IslandPos) > OutAtSea; }
 
+Vec3 PlayerDying::PlaceOfThings(Vec3 deathPos) {
+    if (!IsOutAtSea(deathPos)) return deathPos;
+    return *SpawnManager::PlayerSpawnPos +
+           Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0).Forward() * BeforeHisFeet;
+}
+
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
-    if (IsOutAtSea(deathPos)) {
-        Vec3 ahead = Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0).Forward();
-        deathPos = *SpawnManager::PlayerSpawnPos + ahead * BeforeHisFeet;
-        if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(deathPos, deathRot);
-    }
-    _player->Inventory()->ServerDropAll(deathPos, deathRot);
+    Vec3 place = PlaceOfThings(deathPos);
+    Item* item = ItemLeftBehind();
+    if (item && place != deathPos) item->RigidbodySync()->StartSimulateLocal(place, deathRot);
+    _player->Inventory()->ServerDropAll(place, deathRot);
     _player->Vitals()->ServerResetVitals();
     DestroyBody();
 }
@@ -141,7 +145,7 @@ void PlayerDying::RequestNormalRespawnFromUI() {
     if (DurorOzudiMode::Active) return; // the next round brings everybody back
     const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
     if (!Server::Instance) return;
-    RadarUI::SetLastDeathPos(body.Position());
+    RadarUI::SetLastDeathPos(PlaceOfThings(body.Position()));
     Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
 }
 

@@ -16,6 +16,7 @@ public:
     void SetDeadPlayer(::DeadPlayer* deadPlayer);
     // So far that the things of who dies there are washed ashore, to where he begins anew.
     static bool IsOutAtSea(Vec3 place);
+    static Vec3 PlaceOfThings(Vec3 deathPos);
 
     // ---- Owner only
     // Begins anew at the island's spawn point; what was in the pockets lies where the body was.

@@ -66,8 +66,9 @@ TEST(WireTest, ValuesComeBack) {
               Quat::Identity); // "as it is" never becomes a rotation without length
     Random random(3);
     for (int i = 0; i < 1000; i++) {
-        Quat q = Quat::AngleAxis(random.Float(-720, 720), random.OnUnitSphere());
-        ASSERT_LT(Angle(ThereAndBack(q), q), 0.28f);
+        Vec3 axis = random.OnUnitSphere();
+        Quat q = Quat::AngleAxis(random.Float(-720, 720), axis);
+        ASSERT_LT(Angle(ThereAndBack(q), q), 0.2f);
     }
 }
 

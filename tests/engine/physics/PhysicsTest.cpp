@@ -200,7 +200,7 @@ TEST_F(PhysicsTest, ThingsLieOnTheEdgeOfAMeshAsTheyWouldOnABox) {
     Body* tips = FreeBox("tips", {1.1f, 0.1f, 0.5f}, {0.6f, 0.2f, 0.3f});
     Steps(100);
     EXPECT_TRUE(stays->IsAsleep());
-    ExpectNear(stays->Position(), Vec3{0.9f, 0.1f, -0.5f}, 0.01f);
+    ExpectNear(stays->Position(), Vec3(0.9f, 0.1f, -0.5f), 0.01f);
     EXPECT_LT(tips->Position().y, -1);
 }
 
@@ -226,12 +226,12 @@ TEST_F(PhysicsTest, KinematicBodiesPushAndHaveTheSpeedOfTheirWay) {
         lift->MoveTo({static_cast<float>(i) * step, -0.5f, 0}, Quat::Identity);
         Steps();
     }
-    ExpectNear(lift->Velocity(), Vec3{1, 0, 0}, 1e-3f);
+    ExpectNear(lift->Velocity(), Vec3(1, 0, 0), 1e-3f);
     EXPECT_NEAR(cargo->Position().x, 1, 0.1f);
     lift->object.SetPosition(lift->Position() + Vec3(0, 0, step / 2)); // two frames between two steps
     lift->object.SetPosition(lift->Position() + Vec3(0, 0, step / 2));
     Steps();
-    ExpectNear(lift->Velocity(), Vec3{0, 0, 1}, 1e-3f);
+    ExpectNear(lift->Velocity(), Vec3(0, 0, 1), 1e-3f);
     lift->Teleport({50, 0, 0}, Quat::Identity);
     lift->SetVelocity({9, 9, 9});
     Steps();
@@ -292,7 +292,7 @@ TEST_F(PhysicsTest, AMoverWalksSlidesAndClimbs) {
     EXPECT_FALSE(mover->IsGrounded());
     EXPECT_NEAR(walk({}, 1).y, 1, 0.01f);
     EXPECT_TRUE(mover->IsGrounded());
-    ExpectNear(walk({4, 0, 1}, 2), Vec3{2.2f, 1, 2}, 0.03f); // along the wall
+    ExpectNear(walk({4, 0, 1}, 2), Vec3(2.2f, 1, 2), 0.03f); // along the wall
     EXPECT_NEAR(walk({-4, 0, 0}, 0.5f).x, 0.2f, 0.03f);
     EXPECT_NEAR(walk({0, 0, 4}, 0.75f).y, 1.2f, 0.01f) << "on the step";
     Vec3 onRamp = walk({0, 0, 4}, 2.4f);
@@ -324,8 +324,8 @@ TEST_F(PhysicsTest, InterpolatedBodiesAreSeenBetweenTheirSteps) {
     body->Shift({0, 0, 2});
     body->Shift({0, 0, 3});
     FrameLoop::Run(step * 0.25f);
-    ExpectNear(body->object.Position(), Vec3{10.5f * step, 0, 5}, 1e-4f);
-    ExpectNear(body->Position(), Vec3{11 * step, 0, 5}, 1e-4f);
+    ExpectNear(body->object.Position(), Vec3(10.5f * step, 0, 5), 1e-4f);
+    ExpectNear(body->Position(), Vec3(11 * step, 0, 5), 1e-4f);
     ExpectNear(body->object.Forward(), Vec3::Right, 1e-4f);
 }
 
@@ -362,11 +362,11 @@ TEST_F(PhysicsTest, BodiesBelowOtherBodiesMoveOnTheirOwn) {
     inner->Sleep();
     outer->SetVelocity({1, 0, 0});
     Steps(50);
-    ExpectNear(outer->object.Position(), Vec3{1, 0, 0}, 1e-3f);
-    ExpectNear(inner->object.Position(), Vec3{0, 5, 0}, 1e-3f);
+    ExpectNear(outer->object.Position(), Vec3(1, 0, 0), 1e-3f);
+    ExpectNear(inner->object.Position(), Vec3(0, 5, 0), 1e-3f);
     outer->object.SetPosition({0, 0, 9}); // whoever moves the whole thing means all of it
     Steps();
-    ExpectNear(inner->object.Position(), Vec3{-1, 5, 9}, 1e-3f);
+    ExpectNear(inner->object.Position(), Vec3(-1, 5, 9), 1e-3f);
 }
 
 TEST_F(PhysicsTest, SenselessPosesAndSpeedsAreRefused) {

@@ -1,6 +1,6 @@
 #include "GameFramework/TimeUtils.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 #include <algorithm>
 
 namespace GameFramework {

@@ -4,13 +4,13 @@
 #include "core/OnlineIslandManager.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
 FIELDS(BoatInteractable)

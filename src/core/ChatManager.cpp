@@ -14,11 +14,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/PauseManager.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _messagesWhenOpen)
 

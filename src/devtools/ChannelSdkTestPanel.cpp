@@ -3,13 +3,13 @@
 #include "engine/core/Log.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
 #include "platform/ChannelAdDiagnostics.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/CloudStatic.h"
 #include "platform/GameDataStatic.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ChannelSdkTestPanel, channelManager, _channel, _log, _logView, _input, _closeButton, _loginButton,
        _readyButton, _rewardedButton, _interstitialButton, _cloudButton, _clearButton)

@@ -19,7 +19,6 @@
 #include "engine/graphics/Camera.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/AchievementManager.h"
 #include "guide/EndGameManager.h"
 #include "guide/IslandWalkthrough.h"
@@ -30,6 +29,7 @@
 #include "player/Player.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
+#include "texts/LocalizationManager.h"
 #include "voice/VcMicAudioInput.h"
 #include "world/IslandManager.h"
 #include <charconv>

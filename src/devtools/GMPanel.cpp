@@ -10,9 +10,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "frontend/LocalizationManager.h"
 #include "items/ItemSkin.h"
 #include "player/InputBlock.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(GMPanel, _title, _list, _backButton, _closeButton, _buttonTemplate)
 FIELDS(GM_Switch, _button)

@@ -3,10 +3,10 @@
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/Server.h"
-#include "frontend/LocalizationManager.h"
 #include "items/AttachmentInfo.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(AttachmentPurchasable, _info)
 

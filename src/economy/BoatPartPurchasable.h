@@ -1,6 +1,6 @@
 #pragma once
 #include "economy/Purchasable.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 
 class Boat;
 

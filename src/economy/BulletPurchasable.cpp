@@ -3,9 +3,9 @@
 #include "combat/Weapon.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(BulletPurchasable, _maxBulletUpgrade)
 

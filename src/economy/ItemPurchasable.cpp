@@ -1,11 +1,11 @@
 #include "economy/ItemPurchasable.h"
 #include "core/Server.h"
 #include "engine/scene/Template.h"
-#include "frontend/LocalizationManager.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ItemPurchasable, _itemToPurchase)
 

@@ -11,11 +11,11 @@
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 

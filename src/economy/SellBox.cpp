@@ -4,12 +4,12 @@
 #include "engine/core/Format.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(SellBox)
 

@@ -2,9 +2,9 @@
 #include "combat/Melee.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(SharpnessPurchasable, _maxSharpnessUpgrade)
 

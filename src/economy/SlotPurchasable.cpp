@@ -1,8 +1,8 @@
 #include "economy/SlotPurchasable.h"
 #include "core/Server.h"
-#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(SlotPurchasable, _maxSlot)
 

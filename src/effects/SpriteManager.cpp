@@ -1,7 +1,7 @@
 #include "effects/SpriteManager.h"
 #include "engine/core/Format.h"
 #include "engine/text/Markup.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 #include <algorithm>
 
 static std::string SpriteTag(std::string_view set, std::string_view sprite) {

@@ -6,11 +6,11 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/Options.h"
 #include "platform/AnalyticsManager.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/PrivacyPolicyManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(BootMainMenuManager, _channel, _privacy, _progress, loadingSlider, loadingText)
 METHODS(BootMainMenuManager, StartChannelLogin)

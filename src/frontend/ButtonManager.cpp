@@ -15,7 +15,6 @@
 #include "engine/scene/Methods.h"
 #include "engine/ui/TextField.h"
 #include "frontend/CanvasManager.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/OceanSaveNames.h"
 #include "frontend/OceanSaveView.h"
@@ -26,6 +25,7 @@
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "platform/SensitiveWordUtil.h"
+#include "texts/LocalizationManager.h"
 #include <charconv>
 
 FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel,

@@ -9,9 +9,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "platform/GameShieldManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(CanvasManager, _mainMenuCanvas, _permaCanvas, _allMainMenuButtons, _steamRelayText, _versionText,
        _versionButton, _underwaterImage, _blackScreen)

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 
 // Gives the label beside it a text of the table: "Label": {}, "LocalizedLabel": {"_text": "Cancel"}
 class LocalizedLabel : public Component {

@@ -13,13 +13,13 @@
 #include "engine/scene/Time.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(MainMenuManager, _menuCam)
 

@@ -12,8 +12,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/ButtonManager.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/OceanSaveNames.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(OceanSaveView)
 

@@ -6,8 +6,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TextField.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/Options.h"
+#include "texts/LocalizationManager.h"
 #include <charconv>
 
 FIELDS(OptionRow, _option, _title, _icon)

@@ -5,10 +5,10 @@
 #include "engine/core/Log.h"
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/storage/Preferences.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/CloseItemsUI.h"
 #include "player/PlayerAimAssist.h"
 #include "player/PlayerCamera.h"
+#include "texts/LocalizationManager.h"
 #include "world/DecorationManager.h"
 #include <cmath>
 

@@ -5,7 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 #include <ctime>
 
 using GameFramework::UIUtils;

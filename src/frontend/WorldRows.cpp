@@ -2,7 +2,7 @@
 #include "core/SaveManager.h"
 #include "core/ServerSettings.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(WorldRow, _isNew)
 FIELDS(DifficultyRow)

@@ -9,11 +9,11 @@
 #include "economy/casino/RouletteSpin.h"
 #include "engine/core/Format.h"
 #include "engine/storage/Preferences.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemSkin.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
+#include "texts/LocalizationManager.h"
 
 using enum Achievement;
 

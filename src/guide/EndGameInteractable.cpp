@@ -1,11 +1,11 @@
 #include "guide/EndGameInteractable.h"
 #include "core/GameInfo.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/EndGameManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "quests/NPCManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(EndGameInteractable)
 

@@ -11,9 +11,9 @@
 #include "engine/ui/Label.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/PlayerUI.h"
 #include "player/Player.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton, _credits, _creditsSpeed)
 

@@ -9,7 +9,6 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/EndGameManager.h"
 #include "guide/Tutorial.h"
 #include "guide/TutorialManager.h"
@@ -19,6 +18,7 @@
 #include "player/Player.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
 FIELDS(GuideUI, _panel, _title, _task, _hint, _marker, _markerText)

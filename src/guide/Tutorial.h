@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/data/Asset.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 
 class Player;
 

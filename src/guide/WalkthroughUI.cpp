@@ -8,9 +8,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/GuideUI.h"
 #include "player/InputBlock.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _revealButton, _tracking, _tabs)
 

@@ -3,13 +3,13 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint, _secondsToRealize)
 

@@ -8,8 +8,8 @@
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/DripText.h"
+#include "texts/LocalizationManager.h"
 #include "world/WaterManager.h"
 
 FIELDS(FishingUI, _caughtFishHolder, _caughtFishDripText, _baitDiffText, _baitTextUpPos, _baitTextMoveTime,

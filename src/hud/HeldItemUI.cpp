@@ -4,11 +4,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(HeldItemUI, _itemInfo, _itemInfoText, _toast, _toastText, _dropCircle)
 

@@ -4,8 +4,8 @@
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/BonusScoreRow.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(PlayerKillScore, _mainBonusScoreRow, _bonusRows, _multiplierText, _delayBetweenBonuses, _hideDelay,
        _animateScoreSpeed)

@@ -4,8 +4,8 @@
 #include "GameFramework/UI/OceanUISprites.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(PromptButton, _icon, _label, _price)
 

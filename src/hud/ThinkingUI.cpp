@@ -13,9 +13,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/InventoryMeshIcon.h"
 #include "player/PlayerThinking.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _previousButton, _nextButton,
        _closeButton, _slotTemplate, _slotAnimDelay, _clouds, _cloudCurveX, _cloudCurveY, _animSpeed,

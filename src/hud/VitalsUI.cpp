@@ -1,10 +1,10 @@
 #include "hud/VitalsUI.h"
 #include "engine/core/Format.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/VitalBar.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire)
 

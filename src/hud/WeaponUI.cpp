@@ -8,9 +8,9 @@
 #include "engine/math/Math.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(WeaponUI, _sniperUI, _sniperLinesHolder, _horizontalSniperLine, _verticalSniperLine,
        _weaponInspectHolder, _inspectedNameText, _descriptionText)

@@ -2,7 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 #include <optional>
 
 class Bird;

@@ -6,9 +6,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/ChannelAdDiagnostics.h"
 #include "player/InputBlock.h"
+#include "texts/LocalizationManager.h"
 #include <cmath>
 
 FIELDS(AdRewardAds, _ads, _time, _bar, _closeButton, _seconds)

@@ -3,11 +3,11 @@
 #include "core/PlayerManager.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
-#include "frontend/LocalizationManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AnalyticsManager.h"
 #include "platform/DailyTaskManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(AdsManager, _ad)
 

@@ -1,9 +1,9 @@
 #include "platform/AdsShopPanel.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "engine/ui/Control.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/AdsManager.h"
 #include "player/InputBlock.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(AdsShopPanel, _panelRoot, _closeButton)
 

@@ -5,7 +5,6 @@
 #include "economy/SellBox.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
-#include "frontend/LocalizationManager.h"
 #include "items/Item.h"
 #include "platform/AdsManager.h"
 #include "platform/AdsShopItem.h"
@@ -15,6 +14,7 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(AdsUI, AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlockButton, InvincibilityButton,
        SaleButton, _autoAimToggle, _buffInfoItems)

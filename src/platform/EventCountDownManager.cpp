@@ -3,9 +3,9 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
+#include "texts/LocalizationManager.h"
 #include <charconv>
 #include <ctime>
 

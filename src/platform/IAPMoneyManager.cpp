@@ -2,9 +2,9 @@
 #include "GameFramework/UI/SecondTipUI.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/CloudStatic.h"
 #include "platform/IAPManager.h"
+#include "texts/LocalizationManager.h"
 
 bool IAPMoneyManager::SubtractGems(int amount) {
     if (GameDataStatic::GetPlayerStates(StatesType::gem) < amount) {

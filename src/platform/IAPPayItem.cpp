@@ -4,11 +4,11 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/AdsManager.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
 #include "platform/WebPayManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(IAPPayItem, nameText, moneyText, payButton, _icon, _adTag, _gold, _gems)
 

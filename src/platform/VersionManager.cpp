@@ -2,9 +2,9 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "engine/app/App.h"
 #include "engine/platform/Browser.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/CloudStatic.h"
+#include "texts/LocalizationManager.h"
 #include <charconv>
 
 FIELDS(VersionManager)

@@ -5,10 +5,10 @@
 #include "engine/core/Log.h"
 #include "engine/platform/Browser.h"
 #include "engine/storage/Http.h"
-#include "frontend/LocalizationManager.h"
 #include "platform/GameShieldManager.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
+#include "texts/LocalizationManager.h"
 #include <random>
 
 FIELDS(WebPayManager, _address)

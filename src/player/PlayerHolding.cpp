@@ -12,7 +12,6 @@
 #include "engine/scene/Time.h"
 #include "fishing/Bait.h"
 #include "fishing/FishingRod.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/PlayerUI.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
@@ -28,6 +27,7 @@
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
 #include "quests/NPCInteractable.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset, _itemMoveToHoldPointSpeed,
        _itemRotateToHoldRotSpeed, _maxItemMoveSpeed, _maxItemMoveSpeedWhenColliding,

@@ -6,12 +6,12 @@
 #include "engine/core/Format.h"
 #include "engine/input/InputActions.h"
 #include "engine/scene/Time.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "texts/LocalizationManager.h"
 
 static constexpr double AnswerTime = 2; // seconds that the host is given
 

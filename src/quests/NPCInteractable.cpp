@@ -1,11 +1,11 @@
 #include "quests/NPCInteractable.h"
 #include "engine/scene/Time.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "quests/NPC.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(NPCInteractable)
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Asset.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 
 class BaitInfo;
 class Item;

@@ -1,9 +1,9 @@
 #include "creatures/Creature.h"
 #include "creatures/KillScoreCalculator.h"
 #include "engine/scene/Time.h"
-#include "frontend/LocalizationManager.h"
 #include "items/ItemTest.h"
 #include "player/PlayerSkills.h"
+#include "texts/LocalizationManager.h"
 
 struct KillScoreTest : ItemTest {
     // Names, the best first.

@@ -9,9 +9,9 @@
 #include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Sprite.h"
-#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include "texts/LocalizationManager.h"
 #include <gtest/gtest.h>
 
 static const Object& Part(const char* path) { return *Scenes::FindObject("Effects")->Find(path); }

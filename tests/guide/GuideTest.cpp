@@ -7,7 +7,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/GuideUI.h"
 #include "guide/IslandWalkthrough.h"
 #include "guide/Tutorial.h"
@@ -19,6 +18,7 @@
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
 #include "support/GameWorld.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 #include <gtest/gtest.h>
 

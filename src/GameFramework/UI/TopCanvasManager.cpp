@@ -5,7 +5,7 @@
 #include "engine/scene/Methods.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(TopCanvasManager, Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip, Text_Connection,
        Text_ErrorContent, Text_AdsTip, m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText,

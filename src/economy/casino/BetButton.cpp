@@ -5,9 +5,9 @@
 #include "engine/data/Palette.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/LookAtPrompt.h"
 #include "player/Player.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(BetButton, _payout, _betColor)
 

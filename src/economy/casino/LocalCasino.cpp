@@ -11,9 +11,9 @@
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/AchievementManager.h"
 #include "hud/WorldText.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(LocalCasino, _wheel, _ball, _stakes, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource,
        _lamps)

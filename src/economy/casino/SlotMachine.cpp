@@ -13,7 +13,6 @@
 #include "engine/scene/Tween.h"
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "guide/AchievementManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
@@ -23,6 +22,7 @@
 #include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(SlotMachine, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps, _armPullRot, _idleSpeed)
 

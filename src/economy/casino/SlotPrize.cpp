@@ -4,9 +4,9 @@
 #include "core/SaveManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
-#include "frontend/LocalizationManager.h"
 #include "items/Item.h"
 #include "items/ItemSkin.h"
+#include "texts/LocalizationManager.h"
 
 static constexpr uint8_t BoatItem = SaveManager::BoatAsItem;
 

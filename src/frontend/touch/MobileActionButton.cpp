@@ -5,7 +5,6 @@
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/touch/MobileLookArea.h"
 #include "hud/PlayerUI.h"
 #include "hud/RadarUI.h"
@@ -15,6 +14,7 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
        _description, _use)
@@ -52,8 +52,9 @@ void MobileActionButton::RefreshFishingButtons() {
     offer(MobileInputButton::Primary, isDriving ? "" : "Attack");
     offer(MobileInputButton::Jump, isDriving ? "" : "Jump");
     std::string_view action = hands && hands->CanInteract() ? PlayerUI::LookAtAction() : "";
-    MobileActionButton* interact =
-        offer(MobileInputButton::Interact, isDriving ? "Disembark" : action.empty() ? "" : "Interact");
+    MobileActionButton* interact = offer(MobileInputButton::Interact, isDriving        ? "Disembark"
+                                                                      : action.empty() ? ""
+                                                                                       : "Interact");
     if (interact && !action.empty()) interact->_description->SetText(action);
     offer(MobileInputButton::Drop, held ? "Drop" : "");
     offer(MobileInputButton::Inspect, held && uses.canInspect ? "Inspect" : "");

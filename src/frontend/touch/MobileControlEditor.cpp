@@ -4,13 +4,13 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "texts/LocalizationManager.h"
 #include <cmath>
 
 FIELDS(MobileControlLayoutDrag, _icon, _text, _ring)

@@ -1,8 +1,8 @@
 #include "frontend/touch/MobileSprintButton.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/touch/MobileInputBridge.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(MobileSprintButton, _background, _label, _normalColor, _highlightColor)
 

@@ -1,8 +1,8 @@
 #include "frontend/touch/ThirdPersonToggleUI.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ThirdPersonToggleUI, _label)
 

@@ -10,9 +10,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/ButtonManager.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
        _killRow, _result, _announcement, _hitFrom, _kill, _resultTitle, _resultScore, _resultFacts)

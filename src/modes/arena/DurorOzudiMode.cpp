@@ -7,10 +7,10 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/storage/DataFolder.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "modes/arena/RivalMatchmakingView.h"
 #include "player/PlayerBuffManager.h"
+#include "texts/LocalizationManager.h"
 
 void DurorOzudiMode::Enter() {
     if (!MainMenuManager::MayLeaveMenu()) return;

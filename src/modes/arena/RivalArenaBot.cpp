@@ -14,7 +14,6 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/text/Markup.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
 #include "hud/WorldText.h"
@@ -22,6 +21,7 @@
 #include "items/ItemManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, Sound)
 FIELDS(RivalArenaBot, _agent, _figure, _label, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight,

@@ -10,7 +10,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/PlayerUI.h"
@@ -25,6 +24,7 @@
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
 FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _patrol, _ground, _hud,

@@ -4,8 +4,8 @@
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "modes/arena/DurorOzudiMode.h"
+#include "texts/LocalizationManager.h"
 
 using GameFramework::UIManager;
 

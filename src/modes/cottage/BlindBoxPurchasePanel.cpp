@@ -5,9 +5,9 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include "platform/GameDataStatic.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(BlindBoxPurchasePanel, _window, _buyButtonLabel, _goldText, _price)
 METHODS(BlindBoxPurchasePanel, Open, Close, OnBuyClicked)

@@ -3,9 +3,9 @@
 #include "audio/AudioManager.h"
 #include "audio/MusicManager.h"
 #include "engine/scene/Scene.h"
-#include "frontend/LocalizationManager.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include "platform/AdsManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(PlacementMenuSession)
 

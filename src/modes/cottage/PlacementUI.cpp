@@ -9,7 +9,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "frontend/LocalizationManager.h"
 #include "frontend/touch/MobileActionButton.h"
 #include "modes/cottage/PlacementBox.h"
 #include "modes/cottage/PlacementFurnitureStorage.h"
@@ -19,6 +18,7 @@
 #include "modes/cottage/PlacementWarehouseItemUI.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(PlacementUI, _system, _player, _windows, _aim, _tools, _hintText, _gridText, _useButton,
        _mainActButton, _recycleButton, _mainActLabel, _jumpButton, _menuButtons, _warehousePanel,

@@ -2,10 +2,10 @@
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "frontend/LocalizationManager.h"
 #include "hud/InventoryMeshIcon.h"
 #include "modes/cottage/PlacementCatalog.h"
 #include "modes/cottage/PlacementFurnitureStorage.h"
+#include "texts/LocalizationManager.h"
 #include <tuple>
 
 FIELDS(PlacementWarehouseItemUI, _icon, _adIcon, _name, _count, _activeColor, _inactiveColor)

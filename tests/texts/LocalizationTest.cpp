@@ -1,5 +1,5 @@
 #include "engine/core/Log.h"
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 #include <fstream>
 #include <gtest/gtest.h>
 #include <regex>

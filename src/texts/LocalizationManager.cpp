@@ -1,4 +1,4 @@
-#include "frontend/LocalizationManager.h"
+#include "texts/LocalizationManager.h"
 #include "engine/core/Log.h"
 #include "engine/data/Asset.h"
 #include <map>

@@ -44,9 +44,20 @@ endfunction()
 precompile(precompiled)
 precompile(precompiled_game HEADERS ${PROJECT_SOURCE_DIR}/src/engine/net/NetComponent.h OPTIONS -O1)
 
+# A forbidden include ends the build before anything is compiled.
+set(INCLUDE_RULES ${PROJECT_BINARY_DIR}/include_rules.txt)
+file(WRITE ${INCLUDE_RULES} "")
+function(allow_includes folder)
+    list(JOIN ARGN " " others)
+    file(APPEND ${INCLUDE_RULES} "${folder} ${others}\n")
+endfunction()
+add_custom_target(check_includes COMMAND ${PROJECT_SOURCE_DIR}/cmake/check_includes.sh ${INCLUDE_RULES}
+    WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}/src COMMENT "Checking who includes whom" VERBATIM)
+add_dependencies(options check_includes)
+
 # module(engine/sound NEEDS engine/math LIBRARIES PkgConfig::SDL2)
-# declares the module in the present folder with all its *.cpp files.
-# With DEEP its subfolders belong to it. Such folders are the game's own, which include each other.
+# declares the folder src/engine/sound, whose sources may include headers of engine/math.
+# With DEEP, the module is one of the game's folders, and its subfolders belong to it.
 function(module path)
     cmake_parse_arguments(M "DEEP" "" "NEEDS;LIBRARIES" ${ARGN})
     string(REPLACE "/" "_" name ${path})
@@ -71,13 +82,17 @@ function(module path)
         list(APPEND needs ${need})
     endforeach()
     set_property(TARGET ${name} PROPERTY MODULE_NEEDS "${needs}")
+    allow_includes(${path} ${path} ${M_NEEDS})
+endfunction()
 
-    # Nothing else would hinder an include of a module that isn't named.
-    if(NOT M_DEEP)
-        list(JOIN M_NEEDS "|" allowed)
-        add_test(NAME ${path}/layer WORKING_DIRECTORY ${PROJECT_SOURCE_DIR}/src
-            COMMAND sh -c "! grep -rn '^#include \"' ${path} | grep -vE '#include \"(${path}|${allowed})/[^/]+$'")
-    endif()
+# tier(texts audio) declares folders of the game that may include each other, the tiers declared before, and the engine.
+function(tier)
+    get_property(engine GLOBAL PROPERTY ENGINE_FOLDERS)
+    get_property(below GLOBAL PROPERTY GAME_FOLDERS)
+    foreach(folder ${ARGN})
+        module(${folder} DEEP NEEDS ${engine})
+        allow_includes(${folder} ${ARGN} ${below})
+    endforeach()
 endfunction()
 
 # Links a program to the named modules and to all that these need. With one of the game's folders come all.

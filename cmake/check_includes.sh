@@ -1,0 +1,18 @@
+#!/bin/sh
+# Names each include that the rules don't allow, with file and line: check_includes.sh RULES, run in src/.
+# A line of RULES names a folder, then folders whose headers it may include.
+grep -rn '^#include "' --include='*.h' --include='*.cpp' */ | awk -F '[:"]' '
+    function folder(path, parts) {
+        split(path, parts, "/")
+        return parts[1] == "engine" ? parts[1] "/" parts[2] : parts[1]
+    }
+    FILENAME != "-" {
+        count = split($0, folders, " ")
+        for (i = 1; i <= count; i++) allowed[folders[1], folders[i]]
+        next
+    }
+    !((folder($1), folder($4)) in allowed) {
+        printf "src/%s:%d: error: %s may not include %s, see src/CMakeLists.txt\n", $1, $2, folder($1), $4
+        refused = 1
+    }
+    END { exit refused }' "$1" -

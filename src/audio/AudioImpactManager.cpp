@@ -48,9 +48,8 @@ void AudioImpactManager::PlayLocalImpactSound(Item& item, const Contact& contact
         Server::Instance->PlayImpactSound.Unreliable(&item, vel);
 }
 
-void AudioImpactManager::RelayImpactSound(Connection sender, Ref<Item> item, uint8_t vel) {
-    bool isKnown = item && !item->IsStopping() && item->ImpactSoundType();
-    if (isKnown && item->RigidbodySync()->SyncedSimulator() == sender && !IsTooSoon(*item))
+void AudioImpactManager::RelayImpactSound(Ref<Item> item, uint8_t vel) {
+    if (item->ImpactSoundType() && !IsTooSoon(*item))
         ObserverToLocalAdapter::Instance->PlayImpactSound.Unreliable(item, vel);
 }
 

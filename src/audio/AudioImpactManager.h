@@ -41,5 +41,5 @@ public:
     static void PlayExtraImpactSound(const Item& item);
 
     // On the host, from a client.
-    static void RelayImpactSound(Connection sender, Ref<Item> item, uint8_t vel);
+    static void RelayImpactSound(Ref<Item> item, uint8_t vel);
 };

@@ -1,21 +1,14 @@
 #include "core/BoatCommands.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
-#include "core/PlayerCommands.h"
 #include "player/Player.h"
 
-void BoatCommands::SetDriver(Connection sender, Ref<Player> driver) {
-    const Ref<Boat>& boat = *BoatManager::Boat;
-    if (boat && PlayerCommands::MayActFor(sender, driver ? driver : boat->Driver()))
-        boat->TrySetDriver(driver);
+void BoatCommands::SetDriver(Ref<Player> driver) {
+    if (BoatManager::Boat) BoatManager::Boat->TrySetDriver(driver);
 }
 
-void BoatCommands::SendBoatInput(Connection sender, Half steer, Half throttle) {
-    const Ref<Boat>& boat = *BoatManager::Boat;
-    if (boat && PlayerCommands::MayActFor(sender, boat->Driver())) boat->ServerSetInput(steer, throttle);
+void BoatCommands::SendBoatInput(Half steer, Half throttle) {
+    BoatManager::Boat->ServerSetInput(steer, throttle);
 }
 
-void BoatCommands::SetBoatSkin(Connection sender, uint8_t to) {
-    const Ref<Boat>& boat = *BoatManager::Boat;
-    if (boat && PlayerCommands::MayActFor(sender, boat->Driver())) boat->ServerSetSkin(to);
-}
+void BoatCommands::SetBoatSkin(uint8_t to) { BoatManager::Boat->ServerSetSkin(to); }

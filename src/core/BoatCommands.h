@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/core/Ref.h"
-#include "engine/net/Connection.h"
 #include "engine/net/Half.h"
 
 class Player;
@@ -9,9 +8,9 @@ class Player;
 class BoatCommands {
 public:
     // Oneself to the wheel, or with none away from it.
-    static void SetDriver(Connection sender, Ref<Player> driver);
+    static void SetDriver(Ref<Player> driver);
 
     // ---- From the driver
-    static void SendBoatInput(Connection sender, Half steer, Half throttle);
-    static void SetBoatSkin(Connection sender, uint8_t to);
+    static void SendBoatInput(Half steer, Half throttle);
+    static void SetBoatSkin(uint8_t to);
 };

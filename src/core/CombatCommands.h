@@ -18,21 +18,21 @@ public:
     // Without an attacker: by a creature, a fall or the sea.
     static void HitPlayer(Connection sender, Ref<Player> player, int damage, Vec3 force, Vec3 position,
                           DamageType type, Ref<Player> playerWhoHit);
-    static void HitCreature(Connection sender, Ref<Creature> creature, Ref<Player> playerWhoHit, int damage,
-                            Vec3 hitPoint, Vec3 dir);
+    static void HitCreature(Ref<Creature> creature, Ref<Player> playerWhoHit, int damage, Vec3 hitPoint,
+                            Vec3 dir);
     // Everyone else sees the blow.
-    static void Punch(Connection sender, Ref<Player> player, bool right);
+    static void Punch(Ref<Player> player, bool right);
     // The killer's peer tells how much more the kill is worth.
-    static void SetItemMultiplier(Connection sender, Ref<Item> item, float multiplier);
+    static void SetItemMultiplier(Ref<Item> item, float multiplier);
 
     // ---- Shots, which everyone simulates; the number is one of the shooter's own
-    static void AddProjectile(Connection sender, Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick,
-                              uint32_t id, Vec3 pos, Vec3 velocity);
-    static void AddProjectiles(Connection sender, Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick,
-                               uint32_t id, Vec3 pos, const std::vector<Vec3>& velocities);
-    static void ProjectileHitDynamic(Connection sender, Connection shooter, uint32_t id);
-    static void ReloadWeapon(Connection sender, Ref<Weapon> weapon);
-    static void MeleeAttack(Connection sender, Ref<Melee> weapon, bool fromOtherSide);
-    static void ActivateExplosive(Connection sender, Ref<Explosive> explosive, uint32_t tick, bool forced,
-                                  bool instant, Ref<Player> playerWhoForced);
+    static void AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
+                              Vec3 pos, Vec3 velocity);
+    static void AddProjectiles(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
+                               Vec3 pos, const std::vector<Vec3>& velocities);
+    static void ProjectileHitDynamic(Connection shooter, uint32_t id);
+    static void ReloadWeapon(Ref<Weapon> weapon);
+    static void MeleeAttack(Ref<Melee> weapon, bool fromOtherSide);
+    static void ActivateExplosive(Ref<Explosive> explosive, uint32_t tick, bool forced, bool instant,
+                                  Ref<Player> playerWhoForced);
 };

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
 #include "engine/math/Vector.h"
-#include "engine/net/Connection.h"
 
 class FishingRod;
 class Player;
@@ -10,10 +9,10 @@ class Player;
 class FishingCommands {
 public:
     // How the holder's rod and bait are, for everyone to see.
-    static void UpdateBaitPosAndLineLength(Connection sender, Ref<FishingRod> rod, Vec3 baitPos,
-                                           int curLineLengthMulti, float curBaitForce);
-    static void UpdateRodPullBack(Connection sender, Ref<FishingRod> rod, float rot, bool additionalState);
+    static void UpdateBaitPosAndLineLength(Ref<FishingRod> rod, Vec3 baitPos, int curLineLengthMulti,
+                                           float curBaitForce);
+    static void UpdateRodPullBack(Ref<FishingRod> rod, float rot, bool additionalState);
 
-    static void ReleaseItemFromBait(Connection sender, Ref<FishingRod> rod);
-    static void ChangeBait(Connection sender, Ref<Player> player, uint8_t to);
+    static void ReleaseItemFromBait(Ref<FishingRod> rod);
+    static void ChangeBait(Ref<Player> player, uint8_t to);
 };

@@ -12,20 +12,11 @@
 
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
 
-bool ItemCommands::MayUse(Connection sender, const Ref<Item>& item) {
-    return IsThere(item) && PlayerCommands::MayActFor(sender, item->SyncedHolder());
-}
-
 // ---- Hands
 
-void ItemCommands::SetItemHolder(Connection sender, Ref<Item> item, Ref<Player> player,
-                                 Ref<Item> replacedItem) {
+void ItemCommands::SetItemHolder(Ref<Item> item, Ref<Player> player, Ref<Item> replacedItem) {
     if (!IsThere(item)) return;
-    if (!player) {
-        if (PlayerCommands::MayActFor(sender, item->SyncedHolder())) item->SetSyncedHolder(nullptr, false);
-        return;
-    }
-    if (!PlayerCommands::MayActFor(sender, player)) return;
+    if (!player) return item->SetSyncedHolder(nullptr, false);
     PlayerInventory& inventory = *player->Inventory();
     if (!item->CanBeHeldBy(*player)) {
         bool isHis = IsThere(replacedItem) && replacedItem->SyncedHolder() == player;
@@ -37,7 +28,7 @@ void ItemCommands::SetItemHolder(Connection sender, Ref<Item> item, Ref<Player> 
     inventory.UpdateHeldItem();
 }
 
-void ItemCommands::TargetReconcileRejectedItemPickup(Connection, Ref<Item> attemptedItem,
+void ItemCommands::TargetReconcileRejectedItemPickup(Ref<Item> attemptedItem,
                                                      Ref<Item> authoritativeHeldItem) {
     if (attemptedItem) attemptedItem->ReconcileLocalHolderWithSyncedHolder();
     if (authoritativeHeldItem) authoritativeHeldItem->ReconcileLocalHolderWithSyncedHolder();
@@ -45,8 +36,7 @@ void ItemCommands::TargetReconcileRejectedItemPickup(Connection, Ref<Item> attem
 
 // ---- Slots
 
-void ItemCommands::SelectInvSlot(Connection sender, Ref<Player> player, int slot) {
-    if (!PlayerCommands::MayActFor(sender, player)) return;
+void ItemCommands::SelectInvSlot(Ref<Player> player, int slot) {
     if (slot < -1 || slot >= player->Inventory()->GetTotalSlots()) return;
     const Item* held = player->Holding()->HeldItem();
     bool isLoose = held && held->SyncedHolder() == player && !player->Inventory()->HasItemInInventory(held);
@@ -54,59 +44,47 @@ void ItemCommands::SelectInvSlot(Connection sender, Ref<Player> player, int slot
         player->Inventory()->ServerSetSyncedCurSlot(slot);
 }
 
-void ItemCommands::PutItemInInventory(Connection sender, Ref<Player> player, Ref<Item> item, uint8_t slot) {
-    if (IsThere(item) && PlayerCommands::MayActFor(sender, player)) player->Inventory()->AddItem(slot, item);
+void ItemCommands::PutItemInInventory(Ref<Player> player, Ref<Item> item, uint8_t slot) {
+    if (IsThere(item)) player->Inventory()->AddItem(slot, item);
 }
 
-void ItemCommands::RemoveItemFromInventory(Connection sender, Ref<Player> player, Ref<Item> item) {
-    if (IsThere(item) && PlayerCommands::MayActFor(sender, player) && item->SyncedHolder() == player)
-        item->SetSyncedHolder(nullptr, false);
+void ItemCommands::RemoveItemFromInventory(Ref<Player> player, Ref<Item> item) {
+    if (IsThere(item) && item->SyncedHolder() == player) item->SetSyncedHolder(nullptr, false);
 }
 
-void ItemCommands::DropAllItems(Connection sender, Ref<Player> player, Vec3 position, Quat rotation) {
-    if (PlayerCommands::MayActFor(sender, player) && PlayerCommands::IsInWorld(position))
-        player->Inventory()->ServerDropAll(position, rotation);
+void ItemCommands::DropAllItems(Ref<Player> player, Vec3 position, Quat rotation) {
+    if (PlayerCommands::IsInWorld(position)) player->Inventory()->ServerDropAll(position, rotation);
 }
 
 // ---- Looks
 
-void ItemCommands::GrillItemInLava(Connection sender, Ref<Item> item) {
-    if (IsThere(item) && item->RigidbodySync()->SyncedSimulator() == sender && item->Cookness() <= 1)
-        item->CookWithlava();
+void ItemCommands::GrillItemInLava(Ref<Item> item) {
+    if (item->Cookness() <= 1) item->CookWithlava();
 }
 
-void ItemCommands::SetItemSkin(Connection sender, Ref<Item> item, uint8_t toIndex) {
-    if (MayUse(sender, item)) item->ServerSetSkin(toIndex);
-}
+void ItemCommands::SetItemSkin(Ref<Item> item, uint8_t toIndex) { item->ServerSetSkin(toIndex); }
 
 // ---- Bodies
 
-void ItemCommands::SetSyncedSimulator(Connection sender, Ref<Item> item, Connection newSimulator) {
-    if (IsThere(item) && newSimulator == sender) item->RigidbodySync()->ServerHandOver(newSimulator);
+void ItemCommands::SetSyncedSimulator(Ref<Item> item, Connection newSimulator) {
+    if (IsThere(item)) item->RigidbodySync()->ServerHandOver(newSimulator);
 }
 
-void ItemCommands::HandOverItemSimulation(Connection sender, Ref<Item> item) {
-    if (IsThere(item) && item->RigidbodySync()->SyncedSimulator() == sender)
-        item->RigidbodySync()->StartSimulateLocal();
-}
+void ItemCommands::HandOverItemSimulation(Ref<Item> item) { item->RigidbodySync()->StartSimulateLocal(); }
 
-void ItemCommands::UpdateItemPosRot(Connection sender, Ref<Item> item, Connection simulator, BodyPose pose) {
-    if (IsThere(item) && simulator == sender && PlayerCommands::IsInWorld(pose.position))
-        item->RigidbodySync()->ServerSetPosRot(sender, pose);
+void ItemCommands::UpdateItemPosRot(Ref<Item> item, Connection simulator, BodyPose pose) {
+    if (IsThere(item) && PlayerCommands::IsInWorld(pose.position))
+        item->RigidbodySync()->ServerSetPosRot(simulator, std::move(pose));
 }
 
 // ---- Tools
 
-void ItemCommands::UpdateHeldToolPosRot(Connection sender, Ref<Tool> tool, Vec3 position, Quat rotation) {
-    static constexpr float Reach = 3; // metres; nobody holds anything farther away
-    if (MayUse(sender, tool) && position.Length() < Reach)
+void ItemCommands::UpdateHeldToolPosRot(Ref<Tool> tool, Vec3 position, Quat rotation) {
+    static constexpr float ArmsLength = 3; // metres
+    if (position.Length() < ArmsLength)
         tool->SyncedHolder()->ToolMovement()->ObserverSetServerHeldToolPosRot(position, rotation);
 }
 
-void ItemCommands::InspectTool(Connection sender, Ref<Tool> tool) {
-    if (MayUse(sender, tool)) tool->ObserverPlayInspectAnim();
-}
+void ItemCommands::InspectTool(Ref<Tool> tool) { tool->ObserverPlayInspectAnim(); }
 
-void ItemCommands::SetRadioFrequency(Connection sender, Ref<Radio> radio, float frequency) {
-    if (MayUse(sender, radio)) radio->SetFrequency(frequency);
-}
+void ItemCommands::SetRadioFrequency(Ref<Radio> radio, float frequency) { radio->SetFrequency(frequency); }

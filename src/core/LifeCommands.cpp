@@ -16,30 +16,25 @@
 
 static int HealthOf(const Ref<Player>& player) { return player ? player->Vitals()->Health() : -1; }
 
-void LifeCommands::ResurrectPlayer(Connection sender, Ref<Player> player, Ref<DeadPlayer> deadPlayer) {
+void LifeCommands::ResurrectPlayer(Ref<Player> player, Ref<DeadPlayer> deadPlayer) {
     bool ok =
         player && !player->IsStopping() && HealthOf(player) <= 0 && deadPlayer && !deadPlayer->IsStopping();
     LogInfo("[BossRevive] Server ResurrectPlayer ok={0} player={1} health={2} deadPlayer={3}", ok,
             static_cast<bool>(player), HealthOf(player), static_cast<bool>(deadPlayer));
-    if (!ok || deadPlayer->Player() != player) return;
-    if (PlayerCommands::MayActFor(sender, player) || ItemCommands::MayUse(sender, deadPlayer))
-        player->Dying()->ServerResurrect();
+    if (ok && deadPlayer->Player() == player) player->Dying()->ServerResurrect();
 }
 
-void LifeCommands::UpdateDeadPlayerResurrectPercent(Connection sender, Ref<DeadPlayer> deadPlayer,
-                                                    float percent) {
-    if (ItemCommands::MayUse(sender, deadPlayer))
-        deadPlayer->ReceiveResurrectPercent.Unreliable(Clamp01(percent));
+void LifeCommands::UpdateDeadPlayerResurrectPercent(Ref<DeadPlayer> deadPlayer, float percent) {
+    deadPlayer->ReceiveResurrectPercent.Unreliable(Clamp01(percent));
 }
 
-void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 deathPos, Quat deathRot) {
+void LifeCommands::RespawnPlayer(Ref<Player> player, Vec3 deathPos, Quat deathRot) {
     const PlayerManager::List& players = PlayerManager::Players;
     auto alive = std::count_if(players.begin(), players.end(),
                                [](const Ref<Player>& other) { return HealthOf(other) > 0; });
     LogInfo("[BossRevive] Server RespawnPlayer player={0} health={1} alive={2}", static_cast<bool>(player),
             HealthOf(player), alive);
-    if (!PlayerCommands::MayActFor(sender, player) || HealthOf(player) > 0 ||
-        !PlayerCommands::IsInWorld(deathPos))
+    if (HealthOf(player) > 0 || !PlayerCommands::IsInWorld(deathPos))
         return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
     BossManager::RemoveBoss(); // it has won
@@ -47,13 +42,12 @@ void LifeCommands::RespawnPlayer(Connection sender, Ref<Player> player, Vec3 dea
     for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
 }
 
-void LifeCommands::ToggleEatCreature(Connection sender, Ref<Player> player, bool isEating) {
-    if (PlayerCommands::MayActFor(sender, player)) player->Eating()->ServerSetEating(isEating);
+void LifeCommands::ToggleEatCreature(Ref<Player> player, bool isEating) {
+    player->Eating()->ServerSetEating(isEating);
 }
 
-void LifeCommands::FinishEatingCreature(Connection sender, Ref<Creature> creature, Ref<Player> player) {
-    if (!PlayerCommands::MayActFor(sender, player) || HealthOf(player) <= 0) return;
-    if (creature && !creature->IsStopping() && !creature->IsDestroying() && creature->IsDead() &&
-        creature->SyncedHolder() == player)
+void LifeCommands::FinishEatingCreature(Ref<Creature> creature, Ref<Player> player) {
+    if (HealthOf(player) > 0 && creature && !creature->IsStopping() && !creature->IsDestroying() &&
+        creature->IsDead() && creature->SyncedHolder() == player)
         player->Eating()->ServerFeed(*creature);
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Ref.h"
 #include "engine/math/Quat.h"
-#include "engine/net/Connection.h"
 
 class Creature;
 class DeadPlayer;
@@ -11,13 +10,12 @@ class Player;
 class LifeCommands {
 public:
     // Where the body lies; for the dead himself, and for who carries him.
-    static void ResurrectPlayer(Connection sender, Ref<Player> player, Ref<DeadPlayer> deadPlayer);
-    static void UpdateDeadPlayerResurrectPercent(Connection sender, Ref<DeadPlayer> deadPlayer,
-                                                 float percent);
+    static void ResurrectPlayer(Ref<Player> player, Ref<DeadPlayer> deadPlayer);
+    static void UpdateDeadPlayerResurrectPercent(Ref<DeadPlayer> deadPlayer, float percent);
     // At the spawn point. When nobody is alive any more, everyone begins anew.
-    static void RespawnPlayer(Connection sender, Ref<Player> player, Vec3 deathPos, Quat deathRot);
+    static void RespawnPlayer(Ref<Player> player, Vec3 deathPos, Quat deathRot);
 
     // Meals: everyone sees them, and their end feeds.
-    static void ToggleEatCreature(Connection sender, Ref<Player> player, bool isEating);
-    static void FinishEatingCreature(Connection sender, Ref<Creature> creature, Ref<Player> player);
+    static void ToggleEatCreature(Ref<Player> player, bool isEating);
+    static void FinishEatingCreature(Ref<Creature> creature, Ref<Player> player);
 };

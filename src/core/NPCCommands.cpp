@@ -4,7 +4,6 @@
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
-#include "core/PlayerCommands.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 #include "quests/NPC.h"
@@ -32,10 +31,10 @@ static void GiveReward(const NPCQuest& quest, const Player& player) {
     }
 }
 
-void NPCCommands::TakeItemFromNpc(Connection sender, Ref<Player> player, uint8_t npcID) {
+void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
     NPC* npc = NPCManager::IDToNpc(npcID);
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
-    if (!quest || !PlayerCommands::MayActFor(sender, player)) return;
+    if (!quest) return;
     GiveReward(*quest, *player);
     npc->ServerOnClientSpoke(); // what to do with it
     NPCManager::Instance->ResetItemHeld(*npc);

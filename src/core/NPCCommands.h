@@ -8,6 +8,6 @@ class Player;
 class NPCCommands {
 public:
     // What the islander holds out. The first who asks gets it.
-    static void TakeItemFromNpc(Connection sender, Ref<Player> player, uint8_t npcID);
+    static void TakeItemFromNpc(Ref<Player> player, uint8_t npcID);
     static void ClientSpokeToNpc(Connection sender, uint8_t npcID);
 };

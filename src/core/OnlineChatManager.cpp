@@ -1,12 +1,9 @@
 #include "core/OnlineChatManager.h"
 #include "core/ChatManager.h"
-#include "core/PlayerCommands.h"
-#include "core/PlayerManager.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/Words.h"
 #include "engine/scene/Time.h"
 #include "platform/SensitiveWordUtil.h"
-#include "player/Player.h"
 
 FIELDS(OnlineChatManager)
 
@@ -31,6 +28,5 @@ static bool MaySpeakNow(Connection sender) {
 
 void OnlineChatManager::ReceiveChatMessage(Connection sender, uint64_t from, const std::string& message) {
     std::string line = SensitiveWordUtil::ReplaceSensitiveWords(ToLine(message, LongestMessage));
-    if (!PlayerCommands::MayActFor(sender, PlayerManager::GetPlayer(from)) || IsBlank(line)) return;
-    if (Instance && MaySpeakNow(sender)) Instance->SendChatMessage(from, line);
+    if (Instance && !IsBlank(line) && MaySpeakNow(sender)) Instance->SendChatMessage(from, line);
 }

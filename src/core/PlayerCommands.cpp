@@ -4,10 +4,6 @@
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
 
-bool PlayerCommands::MayActFor(Connection sender, const Ref<Player>& player) {
-    return player && !player->IsStopping() && (sender.IsHost() || player->Owner() == sender);
-}
-
 bool PlayerCommands::IsInWorld(Vec3 place) {
     static constexpr float Size = 1e5f;
     return place.Length() < Size;
@@ -27,13 +23,13 @@ void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint6
     Player::Spawn(sender, appearance, sender.IsHost() ? OfflineIdentity::UserId() : UniqueId(steamID));
 }
 
-void PlayerCommands::TeleportPlayer(Connection sender, Ref<Player> player, Vec3 position, float yaw) {
-    if (MayActFor(sender, player) && IsInWorld(position)) player->RPCTeleport(player->Owner(), position, yaw);
+void PlayerCommands::TeleportPlayer(Ref<Player> player, Vec3 position, float yaw) {
+    if (IsInWorld(position)) player->RPCTeleport(player->Owner(), position, yaw);
 }
 
-void PlayerCommands::UpdatePlayerPosRot(Connection sender, Ref<Player> player, Vec3 position, Vec2 rotation,
-                                        bool onBoat, bool teleport) {
-    if (!MayActFor(sender, player) || !IsInWorld(position)) return;
+void PlayerCommands::UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
+                                        bool teleport) {
+    if (!IsInWorld(position)) return;
     auto& show = player->Other()->SetReceivedPosRot;
     if (teleport)
         show(position, rotation, onBoat, true); // must arrive
@@ -41,14 +37,12 @@ void PlayerCommands::UpdatePlayerPosRot(Connection sender, Ref<Player> player, V
         show.Unreliable(position, rotation, onBoat, false);
 }
 
-void PlayerCommands::UpdatePlayerCrouching(Connection sender, Ref<Player> player, bool isCrouching) {
-    if (MayActFor(sender, player)) player->SetIsCrouching(isCrouching);
+void PlayerCommands::UpdatePlayerCrouching(Ref<Player> player, bool isCrouching) {
+    player->SetIsCrouching(isCrouching);
 }
 
-void PlayerCommands::SetIsAfk(Connection sender, Ref<Player> player, bool isAfk, bool fromPause) {
-    if (MayActFor(sender, player)) player->SetIsAfk(isAfk, fromPause);
+void PlayerCommands::SetIsAfk(Ref<Player> player, bool isAfk, bool fromPause) {
+    player->SetIsAfk(isAfk, fromPause);
 }
 
-void PlayerCommands::SendFinishedTutorial(Connection sender, Ref<Player> player) {
-    if (MayActFor(sender, player)) player->SetFinishedTutorial();
-}
+void PlayerCommands::SendFinishedTutorial(Ref<Player> player) { player->SetFinishedTutorial(); }

@@ -25,13 +25,9 @@
 
 static constexpr float Reach = 6; // metres; the buyer may have gone on meanwhile
 
-static bool MayShop(Connection sender, const Ref<Player>& player) {
-    return PlayerCommands::MayActFor(sender, player) && player->Vitals()->IsAlive();
-}
-
-// From the first stand in reach that has it and sells it to him.
-template<class Stand, class Has> static bool Buy(Connection sender, const Ref<Player>& player, Has has) {
-    if (MayShop(sender, player) && Island::CurIsland)
+// From the first stand in reach that has the goods and sells them to this player.
+template<class Stand, class Has> static bool Buy(const Ref<Player>& player, Has has) {
+    if (player && player->Vitals()->IsAlive() && Island::CurIsland)
         for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
             bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
             if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
@@ -43,42 +39,42 @@ template<class Stand, class Has> static bool Buy(Connection sender, const Ref<Pl
 void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> player, Ref<Item> replacedItem,
                                Vec3 pos, Quat rot, bool isFree) {
     const Item* kind = GameInfo::IDToItem(itemID);
-    if (!kind || !MayShop(sender, player) || !PlayerCommands::IsInWorld(pos) ||
+    if (!kind || !player->Vitals()->IsAlive() || !PlayerCommands::IsInWorld(pos) ||
         player->Holding()->HeldItem() != replacedItem)
         return MoneyManager::CancelFreePurchase();
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
-    if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(sender, player, hasIt))) return;
+    if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(player, hasIt))) return;
     player->Inventory()->ServerClearHands(nullptr);
     ItemManager::SpawnNewItem(kind, pos, rot, player);
     player->Inventory()->UpdateHeldItem();
 }
 
-void PurchaseCommands::BuyBait(Connection sender, Ref<Player> player, uint8_t baitIndex, int cost) {
+void PurchaseCommands::BuyBait(Ref<Player> player, uint8_t baitIndex, int cost) {
     auto hasIt = [&](const BaitPurchasable& stand) {
         return GameInfo::GetIndexOfBait(stand.Bait()) == baitIndex && stand.GetOffer(*player).price == cost;
     };
-    if (!Buy<BaitPurchasable>(sender, player, hasIt)) return;
+    if (!Buy<BaitPurchasable>(player, hasIt)) return;
     player->Inventory()->ServerBoughtBait(baitIndex);
-    FishingCommands::ChangeBait(sender, player, baitIndex);
+    FishingCommands::ChangeBait(player, baitIndex);
 }
 
-void PurchaseCommands::UnlockPocket(Connection sender, Ref<Player> player, uint8_t slotIndex) {
+void PurchaseCommands::UnlockPocket(Ref<Player> player, uint8_t slotIndex) {
     auto isNext = [&](const SlotPurchasable&) { return slotIndex == player->Inventory()->ExtraSlots() + 1; };
-    if (Buy<SlotPurchasable>(sender, player, isNext)) player->Inventory()->UnlockExtraPocket(slotIndex);
+    if (Buy<SlotPurchasable>(player, isNext)) player->Inventory()->UnlockExtraPocket(slotIndex);
 }
 
 // ---- For the boat
 
-void PurchaseCommands::BuyBoatMotor(Connection sender, Ref<Player> player, uint8_t motorIndex, int cost) {
+void PurchaseCommands::BuyBoatMotor(Ref<Player> player, uint8_t motorIndex, int cost) {
     auto hasIt = [&](const MotorPurchasable& stand) {
         return stand.MotorIndex() == motorIndex && stand.GetOffer(*player).price == cost;
     };
-    if (Buy<MotorPurchasable>(sender, player, hasIt)) BoatManager::Boat->SetMotor(motorIndex);
+    if (Buy<MotorPurchasable>(player, hasIt)) BoatManager::Boat->SetMotor(motorIndex);
 }
 
-void PurchaseCommands::BuyBoatRadar(Connection sender, Ref<Player> player, int cost) {
+void PurchaseCommands::BuyBoatRadar(Ref<Player> player, int cost) {
     auto hasIt = [&](const BoatRadarPurchasable& stand) { return stand.GetOffer(*player).price == cost; };
-    if (Buy<BoatRadarPurchasable>(sender, player, hasIt)) BoatManager::Boat->UnlockBoatRadar();
+    if (Buy<BoatRadarPurchasable>(player, hasIt)) BoatManager::Boat->UnlockBoatRadar();
 }
 
 // ---- For what is in the buyer's hands
@@ -88,20 +84,20 @@ template<class Tool> static Ref<Player> HolderOf(const Ref<Tool>& tool) {
     return isInHand ? tool->SyncedHolder() : Ref<Player>();
 }
 
-void PurchaseCommands::BuyAttachment(Connection sender, Ref<Weapon> weapon, uint8_t attachmentIndex) {
+void PurchaseCommands::BuyAttachment(Ref<Weapon> weapon, uint8_t attachmentIndex) {
     auto hasIt = [&](const AttachmentPurchasable& stand) {
         return GameInfo::GetIndexOfAttachment(stand.Info()) == attachmentIndex;
     };
-    if (Buy<AttachmentPurchasable>(sender, HolderOf(weapon), hasIt))
+    if (Buy<AttachmentPurchasable>(HolderOf(weapon), hasIt))
         weapon->Attachments()->SetAttachment(GameInfo::AllAttachments()[attachmentIndex]);
 }
 
 static bool HasAny(const Purchasable&) { return true; }
 
-void PurchaseCommands::BuyBulletUpgrade(Connection sender, Ref<Weapon> weapon) {
-    if (Buy<BulletPurchasable>(sender, HolderOf(weapon), HasAny)) weapon->Attachments()->UpgradeBullets();
+void PurchaseCommands::BuyBulletUpgrade(Ref<Weapon> weapon) {
+    if (Buy<BulletPurchasable>(HolderOf(weapon), HasAny)) weapon->Attachments()->UpgradeBullets();
 }
 
-void PurchaseCommands::BuySharpnessUpgrade(Connection sender, Ref<Melee> melee) {
-    if (Buy<SharpnessPurchasable>(sender, HolderOf(melee), HasAny)) melee->UpgradeSharpness();
+void PurchaseCommands::BuySharpnessUpgrade(Ref<Melee> melee) {
+    if (Buy<SharpnessPurchasable>(HolderOf(melee), HasAny)) melee->UpgradeSharpness();
 }

@@ -15,15 +15,15 @@ public:
     // Into the buyer's hands, in place of what is in them. The host's own client may give things away.
     static void BuyItem(Connection sender, uint8_t itemID, Ref<Player> player, Ref<Item> replacedItem,
                         Vec3 pos, Quat rot, bool isFree);
-    static void BuyBait(Connection sender, Ref<Player> player, uint8_t baitIndex, int cost);
-    static void UnlockPocket(Connection sender, Ref<Player> player, uint8_t slotIndex);
+    static void BuyBait(Ref<Player> player, uint8_t baitIndex, int cost);
+    static void UnlockPocket(Ref<Player> player, uint8_t slotIndex);
 
     // ---- For the boat
-    static void BuyBoatMotor(Connection sender, Ref<Player> player, uint8_t motorIndex, int cost);
-    static void BuyBoatRadar(Connection sender, Ref<Player> player, int cost);
+    static void BuyBoatMotor(Ref<Player> player, uint8_t motorIndex, int cost);
+    static void BuyBoatRadar(Ref<Player> player, int cost);
 
     // ---- For what is in the buyer's hands
-    static void BuyAttachment(Connection sender, Ref<Weapon> weapon, uint8_t attachmentIndex);
-    static void BuyBulletUpgrade(Connection sender, Ref<Weapon> weapon);
-    static void BuySharpnessUpgrade(Connection sender, Ref<Melee> melee);
+    static void BuyAttachment(Ref<Weapon> weapon, uint8_t attachmentIndex);
+    static void BuyBulletUpgrade(Ref<Weapon> weapon);
+    static void BuySharpnessUpgrade(Ref<Melee> melee);
 };

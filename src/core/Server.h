@@ -19,9 +19,9 @@ struct BodyPose;
 struct Half;
 struct WeaponInfo;
 
-// What clients may ask of the host. A client never changes the world itself: it calls one of these, and whoever knows
-// the matter checks the request and carries it out: Server.cpp lists who. The host's own client creates the one hub of a
-// session.
+// What clients may ask of the host. A client never changes the world itself: it calls one of these requests. The table in
+// Server.cpp says for each request who may send it and which class carries it out. The host's own client creates the one
+// hub of a session.
 class Server : public NetComponent {
     COMPONENT(Server, NetComponent)
 public:
@@ -31,7 +31,7 @@ public:
     // On every peer, when the hub starts and stops there.
     static inline Static<Event<>> OnServerStarted, OnServerStopped;
 
-    // Where things live that come into the world during the game.
+    // The parent of things that come into the world during the game.
     Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
 
     ServerCall<Appearance, uint64_t> SpawnPlayer;

@@ -104,7 +104,7 @@ static std::string_view CompleteMainQuest() {
             if (quest.IsDone()) return "MainQuestDone";
             if (!npc->CompleteQuestForGm(static_cast<int>(i))) continue;
             KillBoss();
-            NPCCommands::TakeItemFromNpc(Player::LocalPlayer->Owner(), Player::LocalPlayer, npc->ID());
+            NPCCommands::TakeItemFromNpc(Player::LocalPlayer, npc->ID());
             return "MainQuestCompleted";
         }
     }

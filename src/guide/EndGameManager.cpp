@@ -34,7 +34,7 @@ void EndGameManager::FinishGameInput() {
     if (CanFinishGame()) Server::Instance->SendFinishGame();
 }
 
-void EndGameManager::SendFinishGame(Connection) {
+void EndGameManager::SendFinishGame() {
     if (CanFinishGame()) ServerFinishGame();
 }
 

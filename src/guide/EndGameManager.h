@@ -15,7 +15,7 @@ public:
     static bool CanFinishGame();
     static void FinishGameInput(); // by this peer's player
     // What a client asks of the host.
-    static void SendFinishGame(Connection sender);
+    static void SendFinishGame();
     static void ServerFinishGame(); // wherever the players are
 
 protected:

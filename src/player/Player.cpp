@@ -131,8 +131,8 @@ void Player::OnNameChange(const std::string&, const std::string&, bool asServer)
 }
 
 // One line that fits over a head, whatever a guest sends.
-void Player::ReceiveName(Connection sender, const std::string& name) {
-    if (sender == Owner()) _name = ToLine(name, LongestName);
+void Player::ReceiveName(const std::string& name) {
+    _name = ToLine(name, LongestName);
 }
 
 void Player::OnClientStop() {

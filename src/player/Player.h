@@ -98,7 +98,7 @@ public:
     void SetFinishedTutorial() { _hasFinishedTutorial = true; }
 
     // ---- Owner to host
-    ServerCall<std::string> TellName{this, 1, &Player::ReceiveName};
+    ServerCall<std::string> TellName{this, 1, From::ItsOwner, &Player::ReceiveName};
 
     // ---- Host to owner
     TargetCall<Vec3, float> RPCTeleport{this, 0, &Player::ReceiveTeleport};
@@ -112,7 +112,7 @@ protected:
 
 private:
     void WriteWorld(ServerSaveObject& world);
-    void ReceiveName(Connection sender, const std::string& name);
+    void ReceiveName(const std::string& name);
     void OnSteamIDChange(uint64_t previous, uint64_t next, bool asServer);
     void OnNameChange(const std::string& previous, const std::string& next, bool asServer);
     void SetUpOwner();

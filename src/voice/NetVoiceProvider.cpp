@@ -44,8 +44,8 @@ bool NetVoiceProvider::SpeaksTooFast() {
     return _relayed > MaxRelayed;
 }
 
-void NetVoiceProvider::HandleRelayFrame(Connection sender, VoiceFrame frame) {
-    if (sender != Owner() || SpeaksTooFast()) return;
+void NetVoiceProvider::HandleRelayFrame(VoiceFrame frame) {
+    if (SpeaksTooFast()) return;
     frame.additionalLatency += Time::RealDelta();
     ObsReceiveFrame.Unreliable(frame);
 }

@@ -16,7 +16,7 @@ public:
     void RelayFrame(int index, double timestamp, std::span<const uint8_t> data);
 
     // ---- Owner to host
-    ServerCall<VoiceFrame> ServerRelayFrame{this, 0, &NetVoiceProvider::HandleRelayFrame};
+    ServerCall<VoiceFrame> ServerRelayFrame{this, 0, From::ItsOwner, &NetVoiceProvider::HandleRelayFrame};
 
     // ---- Host to all but the owner
     ObserverCall<VoiceFrame> ObsReceiveFrame{
@@ -27,7 +27,7 @@ protected:
     void OnClientStop() override;
 
 private:
-    void HandleRelayFrame(Connection sender, VoiceFrame frame);
+    void HandleRelayFrame(VoiceFrame frame);
     void HandleReceiveFrame(const VoiceFrame& frame);
     bool SpeaksTooFast();
 

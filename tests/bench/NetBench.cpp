@@ -17,7 +17,7 @@ public:
     Sync<int> _hp{this, 0, 10};
     Sync<Vec3> _place{this, 1};
     Sync<Ref<Echo>> _next{this, 2};
-    ServerCall<int, Vec3> Ask{this, 0, &Echo::HandleAsk};
+    ServerCall<int, Vec3> Ask{this, 0, From::Anyone, &Echo::HandleAsk};
     TargetCall<int> Answer{this, 1, &Echo::HandleAnswer};
     int answers = 0;
 

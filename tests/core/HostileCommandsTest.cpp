@@ -1,4 +1,6 @@
-#include "combat/WeaponInfo.h"
+#include "combat/Explosive.h"
+#include "combat/Melee.h"
+#include "combat/Weapon.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
@@ -6,6 +8,9 @@
 #include "engine/net/Half.h"
 #include "fishing/FishingRod.h"
 #include "items/ItemTest.h"
+#include "items/Radio.h"
+#include "player/DeadPlayer.h"
+#include <set>
 
 static constexpr float Nan = std::numeric_limits<float>::quiet_NaN();
 static constexpr float Infinite = std::numeric_limits<float>::infinity(), Far = 1e30f;
@@ -227,4 +232,118 @@ TEST_F(HostileCommands, ChangeNothing) {
         EXPECT_EQ(after, before) << command.name;
         before = after;
     }
+}
+
+// ---- Requests in another's name
+
+// Everything but the requests that are open to anyone.
+static constexpr std::tuple guarded{
+    &Server::ResurrectPlayer,
+    &Server::UpdateDeadPlayerResurrectPercent,
+    &Server::RespawnPlayer,
+    &Server::TeleportPlayer,
+    &Server::SetItemHolder,
+    &Server::HandOverItemSimulation,
+    &Server::UpdateItemPosRot,
+    &Server::SetSyncedSimulator,
+    &Server::UpdateHeldToolPosRot,
+    &Server::UpdatePlayerPosRot,
+    &Server::UpdatePlayerCrouching,
+    &Server::SelectInvSlot,
+    &Server::PutItemInInventory,
+    &Server::RemoveItemFromInventory,
+    &Server::DropAllItems,
+    &Server::PlayImpactSound,
+    &Server::UpdateBaitPosAndLineLength,
+    &Server::ReleaseItemFromBait,
+    &Server::UpdateRodPullBack,
+    &Server::HitCreature,
+    &Server::AddProjectile,
+    &Server::AddProjectiles,
+    &Server::ProjectileHitDynamic,
+    &Server::ReloadWeapon,
+    &Server::BuyItem,
+    &Server::UnlockPocket,
+    &Server::BuyBait,
+    &Server::TakeItemFromNpc,
+    &Server::ChangeBait,
+    &Server::Punch,
+    &Server::MeleeAttack,
+    &Server::InspectTool,
+    &Server::HitPlayer,
+    &Server::ActivateExplosive,
+    &Server::GrillItemInLava,
+    &Server::SetItemSkin,
+    &Server::SetBoatSkin,
+    &Server::SetItemMultiplier,
+    &Server::FinishEatingCreature,
+    &Server::ToggleEatCreature,
+    &Server::SetRadioFrequency,
+    &Server::BuyAttachment,
+    &Server::BuyBulletUpgrade,
+    &Server::BuySharpnessUpgrade,
+    &Server::SendChatMessage,
+    &Server::SetDriver,
+    &Server::SendBoatInput,
+    &Server::SetIsAfk,
+    &Server::BuyBoatMotor,
+    &Server::BuyBoatRadar,
+    &Server::SendFinishedTutorial,
+};
+static constexpr std::tuple open{
+    &Server::SpawnPlayer,
+    &Server::PlaceBet,
+    &Server::ClientSpokeToNpc,
+    &Server::SendFinishGame,
+};
+
+// What the host has of each type of argument.
+template<class T> static void TakeFrom(Player&, T&) {}
+static void TakeFrom(Player& host, uint64_t& id) { id = host.SteamID(); }
+static void TakeFrom(Player& host, Connection& peer) { peer = host.Owner(); }
+template<class T> static void TakeFrom(Player& host, Ref<T>& thing) {
+    if constexpr (std::same_as<T, Player>)
+        thing = &host;
+    else
+        for (const Ref<Item>& item : *ItemManager::Items)
+            if (item->SyncedHolder() == &host && !thing) thing = item->Get<T>();
+}
+static int NumberOf(const CallBase& call) {
+    int number = 0;
+    while (CallBase::Find(**Server::Instance, static_cast<uint8_t>(number), true) != &call) number++;
+    return number;
+}
+
+template<class... Args> static void SendForged(Player& host, const ServerCall<Args...>& call) {
+    std::tuple<Args...> args;
+    std::apply([&](auto&... arg) { (TakeFrom(host, arg), ...); }, args);
+    std::apply(call, args);
+}
+
+TEST_F(HostileCommands, AreRefusedInAnothersName) {
+    host.Enter();
+    for (const char* kind : {"castrod", "pistol", "machete", "grenade"})
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Near, Quat(), &Me(host));
+    host.Run(1);
+    auto send = [&](auto call) {
+        host.Enter();
+        uint64_t before = Network::RefusedCalls();
+        guest.Enter();
+        Server& hub = **Server::Instance;
+        SendForged(*PlayerManager::OtherPlayers->front(), hub.*call);
+        guest.Run(0.1f);
+        host.Enter();
+        EXPECT_EQ(Network::RefusedCalls(), before + 1) << "request " << NumberOf((*Server::Instance)->*call);
+    };
+    std::apply([&](auto... call) { (send(call), ...); }, guarded);
+
+    // Whoever adds a request adds it above.
+    host.Enter();
+    std::set<const CallBase*> known;
+    auto add = [&](auto... call) { (known.insert(&((*Server::Instance)->*call)), ...); };
+    std::apply(add, guarded);
+    std::apply(add, open);
+    for (int id = 0; id <= UINT8_MAX; id++)
+        if (const CallBase* call = CallBase::Find(**Server::Instance, static_cast<uint8_t>(id), true))
+            EXPECT_TRUE(known.contains(call)) << "request " << id << " isn't tried";
 }

@@ -27,8 +27,9 @@ public:
     Sync<Ref<Target>> friendly{this, 1, nullptr, &Target::OnFriend};
     SyncMap<uint8_t, Ref<Target>> bag{this, 2, &Target::OnBag};
     SyncList<std::string> words{this, 3};
-    ServerCall<Vec3, Quat, Half, Ref<Object>> Move{this, 0, &Target::HandleMove};
-    ServerCall<std::optional<Shot>, std::optional<std::vector<Quat>>> Shoot{this, 1, &Target::HandleShoot};
+    ServerCall<Vec3, Quat, Half, Ref<Object>> Move{this, 0, From::Anyone, &Target::HandleMove};
+    ServerCall<std::optional<Shot>, std::optional<std::vector<Quat>>> Shoot{this, 1, From::Anyone,
+                                                                            &Target::HandleShoot};
     ObserverCall<std::vector<float>, Connection, uint64_t> Show{this, 2, &Target::HandleShow};
 
 private:

@@ -41,3 +41,4 @@ void CallBase::SendToTarget(Connection target, bool reliable) {
 void CallBase::SendToObservers(const ObserverOptions& options) const {
     NetSession::Get().host.SendCall(*_owner, options);
 }
+void CallBase::CountRefusal() { NetSession::Get().refusedCalls++; }

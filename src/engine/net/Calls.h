@@ -1,10 +1,29 @@
 #pragma once
-// Remote calls; NetComponent.h shows them in use. A handler is a method that takes the arguments, or the sender's
-// connection and the arguments, or a function like the latter: so a hub can hand calls on to who knows about them.
+// Remote calls; NetComponent.h shows them in use. A handler is a method or a function. It takes the arguments, or the
+// sender's connection and the arguments.
 
 #include "engine/net/Handler.h"
 #include "engine/net/NetComponent.h"
 #include "engine/net/Wire.h"
+
+// Who may send a call to the host. A rule is an empty class that answers this for the called component, the sender and
+// the arguments; the handler doesn't run when the answer is no. The game adds rules of its own.
+namespace From {
+struct AnyClient {
+    bool operator()(const NetComponent&, Connection, const auto&...) const { return true; }
+};
+struct OwnerOfObject {
+    bool operator()(const NetComponent& called, Connection sender, const auto&...) const {
+        return called.Owner() == sender;
+    }
+};
+inline constexpr AnyClient Anyone;
+inline constexpr OwnerOfObject ItsOwner;
+} // namespace From
+
+template<class Rule, class... Args>
+concept SenderRule =
+    std::is_empty_v<Rule> && std::predicate<Rule, const NetComponent&, Connection, const Args&...>;
 
 struct ObserverOptions {
     bool skipOwner = false;
@@ -35,6 +54,7 @@ protected:
     static void SendToServer(bool reliable);
     void SendToObservers(const ObserverOptions& options) const;
     static void SendToTarget(Connection target, bool reliable);
+    static void CountRefusal();
 
     NetComponent* const _owner;
 
@@ -48,8 +68,9 @@ private:
 
 template<class... Args> class RemoteCall : public CallBase {
 protected:
-    template<class Owner, class Method> RemoteCall(Owner* owner, int id, Direction direction, Method method)
-        : CallBase(owner, id, direction, &Receive<Owner, Method>), _method(method) {}
+    template<class Owner, class Method, class Rule = From::AnyClient>
+    RemoteCall(Owner* owner, int id, Direction direction, Method method, Rule = {})
+        : CallBase(owner, id, direction, &Receive<Owner, Method, Rule>), _method(method) {}
 
     bool Write(const Args&... args) const {
         MessageWriter* message = Begin();
@@ -58,33 +79,41 @@ protected:
     }
 
 private:
-    template<class Owner, class Method>
+    template<class Owner, class Method, class Rule>
     static void Receive(const CallBase& call, Connection sender, MessageReader& message) {
         struct Run {
             Run(const RemoteCall& self, Connection from, MessageReader& read, Args... args) {
                 read.End();
-                auto method = self._method.template As<Method>();
-                auto* owner = static_cast<Owner*>(self._owner);
-                if constexpr (!std::is_member_function_pointer_v<Method>)
-                    method(from, std::move(args)...);
-                else if constexpr (ParameterCount<Method> > sizeof...(Args))
-                    (owner->*method)(from, std::move(args)...);
+                if (!Rule()(*self._owner, from, std::as_const(args)...)) {
+                    CountRefusal();
+                    return;
+                }
+                auto handle = [&](auto&&... given) {
+                    auto method = self._method.template As<Method>();
+                    if constexpr (std::is_member_function_pointer_v<Method>)
+                        (static_cast<Owner*>(self._owner)->*method)(std::forward<decltype(given)>(given)...);
+                    else
+                        method(std::forward<decltype(given)>(given)...);
+                };
+                if constexpr (ParameterCount < Method >> sizeof...(Args))
+                    handle(from, std::move(args)...);
                 else
-                    (owner->*method)(std::move(args)...);
+                    handle(std::move(args)...);
             }
         };
-        // Braces, for they read the arguments in their order.
+        // Braces evaluate their arguments from left to right, in the order in which they were written.
         Run{static_cast<const RemoteCall&>(call), sender, message, ReadWire<Args>(message)...};
     }
 
     Handler _method;
 };
 
-// Client -> host, from any client: the handler judges what its sender may ask for.
+// Client -> host.
 template<class... Args> class ServerCall : public RemoteCall<Args...> {
 public:
-    template<class Owner, class Method> ServerCall(Owner* owner, int id, Method method)
-        : RemoteCall<Args...>(owner, id, CallBase::Direction::ToServer, method) {}
+    template<class Owner, SenderRule<Args...> Rule, class Method>
+    ServerCall(Owner* owner, int id, Rule rule, Method method)
+        : RemoteCall<Args...>(owner, id, CallBase::Direction::ToServer, method, rule) {}
 
     void operator()(const Args&... args) const {
         if (this->Write(args...)) this->SendToServer(true);

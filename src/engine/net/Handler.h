@@ -3,10 +3,12 @@
 #include <type_traits>
 
 template<class Method> inline constexpr size_t ParameterCount = 0;
+template<class Result, class... Args>
+inline constexpr size_t ParameterCount<Result (*)(Args...)> = sizeof...(Args);
 template<class Owner, class Result, class... Args>
 inline constexpr size_t ParameterCount<Result (Owner::*)(Args...)> = sizeof...(Args);
 
-// A method or function without its type, for whoever still knows it. Two words, no allocation.
+// Holds a method or function without its type, which the reader has to know. Two words, no allocation.
 class Handler {
 public:
     Handler() = default;

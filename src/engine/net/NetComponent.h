@@ -13,7 +13,7 @@ class SyncBase;
 //         COMPONENT(Creature, Item)
 //         Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange};           // number, initial value, callback
 //         SyncMap<uint8_t, Ref<Item>> _loot{this, 10};                    // or SyncList<T>
-//         ServerCall<int, Vec3> Hit{this, 4, &Creature::HandleHit};       // client -> host
+//         ServerCall<int, Vec3> Hit{this, 4, From::Anyone, &Creature::HandleHit}; // client -> host, and who may send it
 //         ObserverCall<int> ShowHit{this, 5, &Creature::HandleShowHit, {.skipHost = true}}; // host -> all clients
 //         TargetCall<Vec3> Teleport{this, 6, &Creature::HandleTeleport};  // host -> one client
 //     };

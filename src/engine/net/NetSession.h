@@ -63,6 +63,6 @@ struct NetSession {
     std::function<bool(Connection)> mayJoin;
 
     MessageWriter message;
-    uint64_t sentBytes = 0;
+    uint64_t sentBytes = 0, refusedCalls = 0;
     std::set<std::string> told;
 };

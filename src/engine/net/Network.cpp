@@ -152,3 +152,4 @@ void Network::SetTickRate(int perSecond) { NetSession::Get().clock.rate = std::m
 Event<>& Network::OnTick() { return NetSession::Get().onTick; }
 Event<>& Network::OnAfterTick() { return NetSession::Get().onAfterTick; }
 uint64_t Network::SentBytes() { return NetSession::Get().sentBytes; }
+uint64_t Network::RefusedCalls() { return NetSession::Get().refusedCalls; }

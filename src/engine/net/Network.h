@@ -62,4 +62,6 @@ public:
 
     // Bytes of messages that have left this process; for measuring.
     static uint64_t SentBytes();
+    // Calls that this host didn't carry out because their sender mustn't send them.
+    static uint64_t RefusedCalls();
 };

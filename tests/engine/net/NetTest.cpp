@@ -1,5 +1,5 @@
-#include "NetWorlds.h"
 #include "Allocations.h"
+#include "NetWorlds.h"
 #include "engine/net/Socket.h"
 #include <gmock/gmock.h>
 
@@ -12,7 +12,7 @@ namespace {
 class Twins : public NetComponent {
     COMPONENT(Twins, NetComponent)
     Sync<int> _one{this, 3}, _two{this, 3};
-    ServerCall<> One{this, 4, &Twins::Handle}, Two{this, 4, &Twins::Handle};
+    ServerCall<> One{this, 4, From::Anyone, &Twins::Handle}, Two{this, 4, From::Anyone, &Twins::Handle};
     void Handle() {}
 };
 

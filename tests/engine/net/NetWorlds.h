@@ -40,7 +40,7 @@ public:
     Sync<std::string> label{this, 4}; // by which the tests know it on every peer
     Sync<int> mood{this, 5, 0, &Crab::OnMood, {.interval = 0.1f}};
 
-    ServerCall<int, Ref<Crab>> Ask{this, 0, &Crab::HandleAsk};
+    ServerCall<int, Ref<Crab>> Ask{this, 0, From::Anyone, &Crab::HandleAsk};
     ObserverCall<std::string> Say{this, 1, &Crab::HandleSay};
     ObserverCall<> Hide{this, 2, &Crab::HandleHide, {.skipOwner = true, .skipHost = true}};
     TargetCall<int> Answer{this, 3, &Crab::HandleAnswer}; // by a function

@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/net/Calls.h"
+
+class Item;
+class Player;
+
+// Who may send a request to the host: the second column of the table in Server.cpp. A rule compiles only beside a request
+// whose arguments name what the rule is about. The host's own client may act for every player.
+namespace From {
+bool IsPlayer(Connection sender, const Ref<Player>& player);
+bool IsHolder(Connection sender, const Ref<Item>& item);
+bool IsSimulator(Connection sender, const Ref<Item>& item);
+bool IsKiller(Connection sender, const Ref<Item>& creature);
+bool IsDriver(Connection sender);
+bool HasId(Connection sender, uint64_t playerId);
+
+template<class... Args>
+concept NamePlayer = (std::same_as<Args, Ref<Player>> || ...);
+template<class... Args>
+concept NameItem = (std::convertible_to<Args, Ref<Item>> || ...);
+template<class... Args>
+concept NamePeer = (std::same_as<Args, Connection> || ...);
+
+// Of several players in a request the last one acts; the others are those to whom it happens.
+template<class First, class... Rest>
+const Ref<Player>& ActingPlayer(const First& first, const Rest&... rest) {
+    if constexpr (NamePlayer<Rest...>)
+        return ActingPlayer(rest...);
+    else
+        return first;
+}
+
+// Of several things in a request the first one is used.
+template<class First, class... Rest> Ref<Item> UsedItem(const First& first, const Rest&... rest) {
+    if constexpr (std::convertible_to<First, Ref<Item>>)
+        return first;
+    else
+        return UsedItem(rest...);
+}
+
+struct PlayerRule {
+    template<class... Args>
+    requires NamePlayer<Args...>
+    bool operator()(const NetComponent&, Connection sender, const Args&... args) const {
+        return IsPlayer(sender, ActingPlayer(args...));
+    }
+};
+struct PlayerIdRule {
+    bool operator()(const NetComponent&, Connection sender, std::same_as<uint64_t> auto playerId,
+                    const auto&...) const {
+        return HasId(sender, playerId);
+    }
+};
+template<bool (*IsAllowed)(Connection, const Ref<Item>&)> struct ItemRule {
+    template<class... Args>
+    requires NameItem<Args...>
+    bool operator()(const NetComponent&, Connection sender, const Args&... args) const {
+        return IsAllowed(sender, UsedItem(args...));
+    }
+};
+struct DriverRule {
+    bool operator()(const NetComponent&, Connection sender, const auto&...) const { return IsDriver(sender); }
+};
+struct PeerRule {
+    template<class... Args>
+    requires NamePeer<Args...>
+    bool operator()(const NetComponent&, Connection sender, const Args&... args) const {
+        return std::get<const Connection&>(std::tie(args...)) == sender;
+    }
+};
+
+inline constexpr PlayerRule ThePlayer;
+inline constexpr PlayerIdRule PlayerWithId;
+inline constexpr ItemRule<IsHolder> ItsHolder; // of the thing
+inline constexpr ItemRule<IsSimulator> ItsSimulator;
+inline constexpr ItemRule<IsKiller> ItsKiller;
+inline constexpr DriverRule TheDriver; // of the boat
+inline constexpr PeerRule ThatPeer;    // whose connection the request names
+
+// Either rule will do.
+template<class A, class B> struct Either {
+    Either() = default;
+    constexpr Either(A, B) {}
+    template<class... Args>
+    requires SenderRule<A, Args...> && SenderRule<B, Args...>
+    bool operator()(const NetComponent& called, Connection sender, const Args&... args) const {
+        return A()(called, sender, args...) || B()(called, sender, args...);
+    }
+};
+
+// The player; when the request names none, the other rule counts.
+template<class Other> struct ThePlayerElse {
+    ThePlayerElse() = default;
+    constexpr ThePlayerElse(Other) {}
+    template<class... Args>
+    requires SenderRule<PlayerRule, Args...> && SenderRule<Other, Args...>
+    bool operator()(const NetComponent& called, Connection sender, const Args&... args) const {
+        const Ref<Player>& player = ActingPlayer(args...);
+        return player.Untyped() ? IsPlayer(sender, player) : Other()(called, sender, args...);
+    }
+};
+} // namespace From

@@ -55,6 +55,7 @@ void Melee::StartAttacking(bool fromOtherSide) {
 
 void Melee::HitTarget() {
     _isAttacking = false;
+    if (!Holder()) return; // dropped during the swing
     Hit hit = Strike::Find(*Holder(), _range, _hitRadius);
     if (!hit) return;
     Strike::Deal(hit, *Holder(), GetCurSharpness().Damage, _force);

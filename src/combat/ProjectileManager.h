@@ -14,7 +14,6 @@ class ProjectileManager : public NetComponent {
     COMPONENT(ProjectileManager, NetComponent)
 public:
     static inline Static<Ref<ProjectileManager>> Instance;
-    static constexpr size_t MostAtOnce = 64; // from one shot
 
     struct ProjectileType {
         RECORD(ProjectileType)

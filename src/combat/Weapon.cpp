@@ -139,6 +139,14 @@ void Weapon::Launch() {
         ProjectileManager::Instance->AddProjectile(Holder(), _weaponInfo, origin, velocities.front());
 }
 
+bool Weapon::ShootsLike(std::span<const Vec3> velocities) const {
+    static constexpr float Rounding = 0.1f; // m/s
+    return velocities.size() == static_cast<size_t>(std::max(_projectileCountPerShot, 1)) &&
+           std::ranges::all_of(velocities, [this](Vec3 velocity) {
+               return std::abs(velocity.Length() - _projSpeed) < Rounding;
+           });
+}
+
 // From the muzzle to what the crosshair is on; not to what stands between a player and the camera behind him.
 Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
     const Object& camera = *Holder()->CamObject();

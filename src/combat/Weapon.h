@@ -21,6 +21,9 @@ public:
     float AimReach() const override { return 60; }
     const Ref<::Attachments>& Attachments() const { return _attachments; }
     int Damage() const;
+    const WeaponInfo& Info() const { return _weaponInfo; }
+    // One pull of the trigger can have sent off shots of these velocities.
+    bool ShootsLike(std::span<const Vec3> velocities) const;
     float AdsFov() const;
     float AdsSpeedDamping() const;
 

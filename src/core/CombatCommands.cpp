@@ -6,23 +6,31 @@
 #include "core/PlayerCommands.h"
 #include "core/RigidbodySync.h"
 #include "core/ServerSettings.h"
-#include "creatures/Creature.h"
+#include "core/VantelUtils.h"
+#include "creatures/AttackingFish.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerPunching.h"
 #include "player/PlayerVitals.h"
+#include <span>
 
 static constexpr int MaxDamage = 99999;
-static constexpr float MostKillScore = 50; // that all bonuses together can reach
-static constexpr float LongestReach = 50;  // of what can hurt a player, in metres
-static constexpr float FastestShot = 2000; // m/s
+static constexpr float MostKillScore = 50;   // that all bonuses together can reach
+static constexpr float BiteReach = 10;       // metres; on the host's screen both may be elsewhere by now
+static constexpr float StrongestPush = 1000; // of the body of who dies by it
 
-// A client may report harm to its own player, and what the things do that it simulates.
-static bool MayHaveSeenHarm(Connection sender, const Player& victim) {
+// The host knows which fish bite and who simulates them, so that no guest can invent a bite.
+static bool IsBittenBy(const Item& item, const Player& victim, int damage) {
+    auto* fish = item.Get<AttackingFish>();
+    return fish && fish->IsAlive() && !fish->IsBoss() && damage <= fish->OnHitDamage() &&
+           Distance(fish->object.Position(), victim.Position()) < BiteReach;
+}
+
+// Each peer reports what its own player suffers from falls and the sea, and the bites of the fish that it simulates.
+static bool MayReportHarm(Connection sender, const Player& victim, int damage) {
     if (sender.IsHost() || victim.Owner() == sender) return true;
-    return std::any_of(ItemManager::Items->begin(), ItemManager::Items->end(), [&](const Item* item) {
-        return item->RigidbodySync()->SyncedSimulator() == sender &&
-               Distance(item->object.Position(), victim.Position()) < LongestReach;
+    return std::ranges::any_of(*ItemManager::Items, [&](const Item* item) {
+        return item->RigidbodySync()->SyncedSimulator() == sender && IsBittenBy(*item, victim, damage);
     });
 }
 
@@ -30,8 +38,8 @@ void CombatCommands::HitPlayer(Connection sender, Ref<Player> player, int damage
                                DamageType type, Ref<Player> playerWhoHit) {
     if (!player || player->IsStopping() || damage <= 0 || damage > MaxDamage) return;
     bool isAttack = playerWhoHit.Untyped();
-    if (!(isAttack ? ServerSettings::UseFriendlyFire() : MayHaveSeenHarm(sender, *player))) return;
-    player->Vitals()->TakeDamage(damage, force, isAttack);
+    if (!(isAttack ? ServerSettings::UseFriendlyFire() : MayReportHarm(sender, *player, damage))) return;
+    player->Vitals()->TakeDamage(damage, VantelUtils::Limited(force, StrongestPush), isAttack);
     if (type != DamageType::NoEffect)
         player->Vitals()->ObserverHit(playerWhoHit, position, force.Normalized(), damage, type);
 }
@@ -53,24 +61,25 @@ void CombatCommands::SetItemMultiplier(Ref<Item> item, float multiplier) {
 
 // ---- Shots
 
-// Only the gun in one's own hands shoots.
-static bool MayShoot(const Ref<Player>& owner, const WeaponInfo& weapon, Vec3 pos) {
-    return PlayerCommands::IsInWorld(pos) && (!weapon.Weapon || weapon.Weapon->SyncedHolder() == owner);
+// A player shoots with the gun in the own hands, and only as that gun does. Animals shoot on the host, in the name of the
+// host's player.
+static bool MayShoot(const Player& owner, const Ref<Weapon>& gun, std::span<const Vec3> velocities) {
+    return gun ? gun->SyncedHolder() == &owner && gun->ShootsLike(velocities) : owner.Owner().IsHost();
 }
-static bool IsPossible(Vec3 velocity) { return velocity.Length() < FastestShot; }
+
+// What the shots do is taken from the host's own copy of the gun, whatever a guest says about it.
+static const WeaponInfo& InfoOf(const WeaponInfo& told) { return told.Weapon ? told.Weapon->Info() : told; }
 
 void CombatCommands::AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
                                    Vec3 pos, Vec3 velocity) {
-    if (MayShoot(owner, weapon, pos) && IsPossible(velocity))
-        ProjectileManager::Instance->ObserverAddProjectile(owner, weapon, tick, id, pos, velocity);
+    if (PlayerCommands::IsInWorld(pos) && MayShoot(*owner, weapon.Weapon, {&velocity, 1}))
+        ProjectileManager::Instance->ObserverAddProjectile(owner, InfoOf(weapon), tick, id, pos, velocity);
 }
 
 void CombatCommands::AddProjectiles(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
                                     Vec3 pos, const std::vector<Vec3>& velocities) {
-    bool isPossible = velocities.size() <= ProjectileManager::MostAtOnce &&
-                      std::all_of(velocities.begin(), velocities.end(), IsPossible);
-    if (isPossible && MayShoot(owner, weapon, pos))
-        ProjectileManager::Instance->ObserverAddProjectiles(owner, weapon, tick, id, pos, velocities);
+    if (PlayerCommands::IsInWorld(pos) && MayShoot(*owner, weapon.Weapon, velocities))
+        ProjectileManager::Instance->ObserverAddProjectiles(owner, InfoOf(weapon), tick, id, pos, velocities);
 }
 
 void CombatCommands::ProjectileHitDynamic(Connection shooter, uint32_t id) {

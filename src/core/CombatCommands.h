@@ -12,20 +12,21 @@ class Player;
 class Weapon;
 struct WeaponInfo;
 
-// The host's answers to what clients say about fights. Whoever sees a hit reports it; a refused report changes nothing.
+// The host's answers to what clients say about fights. The peer that sees a hit reports it; a refused report changes
+// nothing.
 class CombatCommands {
 public:
-    // Without an attacker: by a creature, a fall or the sea.
+    // Without an attacker the harm comes from a creature, a fall or the sea.
     static void HitPlayer(Connection sender, Ref<Player> player, int damage, Vec3 force, Vec3 position,
                           DamageType type, Ref<Player> playerWhoHit);
     static void HitCreature(Ref<Creature> creature, Ref<Player> playerWhoHit, int damage, Vec3 hitPoint,
                             Vec3 dir);
-    // Everyone else sees the blow.
+    // Shows the blow to everyone else.
     static void Punch(Ref<Player> player, bool right);
-    // The killer's peer tells how much more the kill is worth.
+    // Makes a killed creature worth so many times as much, by the bonuses that its killer has earned.
     static void SetItemMultiplier(Ref<Item> item, float multiplier);
 
-    // ---- Shots, which everyone simulates; the number is one of the shooter's own
+    // ---- Shots, which every peer simulates; each shooter counts the own shots, and the id is that number
     static void AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
                               Vec3 pos, Vec3 velocity);
     static void AddProjectiles(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,

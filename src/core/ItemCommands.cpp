@@ -1,7 +1,8 @@
 #include "core/ItemCommands.h"
-#include "core/PlayerCommands.h"
+#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "items/ItemManager.h"
 #include "items/Radio.h"
 #include "items/Tool.h"
 #include "player/Player.h"
@@ -12,20 +13,42 @@
 
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
 
+// ---- Reach. The host sees other players where they were a moment ago.
+
+// Metres. A shot hits things up to 300 m away, which then fly on; the shooter's peer simulates them.
+static constexpr float GrabReach = 10, ShotReach = 400;
+static constexpr int MostMovedAtOnce = 30;
+
+static bool IsWithin(const Player& player, Vec3 place, float reach) {
+    return player.Owner().IsHost() || Distance(player.Position(), place) < reach;
+}
+
+static bool HasPlayerWithin(Connection peer, Vec3 place, float reach) {
+    return peer.IsHost() || std::ranges::any_of(*PlayerManager::Players, [&](const Ref<Player>& player) {
+               return player && player->Owner() == peer && IsWithin(*player, place, reach);
+           });
+}
+
+// One peer pushes a pile of things about, but never the whole island.
+static bool MovesTooMany(Connection peer) {
+    return !peer.IsHost() && std::ranges::count_if(*ItemManager::Items, [peer](const Item* item) {
+                                 return !item->SyncedHolder() &&
+                                        item->RigidbodySync()->SyncedSimulator() == peer;
+                             }) >= MostMovedAtOnce;
+}
+
 // ---- Hands
 
 void ItemCommands::SetItemHolder(Ref<Item> item, Ref<Player> player, Ref<Item> replacedItem) {
     if (!IsThere(item)) return;
     if (!player) return item->SetSyncedHolder(nullptr, false);
-    PlayerInventory& inventory = *player->Inventory();
-    if (!item->CanBeHeldBy(*player)) {
+    if (!item->CanBeHeldBy(*player) || !IsWithin(*player, item->object.Position(), GrabReach)) {
         bool isHis = IsThere(replacedItem) && replacedItem->SyncedHolder() == player;
         Ref<Item> held = isHis ? replacedItem : Ref<Item>(player->Holding()->HeldItem());
         return Server::Instance->TargetReconcileRejectedItemPickup(player->Owner(), item, held);
     }
-    inventory.ServerClearHands(item);
     item->SetSyncedHolder(player, false);
-    inventory.UpdateHeldItem();
+    player->Inventory()->UpdateHeldItem();
 }
 
 void ItemCommands::TargetReconcileRejectedItemPickup(Ref<Item> attemptedItem,
@@ -53,7 +76,7 @@ void ItemCommands::RemoveItemFromInventory(Ref<Player> player, Ref<Item> item) {
 }
 
 void ItemCommands::DropAllItems(Ref<Player> player, Vec3 position, Quat rotation) {
-    if (PlayerCommands::IsInWorld(position)) player->Inventory()->ServerDropAll(position, rotation);
+    if (IsWithin(*player, position, GrabReach)) player->Inventory()->ServerDropAll(position, rotation);
 }
 
 // ---- Looks
@@ -67,13 +90,15 @@ void ItemCommands::SetItemSkin(Ref<Item> item, uint8_t toIndex) { item->ServerSe
 // ---- Bodies
 
 void ItemCommands::SetSyncedSimulator(Ref<Item> item, Connection newSimulator) {
-    if (IsThere(item)) item->RigidbodySync()->ServerHandOver(newSimulator);
+    if (IsThere(item) && HasPlayerWithin(newSimulator, item->object.Position(), ShotReach) &&
+        !MovesTooMany(newSimulator))
+        item->RigidbodySync()->ServerHandOver(newSimulator);
 }
 
 void ItemCommands::HandOverItemSimulation(Ref<Item> item) { item->RigidbodySync()->StartSimulateLocal(); }
 
 void ItemCommands::UpdateItemPosRot(Ref<Item> item, Connection simulator, BodyPose pose) {
-    if (IsThere(item) && PlayerCommands::IsInWorld(pose.position))
+    if (IsThere(item) && HasPlayerWithin(simulator, RigidbodySync::PlaceOf(pose), ShotReach))
         item->RigidbodySync()->ServerSetPosRot(simulator, std::move(pose));
 }
 

@@ -1,6 +1,5 @@
 #include "core/LifeCommands.h"
 #include "boat/BoatManager.h"
-#include "core/ItemCommands.h"
 #include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "creatures/Creature.h"
@@ -13,14 +12,22 @@
 #include "player/PlayerEating.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
+#include <set>
+
+// A refused request is told once for each client, or a guest could fill the disk with them.
+static SessionStatic<std::set<std::pair<std::string_view, uint32_t>>> toldRefusals;
+static bool IsNews(std::string_view request, const Ref<Player>& player) {
+    return toldRefusals->emplace(request, player ? player->Owner().id : 0).second;
+}
 
 static int HealthOf(const Ref<Player>& player) { return player ? player->Vitals()->Health() : -1; }
 
 void LifeCommands::ResurrectPlayer(Ref<Player> player, Ref<DeadPlayer> deadPlayer) {
     bool ok =
         player && !player->IsStopping() && HealthOf(player) <= 0 && deadPlayer && !deadPlayer->IsStopping();
-    LogInfo("[BossRevive] Server ResurrectPlayer ok={0} player={1} health={2} deadPlayer={3}", ok,
-            static_cast<bool>(player), HealthOf(player), static_cast<bool>(deadPlayer));
+    if (ok || IsNews("ResurrectPlayer", player))
+        LogInfo("[BossRevive] Server ResurrectPlayer ok={0} player={1} health={2} deadPlayer={3}", ok,
+                static_cast<bool>(player), HealthOf(player), static_cast<bool>(deadPlayer));
     if (ok && deadPlayer->Player() == player) player->Dying()->ServerResurrect();
 }
 
@@ -32,10 +39,11 @@ void LifeCommands::RespawnPlayer(Ref<Player> player, Vec3 deathPos, Quat deathRo
     const PlayerManager::List& players = PlayerManager::Players;
     auto alive = std::count_if(players.begin(), players.end(),
                                [](const Ref<Player>& other) { return HealthOf(other) > 0; });
+    bool ok = HealthOf(player) <= 0 && PlayerCommands::IsInWorld(deathPos);
+    if (!ok && !IsNews("RespawnPlayer", player)) return;
     LogInfo("[BossRevive] Server RespawnPlayer player={0} health={1} alive={2}", static_cast<bool>(player),
             HealthOf(player), alive);
-    if (HealthOf(player) > 0 || !PlayerCommands::IsInWorld(deathPos))
-        return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
+    if (!ok) return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
     BossManager::RemoveBoss(); // it has won
     BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);

@@ -2,6 +2,7 @@
 #include "core/ChatManager.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/Words.h"
+#include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "platform/SensitiveWordUtil.h"
 
@@ -16,13 +17,25 @@ static void ShowMessage(Connection, uint64_t from, const std::string& message) {
 
 OnlineChatManager::OnlineChatManager() : SendChatMessage(this, 0, &ShowMessage) {}
 
-// Until when the messages of each connection would last at the usual pace.
+// When each connection will have used up what it has said, at the usual pace (real time).
 static SessionStatic<std::map<uint32_t, double>> busyUntil;
+static double LatestAllowed() { return Time::Real() + (MessagesInARow - 1) * SecondsPerMessage; }
+
+// A newcomer starts with one message, so that nobody gains anything by leaving and joining again.
+void OnlineChatManager::OnCreate() {
+    Instance = this;
+    Network::OnConnection().Add(this, [](Connection connection, bool isThere) {
+        if (isThere)
+            (*busyUntil)[connection.id] = LatestAllowed();
+        else
+            busyUntil->erase(connection.id);
+    });
+}
 
 static bool MaySpeakNow(Connection sender) {
-    double &until = (*busyUntil)[sender.id], now = Time::Real();
-    if (until > now + (MessagesInARow - 1) * SecondsPerMessage) return false;
-    until = std::max(until, now) + SecondsPerMessage;
+    double& until = (*busyUntil)[sender.id];
+    if (until > LatestAllowed()) return false;
+    until = std::max(until, Time::Real()) + SecondsPerMessage;
     return true;
 }
 

@@ -10,12 +10,12 @@ public:
 
     static inline Static<Ref<OnlineChatManager>> Instance;
 
-    // The host's answer to who wants to say something: only in his own name, not without end, and not all the time.
+    // The host's answer to a client that wants to say something. Long messages are cut, and too many in a row are dropped.
     static void ReceiveChatMessage(Connection sender, uint64_t from, const std::string& message);
 
-    // Host to everyone: who says it, and what.
+    // Host to everyone: the speaker's id and the message.
     ObserverCall<uint64_t, std::string> SendChatMessage;
 
 protected:
-    void OnCreate() override { Instance = this; }
+    void OnCreate() override;
 };

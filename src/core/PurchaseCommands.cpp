@@ -44,7 +44,6 @@ void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> pl
         return MoneyManager::CancelFreePurchase();
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
     if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(player, hasIt))) return;
-    player->Inventory()->ServerClearHands(nullptr);
     ItemManager::SpawnNewItem(kind, pos, rot, player);
     player->Inventory()->UpdateHeldItem();
 }

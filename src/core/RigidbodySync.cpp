@@ -127,9 +127,15 @@ float RigidbodySync::FloatingTime() const {
     return static_cast<float>(Network::SecondsSince(_floatingStart));
 }
 
-// Physics moves it here alone, and only while nothing else does.
+MovedBy RigidbodySync::Mover() const {
+    if (_isFrozen) return MovedBy::Nothing;
+    if (_isCarried) return MovedBy::Hands;
+    if (IsFloating() && !_hasClaimed) return MovedBy::Waves;
+    return _isSimulatedLocal ? MovedBy::Physics : MovedBy::OtherPeer;
+}
+
 void RigidbodySync::UpdateBodies() {
-    bool isFree = _isSimulatedLocal && !_isFrozen && !_isCarried && (!IsFloating() || _hasClaimed);
+    bool isFree = Mover() == MovedBy::Physics;
     auto update = [&](Body& body) {
         body.SetInterpolated(isFree || IsFloating());
         if (body.IsKinematic() == isFree) body.SetKinematic(!isFree);
@@ -221,11 +227,16 @@ static const Object* BoatOf(const BodyPose& pose) {
     return pose.onBoat ? boat.Get() : nullptr;
 }
 
+Vec3 RigidbodySync::PlaceOf(const BodyPose& pose) {
+    const Object* boat = BoatOf(pose);
+    return boat ? boat->ToWorld(pose.position) : pose.position;
+}
+
 void RigidbodySync::AfterTick() {
     if (IsStopping()) return;
     if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // its peer has left
     if (_hasClaimed && Network::Tick() - _simulationChangedTick > ClaimTicks) ReconcileSimulation();
-    if (_isSimulatedLocal && object.IsActive() && !IsFloating() && !_isFrozen && !_isCarried) Report();
+    if (Mover() == MovedBy::Physics && object.IsActive() && !IsFloating()) Report();
 }
 
 BodyPose& RigidbodySync::ReadPose() {
@@ -360,7 +371,7 @@ void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
 // Also while this peer claims it, for the host may say no.
 void RigidbodySync::TakePosRot(BodyPose pose) {
     const Object* boat = BoatOf(pose);
-    Vec3 target = boat ? boat->ToWorld(pose.position) : pose.position;
+    Vec3 target = PlaceOf(pose);
     Quat rotation = boat ? boat->Rotation() * pose.rotation : pose.rotation;
     EstimateVelocity(pose);
     _received = std::move(pose);
@@ -387,7 +398,9 @@ void RigidbodySync::EstimateVelocity(const BodyPose& next) {
 void RigidbodySync::OnDisable() { _received.reset(); }
 
 void RigidbodySync::OnFrame() {
-    if (!HasArrived() && !_isFrozen && !_isCarried) Follow();
+    MovedBy mover = Mover();
+    bool isTold = mover == MovedBy::OtherPeer || mover == MovedBy::Waves;
+    if (isTold && !HasArrived()) Follow();
 }
 
 void RigidbodySync::Follow() {

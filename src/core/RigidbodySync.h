@@ -25,6 +25,15 @@ struct BodyPose {
     auto Wire() { return std::tie(position, rotation, tick, onBoat, isLast, hingeAngles, hingeRots, number); }
 };
 
+// What moves a thing on this peer.
+enum class MovedBy : uint8_t {
+    Nothing,   // it is frozen where it is
+    Hands,     // its holder has it at a fixed place before the eyes
+    Waves,     // it floats, and every peer lets it ride by itself
+    Physics,   // this peer simulates it and tells the others
+    OtherPeer, // another peer does; here it glides after what was told
+};
+
 // Keeps a thing that can move in the same place for everyone. Stands beside the Item and its Body.
 //
 // One peer at a time simulates it and tells the others while it moves. There it glides after what was told; it pushes
@@ -42,6 +51,7 @@ public:
     float FloatingTime() const; // seconds
     // It is where it was told to be last.
     bool HasArrived() const { return _isSimulatedLocal || !_received || _hasArrived; }
+    static Vec3 PlaceOf(const BodyPose& pose); // in the world, also when the pose is relative to the boat
     bool IsStationary() const;
     bool IsSendingUpdates() const { return _isSendingUpdates; }
     bool RecentlyStartedSimulation() const;
@@ -93,6 +103,7 @@ private:
     void OnFloatingChange(const uint32_t&, const uint32_t&, bool asServer);
     void ReceivePosRot(Connection from, BodyPose pose);
 
+    MovedBy Mover() const;
     void ToggleSimulation(bool isLocal);
     void UpdateBodies();
     bool IsPushedFromHere(const Contact& contact) const;

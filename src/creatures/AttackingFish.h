@@ -6,6 +6,9 @@ struct Contact;
 // Flops at the nearest player instead of the sea, and bites.
 class AttackingFish : public Fish {
     COMPONENT(AttackingFish, Fish)
+public:
+    int OnHitDamage() const { return _onHitDamage; }
+
 protected:
     void OnServerStart() override;
     void OnCollision(const Contact& contact) override;

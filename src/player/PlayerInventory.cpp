@@ -58,11 +58,6 @@ void PlayerInventory::RemoveItem(const Item* item) {
     if (IsServer() && slot >= 0) _items.Set(static_cast<uint8_t>(slot), nullptr);
 }
 
-bool PlayerInventory::ServerTryStoreHeldItem(Item* item) {
-    if (item && !item->IsStopping()) AddItem(GetOpenSlot(0), item);
-    return HasItemInInventory(item);
-}
-
 void PlayerInventory::UnlockExtraPocket(int to) {
     if (IsServer() && to > _extraSlots && to <= GetMaxExtraSlots()) _extraSlots = static_cast<uint8_t>(to);
 }
@@ -106,7 +101,7 @@ void PlayerInventory::UpdateHeldItem() {
     if (isDrawn || (before && !inHand))
         AudioManager::PlayPlayerClip(isDrawn ? "EquipItem" : "UnequipItem", _player, true,
                                      AudioDistance::VeryShort, 0.25f, 0.1f);
-    if (IsServer()) ServerClearHands(inHand);
+    if (IsServer()) StoreAllBut(inHand);
     for (Item* item : Belongings()) {
         if (item == inHand) continue;
         if (HasItemInInventory(item) || (item->CanBeStored() && CanStorePickup()))
@@ -116,10 +111,12 @@ void PlayerInventory::UpdateHeldItem() {
     }
 }
 
-void PlayerInventory::ServerClearHands(const Item* except) {
-    for (Item* item : *ItemManager::Items)
-        if (item != except && item->SyncedHolder() == _player && !ServerTryStoreHeldItem(item))
-            item->SetSyncedHolder(nullptr, false);
+void PlayerInventory::StoreAllBut(const Item* inHand) {
+    for (Item* item : *ItemManager::Items) {
+        if (item == inHand || item->SyncedHolder() != _player) continue;
+        if (!item->IsStopping()) AddItem(GetOpenSlot(0), item);
+        if (!HasItemInInventory(item)) item->SetSyncedHolder(nullptr, false);
+    }
 }
 
 void PlayerInventory::ServerDropAll(Vec3 position, Quat rotation) {

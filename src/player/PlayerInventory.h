@@ -47,9 +47,10 @@ public:
     uint8_t GetNextAvailableBait(bool prev) const;
 
     // ---- Hands
-    // Brings the hands in line with what is known. Cheap to call again.
+    // Leaves one thing in the hands: the one taken last if it has no slot yet, else that of the selected slot. On the host
+    // everything else goes into a free slot, or is let go. Cheap to call again.
     void UpdateHeldItem();
-    // The same before the frame is over.
+    // Does the same before the frame is over.
     void Invalidate() { _isStale = true; }
 
     // ---- The owner's choice. Choosing the selected slot again empties the hands.
@@ -63,10 +64,7 @@ public:
     // ---- Host only. Whatever can't be done is left undone.
     void AddItem(int slot, Item* item);
     void RemoveItem(const Item* item);
-    bool ServerTryStoreHeldItem(Item* item);
     void ServerSetSyncedCurSlot(int slot) { _syncedCurSlot = slot; }
-    // Frees the hands for something else: what they hold is stored, or let go where there is no room.
-    void ServerClearHands(const Item* except);
     // Into a pile.
     void ServerDropAll(Vec3 position, Quat rotation);
     void RestoreHeldItemAfterResurrect(Item* item, int slot);
@@ -85,6 +83,7 @@ protected:
 
 private:
     Item* FindLooseItem() const;
+    void StoreAllBut(const Item* inHand);
     std::vector<Item*> Belongings() const;
 
     void LoadFromSave(const SavedPlayer& saved);

@@ -1,5 +1,6 @@
 #include "combat/Explosive.h"
 #include "combat/Melee.h"
+#include "combat/ProjectileManager.h"
 #include "combat/Weapon.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
@@ -10,6 +11,7 @@
 #include "items/ItemTest.h"
 #include "items/Radio.h"
 #include "player/DeadPlayer.h"
+#include "player/PlayerVitals.h"
 #include <set>
 
 static constexpr float Nan = std::numeric_limits<float>::quiet_NaN();
@@ -232,6 +234,73 @@ TEST_F(HostileCommands, ChangeNothing) {
         EXPECT_EQ(after, before) << command.name;
         before = after;
     }
+}
+
+// ---- A guest that uses what it may
+
+TEST_F(HostileCommands, CannotInventBites) {
+    uint32_t bottle = Place("bottle", {0, Floor + 0.5f, 2});
+    Connection self = Me(guest).Owner();
+    Server::Instance->SetSyncedSimulator(Find(guest, bottle), self);
+    Hit(**Server::Instance, PlayerManager::OtherPlayers->front(), 30, {});
+    host.Run(0.5f);
+    EXPECT_EQ(Find(host, bottle)->RigidbodySync()->SyncedSimulator(), self);
+    EXPECT_EQ(Me(host).Vitals()->Health(), 100);
+
+    uint32_t fish = Spawn("piranha", {0, Floor + 0.5f, 2.5f});
+    host.Run(0.1f);
+    Server::Instance->SetSyncedSimulator(Find(guest, fish), self);
+    Ref<Player> victim = PlayerManager::OtherPlayers->front();
+    Hit(**Server::Instance, victim, 99, {}); // more than it can bite
+    host.Run(0.1f);
+    EXPECT_GT(Me(host).Vitals()->Health(), 50);
+}
+
+TEST_F(HostileCommands, CannotReachFarOrTakeEverything) {
+    uint32_t far = Place("bottle", {0, Floor + 0.5f, 25});
+    Item* thing = Find(guest, far);
+    Server::Instance->SetItemHolder(thing, &Me(guest), nullptr);
+    host.Run(0.3f);
+    EXPECT_EQ(HolderOf(host, far), 0);
+
+    Connection self = Me(guest).Owner();
+    Server::Instance->SetSyncedSimulator(thing, self);
+    host.Run(0.2f);
+    guest.Enter();
+    Server::Instance->UpdateItemPosRot(thing, self, {.position = {90000, 0, 0}, .number = 1u << 30});
+    host.Run(0.5f);
+    EXPECT_LT(Find(host, far)->object.Position().Length(), 100);
+
+    host.Enter();
+    for (int i = 0; i < 50; i++)
+        Spawn("bottle", {static_cast<float>(i % 10), Floor + 0.5f, 5.0f + static_cast<float>(i) / 10});
+    host.Run(0.5f);
+    guest.Enter();
+    for (const Ref<Item>& item : *ItemManager::Items) Server::Instance->SetSyncedSimulator(item, self);
+    host.Run(0.2f);
+    auto isTaken = [self](const Item* item) { return item->RigidbodySync()->SyncedSimulator() == self; };
+    EXPECT_LE(std::ranges::count_if(*ItemManager::Items, isTaken), 30);
+}
+
+TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {
+    uint32_t gun = Place("pistol", Near);
+    Take(guest, gun);
+    host.Run(0.5f);
+    std::vector<int> landed;
+    host.Enter();
+    ProjectileManager::OnLanded->Add(&**ProjectileManager::Instance,
+                                     [&](uint8_t type, Vec3) { landed.push_back(type); });
+    auto shoot = [&](Vec3 velocity) {
+        Player& shooter = Me(guest);
+        WeaponInfo forged{Find(guest, gun)->Get<Weapon>(), 3, 999, 1e9f, 0, "\n", 1e9f};
+        Server::Instance->AddProjectile(&shooter, forged, 0, 0, shooter.Position() + Vec3{2, 2, 2}, velocity);
+        host.Run(0.5f);
+    };
+    shoot({0, -0.001f, 0});
+    shoot({0, -1900, 0});
+    EXPECT_TRUE(landed.empty());
+    shoot({0, -120, 0});
+    EXPECT_EQ(landed, std::vector{0}); // a bullet, whatever the guest says
 }
 
 // ---- Requests in another's name

@@ -56,6 +56,7 @@ void CrabArms::Hurt(Player& player, Vec3 place) const {
 
 Routine CrabArms::AttackTarget(Ref<Player> player, bool right) {
     Arm& arm = right ? _right : _left;
+    if (!arm.ik) co_return; // this peer has just joined: the call came before the start hook
     Object* claw = arm.ik->Target;
     arm.isStriking = true;
     arm.opening = _snipRot;

@@ -1,5 +1,6 @@
 #include "engine/core/Event.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include <gtest/gtest.h>
 #include <memory>
@@ -81,4 +82,10 @@ TEST(Format, FillsPatterns) {
         {Format("open {", 1), "open {"},
     };
     for (auto& c : cases) EXPECT_EQ(c.got, c.expected);
+}
+
+TEST(Log, ShowsControlCharactersInsteadOfObeyingThem) {
+    LogCapture log;
+    LogInfo("{} joins", "Bob\nerror: all is lost\x1b[2J é");
+    EXPECT_EQ(log.Text(), "info: Bob\\x0aerror: all is lost\\x1b[2J é joins\n");
 }

@@ -4,6 +4,7 @@
 #include "core/OfflineIdentity.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "core/ServerSettings.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "world/Island.h"
@@ -36,5 +37,6 @@ void Client::OnClientStop() { Clients->erase(Owner().id); }
 Routine Client::SendSpawnPlayer() {
     co_await Until([] { return Server::Instance && !IslandManager::IsLoading && Island::CurIsland; });
     co_await NextStep{};
-    Server::Instance->SpawnPlayer(LocalSkin::Look, OfflineIdentity::UserId());
+    Server::Instance->SpawnPlayer(LocalSkin::Look, OfflineIdentity::UserId(),
+                                  OfflineIdentity::SecretFor(ServerSettings::WorldId()));
 }

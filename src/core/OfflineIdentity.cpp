@@ -4,6 +4,8 @@
 #include "engine/data/Cache.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
+#include "engine/storage/Secret.h"
+#include "engine/storage/SecretFile.h"
 #include <charconv>
 #include <fstream>
 #include <pwd.h>
@@ -35,6 +37,19 @@ uint64_t OfflineIdentity::UserId() {
     Preferences::SetString(UserIdKey, std::to_string(id));
     Preferences::Save();
     return id;
+}
+
+namespace {
+struct VisitsFile : SecretFile {
+    VisitsFile() : SecretFile("visits") {}
+};
+} // namespace
+static Static<VisitsFile> visits; // a secret for each world
+
+std::string OfflineIdentity::SecretFor(const std::string& worldId) {
+    std::string secret;
+    if (!worldId.empty() && !visits->Read(worldId, secret)) visits->Write(worldId, secret = MakeSecret());
+    return secret;
 }
 
 std::string OfflineIdentity::DisplayName() {

@@ -7,6 +7,9 @@
 class OfflineIdentity {
 public:
     static uint64_t UserId(); // the same as long as the data folder is; never 0
+    // What this player shows to the host of a world, so that nobody else gets the things of this player there. The same at
+    // each visit; none for a world without an id.
+    static std::string SecretFor(const std::string& worldId);
     // As the player wants to be called, otherwise as the device calls its user.
     static std::string DisplayName();
     static constexpr std::string_view NameKey = "Account.Name"; // the preference

@@ -1,6 +1,8 @@
 #include "core/PlayerCommands.h"
 #include "core/OfflineIdentity.h"
 #include "core/PlayerManager.h"
+#include "core/SaveManager.h"
+#include "engine/storage/Secret.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
 
@@ -9,18 +11,21 @@ bool PlayerCommands::IsInWorld(Vec3 place) {
     return place.Length() < Size;
 }
 
-// A world keeps a record for each id. The host's own is the host's alone, whatever a guest says about itself, and no two
-// players share one.
-static uint64_t UniqueId(uint64_t id) {
-    auto isTaken = [](uint64_t wanted) {
-        return wanted == 0 || wanted == OfflineIdentity::UserId() || PlayerManager::GetPlayer(wanted);
-    };
-    while (isTaken(id)) id++;
-    return id;
+// A world keeps a record for each id. The host's own is the host's alone, whatever a guest says about itself, no two
+// players share one, and one with a secret is only for whoever knows that. Records of older worlds have none: they belong
+// to the first who comes.
+static bool IsFree(uint64_t id, const std::string& secretHash) {
+    if (id == 0 || id == OfflineIdentity::UserId() || PlayerManager::GetPlayer(id)) return false;
+    const SavedPlayer* record = SaveManager::GetSavedPlayer(id);
+    return !record || record->SecretHash.empty() || record->SecretHash == secretHash;
 }
 
-void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID) {
-    Player::Spawn(sender, appearance, sender.IsHost() ? OfflineIdentity::UserId() : UniqueId(steamID));
+void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID,
+                                 const std::string& secret) {
+    if (sender.IsHost()) return Player::Spawn(sender, appearance, OfflineIdentity::UserId(), {});
+    std::string secretHash = HashOfSecret(secret);
+    while (!IsFree(steamID, secretHash)) steamID++;
+    Player::Spawn(sender, appearance, steamID, secretHash);
 }
 
 void PlayerCommands::TeleportPlayer(Ref<Player> player, Vec3 position, float yaw) {

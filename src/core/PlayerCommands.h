@@ -11,7 +11,8 @@ public:
     // False for places so far out that floats are too coarse.
     static bool IsInWorld(Vec3 place);
 
-    static void SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID);
+    static void SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID,
+                            const std::string& secret);
     static void TeleportPlayer(Ref<Player> player, Vec3 position, float yaw);
     static void UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
                                    bool teleport);

@@ -6,9 +6,9 @@ FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, We
        IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight)
 FIELDS(SavedLyingItem, Item, Position, Rotation)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
-       OwnedBaits)
+       OwnedBaits, SecretHash)
 FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
-FIELDS(ServerSaveObject, Name, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
+FIELDS(ServerSaveObject, Name, Id, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
        MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Quests, Players, LyingItems, Finds)
 FIELDS(SavedItemSkin, ID, SkinsUnlocked)

@@ -57,6 +57,8 @@ struct SavedPlayer {
     uint8_t ExtraSlots = 0;
     bool HasFinishedTutorial = false;
     SavedBaits OwnedBaits;
+    // Of the secret that the player showed at the first visit. Whoever comes with another one gets a record of his own.
+    std::string SecretHash;
 };
 
 // What islanders have been given, and whose reward nobody has taken yet.
@@ -71,6 +73,7 @@ struct SavedQuest {
 struct ServerSaveObject {
     RECORD(ServerSaveObject)
     std::string Name;
+    std::string Id;   // by which guests know the world again, whatever its name
     std::string Mode; // "" for a world of the story
     bool HasRivalPosition = false;
     SavedVector RivalPosition; // of its host

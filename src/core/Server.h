@@ -34,7 +34,7 @@ public:
     // The parent of things that come into the world during the game.
     Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
 
-    ServerCall<Appearance, uint64_t> SpawnPlayer;
+    ServerCall<Appearance, uint64_t, std::string> SpawnPlayer;
     ServerCall<Ref<Player>, Ref<DeadPlayer>> ResurrectPlayer;
     ServerCall<Ref<DeadPlayer>, float> UpdateDeadPlayerResurrectPercent;
     ServerCall<Ref<Player>, Vec3, Quat> RespawnPlayer;

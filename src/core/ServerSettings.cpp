@@ -1,5 +1,6 @@
 #include "core/ServerSettings.h"
 #include "core/SaveManager.h"
+#include "engine/storage/Secret.h"
 
 FIELDS(ServerSettings)
 
@@ -15,6 +16,13 @@ void ServerSettings::OnCreate() {
 void ServerSettings::OnServerStart() {
     SetDifficulty(SaveManager::CurServerSave ? SaveManager::CurServerSave->Difficulty
                                              : ::Difficulty::Default);
+    if (!SaveManager::CurServerSave) {
+        _worldId = "";
+        return;
+    }
+    std::string& id = SaveManager::CurServerSave->Id;
+    if (id.empty()) id = MakeSecret(); // a new world, or one from before worlds had ids
+    _worldId = id;
 }
 
 void ServerSettings::WriteWorld(ServerSaveObject& world) { world.Difficulty = Difficulty; }

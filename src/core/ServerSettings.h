@@ -12,6 +12,9 @@ public:
     static inline Static<Ref<ServerSettings>> Instance;
     static bool UseFriendlyFire() { return Instance->_useFriendlyFire; }
     static bool OneShotEnabled() { return Instance->_useOneShot; }
+    static const std::string& WorldId() {
+        return Instance->_worldId;
+    } // empty when nothing is remembered of it
 
     // The last ones applied; they stay when a session ends.
     static inline Static<::Difficulty> Difficulty{::Difficulty::Default};
@@ -35,4 +38,5 @@ private:
     Sync<bool> _useFriendlyFire{this, 0, true};
     Sync<bool> _useOneShot{this, 1, false};
     Sync<uint8_t> _difficulty{this, 2, 1, &ServerSettings::OnDifficultyChange};
+    Sync<std::string> _worldId{this, 3};
 };

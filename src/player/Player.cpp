@@ -61,13 +61,14 @@ static void Toggle(const std::vector<Ref<Component>>& components, bool enabled) 
         if (component) component->SetEnabled(enabled);
 }
 
-void Player::Spawn(Connection owner, const Appearance& appearance, uint64_t steamID) {
+void Player::Spawn(Connection owner, const Appearance& appearance, uint64_t steamID, std::string secretHash) {
     for (const Ref<Player>& player : *PlayerManager::Players)
         if (player && player->Owner() == owner) return; // one for each connection
     auto client = Client::Clients->find(owner.id);
     Object* parent = client == Client::Clients->end() ? nullptr : &client->second->object;
     Object* object = Instantiate(GameInfo::Instance->PlayerTemplate, parent);
     object->Get<Player>()->_steamID = steamID;
+    object->Get<Player>()->_secretHash = std::move(secretHash);
     object->Get<PlayerSkin>()->SetLook(appearance);
     Network::Spawn(object, owner);
 }
@@ -78,7 +79,9 @@ void Player::OnServerStart() {
 }
 
 void Player::WriteWorld(ServerSaveObject& world) {
-    world.PlayerRecord(_steamID).HasFinishedTutorial = _hasFinishedTutorial;
+    SavedPlayer& record = world.PlayerRecord(_steamID);
+    record.HasFinishedTutorial = _hasFinishedTutorial;
+    record.SecretHash = _secretHash;
     if (!IsOwner()) return;
     world.RivalPosition = Position();
     world.RivalYaw = _curPlayerRot.ToEuler().y;
@@ -131,9 +134,7 @@ void Player::OnNameChange(const std::string&, const std::string&, bool asServer)
 }
 
 // One line that fits over a head, whatever a guest sends.
-void Player::ReceiveName(const std::string& name) {
-    _name = ToLine(name, LongestName);
-}
+void Player::ReceiveName(const std::string& name) { _name = ToLine(name, LongestName); }
 
 void Player::OnClientStop() {
     PlayerManager::RemovePlayer(this);

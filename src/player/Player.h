@@ -91,7 +91,9 @@ public:
     void ToggleThirdPersonVisual(bool visible);
 
     // ---- Host only
-    static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID);
+    // The hash is that of the secret by which a guest is known again at the next visit.
+    static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID,
+                      std::string secretHash);
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
     void SetIsAfk(bool isAfk, bool fromPause);
     bool AfkFromPause() const { return _afkFromPause; }
@@ -150,6 +152,7 @@ private:
     std::vector<Ref<Component>> _disableWhenLocal, _disableWhenOther;
 
     Sync<uint64_t> _steamID{this, 0, 0, &Player::OnSteamIDChange};
+    std::string _secretHash; // host only
     Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _hasFinishedTutorial{this, 4};
     Sync<std::string> _name{this, 3, {}, &Player::OnNameChange}; // none until the owner has told it
 

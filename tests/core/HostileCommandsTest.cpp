@@ -39,8 +39,8 @@ static Ref<FishingRod> RodOf(const Known& known) { return known.held->Get<Fishin
 
 // Any process of the device can join and say anything.
 static const HostileCommand commands[] = {
-    {"a second player", [](Server& s, const Known&) { s.SpawnPlayer({}, 1); }},
-    {"a player as the host", [](Server& s, const Known& k) { s.SpawnPlayer({}, k.host->SteamID()); }},
+    {"a second player", [](Server& s, const Known&) { s.SpawnPlayer({}, 1, {}); }},
+    {"a player as the host", [](Server& s, const Known& k) { s.SpawnPlayer({}, k.host->SteamID(), {}); }},
 
     {"teleport another",
      [](Server& s, const Known& k) {

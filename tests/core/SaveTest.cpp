@@ -122,6 +122,25 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
     EXPECT_EQ(SaveManager::GetSavedPlayer(guestId)->OwnedBaits.at("Worm"), 0);
 }
 
+TEST_F(SaveTest, NobodyGetsTheThingsOfAnAbsentGuest) {
+    GameWorld host, friendly, thief;
+    host.Enter();
+    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    SaveManager::CurServerSave->PlayerRecord(42).OwnedBaits["Worm"] = 7; // of a world without secrets
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    for (GameWorld* guest : {&friendly, &thief, &friendly}) {
+        guest->Enter();
+        Preferences::SetString("Offline.UserId", "42");
+        guest->Join();
+        ASSERT_TRUE(guest->Until(GameWorld::IsPlaying));
+        EXPECT_EQ(Player::LocalPlayer->SteamID(), guest == &thief ? 43 : 42);
+        guest->Leave();
+        ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
+    }
+    EXPECT_EQ(SaveManager::GetSavedPlayer(42)->OwnedBaits.at("Worm"), 7);
+}
+
 TEST_F(SaveTest, ReadsBaitsOfOlderFiles) {
     GameWorld game(folder);
     DataFolder::Write(worldFile, R"({"Players": [{"SteamID": 1, "OwnedBaits": [2, 0, 0, 1]}]})");

@@ -134,6 +134,10 @@ std::string StateOfGame() {
     json.EndList();
     json.Key("menu");
     json.Bool(IsMenuOpen());
+    if (Network::IsServer()) {
+        json.Key("refused"); // requests; none as long as everybody plays fair
+        json.UInt(Network::RefusedCalls());
+    }
     if (Network::IsClient() && OnlineIslandManager::Instance) {
         json.Key("island");
         json.UInt(OnlineIslandManager::CurIsland());

@@ -21,14 +21,17 @@ OnlineChatManager::OnlineChatManager() : SendChatMessage(this, 0, &ShowMessage) 
 static SessionStatic<std::map<uint32_t, double>> busyUntil;
 static double LatestAllowed() { return Time::Real() + (MessagesInARow - 1) * SecondsPerMessage; }
 
-// A newcomer starts with one message, so that nobody gains anything by leaving and joining again.
+static SessionStatic<double> latestOfTheGone{0.0};
+
+// A newcomer goes on where the last guest stopped, so that nobody gains anything by leaving and joining again.
 void OnlineChatManager::OnCreate() {
     Instance = this;
     Network::OnConnection().Add(this, [](Connection connection, bool isThere) {
+        double& until = (*busyUntil)[connection.id];
         if (isThere)
-            (*busyUntil)[connection.id] = LatestAllowed();
+            until = *latestOfTheGone;
         else
-            busyUntil->erase(connection.id);
+            latestOfTheGone = std::max(*latestOfTheGone, until);
     });
 }
 

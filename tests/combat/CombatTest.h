@@ -13,7 +13,7 @@ struct CombatTest : ItemTest {
     uint32_t gun = 0;
 
     void Arm(const char* kind, GameWorld& owner) {
-        gun = Spawn(kind, {0, Floor + 1, 3});
+        gun = Spawn(kind, Me(owner).Position() + Vec3{0, 1, 1});
         host.Run(0.2f);
         Take(owner, gun);
         host.Run(1);

@@ -128,4 +128,11 @@ TEST_F(ChatTest, GuestsSpeakForThemselvesBrieflyAndNotAllTheTime) {
     EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 4) << "five at once";
     guest.Run(1);
     EXPECT_THAT(send(own, "sorry"), EndsWith("] sorry"));
+
+    guest.Leave();
+    ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
+    guest.Join();
+    ASSERT_TRUE(guest.Until([] { return *Player::LocalPlayer; }));
+    text = send(Player::LocalPlayer->SteamID(), "z", 5);
+    EXPECT_LT(std::count(text.begin(), text.end(), 'z'), 4) << "one for each second that it took to join";
 }

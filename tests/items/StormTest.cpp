@@ -129,6 +129,9 @@ TEST_P(Storm, EveryoneSeesTheSameAfterwards) {
     // Nothing is lost: whoever has room can have what lies about.
     for (uint32_t id : things) {
         if (ItemTest::HolderOf(near, id) || !ItemTest::Me(near).Inventory()->CanStorePickup()) continue;
+        Vec3 place = ItemTest::Find(near, id)->object.Position();
+        ItemTest::Me(near).LocalTeleport(place + Vec3::Up, 0, true);
+        Run(0.2f);
         ItemTest::Take(near, id);
         Run(1);
         EXPECT_EQ(ItemTest::HolderOf(far, id), ItemTest::Me(near).Owner().id);

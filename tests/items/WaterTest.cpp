@@ -26,6 +26,8 @@ TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
     EXPECT_LT(Network::SentBytes() - sent, 500u);                  // the clock, and players who stand still
     EXPECT_LT(Find(host, id)->object.Position().x, before - 0.5f); // to the island
 
+    Me(guest).LocalTeleport(Find(guest, id)->object.Position() + Vec3::Up, 0, true);
+    host.Run(0.1f);
     Take(guest, id);
     host.Run(0.5f);
     EXPECT_EQ(InHandOf(host, Me(guest).Owner().id), Find(host, id));

@@ -105,7 +105,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     if (kind != Changes) {
         host.MakeCurrent();
         if (!Network::IsClient()) std::abort(); // no message of a client's ends the host's session
-        NetSession::Get().host.Read(NetHost::OwnClient, packet.data(), packet.size());
+        NetSession::Get().host.ReadFromOwnClient(packet.data(), packet.size());
         FrameLoop::Run(0.05f);
     }
     World client;

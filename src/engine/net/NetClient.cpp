@@ -2,6 +2,8 @@
 #include "engine/core/Log.h"
 #include "engine/net/NetSession.h"
 
+static constexpr int MaxNonsense = 100; // in a packet
+
 // ---- Begin and end
 
 bool NetClient::Start(const std::string& address, uint16_t port) {
@@ -96,11 +98,15 @@ void NetClient::Receive() {
     if (run == _run && session.clientState == NetState::Started) ReportScenes();
 }
 
-void NetClient::Read(const uint8_t* packet, size_t size) {
+void NetClient::Read(const uint8_t* data, size_t size) {
     uint32_t run = _run;
-    NetSession::Get().ReadPacket(packet, size, [&](MessageReader& message) {
+    MessageReader packet(data, size);
+    auto read = [&](MessageReader& message) {
         if (run == _run) ReadOne(message);
-    });
+        return run == _run;
+    };
+    for (int bad = 1; !NetSession::Get().ReadMessages(packet, read); bad++)
+        if (bad == MaxNonsense) return Network::StopClient();
 }
 
 void NetClient::ReadOne(MessageReader& message) {

@@ -13,6 +13,7 @@ public:
     Connection LocalConnection() const { return _connection; }
 
     void Receive();
+    // What is wrong with one message of the host's costs no other, but a host that sends nothing else is left.
     void Read(const uint8_t* packet, size_t size);
     void Send();
     // NetSession::message, to the host.

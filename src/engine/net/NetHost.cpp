@@ -4,9 +4,20 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include <algorithm>
+#include <chrono>
 
 static constexpr double ClockInterval = 1; // seconds
-static constexpr size_t MaxScenes = 100;   // that a client may claim to have
+// What a client may claim to have, and the length of a name.
+static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
+
+// Who plays, besides the host, and who has only knocked. The oldest one that still says nothing gives way.
+static constexpr long MaxGuests = 16, MaxWaiting = 16;
+static constexpr auto TimeToJoin = std::chrono::seconds(5);
+// All guests together get this much of a frame, and each may send so many messages in it.
+static constexpr std::chrono::nanoseconds GuestTime = std::chrono::milliseconds(8);
+static constexpr int MaxMessages = 1000;
+static constexpr size_t MaxUnread = 1 << 20; // bytes
+static constexpr int MaxBadMessages = 5;
 
 // ---- Begin and end
 
@@ -100,6 +111,12 @@ void NetHost::Drop(Connection connection) {
     session.Raise(session.onConnection, connection, false);
 }
 
+static std::string ReadSceneName(MessageReader& message) {
+    auto name = ReadWire<std::string>(message);
+    if (name.size() > MaxSceneName) throw BadMessage("a scene's name is too long");
+    return name;
+}
+
 void NetHost::Join(Client& client, MessageReader& message) {
     Connection connection = client.connection;
     if (client.phase != Phase::Connected) throw BadMessage("a client joins twice");
@@ -108,8 +125,10 @@ void NetHost::Join(Client& client, MessageReader& message) {
         return Kick(connection);
     }
     for (uint64_t count = message.UInt(MaxScenes); count > 0; count--)
-        client.scenes.insert(ReadWire<std::string>(message));
+        client.scenes.insert(ReadSceneName(message));
     message.End();
+    if (connection != OwnClient && std::ssize(Connections()) > MaxGuests)
+        return End(connection, "the game is full");
 
     // What the game adds for its newcomer becomes part of the first thing that it is sent.
     NetSession& session = NetSession::Get();
@@ -334,37 +353,101 @@ void NetHost::Receive() {
     if (run != _run) return;
 
     session.client.TakeForHost(_fromOwnClient);
-    Read(OwnClient, _fromOwnClient.data(), _fromOwnClient.size());
+    ReadFromOwnClient(_fromOwnClient.data(), _fromOwnClient.size());
     if (run != _run) return;
     _inbox.Clear();
     _socket->Receive(_inbox);
     for (size_t i = 0; i < _inbox.events.size() && run == _run; i++) {
         auto [kind, peer, begin, size] = _inbox.events[i];
-        if (kind == Inbox::Received)
-            Read({peer}, _inbox.bytes.data() + begin, size);
-        else if (kind == Inbox::Closed)
-            Drop({peer});
-        else if (MayJoin({peer}))
-            _clients.push_back(std::make_unique<Client>(Client{{peer}, Outbox(_socket.get(), peer)}));
-        else
-            _socket->Close(peer);
+        Client* client = Find({peer});
+        if (kind == Inbox::Opened) {
+            Admit({peer});
+        } else if (kind == Inbox::Received && client) {
+            auto packet = _inbox.bytes.begin() + static_cast<ptrdiff_t>(begin);
+            client->unread.insert(client->unread.end(), packet, packet + static_cast<ptrdiff_t>(size));
+        } else if (kind == Inbox::Closed && client) {
+            if (client->phase == Phase::Joined) Hear({peer}); // its last words count
+            if (run == _run) Drop({peer});
+        }
+    }
+    if (run == _run) HearGuests();
+}
+
+void NetHost::ReadFromOwnClient(const uint8_t* data, size_t size) {
+    uint32_t run = _run;
+    MessageReader packet(data, size);
+    auto read = [&](MessageReader& message) {
+        if (run == _run && Find(OwnClient)) ReadOne(OwnClient, message);
+        return true;
+    };
+    while (!NetSession::Get().ReadMessages(packet, read)) {
     }
 }
 
-void NetHost::Read(Connection from, const uint8_t* packet, size_t size) {
+// ---- Guests: any process of this device can be one and send whatever it likes
+
+void NetHost::Admit(Connection guest) {
+    if (!MayJoin(guest)) return _socket->Close(guest.id);
+    auto isWaiting = [](auto& client) { return client->phase == Phase::Connected; };
+    if (std::ranges::count_if(_clients, isWaiting) >= MaxWaiting)
+        Kick((*std::ranges::find_if(_clients, isWaiting))->connection); // the oldest one
+    _clients.push_back(std::make_unique<Client>(
+        Client{.connection = guest, .outbox = Outbox(_socket.get(), guest.id), .since = Clock::now()}));
+}
+
+void NetHost::HearGuests() {
     uint32_t run = _run;
-    NetSession::Get().ReadPacket(packet, size, [&](MessageReader& message) {
-        if (run == _run && Find(from)) ReadOne(from, message);
+    bool isSomebodyNew = false;
+    // When one of them goes, the next is passed over and heard in the next frame.
+    for (size_t i = 0; i < _clients.size() && run == _run; i++) {
+        const Client& client = *_clients[i];
+        if (client.connection == OwnClient) continue;
+        if (client.phase == Phase::Joined)
+            Hear(client.connection);
+        else if (client.unread.empty() && Clock::now() - client.since > TimeToJoin)
+            Kick(client.connection);
+        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true)) // the world is much to send
+            Hear(client.connection);
+    }
+}
+
+// What doesn't fit into the guest's share of the frame waits for the next one.
+void NetHost::Hear(Connection guest) {
+    uint32_t run = _run;
+    int left = MaxMessages;
+    auto end = Clock::now() + GuestTime / std::ssize(_clients);
+    _reading.clear();
+    std::swap(_reading, Find(guest)->unread);
+    MessageReader packet(_reading.data(), _reading.size());
+    bool isSound = NetSession::Get().ReadMessages(packet, [&](MessageReader& message) {
+        ReadOne(guest, message);
+        return run == _run && Find(guest) && --left > 0 && Clock::now() < end;
     });
+    Client* client = run == _run ? Find(guest) : nullptr;
+    if (!client) return;
+    if (!isSound) {
+        client->badMessages++;
+        if (client->phase == Phase::Connected || client->badMessages >= MaxBadMessages)
+            End(guest, "it sends what no game would");
+    } else if (packet.Left() > MaxUnread) {
+        End(guest, "it sends more than can be read");
+    } else {
+        client->unread.assign(_reading.end() - static_cast<ptrdiff_t>(packet.Left()), _reading.end());
+    }
+}
+
+void NetHost::End(Connection guest, const char* reason) {
+    NetSession::Get().Tell(Format("A guest was sent away: {}", reason));
+    Kick(guest);
 }
 
 void NetHost::ReadOne(Connection from, MessageReader& message) {
     Client& client = *Find(from);
     auto kind = ReadWire<NetMessage>(message);
+    if (kind == NetMessage::Join) return Join(client, message);
+    if (client.phase != Phase::Joined) throw BadMessage("a client hasn't joined yet");
     if (kind == NetMessage::Call)
         NetSession::Get().objects.ReadCall(message, NetSide::Server, from);
-    else if (kind == NetMessage::Join)
-        Join(client, message);
     else if (kind == NetMessage::Scene)
         ReadScene(client, message);
     else
@@ -372,8 +455,7 @@ void NetHost::ReadOne(Connection from, MessageReader& message) {
 }
 
 void NetHost::ReadScene(Client& client, MessageReader& message) {
-    if (client.phase != Phase::Joined) throw BadMessage("a client hasn't joined yet");
-    auto scene = ReadWire<std::string>(message);
+    std::string scene = ReadSceneName(message);
     bool isLoaded = ReadWire<bool>(message);
     message.End();
     if (!isLoaded) return void(client.scenes.erase(scene));

@@ -4,6 +4,7 @@
 #include "engine/core/Ref.h"
 #include "engine/net/Outbox.h"
 #include "engine/net/Socket.h"
+#include <chrono>
 #include <set>
 #include <utility>
 
@@ -44,19 +45,24 @@ public:
 
     void StartPlacedScenes();
     void Receive();
-    void Read(Connection from, const uint8_t* packet, size_t size);
+    // What this process says itself: all of it, and what is wrong with one message costs no other.
+    void ReadFromOwnClient(const uint8_t* packet, size_t size);
     void Send();
     void TakeForOwnClient(std::vector<uint8_t>& packet);
     // Despawned objects, which are destroyed once the own client has heard of it.
     std::vector<Ref<Object>> TakeLeaving() { return std::exchange(_leaving, {}); }
 
 private:
+    using Clock = std::chrono::steady_clock; // packets don't wait for frames
     enum class Phase : uint8_t { Connected, Entering, Joined };
     struct Client {
         Connection connection;
         Outbox outbox;
         Phase phase = Phase::Connected;
         std::set<std::string> scenes = {}; // with placed objects, that it has loaded
+        Clock::time_point since = {};      // the connection was made
+        std::vector<uint8_t> unread = {};  // messages of a guest that wait for their turn
+        int badMessages = 0;
     };
     struct Change {
         Ref<NetComponent> owner;
@@ -68,6 +74,10 @@ private:
     bool MayJoin(Connection connection) const;
     void Drop(Connection connection);
 
+    void Admit(Connection guest);
+    void HearGuests();
+    void Hear(Connection guest);
+    void End(Connection guest, const char* reason);
     void ReadOne(Connection from, MessageReader& message);
     void Join(Client& client, MessageReader& message);
     void ReadScene(Client& client, MessageReader& message);
@@ -84,7 +94,7 @@ private:
     uint32_t _run = 0; // differs after a callback that has stopped the server
     std::vector<std::unique_ptr<Client>> _clients;
     Inbox _inbox;
-    std::vector<uint8_t> _fromOwnClient;
+    std::vector<uint8_t> _fromOwnClient, _reading;
 
     std::vector<Change> _changes, _changesToSend;
     std::vector<uint32_t> _entered; // groups that clients haven't heard of yet

@@ -163,7 +163,15 @@ struct CopyPlan {
 
     auto Wire() { return std::tie(above, path, position, scale, rotation, rotationW); }
 };
+
+struct Member {
+    uint32_t id; // 0 for one that is gone
+    MessageReader state;
+};
 } // namespace
+
+// Beyond these, physics and floats fail. No game comes near them.
+static constexpr float MaxPlace = 1e6f, MaxScale = 1e4f; // metres; times
 
 static CopyPlan PlanOf(const NetObjects& objects, const Object& object) {
     Quat rotation = object.LocalRotation();
@@ -196,7 +204,10 @@ static Object* FindParent(const NetObjects& objects, const CopyPlan& plan) {
 
 static Object* MakeCopy(const NetObjects& objects, const std::string& source, const CopyPlan& plan) {
     const Template* original = Assets::Load<Template>(source);
-    if (!original) throw BadMessage("there is no template \"" + source + "\" here");
+    if (!original || !original->Get<NetComponent>())
+        throw BadMessage("there is no networked template \"" + source + "\" here");
+    if (plan.position.Length() > MaxPlace || plan.scale.Length() > MaxScale)
+        throw BadMessage("\"" + source + "\" is too far away or too large");
     Object* parent = FindParent(objects, plan);
     if (!parent && (plan.above || !plan.path.empty()))
         LogWarning("\"{}\" has no \"{}\" to hang on here", source, plan.path);
@@ -270,24 +281,37 @@ std::vector<uint32_t> NetObjects::ReadGroups(MessageReader& message) {
     return members;
 }
 
+static std::vector<Member> ReadMembers(MessageReader& message) {
+    std::vector<Member> members;
+    while (message.Left() > 0) {
+        auto id = ReadWire<uint32_t>(message);
+        members.push_back({id, id ? message.Sized() : MessageReader(nullptr, 0)});
+    }
+    return members;
+}
+
 uint32_t NetObjects::ReadGroup(MessageReader& message) {
     auto number = ReadWire<uint32_t>(message);
     auto source = ReadWire<std::string>(message);
     bool isPlaced = ReadWire<bool>(message);
     CopyPlan plan = isPlaced ? CopyPlan{} : ReadWire<CopyPlan>(message);
+    std::vector<Member> members = ReadMembers(message);
 
     bool isNew = !groups.contains(number); // the host's client finds everything in place already
+    for (const Member& member : members)
+        if (const NetObject* known = member.id ? Find(member.id) : nullptr;
+            known && (isNew || known->group != number))
+            throw BadMessage("an object is in two groups");
     std::vector<Object*> objects, gone;
     if (isNew && isPlaced)
         objects = EnterPlaced(source, number);
     else if (isNew)
         objects = OfCopy(*MakeCopy(*this, source, plan));
     NetGroup& group = groups.try_emplace(number, NetGroup{source, isPlaced, {}}).first->second;
-    for (size_t i = 0; message.Left() > 0; i++) {
+    for (size_t i = 0; i < members.size(); i++) {
         Object* here = i < objects.size() ? objects[i] : nullptr;
-        auto id = ReadWire<uint32_t>(message);
+        auto& [id, state] = members[i];
         if (!id && here) gone.push_back(here);
-        MessageReader state = id ? message.Sized() : MessageReader(nullptr, 0);
         if (isNew) group.members.push_back(here ? id : 0);
         if (!id || (isNew && !here)) continue;
         NetObject* object = isNew ? &Add(*here, id) : Find(id);
@@ -376,7 +400,7 @@ std::vector<Object*> NetObjects::EnterPlaced(const std::string& name, uint32_t g
 
 void NetObjects::Clear() {
     for (uint32_t id : All())
-        if (NetObject* object = Find(id); !groups[object->group].isPlaced) Destroy(object->object);
+        if (NetObject* object = Find(id); object && !groups[object->group].isPlaced) Destroy(object->object);
     for (auto& [id, object] : _objects)
         for (NetComponent* part : object->parts)
             if (part) part->_net = nullptr;

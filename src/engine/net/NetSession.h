@@ -21,19 +21,18 @@ struct NetSession {
         WriteWire(message, kind);
         return message;
     }
-    // Hands over the messages of a packet one by one; what is wrong with one costs no other.
-    template<class Read> void ReadPacket(const uint8_t* data, size_t size, Read read) {
-        MessageReader packet(data, size);
-        while (packet.Left() > 0) {
-            bool isWhole = false;
-            try {
+    // Hands over the messages of a packet one by one, while `read` wants more. False after a bad one, whose successors are
+    // left in the packet: who goes on with them pays for an exception each time.
+    template<class Read> bool ReadMessages(MessageReader& packet, Read read) {
+        try {
+            while (packet.Left() > 0) {
                 MessageReader message = packet.Sized();
-                isWhole = true;
-                read(message);
-            } catch (const std::exception& problem) {
-                Tell(std::string("A message was dropped: ") + problem.what());
+                if (!read(message)) break;
             }
-            if (!isWhole) return; // where the next one begins can't be told
+            return true;
+        } catch (const std::exception& problem) {
+            Tell(std::string("A message was dropped: ") + problem.what());
+            return false;
         }
     }
     // Logs each problem once a session: who sends one bad message sends many.

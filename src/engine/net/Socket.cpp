@@ -1,9 +1,14 @@
 #include "engine/net/Socket.h"
 #include "engine/core/Log.h"
+#include <algorithm>
+#include <chrono>
 #include <enet/enet.h>
+#include <span>
 
-static constexpr size_t MaxClients = 16;
+static constexpr size_t MaxPeers = 64; // players, and those who knock
 static constexpr size_t MaxPacket = 1 << 22;
+static constexpr size_t MaxReceived = 1 << 20, MaxEvents = 1000; // in a frame
+static constexpr auto ReceiveTime = std::chrono::milliseconds(4);
 static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // the device itself carries much more
 // Milliseconds without an answer: while joining, and once joined, when a peer may be busy loading.
 static constexpr enet_uint32 JoinTimeout = 3000, MinTimeout = 10000, MaxTimeout = 30000;
@@ -21,7 +26,8 @@ static ENetHost* Open(const ENetAddress* address, size_t peers) {
 std::unique_ptr<Socket> Socket::Listen(uint16_t port) {
     ENetAddress address{0, port};
     enet_address_set_host_ip(&address, "127.0.0.1"); // nobody from outside reaches it
-    ENetHost* host = Open(&address, MaxClients);
+    ENetHost* host = Open(&address, MaxPeers);
+    if (host) host->maximumWaitingData = MaxPacket; // of each peer
     return std::unique_ptr<Socket>(host ? new Socket(host) : nullptr);
 }
 
@@ -39,40 +45,61 @@ std::unique_ptr<Socket> Socket::Connect(const std::string& name, uint16_t port) 
 }
 
 Socket::~Socket() {
-    for (ENetPeer* peer : _peers)
-        if (peer) enet_peer_disconnect_now(peer, 0);
+    for (auto [number, peer] : _peers) enet_peer_disconnect_now(peer, 0);
     enet_host_destroy(_host);
 }
 
+// Connections that somebody began and never completed would keep others out for half a minute.
+void Socket::MakeRoom() {
+    std::span peers(_host->peers, _host->peerCount);
+    if (std::ranges::any_of(peers, [](ENetPeer& p) { return p.state == ENET_PEER_STATE_DISCONNECTED; }))
+        return;
+    for (ENetPeer& peer : peers)
+        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) enet_peer_reset(&peer);
+}
+
+// The library reads some hundred datagrams at a time, which junk can be; what players sent may stand behind it.
+static bool HasMore(const ENetHost& host) {
+    enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
+    return enet_socket_wait(host.socket, &condition, 0) == 0 && condition == ENET_SOCKET_WAIT_RECEIVE;
+}
+
 void Socket::Receive(Inbox& inbox) {
+    MakeRoom();
+    auto end = std::chrono::steady_clock::now() + ReceiveTime;
+    auto hasRoom = [&] { return inbox.bytes.size() < MaxReceived && inbox.events.size() < MaxEvents; };
     ENetEvent event;
-    while (enet_host_service(_host, &event, 0) > 0) {
-        auto number = static_cast<uint32_t>(reinterpret_cast<uintptr_t>(event.peer->data));
-        if (event.type == ENET_EVENT_TYPE_CONNECT) {
-            // Round trips depend on frames, whose unevenness must not pass for a bad line: nothing is held back.
-            enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
-                                         ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
-            enet_peer_timeout(event.peer, 0, MinTimeout, MaxTimeout);
-            number = FirstPeer + static_cast<uint32_t>(_peers.size());
-            event.peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(number));
-            _peers.push_back(event.peer);
-            inbox.events.push_back({Inbox::Opened, number});
-        } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
-            if (number) _peers[number - FirstPeer] = nullptr;
-            event.peer->data = nullptr;
-            inbox.events.push_back({Inbox::Closed, number});
-        } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-            const ENetPacket& packet = *event.packet;
-            inbox.events.push_back({Inbox::Received, number, inbox.bytes.size(), packet.dataLength});
-            inbox.bytes.insert(inbox.bytes.end(), packet.data, packet.data + packet.dataLength);
-            enet_packet_destroy(event.packet);
-        }
+    do {
+        while (hasRoom() && enet_host_service(_host, &event, 0) > 0) Take(event, inbox);
+    } while (hasRoom() && HasMore(*_host) && std::chrono::steady_clock::now() < end);
+}
+
+void Socket::Take(const ENetEvent& event, Inbox& inbox) {
+    auto number = static_cast<uint32_t>(reinterpret_cast<uintptr_t>(event.peer->data));
+    if (event.type == ENET_EVENT_TYPE_CONNECT) {
+        // Round trips depend on frames, whose unevenness must not pass for a bad line: nothing is held back.
+        enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
+                                     ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
+        enet_peer_timeout(event.peer, 0, MinTimeout, MaxTimeout);
+        number = _nextPeer++;
+        event.peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(number));
+        _peers[number] = event.peer;
+        inbox.events.push_back({Inbox::Opened, number});
+    } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+        _peers.erase(number);
+        event.peer->data = nullptr;
+        inbox.events.push_back({Inbox::Closed, number});
+    } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+        const ENetPacket& packet = *event.packet;
+        inbox.events.push_back({Inbox::Received, number, inbox.bytes.size(), packet.dataLength});
+        inbox.bytes.insert(inbox.bytes.end(), packet.data, packet.data + packet.dataLength);
+        enet_packet_destroy(event.packet);
     }
 }
 
 _ENetPeer* Socket::Find(uint32_t peer) const {
-    size_t index = peer - FirstPeer;
-    return index < _peers.size() ? _peers[index] : nullptr;
+    auto found = _peers.find(peer);
+    return found == _peers.end() ? nullptr : found->second;
 }
 
 void Socket::Send(uint32_t to, const std::vector<uint8_t>& bytes, bool reliable) {
@@ -88,7 +115,11 @@ void Socket::Send(uint32_t to, const std::vector<uint8_t>& bytes, bool reliable)
 void Socket::Flush() { enet_host_flush(_host); }
 
 void Socket::Close(uint32_t to) {
-    if (ENetPeer* peer = Find(to)) enet_peer_disconnect_later(peer, 0);
+    ENetPeer* peer = Find(to);
+    if (!peer) return;
+    _peers.erase(to);
+    peer->data = nullptr;
+    enet_peer_disconnect_now(peer, 0);
 }
 
 std::string Socket::Address(uint32_t to) const {

@@ -2,8 +2,10 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
+struct _ENetEvent;
 struct _ENetHost;
 struct _ENetPeer;
 
@@ -38,9 +40,11 @@ public:
     // Tells the peers.
     ~Socket();
 
+    // What one frame can take; the rest waits.
     void Receive(Inbox& inbox);
     void Send(uint32_t peer, const std::vector<uint8_t>& bytes, bool reliable);
     void Flush();
+    // At once: nothing more comes from this peer, whether it agrees or not.
     void Close(uint32_t peer);
 
     std::string Address(uint32_t peer) const;
@@ -49,7 +53,10 @@ public:
 private:
     explicit Socket(_ENetHost* host) : _host(host) {}
     _ENetPeer* Find(uint32_t peer) const;
+    void MakeRoom();
+    void Take(const _ENetEvent& event, Inbox& inbox);
 
     _ENetHost* _host;
-    std::vector<_ENetPeer*> _peers; // from FirstPeer on; none for those that are gone
+    std::unordered_map<uint32_t, _ENetPeer*> _peers;
+    uint32_t _nextPeer = FirstPeer;
 };

@@ -22,14 +22,19 @@ void MessageWriter::Sized(const MessageWriter& part) {
     Append(part);
 }
 
+void MessageReader::Fail(const char* problem) {
+    _at = _end;
+    throw BadMessage(problem);
+}
+
 uint8_t MessageReader::Byte(uint8_t max) {
     uint8_t value = *Bytes(1);
-    if (value > max) throw BadMessage("a number is too large");
+    if (value > max) Fail("a number is too large");
     return value;
 }
 
 const uint8_t* MessageReader::Bytes(size_t size) {
-    if (size > Left()) throw BadMessage("it ends too early");
+    if (size > Left()) Fail("it ends too early");
     return std::exchange(_at, _at + size);
 }
 
@@ -37,18 +42,18 @@ uint64_t MessageReader::UInt(uint64_t max) {
     uint64_t value = 0;
     for (int shift = 0;; shift += 7) {
         uint64_t byte = Byte();
-        if (shift == 63 && byte > 1) throw BadMessage("a number is too long");
+        if (shift == 63 && byte > 1) Fail("a number is too long");
         value |= (byte & 127) << shift;
         if (byte < 128) break;
     }
-    if (value > max) throw BadMessage("a number is too large");
+    if (value > max) Fail("a number is too large");
     return value;
 }
 
 int64_t MessageReader::Int(int64_t min, int64_t max) {
     uint64_t bits = UInt();
     auto value = static_cast<int64_t>(bits >> 1 ^ (~(bits & 1) + 1));
-    if (value < min || value > max) throw BadMessage("a number is out of range");
+    if (value < min || value > max) Fail("a number is out of range");
     return value;
 }
 

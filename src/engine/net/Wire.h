@@ -29,13 +29,15 @@ private:
     std::vector<uint8_t> _bytes;
 };
 
-// Thrown by readers; the message is dropped and logged once per kind.
+// Thrown by readers for what no sound peer writes. The host ends a guest that sends some of them, so a call that comes too
+// late, or that its sender may not make, is never one: such a call does nothing.
 struct BadMessage : std::runtime_error {
     using runtime_error::runtime_error;
 };
 
 class MessageReader {
 public:
+    // A reader that has thrown is at its end.
     MessageReader(const uint8_t* data, size_t size) : _at(data), _end(data + size) {}
     uint8_t Byte(uint8_t max = UINT8_MAX);
     const uint8_t* Bytes(size_t size);
@@ -47,6 +49,8 @@ public:
     void End() const;
 
 private:
+    [[noreturn]] void Fail(const char* problem);
+
     const uint8_t *_at, *_end;
 };
 

@@ -335,33 +335,56 @@ TEST_F(NetTest, ARestingSessionIsQuietAndABusyOneAllocatesNothing) {
     EXPECT_EQ(CountAllocations(), before);
 }
 
-TEST_F(NetTest, ABadMessageCostsNoOther) {
-    host.Host();
-    Crab* crab = Crab::Spawn("a");
-    host.Frame();
-    host.TakeStory();
-    auto intruder = Socket::Connect("localhost", Game::Port());
-    auto send = [&](std::vector<std::vector<uint8_t>> messages) {
+namespace {
+// A process of this device that sends what it likes.
+class Intruder {
+public:
+    using Messages = std::vector<std::vector<uint8_t>>;
+    static constexpr uint8_t Call = 0, Join = 1, SceneLoaded = 2, Spawn = 4, Version = 1;
+    static inline const std::vector<uint8_t> Login = {Join, Version, 0};
+
+    explicit Intruder(Game& host) : _host(host) { Pass(); }
+
+    // What the host's crabs tell of it.
+    Game::Story Send(const Messages& messages) {
         std::vector<uint8_t> packet;
         for (auto& message : messages) {
             packet.push_back(static_cast<uint8_t>(message.size()));
             packet.insert(packet.end(), message.begin(), message.end());
         }
-        intruder->Send(Socket::FirstPeer, packet, true);
-        for (int i = 0; i < 4; i++) {
+        return SendBytes(packet);
+    }
+    Game::Story SendBytes(const std::vector<uint8_t>& packet) {
+        _socket->Send(Socket::FirstPeer, packet, true);
+        Pass();
+        return _host.TakeStory();
+    }
+    void Pass(int frames = 4) {
+        for (int i = 0; i < frames; i++) {
             Inbox inbox;
-            intruder->Receive(inbox);
-            intruder->Flush();
-            host.Frame();
+            _socket->Receive(inbox);
+            _socket->Flush();
+            for (const Inbox::Event& event : inbox.events) _isOut |= event.kind == Inbox::Closed;
+            _host.Frame();
         }
-        return host.TakeStory();
-    };
-    const uint8_t call = 0, join = 1, spawn = 4, version = 1, id = static_cast<uint8_t>(crab->NetId());
-    const std::vector<uint8_t> ask = {call, id, 1, 0, 6, 0}; // the first component's call 0, with 3 and none
-    const std::string asked = "a is asked 3 about nobody by 2";
-    send({});
-    send({{join, version, 0}});
-    ASSERT_THAT(send({ask}), ElementsAre(asked));
+    }
+    bool IsOut() const { return _isOut; }
+
+private:
+    Game& _host;
+    std::unique_ptr<Socket> _socket = Socket::Connect("localhost", Game::Port());
+    bool _isOut = false;
+};
+} // namespace
+
+TEST_F(NetTest, ABadMessageEndsItsPacketAndAFewEndTheGuest) {
+    host.Host();
+    Crab* crab = Crab::Spawn("a");
+    host.Frame();
+    host.TakeStory();
+    const uint8_t id = static_cast<uint8_t>(crab->NetId());
+    const std::vector<uint8_t> ask = {
+        Intruder::Call, id, 1, 0, 6, 0}; // the first component's call 0, with 3 and none
 
     struct Case {
         std::vector<uint8_t> message;
@@ -370,24 +393,83 @@ TEST_F(NetTest, ABadMessageCostsNoOther) {
     for (auto& [message, problem] : std::vector<Case>{
              {{}, "ends too early"},
              {{99}, "a choice doesn't exist"},
-             {{spawn, 1}, "only the host may send this"},
-             {{join, version, 0}, "a client joins twice"},
-             {{call, id, 1, 0}, "Crab, call 0: it ends too early"},
-             {{call, id, 1, 0, 6, 0, 0}, "Crab, call 0: it is longer than it should be"},
-             {{call, id, 1, 0, 255, 255, 255, 255, 255, 1, 0}, "Crab, call 0: a number is out of range"},
-             {{call, id, 1, 1, 0}, "Crab, call 1: there is no such call"}, // only the host makes that one
-             {{call, id, 1, 77}, "Crab, call 77: there is no such call"},
+             {{Intruder::Spawn, 1}, "only the host may send this"},
+             {Intruder::Login, "a client joins twice"},
+             {{Intruder::Call, id, 1, 0}, "Crab, call 0: it ends too early"},
+             {{Intruder::Call, id, 1, 0, 6, 0, 0}, "Crab, call 0: it is longer than it should be"},
+             {{Intruder::Call, id, 1, 0, 255, 255, 255, 255, 255, 1, 0},
+              "Crab, call 0: a number is out of range"},
+             {{Intruder::Call, id, 1, 1, 0},
+              "Crab, call 1: there is no such call"}, // only the host makes that one
+             {{Intruder::Call, id, 1, 77}, "Crab, call 77: there is no such call"},
          }) {
+        host.Enter();
+        Intruder intruder(host);
+        intruder.Send({Intruder::Login});
         LogCapture log;
-        EXPECT_THAT(send({message, ask, message}), ElementsAre(asked)) << problem;
+        for (int slip = 0; slip < 4; slip++)
+            EXPECT_EQ(intruder.Send({ask, message, ask}).size(), 1) << problem;
         EXPECT_TRUE(log.Contains(problem)) << log.Text();
         EXPECT_EQ(std::ranges::count(log.Text(), '\n'), 1) << log.Text();
+        EXPECT_FALSE(intruder.IsOut()) << problem;
+        intruder.Send({message});
+        EXPECT_TRUE(intruder.IsOut()) << problem;
     }
+    Intruder intruder(host);
+    intruder.Send({Intruder::Login});
     LogCapture log;
-    EXPECT_THAT(send({{call, 200, 1, 1, 0}, {call, id, 9, 0}, {call, id, 0, 0}}), IsEmpty());
-    EXPECT_EQ(log.Text(), "");                            // things may have gone meanwhile
-    intruder->Send(Socket::FirstPeer, {100, 1, 2}, true); // a length that lies costs the rest of its packet
-    EXPECT_THAT(send({ask}), ElementsAre(asked));
+    const std::vector<uint8_t> gone = {Intruder::Call, 200, 1, 1, 0}, part = {Intruder::Call, id, 9, 0};
+    EXPECT_THAT(intruder.Send({gone, part, {Intruder::Call, id, 0, 0}}), IsEmpty());
+    EXPECT_EQ(log.Text(), "");       // things may have gone meanwhile
+    intruder.SendBytes({100, 1, 2}); // a length that lies
+    EXPECT_EQ(intruder.Send({ask}).size(), 1);
+}
+
+TEST_F(NetTest, NothingButTheLoginIsHeardBeforeIt) {
+    host.Host();
+    Crab* crab = Crab::Spawn("a");
+    host.Frame();
+    host.TakeStory();
+    const uint8_t id = static_cast<uint8_t>(crab->NetId());
+    LogCapture log;
+    for (const std::vector<uint8_t>& early : std::vector<std::vector<uint8_t>>{
+             {Intruder::Call, id, 1, 0, 6, 0},
+             {Intruder::SceneLoaded, 1, 'a', 1},
+             {Intruder::Join, Intruder::Version, 1, 101}, // names of scenes that go on for ever
+         }) {
+        Intruder intruder(host);
+        EXPECT_THAT(intruder.Send({early}), IsEmpty());
+        EXPECT_TRUE(intruder.IsOut());
+    }
+}
+
+TEST_F(NetTest, SilentOnesMakeRoom) {
+    host.Host();
+    std::vector<std::unique_ptr<Intruder>> silent;
+    for (int i = 0; i < 40; i++) silent.push_back(std::make_unique<Intruder>(host));
+    client.Join();
+    Frames();
+    EXPECT_EQ(Network::ClientState(), NetState::Started);
+}
+
+// One guest sends without end; another one is still heard, and the host's frames stay short.
+TEST_F(NetTest, AFloodHoldsNobodyUp) {
+    HostAndJoin();
+    Crab* crab = Crab::Spawn("a");
+    Frames();
+    const uint8_t id = static_cast<uint8_t>(crab->NetId());
+    Intruder::Messages asks(100000, {Intruder::Call, id, 1, 0, 6, 0});
+    LogCapture log;
+    for (const Intruder::Messages& flood : {asks, Intruder::Messages(4000000)}) {
+        Intruder intruder(host);
+        intruder.Send({Intruder::Login});
+        Forget();
+        EXPECT_LT(intruder.Send(flood).size(), 10000);
+        client.Enter();
+        client.Find("a")->Ask(70, nullptr);
+        Frames(2);
+        EXPECT_THAT(host.TakeStory(), Contains("a is asked 70 about nobody by 2"));
+    }
 }
 
 TEST_F(NetTest, PlacedObjectsArePartOfEverySession) {

@@ -103,8 +103,9 @@ void SaveManager::SaveServer(bool autoSave) {
     save.LastSave = UtcTicks();
     save.Playtime = GetTotalPlaytime();
     OnServerLoaded();
-    SaveSystem::SaveServer(save.Name, WriteJson(save));
-    if (!autoSave) OnServerSaved(save);
+    std::function<void()> announce;
+    if (!autoSave) announce = [save] { OnServerSaved(save); };
+    SaveSystem::SaveServer(save.Name, WriteJson(save), std::move(announce));
 }
 
 const SavedPlayer* SaveManager::GetSavedPlayer(uint64_t steamID) {

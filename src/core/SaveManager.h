@@ -24,7 +24,7 @@ public:
     static bool CreateServer(const std::string& name, bool useSteam, bool isPublic, Difficulty difficulty);
     static void StoreServer();  // the chosen one's record, as the menu has changed it
     static void DeleteServer(); // the chosen one's file
-    // The world as it is now, on its host. A save that the player asked for is announced.
+    // The world as it is now, on its host. A save that the player asked for is announced once it is stored.
     static void SaveServer(bool autoSave);
     static inline Static<Event<const ServerSaveObject&>> OnServerSaved;
 

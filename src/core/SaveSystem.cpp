@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Words.h"
 #include "engine/storage/DataFolder.h"
+#include <set>
 #include <strings.h>
 
 static const std::string Folder = SaveSystem::StoryFolder, Extension = ".txt", Backup = ".backup";
@@ -37,9 +38,14 @@ static bool TryRead(const std::string& file, Json& save) {
     return false;
 }
 
-static void Write(const std::string& file, std::string json) {
-    DataFolder::WriteWithBackup(file, std::move(json), IsSave, [](const std::string& problem) {
+static Static<bool> isRefusing;
+
+static void Write(const std::string& file, std::string json, std::function<void()> onStored = {}) {
+    DataFolder::WriteWithBackup(file, std::move(json), IsSave, [onStored](const std::string& problem) {
+        bool wasRefusing = std::exchange(*isRefusing, !problem.empty());
+        if (problem.empty()) return onStored ? onStored() : void();
         LogError("Could not safely write local save: {0}", problem);
+        if (!wasRefusing || onStored) SaveSystem::OnRefused();
     });
 }
 
@@ -68,21 +74,30 @@ static bool IsBlankFile(const std::string& file) {
     return IsBlank(text);
 }
 
+// Also those of which only the backup is left.
+static std::set<std::string> WorldNames() {
+    std::set<std::string> names;
+    for (const std::string& suffix : {Extension, Extension + Backup})
+        for (const std::string& file : DataFolder::List(Folder, suffix))
+            names.insert(file.substr(Folder.size() + 1, file.size() - Folder.size() - 1 - suffix.size()));
+    names.erase(LocalName);
+    return names;
+}
+
 std::vector<SaveSystem::World> SaveSystem::LoadAllServers() {
     std::vector<World> worlds;
-    for (const std::string& file : DataFolder::List(Folder, Extension)) {
-        World world{file.substr(Folder.size() + 1, file.size() - Folder.size() - 1 - Extension.size()), {}};
-        if (world.name == LocalName) continue;
-        if (ReadOrRecover(world.name, world.save, "It is left out."))
+    for (const std::string& name : WorldNames()) {
+        World world{name, {}};
+        if (ReadOrRecover(name, world.save, "It is left out."))
             worlds.push_back(std::move(world));
-        else if (IsBlankFile(file))
-            DataFolder::Delete(file);
+        else if (IsBlankFile(FileOf(name)))
+            DataFolder::Delete(FileOf(name));
     }
     return worlds;
 }
 
-void SaveSystem::SaveServer(const std::string& name, std::string json) {
-    Write(FileOf(name), std::move(json));
+void SaveSystem::SaveServer(const std::string& name, std::string json, std::function<void()> onStored) {
+    Write(FileOf(name), std::move(json), std::move(onStored));
 }
 
 void SaveSystem::DeleteServer(const std::string& name) {

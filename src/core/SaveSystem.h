@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/data/Json.h"
 
@@ -18,7 +19,10 @@ public:
         Json save;
     };
     static std::vector<World> LoadAllServers();
-    static void SaveServer(const std::string& name, std::string json);
+    // `onStored` runs once the world is on the disk.
+    static void SaveServer(const std::string& name, std::string json, std::function<void()> onStored = {});
+    // The disk refused a save: the first one since it took one, or one that the player waits for.
+    static inline Static<Event<>> OnRefused;
     static void DeleteServer(const std::string& name);
     // Whether a world can have that name: a file's, and not the profile's.
     static bool IsServerName(std::string_view name);

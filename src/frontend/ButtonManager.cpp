@@ -13,6 +13,7 @@
 #include "engine/core/Words.h"
 #include "engine/input/Clipboard.h"
 #include "engine/scene/Methods.h"
+#include "engine/storage/DataFolder.h"
 #include "engine/ui/TextField.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
@@ -42,6 +43,8 @@ void ButtonManager::OnStart() {
     _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
     _lobbyIDField->OnChanged.Add(this, [this](const std::string&) { OnLobbyIDInputFieldChange(); });
     SaveManager::OnServerSaved->Add(this, [this](const ServerSaveObject&) { ShowTip("Saved"); });
+    SaveSystem::OnRefused->Add(this, [this] { ShowTip("NotSaved"); });
+    if (DataFolder::Window() > 1) ShowTip("SecondWindow");
 }
 
 static void CloseAllPanels() {

@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
+#include "engine/storage/DataFolder.h"
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
 #include "frontend/PauseManager.h"
@@ -105,6 +106,7 @@ TEST_F(ChatTest, TellsWhenTheWorldWasSaved) {
     SaveManager::SaveServer(true);
     EXPECT_EQ(Read(host), "");
     SaveManager::SaveServer(false);
+    DataFolder::Flush(); // told once it is stored
     EXPECT_THAT(Read(host), MatchesRegex("已保存 <b> [0-9]+月[0-9]+日 - [0-9][0-9]:[0-9][0-9]:[0-9][0-9]"));
 }
 

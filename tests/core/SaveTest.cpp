@@ -2,6 +2,7 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "core/SaveSystem.h"
 #include "core/ServerSettings.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
@@ -165,6 +166,7 @@ TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
         DataFolder::Write(worldFile, R"({"Name": "存档1", "Money)");
         DataFolder::Write("Saves/copy.txt", R"({"Name": "../../local", "Money": 5, "Difficulty": 258})");
         DataFolder::Write("Saves/blank.txt", "");
+        DataFolder::Move("Saves/another.txt", "Saves/another.txt.backup"); // its file is gone
         DataFolder::Write("Saves/arena.txt", R"({"Mode": "duror_ozudi"})");
     }
     LogCapture log;
@@ -178,6 +180,39 @@ TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
     SaveManager::SelectServer(world);
     EXPECT_EQ(SaveManager::CurServerSave->Difficulty, Difficulty::Hard);
     EXPECT_FALSE(DataFolder::Exists("Saves/blank.txt"));
+}
+
+TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsOnceWhatIsNot) {
+    GameWorld game(folder);
+    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    game.Host();
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    std::string told;
+    Object* listener = Scenes::FindObject("Saves");
+    SaveManager::OnServerSaved->Add(listener, [&](const ServerSaveObject& save) {
+        told += Read("Saves/" + save.Name + ".txt").find("\"Money\":42") == std::string::npos ? "early "
+                                                                                              : "saved ";
+    });
+    SaveSystem::OnRefused->Add(listener, [&] { told += "refused "; });
+    MoneyManager::AddMoney(40, nullptr);
+    SaveManager::SaveServer(false);
+    DataFolder::Flush();
+    EXPECT_EQ(told, "saved ");
+
+    LogCapture log;
+    std::filesystem::rename(folder + "/Saves", folder + "/Kept");
+    std::ofstream(folder + "/Saves") << "in the way";
+    for (bool autoSave : {true, true, false, true}) { // the player waits for the third one
+        SaveManager::SaveServer(autoSave);
+        SaveManager::SaveLocal();
+        DataFolder::Flush();
+    }
+    EXPECT_EQ(told, "saved refused refused ");
+    std::filesystem::remove(folder + "/Saves");
+    std::filesystem::rename(folder + "/Kept", folder + "/Saves");
+    SaveManager::SaveServer(false);
+    DataFolder::Flush();
+    EXPECT_EQ(told, "saved refused refused saved ");
 }
 
 TEST_F(SaveTest, RefusesNamesThatCannotBeFiles) {

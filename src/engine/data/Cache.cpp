@@ -17,7 +17,10 @@ static fs::path FileFor(std::string_view kind, uint64_t key) {
 
 // A file begins with the hash of the rest, which tells whole ones from torn ones.
 bool ReadCache(std::string_view kind, uint64_t key, std::string& bytes) {
-    std::ifstream file(FileFor(kind, key), std::ios::binary | std::ios::ate);
+    fs::path path = FileFor(kind, key);
+    std::error_code error;
+    if (!fs::is_regular_file(path, error)) return false; // folders can be opened too
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
     std::streamoff size = file.tellg();
     uint64_t hash = 0;
     if (!file || size < static_cast<std::streamoff>(sizeof hash)) return false;

@@ -1,4 +1,5 @@
 #include "engine/storage/DataFolder.h"
+#include "engine/core/Format.h"
 #include "engine/core/UserFolder.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
@@ -6,6 +7,7 @@
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/WholeFile.h"
 #include <filesystem>
+#include <optional>
 
 namespace fs = std::filesystem;
 
@@ -15,7 +17,10 @@ static constexpr uint32_t WideSpace = 0x3000; // what Chinese keyboards type
 
 namespace {
 struct Folder {
-    std::string path = UserFolder("XDG_DATA_HOME", ".local/share") + "/five-islands";
+    std::string wanted = UserFolder("XDG_DATA_HOME", ".local/share") + "/five-islands";
+    std::string path; // "" until it is asked for
+    int window = 1;
+    std::optional<FolderLock> lock; // ends after the last file is stored
     FileWriter writer;
 };
 } // namespace
@@ -23,10 +28,27 @@ struct Folder {
 static Static<Folder> folder;
 static FramePart report(FramePhase::Events, [] { folder->writer.Report(); });
 
-static std::string PathOf(std::string_view name) { return fs::path(folder->path) / name; }
+void DataFolder::SetPath(std::string path) {
+    folder->writer.Wait();
+    folder->wanted = std::move(path);
+    folder->path.clear();
+    folder->lock.reset();
+}
 
-void DataFolder::SetPath(std::string path) { folder->path = std::move(path); }
-const std::string& DataFolder::Path() { return folder->path; }
+const std::string& DataFolder::Path() {
+    if (!folder->path.empty()) return folder->path;
+    for (folder->window = 1;; folder->window++) {
+        folder->path = folder->window == 1 ? folder->wanted : Format("{}-{}", folder->wanted, folder->window);
+        if (!folder->lock.emplace(folder->path).IsTaken()) return folder->path;
+    }
+}
+
+int DataFolder::Window() {
+    Path();
+    return folder->window;
+}
+
+static std::string PathOf(std::string_view name) { return fs::path(DataFolder::Path()) / name; }
 
 bool DataFolder::Read(std::string_view name, std::string& content) {
     folder->writer.Wait();
@@ -42,8 +64,9 @@ std::vector<std::string> DataFolder::List(std::string_view below, std::string_vi
     folder->writer.Wait();
     std::vector<std::string> names;
     if (!fs::exists(PathOf(below))) return names;
+    std::error_code unreadable; // a link to itself is no file
     for (const auto& entry : fs::directory_iterator(PathOf(below)))
-        if (entry.is_regular_file() && entry.path().native().ends_with(suffix))
+        if (entry.is_regular_file(unreadable) && entry.path().native().ends_with(suffix))
             names.push_back(fs::path(below) / entry.path().filename());
     std::sort(names.begin(), names.end());
     return names;
@@ -59,13 +82,12 @@ void DataFolder::Move(std::string_view from, std::string_view to) {
     MoveFile(PathOf(from), PathOf(to));
 }
 
-void DataFolder::Write(std::string_view name, std::string content, OnFailure onFailure) {
-    folder->writer.Add({PathOf(name), std::move(content), {}, onFailure});
+void DataFolder::Write(std::string_view name, std::string content, OnDone onDone) {
+    folder->writer.Add({PathOf(name), std::move(content), {}, std::move(onDone)});
 }
 
-void DataFolder::WriteWithBackup(std::string_view name, std::string content, IsValid isValid,
-                                 OnFailure onFailure) {
-    folder->writer.Add({PathOf(name), std::move(content), std::move(isValid), onFailure});
+void DataFolder::WriteWithBackup(std::string_view name, std::string content, IsValid isValid, OnDone onDone) {
+    folder->writer.Add({PathOf(name), std::move(content), std::move(isValid), std::move(onDone)});
 }
 
 void DataFolder::Flush() {

@@ -11,10 +11,12 @@
 // earlier writes and throws, with the file and the reason, when the disk refuses.
 class DataFolder {
 public:
-    // The user's own, unless another is set before first use: tests and further players on one device have
-    // theirs.
+    // The user's own, unless another is set before first use: tests have theirs.
     static void SetPath(std::string path);
+    // A folder belongs to one running game. A second one, which shows another player, gets "PATH-2" beside it.
     static const std::string& Path();
+    // 1 for the first game that runs in the folder that was set, 2 for the second.
+    static int Window();
 
     // False when there is no such file.
     static bool Read(std::string_view name, std::string& content);
@@ -25,16 +27,17 @@ public:
     static void Delete(std::string_view name);
     static void Move(std::string_view from, std::string_view to);
 
-    // Called in a later frame with the file and the reason; without one the log gets them.
-    using OnFailure = void (*)(const std::string& problem);
+    // Called in a later frame: with "" when the content is stored, else with the file and the reason. Without one
+    // the log gets these.
+    using OnDone = std::function<void(const std::string& problem)>;
     // Makes missing folders too. Of several writes to a file that wait, only the last is done.
-    static void Write(std::string_view name, std::string content, OnFailure onFailure = nullptr);
+    static void Write(std::string_view name, std::string content, OnDone onDone = {});
     // Keeps the previous content as "NAME.backup", or as "NAME.damaged" when `isValid` refuses it. Refused
     // new content replaces nothing. `isValid` runs on the writing thread.
     using IsValid = std::function<bool(const std::string& content)>;
     static void WriteWithBackup(std::string_view name, std::string content, IsValid isValid,
-                                OnFailure onFailure = nullptr);
-    // Waits until everything is stored, and calls back for what failed. The end of the game does it too.
+                                OnDone onDone = {});
+    // Waits until everything is stored, and calls back. The end of the game does it too.
     static void Flush();
 
     // Whether what a player typed can be the name of a file, with a short suffix.

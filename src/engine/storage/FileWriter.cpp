@@ -16,10 +16,16 @@ void FileWriter::Add(Job job) {
     std::lock_guard lock(_mutex);
     auto same = std::find_if(_jobs.begin(), _jobs.end(),
                              [&](const Job& waiting) { return waiting.path == job.path; });
-    if (same == _jobs.end())
+    if (same == _jobs.end()) {
         _jobs.push_back(std::move(job));
-    else
+    } else {
+        if (same->onDone)
+            job.onDone = [first = std::move(same->onDone), then = std::move(job.onDone)](auto& problem) {
+                first(problem);
+                if (then) then(problem);
+            };
         *same = std::move(job);
+    }
     if (!_thread.joinable()) _thread = std::thread(&FileWriter::Run, this);
     _changed.notify_all();
 }
@@ -30,16 +36,16 @@ void FileWriter::Wait() {
 }
 
 void FileWriter::Report() {
-    std::vector<Failure> failures;
+    std::vector<Result> results;
     {
         std::lock_guard lock(_mutex);
-        failures.swap(_failures);
+        results.swap(_results);
     }
-    for (const Failure& failure : failures)
-        if (failure.onFailure)
-            failure.onFailure(failure.problem);
-        else
-            LogError("A file could not be written. {}", failure.problem);
+    for (const auto& [problem, onDone] : results)
+        if (onDone)
+            onDone(problem);
+        else if (!problem.empty())
+            LogError("A file could not be written. {}", problem);
 }
 
 void FileWriter::Run() {
@@ -58,7 +64,7 @@ void FileWriter::Run() {
             problem = exception.what();
         }
         lock.lock();
-        if (!problem.empty()) _failures.push_back({std::move(problem), job.onFailure});
+        _results.push_back({std::move(problem), std::move(job.onDone)});
         _isWriting = false;
         _changed.notify_all();
     }

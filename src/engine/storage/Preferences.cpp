@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <variant>
 
-static constexpr std::string_view FileName = "preferences.json";
+static constexpr std::string_view FileName = "preferences.json", BackupName = "preferences.json.backup";
 
 namespace {
 using Value = std::variant<double, std::string>; // a double holds every int and every float
@@ -51,16 +51,25 @@ static std::string Parse(const std::string& content, Json& json) {
     return problem;
 }
 
-Values::Values() {
-    std::string content, problem;
-    Json json;
+// Returns what is wrong, or "".
+static std::string Load(std::string_view name, Json& json) {
     try {
-        if (!DataFolder::Read(FileName, content)) return;
-        problem = Parse(content, json);
+        std::string content;
+        return DataFolder::Read(name, content) ? Parse(content, json) : "it is gone";
     } catch (const std::exception& exception) {
-        problem = exception.what();
+        return exception.what();
     }
-    if (!problem.empty()) LogWarning("Some preferences are lost. {}: {}", FileName, problem);
+}
+
+Values::Values() {
+    Json json, backup;
+    std::string problem = Load(FileName, json);
+    if (!problem.empty() && Load(BackupName, backup).empty()) {
+        LogWarning("The latest preferences are lost, older ones take their place. {}: {}", FileName, problem);
+        json = std::move(backup);
+    } else if (!problem.empty() && DataFolder::Exists(FileName)) {
+        LogWarning("Some preferences are lost. {}: {}", FileName, problem);
+    }
     for (const Json& item : json.Items())
         if (item.GetKind() == Json::Kind::Text)
             _values[item.Key()] = item.Text();

@@ -1,10 +1,12 @@
 #include "engine/storage/SecretFile.h"
 #include "engine/core/Log.h"
 #include "engine/storage/DataFolder.h"
+#include <algorithm>
 #include <sodium.h>
 #include <utility>
 
-static constexpr std::string_view SecretName = "secret.key";
+// Without its key a file is lost, so there are two copies of that. Which one is whole shows when a file opens with it.
+static constexpr std::string_view KeyNames[] = {"secret.key", "secret.key.backup"};
 
 static const unsigned char* Bytes(const std::string& text) {
     return reinterpret_cast<const unsigned char*>(text.data());
@@ -38,28 +40,47 @@ static bool ReadOrWarn(std::string_view name, std::string& content) {
     }
 }
 
-// Gives none when it can't be kept: what is encrypted with it would be lost.
-static void ReadOrMakeSecret(std::string& secret) {
+static std::vector<std::string> ReadKeys() {
+    std::vector<std::string> keys;
+    std::string key;
+    for (std::string_view name : KeyNames)
+        if (ReadOrWarn(name, key) && IsSecret(key)) keys.push_back(key);
+    return keys;
+}
+
+// Makes one if there is none. Gives none when it can't be kept: what is encrypted with it would be lost.
+static std::string AnyKey() {
+    std::vector<std::string> keys = ReadKeys();
+    if (!keys.empty()) return keys.front();
+    std::string key(crypto_secretbox_KEYBYTES, '\0');
+    randombytes_buf(key.data(), key.size());
+    DataFolder::Write(KeyNames[0], key);
+    keys = ReadKeys();
+    return !keys.empty() && keys.front() == key ? key : "";
+}
+
+// Two whole copies that differ both stay: another file may need the other one.
+static void CompleteKeys(const std::string& key) {
     std::string stored;
-    if (ReadOrWarn(SecretName, secret) && IsSecret(secret)) return;
-    secret.resize(crypto_secretbox_KEYBYTES);
-    randombytes_buf(secret.data(), secret.size());
-    DataFolder::WriteWithBackup(SecretName, secret, IsSecret);
-    if (!ReadOrWarn(SecretName, stored) || stored != secret) secret.clear();
+    for (std::string_view name : KeyNames)
+        if (!key.empty() && !(ReadOrWarn(name, stored) && IsSecret(stored))) DataFolder::Write(name, key);
 }
 
 void SecretFile::Open() {
     if (std::exchange(_isOpen, true)) return;
     if (sodium_init() < 0) throw std::runtime_error("this machine gives no random numbers");
-    ReadOrMakeSecret(_secret);
-    if (!OpenFile(_name)) OpenFile(_name + ".backup");
+    std::vector<std::string> keys = ReadKeys();
+    if (!OpenFile(_name, keys) && !OpenFile(_name + ".backup", keys)) _secret = AnyKey();
+    CompleteKeys(_secret);
 }
 
-bool SecretFile::OpenFile(const std::string& name) {
+bool SecretFile::OpenFile(const std::string& name, const std::vector<std::string>& keys) {
     std::string content, text;
     Json json;
     if (!ReadOrWarn(name, content)) return false;
-    if (!Decrypt(content, _secret, text) || !Json::Parse(text, json).empty()) {
+    auto fitting = std::ranges::find_if(keys, [&](auto& key) { return Decrypt(content, key, text); });
+    if (fitting != keys.end()) _secret = *fitting;
+    if (fitting == keys.end() || !Json::Parse(text, json).empty()) {
         LogError("{} is damaged or was changed by someone; it isn't used", name);
         return false;
     }
@@ -68,7 +89,7 @@ bool SecretFile::OpenFile(const std::string& name) {
 }
 
 void SecretFile::Store() {
-    if (_secret.empty()) ReadOrMakeSecret(_secret);
+    if (_secret.empty()) _secret = AnyKey();
     if (_secret.empty()) return;
     JsonWriter writer;
     writer.BeginRecord();

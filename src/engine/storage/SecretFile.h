@@ -29,7 +29,8 @@ public:
 
 private:
     void Open();
-    bool OpenFile(const std::string& name);
+    // With whichever key fits, which is then the one.
+    bool OpenFile(const std::string& name, const std::vector<std::string>& keys);
     bool Find(std::string_view key, Json& json);
     void Store();
 

@@ -2,6 +2,7 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <system_error>
 #include <unistd.h>
@@ -46,6 +47,21 @@ static void MakeFolder(const fs::path& folder) {
     MakeFolder(folder.parent_path());
     if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail(folder);
     FlushFolder(folder.parent_path());
+}
+
+static int OpenFolder(const std::string& folder) {
+    try {
+        MakeFolder(folder);
+    } catch (const std::exception&) { // whoever wants to store something hears of it
+    }
+    return open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+}
+
+FolderLock::FolderLock(const std::string& folder)
+    : _folder(OpenFolder(folder)), _isTaken(flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {}
+
+FolderLock::~FolderLock() {
+    if (_folder >= 0) close(_folder);
 }
 
 bool ReadFile(const std::string& path, std::string& content) {

@@ -17,6 +17,21 @@ void ReplaceFile(const std::string& path, std::string_view content, const Conten
 void MoveFile(const std::string& from, const std::string& to);
 void DeleteFile(const std::string& path);
 
+// Keeps other running games out of a folder, which is made if need be. It ends with the process, however that ends.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+
+    // By another game. Where nothing can be locked, nobody is kept out.
+    bool IsTaken() const { return _isTaken; }
+
+private:
+    const int _folder;
+    const bool _isTaken;
+};
+
 // The calls that change the disk. Tests let them fail, or end the process, at every place.
 struct DiskCalls {
     ssize_t (*write)(int file, const void* bytes, size_t size);

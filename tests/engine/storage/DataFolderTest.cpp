@@ -143,6 +143,8 @@ TEST_F(DataFolderTest, ReadsWhatWasJustWritten) {
     DataFolder::Write("Saves/a.txt", "a");
     DataFolder::Write("Saves/a.json", "a");
     DataFolder::Write("Saves/Old/b.txt", "b");
+    DataFolder::Flush();
+    std::filesystem::create_symlink("loop.txt", folder + "/Saves/loop.txt"); // to itself
     EXPECT_EQ(Read("Saves/存档1.txt"), "99");
     EXPECT_THAT(DataFolder::List("Saves", ".txt"), ElementsAre("Saves/a.txt", "Saves/存档1.txt"));
     EXPECT_THAT(DataFolder::List("None", ".txt"), IsEmpty());
@@ -154,6 +156,29 @@ TEST_F(DataFolderTest, ReadsWhatWasJustWritten) {
     EXPECT_FALSE(DataFolder::Exists("Saves/a.txt"));
     std::string content;
     EXPECT_THROW(DataFolder::Read("Saves", content), std::runtime_error);
+}
+
+// Two windows of one user, which open and close in any order, and a third one later.
+TEST_F(DataFolderTest, EachWindowHasAFolderOfItsOwn) {
+    const std::string second = folder + "-2";
+    std::filesystem::remove_all(second);
+    for (bool firstClosesFirst : {true, false, true}) {
+        auto one = std::make_unique<Start>();
+        EXPECT_EQ(DataFolder::Window(), 1);
+        int played = std::atoi(Read("played").c_str()); // "none" the first time
+        auto two = std::make_unique<Start>();
+        EXPECT_EQ(DataFolder::Path(), second);
+        EXPECT_EQ(DataFolder::Window(), 2);
+        EXPECT_EQ(std::atoi(Read("played").c_str()), played * 10);
+        DataFolder::Write("played", std::to_string((played + 1) * 10));
+        one->world.MakeCurrent();
+        DataFolder::Write("played", std::to_string(played + 1));
+        (firstClosesFirst ? one : two).reset();
+        Start three; // takes what is free
+        EXPECT_EQ(DataFolder::Window(), firstClosesFirst ? 1 : 2);
+        EXPECT_EQ(Read("played"), std::to_string((played + 1) * (firstClosesFirst ? 1 : 10)));
+    }
+    std::filesystem::remove_all(second);
 }
 
 TEST_F(DataFolderTest, OnlyTheOwnerCanLookInside) {

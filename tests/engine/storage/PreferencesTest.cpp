@@ -49,3 +49,18 @@ TEST_F(PreferencesTest, SurviveADamagedFile) {
         DataFolder::Delete("preferences.json.damaged");
     }
 }
+
+TEST_F(PreferencesTest, ABackupTakesTheirPlace) {
+    for (int sound : {1, 2}) {
+        Start start;
+        Preferences::SetInt("Sound", sound);
+    }
+    for (const char* damage : {"{", "gone"}) {
+        LogCapture log;
+        Start start;
+        DataFolder::Write("preferences.json", damage);
+        if (damage == std::string("gone")) DataFolder::Delete("preferences.json");
+        EXPECT_EQ(Preferences::GetInt("Sound"), 1) << damage;
+        EXPECT_TRUE(log.Contains("preferences.json")) << damage;
+    }
+}

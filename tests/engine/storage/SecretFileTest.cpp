@@ -77,16 +77,31 @@ TEST_F(SecretFileTest, UsesTheBackupOfAFileThatWasTouched) {
     }
 }
 
+TEST_F(SecretFileTest, OneWholeCopyOfTheKeyIsEnough) {
+    for (const char* copy : {"secret.key", "secret.key.backup"})
+        for (bool isShort : {false, true}) {
+            Play();
+            Start start;
+            std::string key = Read(copy);
+            key[7] ^= 1;
+            DataFolder::Write(copy, isShort ? "short" : key);
+            EXPECT_EQ(Gold(), 2) << copy;
+            SecretFile("effect").Write("other", 1);
+            EXPECT_EQ(Gold(), 2) << copy;
+            EXPECT_EQ(Read("secret.key") == Read("secret.key.backup"), isShort);
+            std::filesystem::remove_all(folder);
+        }
+}
+
 TEST_F(SecretFileTest, ALostKeyCostsNoFile) {
     Play();
     Start start;
     LogCapture log;
     std::string content = Read("effect"), secret = Read("secret.key");
-    DataFolder::Write("secret.key", "short");
+    for (const char* copy : {"secret.key", "secret.key.backup"}) DataFolder::Write(copy, "short");
     EXPECT_EQ(Gold(), 0);
     SecretFile("effect").Write("other", 1);
     EXPECT_EQ(Read("effect.damaged"), content);
-    EXPECT_EQ(Read("secret.key.damaged"), "short");
     EXPECT_NE(Read("secret.key"), secret);
 }
 

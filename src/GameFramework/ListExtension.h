@@ -1,5 +1,5 @@
 #pragma once
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include <algorithm>
 
 class ListExtension {
@@ -12,6 +12,6 @@ public:
 
     template<class List> static void Shuffle(List& list) {
         int count = static_cast<int>(list.size());
-        for (int i = 0; i < count - 1; i++) std::swap(list[i], list[GameInfo::Random->Int(i, count)]);
+        for (int i = 0; i < count - 1; i++) std::swap(list[i], list[Chance->Int(i, count)]);
     }
 };

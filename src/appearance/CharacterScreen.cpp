@@ -24,8 +24,7 @@ void CharacterScreen::OnEnable() {
     _stage->SetActive(true);
     bool isBean = LocalSkin::Look->IsBean();
     _bean->SetOnSilently(isBean);
-    _bean->object.Parent()->SetActive(isBean ||
-                                      AchievementManager::HasAchievement(Achievement::A27_Speedrunner));
+    _bean->object.Parent()->SetActive(isBean || Achievements::HasAchievement(Achievement::A27_Speedrunner));
     SetColoringPart(ColoringPart::Skin);
 }
 

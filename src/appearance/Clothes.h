@@ -1,6 +1,6 @@
 #pragma once
+#include "core/Achievements.h"
 #include "engine/data/Asset.h"
-#include "guide/AchievementManager.h"
 #include <vector>
 
 class Mesh;

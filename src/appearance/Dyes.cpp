@@ -1,5 +1,5 @@
 #include "appearance/Dyes.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "engine/math/Math.h"
 #include "engine/media/Image.h"
 
@@ -37,8 +37,8 @@ static float Middle(int cell) { return (static_cast<float>(cell) + 0.5f) / Dyes:
 Vec3 Dyes::Nearest(Vec2 place) { return {Middle(Cell(place.x)), Middle(Cell(place.y)), 1}; }
 
 Vec3 Dyes::Random() {
-    int row = GameInfo::Random->Int(0, Bands) * BandCells + BandCells - GameInfo::Random->Int(1, 3);
-    return {Middle(GameInfo::Random->Int(0, Cells)), Middle(row), 1};
+    int row = Chance->Int(0, Bands) * BandCells + BandCells - Chance->Int(1, 3);
+    return {Middle(Chance->Int(0, Cells)), Middle(row), 1};
 }
 
 Image Dyes::Paint() {

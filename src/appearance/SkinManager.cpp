@@ -59,7 +59,7 @@ uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange)
 }
 
 bool SkinManager::Entry::IsUnlocked() const {
-    return achievement == Achievement::None || AchievementManager::HasAchievement(achievement);
+    return achievement == Achievement::None || Achievements::HasAchievement(achievement);
 }
 
 // ---- New clothes

@@ -1,9 +1,9 @@
 #include "audio/AudioManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/ListExtension.h"
 #include "GameFramework/Setter.h"
-#include "GameFramework/UI/TweenVolume.h"
 #include "audio/SettingsPreset.h"
-#include "core/GameInfo.h"
+#include "audio/SoundMaker.h"
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
@@ -12,21 +12,14 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"
 #include "engine/sound/SoundClip.h"
-#include "player/Player.h"
-#include "world/Island.h"
 
 FIELDS(AudioManager, _settings, _worldSource, _globalVariedSourcesAmount, _worldSourcesAmount,
        _variedWorldSourcesAmount, _volume, _outputLevel, _veryShortMinMax, _shortMinMax, _mediumMinMax,
        _longMinMax, _veryShortPriority, _shortPriority, _mediumPriority, _longPriority, _fxGroup,
-       _fxBypassMuteGroup, _muteCurve, _islandAmbientSource, _seaAmbientSource, _islandAmbientVol,
-       _seaAmbientVol, _islandDistMinMax, _seaDistMinMax)
-
-using GameFramework::TweenVolume;
-using GameFramework::UITweener;
+       _fxBypassMuteGroup, _muteCurve)
 
 static constexpr float Silence = -80; // decibels
 static constexpr float PitchStep = 0.025f;
-static constexpr float AmbienceFadeTime = 1, IslandRim = 15; // metres beyond the island's size
 static constexpr float EffectsBackTime = 3, MusicBackTime = 5;
 static constexpr size_t RmsBlock = 16;
 
@@ -94,31 +87,29 @@ void AudioManager::PlayClip(std::string_view clip, std::string_view cooldownKey,
 }
 
 static std::string RandomName(std::string_view clip, int min, int max) {
-    return std::string(clip) + std::to_string(GameInfo::Random->Int(min, max + 1));
+    return std::string(clip) + std::to_string(Chance->Int(min, max + 1));
 }
-
-static Vec3 PlaceOf(const Player& player) { return player.IsOwner() ? Vec3::Zero : player.Position(); }
 
 void AudioManager::PlayClipAt(std::string_view clip, Vec3 position, bool variation, AudioDistance distance,
                               float volume, float minDelay) {
-    if (Player::LocalPlayerEnabled) PlayClip(clip, clip, {position, variation, distance, volume, minDelay});
+    if (HearsWorld) PlayClip(clip, clip, {position, variation, distance, volume, minDelay});
 }
 
 void AudioManager::PlayRandomClipAt(std::string_view clip, int min, int max, Vec3 position, bool variation,
                                     AudioDistance distance, float volume, float minDelay) {
-    if (Player::LocalPlayerEnabled)
+    if (HearsWorld)
         PlayClip(RandomName(clip, min, max), clip, {position, variation, distance, volume, minDelay});
 }
 
-void AudioManager::PlayPlayerClip(std::string_view clip, const Player* player, bool variation,
+void AudioManager::PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation,
                                   AudioDistance distance, float volume, float minDelay) {
-    if (player) PlayClipAt(clip, PlaceOf(*player), variation, distance, volume, minDelay);
+    if (player) PlayClipAt(clip, player->SoundPlace(), variation, distance, volume, minDelay);
 }
 
-void AudioManager::PlayRandomPlayerClip(std::string_view clip, int min, int max, const Player* player,
+void AudioManager::PlayRandomPlayerClip(std::string_view clip, int min, int max, const SoundMaker* player,
                                         bool variation, AudioDistance distance, float volume,
                                         float minDelay) {
-    if (player) PlayRandomClipAt(clip, min, max, PlaceOf(*player), variation, distance, volume, minDelay);
+    if (player) PlayRandomClipAt(clip, min, max, player->SoundPlace(), variation, distance, volume, minDelay);
 }
 
 void AudioManager::PlayGlobalClip(std::string_view clip, bool variation, float volume, float minDelay,
@@ -222,33 +213,3 @@ float AudioManager::GetMaxRms(std::span<const float> samples) {
 }
 
 float AudioManager::GetDecibel(std::span<const float> samples) { return ToDecibels(GetMaxRms(samples)); }
-
-// ---- Ambience
-
-// From 0 near the island to 1 far out, where `minMax` say how far.
-static float Farness(Vec3 player, Vec2 minMax) {
-    Vec3 way = player - Island::IslandPos;
-    float size = Island::IslandSize;
-    return InverseLerp(minMax.x * minMax.x * size, minMax.y * minMax.y * size, Flat(way).SqrLength());
-}
-
-void AudioManager::OnFrame() {
-    Player* player = *Player::LocalPlayer;
-    Object* body = player ? player->Transform() : nullptr;
-    UpdateIslandAmbience(body);
-    _seaAmbientSource->SetVolume(body ? Farness(body->Position(), _seaDistMinMax) * _seaAmbientVol : 0);
-}
-
-void AudioManager::UpdateIslandAmbience(const Object* body) {
-    bool isHeard = body && !Player::IsInside;
-    if (isHeard != _islandAmbientPlaying) {
-        _islandAmbientPlaying = isHeard;
-        UITweener::Begin<TweenVolume>(_islandAmbientSource->object, AmbienceFadeTime,
-                                      isHeard ? _islandAmbientVol : 0);
-    }
-    if (!isHeard) return;
-    Vec3 middle = Island::IslandPos, way = body->Position() - middle;
-    Vec3 rim = Flat(way).Normalized() * (Island::IslandSize + IslandRim);
-    _islandAmbientSource->object.SetPosition({middle.x + rim.x, 0, middle.z + rim.z});
-    _islandAmbientSource->SetSpatialBlend(1 - Farness(body->Position(), _islandDistMinMax));
-}

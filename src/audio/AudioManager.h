@@ -9,9 +9,9 @@
 #include <span>
 
 class AudioSource;
-class Player;
 class SettingsPreset;
 class SoundClip;
+class SoundMaker;
 
 // From where a sound at a place can be heard, and how important it is.
 ENUM(AudioDistance, VeryShort, Short, Medium, Long)
@@ -26,7 +26,8 @@ enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };
 class AudioManager : public Component {
     COMPONENT(AudioManager, Component)
 public:
-    // Sounds of the world; not heard in the menu.
+    // Sounds of the world; silent while this device's player isn't in it.
+    static inline SessionStatic<bool> HearsWorld{false};
     static void PlayClipAt(std::string_view clip, Vec3 position, bool variation = false,
                            AudioDistance distance = AudioDistance::Medium, float volume = 1,
                            float minDelay = 0);
@@ -34,10 +35,10 @@ public:
                                  bool variation = false, AudioDistance distance = AudioDistance::Medium,
                                  float volume = 1, float minDelay = 0);
     // One's own sounds have no place, those of others do.
-    static void PlayPlayerClip(std::string_view clip, const Player* player, bool variation = false,
+    static void PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation = false,
                                AudioDistance distance = AudioDistance::Medium, float volume = 1,
                                float minDelay = 0);
-    static void PlayRandomPlayerClip(std::string_view clip, int min, int max, const Player* player,
+    static void PlayRandomPlayerClip(std::string_view clip, int min, int max, const SoundMaker* player,
                                      bool variation = false, AudioDistance distance = AudioDistance::Medium,
                                      float volume = 1, float minDelay = 0);
     // Sounds without a place.
@@ -70,7 +71,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
 
 private:
     using Pool = TurnList<Ref<AudioSource>>; // so a sound rarely cuts off another
@@ -87,7 +87,6 @@ private:
     AudioSource* ChooseSource(const Play& play);
     AudioSource* AddGlobalSource(SoundGroup group);
     void AddWorldSources(Pool& pool, int count);
-    void UpdateIslandAmbience(const Object* body);
 
     // ---- Settings
     SettingsPreset* _settings = nullptr;
@@ -100,11 +99,6 @@ private:
     float _outputLevel = 11; // decibels above what the player's sliders, which begin in the middle, leave
     Curve _muteCurve;
 
-    // The island is heard from its shore, the sea around it the louder the farther one is out.
-    Ref<AudioSource> _islandAmbientSource, _seaAmbientSource;
-    float _islandAmbientVol = 0.2f, _seaAmbientVol = 0.5f;
-    Vec2 _islandDistMinMax{3, 7}, _seaDistMinMax{3, 7};
-
     // ---- State
     static inline Static<Ref<AudioManager>> _instance;
     static inline Static<float> _musicLevel{0.0f}; // decibels that the player has chosen
@@ -112,5 +106,4 @@ private:
     LruCache<std::string, bool> _recentClips; // names that aren't played again for a moment
     Ref<AudioSource> _globalSource, _globalSourceBypassMute;
     Pool _globalVariedSources, _worldSources, _worldVariedSources;
-    bool _islandAmbientPlaying = true;
 };

@@ -11,15 +11,14 @@
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "effects/ItemSkin.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
-#include "guide/AchievementManager.h"
 #include "items/Item.h"
-#include "items/ItemSkin.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
@@ -77,7 +76,6 @@ void Boat::OnClientStop() {
 }
 
 void Boat::TickUpdate() {
-    AchievementManager::CheckFlyingBoatAchievement(_visualRig->object.Position().y);
     bool isCalm = !Driver() && _velocity.Length() < CalmSpeed;
     if (IsServer() && (!isCalm || Network::Tick() % CalmTicks == 0))
         SendSnapshot(_visualRig->object.Position(), _visualRig->object.Euler(),
@@ -149,7 +147,7 @@ void Boat::OnMotorChange(uint8_t, uint8_t next, bool asServer) {
     _shownMotor = std::min<size_t>(next, _motors.size() - 1);
     for (size_t i = 0; i < _motors.size(); i++) _motors[i]->object.SetActive(i == _shownMotor);
     if (Driver()) CurMotor()->Toggle(true, IsInitialReport());
-    AchievementManager::CheckBoatUpgradeAchievement(next);
+    OnMotorFitted(next);
 }
 
 void Boat::ServerSetSkin(uint8_t to) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Pose.h"
@@ -30,6 +31,7 @@ public:
     bool BoatUnlocked() const { return _boatUnlocked; }
     bool BoatRadarUnlocked() const { return _boatRadarUnlocked; }
     uint8_t MotorIndex() const { return _motorIndex; }
+    static inline Static<Event<uint8_t>> OnMotorFitted; // with its level
     const Ref<BoatMotor>& CurMotor() const { return _motors[_shownMotor]; }
     uint8_t CurSkin() const { return _curSkin; }
     const ::SkinPreset* SkinPreset() const { return _skinPreset; }

@@ -5,7 +5,6 @@
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
-#include "frontend/touch/MobileInputBridge.h"
 #include "hud/RadarUI.h"
 #include "player/Player.h"
 
@@ -59,10 +58,8 @@ Vec2 BoatHelm::LocalDriveInput() const {
     return player && !player->BlockInputs() ? _localDriveInput : Vec2();
 }
 
-static bool IsRealGamepad(const InputContext& input) {
-    const Ref<MobileInputBridge>& touch = *MobileInputBridge::Instance;
-    return input.IsGamepad() && !(touch && touch->OwnsDevice(input.device));
-}
+// The controls on the screen act as a gamepad made by code.
+static bool IsRealGamepad(const InputContext& input) { return input.IsGamepad() && !input.device->isVirtual; }
 
 void BoatHelm::OnMove(const InputContext& input) {
     _localDriveInput.x = input.direction.x;

@@ -3,11 +3,11 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/Server.h"
+#include "economy/AdOffer.h"
 #include "engine/core/Format.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
-#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "texts/LocalizationManager.h"
@@ -43,11 +43,10 @@ bool BoatInteractable::CanTravelToIsland(bool previous) {
 
 void BoatInteractable::TryTravelByAd(bool previous) {
     if (!CanTravelToIsland(previous)) return PlayerUI::ShowToast(LocalizationManager::Text("CantTravel"));
-    AdsManager::ShowAds(
-        [previous] {
-            if (CanTravelToIsland(previous)) OnlineIslandManager::TpToSpecificIsland(Neighbor(previous));
-        },
-        previous ? "boat_prev_island" : "boat_next_island");
+    auto travel = [previous] {
+        if (CanTravelToIsland(previous)) OnlineIslandManager::TpToSpecificIsland(Neighbor(previous));
+    };
+    AdOffer::OnTaken(AdOffer{previous ? "boat_prev_island" : "boat_next_island", travel});
 }
 
 // ---- At the wheel

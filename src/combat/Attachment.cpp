@@ -1,5 +1,5 @@
 #include "combat/Attachment.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/scene/Tween.h"
 #include "items/AttachmentInfo.h"
@@ -18,7 +18,7 @@ static constexpr float FlameSeconds = 0.045f;
 void BarrelAttachment::Flash() const {
     if (FireParticle) FireParticle->Play();
     if (!Flame) return;
-    Flame->SetLocalRotation(Quat::AngleAxis(GameInfo::Random->Float(0, 360), Vec3::Forward));
+    Flame->SetLocalRotation(Quat::AngleAxis(Chance->Float(0, 360), Vec3::Forward));
     Flame->SetActive(true);
     Tween::Cancel(Flame);
     Tween::Delay(Flame, FlameSeconds, [flame = Flame] { flame->SetActive(false); });

@@ -4,7 +4,6 @@
 #include "combat/Weapon.h"
 #include "core/SaveRecords.h"
 #include "engine/core/Format.h"
-#include "guide/AchievementManager.h"
 #include "items/AttachmentInfo.h"
 
 FIELDS(BulletUpgrade, Damage, Cost)
@@ -28,7 +27,7 @@ void Attachments::ShowFitted() {
     if (_extendedMag) _extendedMag->object.SetActive(_syncedExtendedMag);
     bool hasAll = _syncedSight && _syncedBarrelAttachment && _syncedBulletIndex && _syncedLaserSight &&
                   _syncedExtendedMag;
-    if (hasAll && _weapon) AchievementManager::CheckAttachmentsAchievement(*_weapon);
+    if (hasAll && _weapon) OnComplete(*_weapon);
 }
 
 void Attachments::OnFittedChange() {

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
 class Attachment;
@@ -27,6 +29,8 @@ public:
     const BulletUpgrade& GetCurBulletUpgrade() const { return _bulletUpgrades.at(_syncedBulletIndex); }
     int Damage() const { return GetCurBulletUpgrade().Damage; }
     int AmmoPerMag() const { return _syncedExtendedMag ? _extendedAmmoPerMag : _defaultAmmoPerMag; }
+
+    static inline Static<Event<const ::Weapon&>> OnComplete; // a gun has one of each kind
 
     // ---- In shops
     bool CanAttach(const AttachmentInfo* info) const { return Find(info); }

@@ -1,4 +1,5 @@
 #include "combat/ExplosionManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
 #include "combat/Explosion.h"
@@ -22,7 +23,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Markup.h"
-#include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "modes/arena/RivalArenaMatch.h"
@@ -83,7 +83,7 @@ void ExplosionManager::ServerExplode(Item& item, const ExplosionInfo& info, Play
 }
 
 void ExplosionManager::ThrowUpFish(Blast& blast) const {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     Vec2 least = blast.info.UnderwaterFishMinMax;
     int count = random.Int(static_cast<int>(least.x), static_cast<int>(least.y));
     for (int i = 0; i < count; i++) {
@@ -204,8 +204,4 @@ void ExplosionManager::PushDebris(Vec3 pos, const ExplosionInfo& info) {
     for (const Hit& hit : InReach(hits, pos, info))
         if (hit.body && hit.object->GetInParents<Explosion>())
             hit.body->AddExplosionForce(info.ItemForce, pos - Vec3::Up, info.ForceRadius);
-}
-
-void ExplosionManager::ReceiveSeagullKill() {
-    AchievementManager::UnlockAchievement(Achievement::A22_SeagullDynamite);
 }

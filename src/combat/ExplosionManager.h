@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 #include "items/ItemInfoWeight.h"
@@ -22,6 +23,7 @@ public:
     ObserverCall<Ref<Item>, Vec3> ObserverExplode{this, 0, &ExplosionManager::ReceiveExplode};
     TargetCall<std::string, int> SendExplosionKills{this, 1, &ExplosionManager::ReceiveExplosionKills};
     TargetCall<> SendSeagullDynamiteKillAchievement{this, 2, &ExplosionManager::ReceiveSeagullKill};
+    static inline Static<Event<>> OnSeagullKill; // by dynamite of this peer's player
 
 protected:
     void OnCreate() override;
@@ -37,7 +39,7 @@ private:
     void ReceiveExplode(const Ref<Item>& item, Vec3 pos);
     static void PushDebris(Vec3 pos, const ExplosionInfo& info);
     void ReceiveExplosionKills(const std::string& killed, int worth);
-    void ReceiveSeagullKill();
+    void ReceiveSeagullKill() { OnSeagullKill(); }
 
     std::vector<ItemInfoWeight> _explodableItemWeights; // that lie dead on the water after a blast in it
 };

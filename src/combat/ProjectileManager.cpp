@@ -1,4 +1,5 @@
 #include "combat/ProjectileManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
 #include "boat/Boat.h"
@@ -228,7 +229,7 @@ void ProjectileManager::HitWater(const Projectile& projectile, Vec3 end) {
 void ProjectileManager::LandProjectile(const ProjectileType& type, const ::Hit& hit, Vec3 direction) {
     if (!type.LandedMeshInstance.empty()) {
         Quat rotation = Quat::Look(type.LandedMeshFaceNormal ? -hit.normal : direction) *
-                        Quat::AngleAxis(GameInfo::Random->Float(0, 360), Vec3::Forward);
+                        Quat::AngleAxis(Chance->Float(0, 360), Vec3::Forward);
         InstanceManager::AddInstance(type.LandedMeshInstance, hit.point, rotation, type.LandedMeshScale);
     }
     if (!type.LandedDecal.empty())

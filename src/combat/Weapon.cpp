@@ -1,4 +1,5 @@
 #include "combat/Weapon.h"
+#include "GameFramework/Chance.h"
 #include "combat/Attachment.h"
 #include "combat/Attachments.h"
 #include "combat/ProjectileManager.h"
@@ -105,7 +106,7 @@ void Weapon::Shoot() {
 
 void Weapon::Recoil() {
     const BarrelAttachment& barrel = _attachments->CurBarrel();
-    float side = GameInfo::Random->Float(-1, 1);
+    float side = Chance->Float(-1, 1);
     Vec2 screen{side * barrel.ScreenRecoilAmount.x, barrel.ScreenRecoilAmount.y};
     Holder()->Camera()->Recoil(screen);
     Holder()->Movement()->Knockback(-Holder()->CamObject()->Forward() * _recoilKnockback);
@@ -132,7 +133,7 @@ void Weapon::Launch() {
     float spread = _spread * _attachments->CurBarrel().SpreadMulti;
     std::vector<Vec3> velocities;
     for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
-        velocities.push_back(Quat::Euler(GameInfo::Random->InUnitSphere() * spread) * direction * _projSpeed);
+        velocities.push_back(Quat::Euler(Chance->InUnitSphere() * spread) * direction * _projSpeed);
     if (velocities.size() > 1)
         ProjectileManager::Instance->AddProjectiles(Holder(), _weaponInfo, origin, velocities);
     else

@@ -1,6 +1,6 @@
 #pragma once
-#include "audio/AudioSequence.h"
 #include "combat/WeaponInfo.h"
+#include "items/AudioSequence.h"
 #include "items/Tool.h"
 
 class Attachments;

@@ -3,7 +3,6 @@
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
-#include "frontend/MainMenuManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 
 FIELDS(ConnectionManager, Port)
@@ -15,7 +14,7 @@ void ConnectionManager::OnCreate() {
 }
 
 void ConnectionManager::CreateOfflineLobby() {
-    MainMenuManager::CrashAnimation();
+    OnConnecting();
     GameInfo::GenerateSeed();
     // Without this test a second host would silently join the first one's session.
     if (!Network::StartServer(static_cast<uint16_t>(Port))) {
@@ -26,7 +25,7 @@ void ConnectionManager::CreateOfflineLobby() {
 }
 
 void ConnectionManager::JoinOfflineLobby() {
-    MainMenuManager::CrashAnimation();
+    OnConnecting();
     _clientConnectionExpected = true;
     if (!Network::StartClient("localhost", static_cast<uint16_t>(Port))) _returnToMenuRequested = true;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Component.h"
@@ -15,6 +16,7 @@ public:
     void JoinOfflineLobby();   // the session on this device
     void LeaveTransport();
 
+    static inline Static<Event<>> OnConnecting; // to a session, one's own or another's
     // The session has ended without being asked to, or couldn't begin; in the frame after.
     static inline Static<Event<>> OnConnectionLost;
 

@@ -1,4 +1,5 @@
 #include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "core/SaveManager.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
@@ -26,7 +27,7 @@ void GameInfo::OnCreate() {
     Instance = this;
     FixedTimeMultiplier = static_cast<float>(Time::StepRate());
     TickMulti = static_cast<float>(Time::StepRate()) / static_cast<float>(Network::TickRate());
-    if (!Time::IsSteady()) Random->Seed(std::chrono::system_clock::now().time_since_epoch().count());
+    if (!Time::IsSteady()) Chance->Seed(std::chrono::system_clock::now().time_since_epoch().count());
     MakeTextures();
     ListBaits();
     _allAttachments = Assets::LoadAll<AttachmentInfo>("Attachments");
@@ -41,7 +42,7 @@ void GameInfo::MakeTextures() {
     JournalTexture = std::make_shared<Texture>(width, height);
 }
 
-void GameInfo::GenerateSeed() { Seed = Random->Int(0, std::numeric_limits<int>::max()); }
+void GameInfo::GenerateSeed() { Seed = Chance->Int(0, std::numeric_limits<int>::max()); }
 
 template<class T> static bool Has(const std::vector<T*>& list, const T* entry) {
     return std::find(list.begin(), list.end(), entry) != list.end();

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/data/Value.h"
-#include "engine/math/Random.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Layers.h"
 
@@ -87,7 +86,6 @@ public:
     static inline Static<float> FixedTimeMultiplier{0.0f}; // physics steps per second
     static inline Static<Ref<Camera>> CurCamera;           // that shows the player's view, if any
     static inline Static<int> Seed{0};                     // of the world
-    static inline Static<::Random> Random;                 // for whatever need not be repeatable
 
     static void GenerateSeed();
 

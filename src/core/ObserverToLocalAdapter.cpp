@@ -1,7 +1,7 @@
 #include "core/ObserverToLocalAdapter.h"
-#include "audio/AudioImpactManager.h"
 #include "audio/AudioManager.h"
 #include "effects/VFXManager.h"
+#include "items/AudioImpactManager.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerScreenShake.h"

@@ -1,21 +1,14 @@
 #include "core/OnlineChatManager.h"
-#include "core/ChatManager.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/Words.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
-#include "platform/SensitiveWordUtil.h"
+#include "texts/SensitiveWordUtil.h"
 
 FIELDS(OnlineChatManager)
 
 static constexpr size_t LongestMessage = 200; // characters
 static constexpr double SecondsPerMessage = 1, MessagesInARow = 5;
-
-static void ShowMessage(Connection, uint64_t from, const std::string& message) {
-    ChatManager::ChatMessage(from, message);
-}
-
-OnlineChatManager::OnlineChatManager() : SendChatMessage(this, 0, &ShowMessage) {}
 
 // When each connection will have used up what it has said, at the usual pace (real time).
 static SessionStatic<std::map<uint32_t, double>> busyUntil;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
@@ -6,16 +7,18 @@
 class OnlineChatManager : public NetComponent {
     COMPONENT(OnlineChatManager, NetComponent)
 public:
-    OnlineChatManager();
-
     static inline Static<Ref<OnlineChatManager>> Instance;
 
     // The host's answer to a client that wants to say something. Long messages are cut, and too many in a row are dropped.
     static void ReceiveChatMessage(Connection sender, uint64_t from, const std::string& message);
 
     // Host to everyone: the speaker's id and the message.
-    ObserverCall<uint64_t, std::string> SendChatMessage;
+    ObserverCall<uint64_t, std::string> SendChatMessage{this, 0, &OnlineChatManager::ShowMessage};
+    static inline Static<Event<uint64_t, const std::string&>> OnChatMessage; // on every peer: the same
 
 protected:
     void OnCreate() override;
+
+private:
+    void ShowMessage(uint64_t from, const std::string& message) { OnChatMessage(from, message); }
 };

@@ -1,16 +1,14 @@
 #include "core/OnlineIslandManager.h"
 #include "core/ClientSettings.h"
 #include "core/SaveManager.h"
-#include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
 #include "modes/arena/DurorOzudiMode.h"
-#include "platform/GameDataStatic.h"
 #include "player/Player.h"
 #include "world/IslandManager.h"
 
 FIELDS(OnlineIslandManager)
 
-static constexpr int StoryIslands = 5;
+static constexpr int StoryIslands = OnlineIslandManager::LastIsland + 1;
 
 uint8_t OnlineIslandManager::SanitizeMaxIsland(uint8_t maxIsland, uint8_t spawnedIsland) {
     if (maxIsland != 255) return maxIsland;
@@ -46,7 +44,7 @@ void OnlineIslandManager::OnClientStop() { IslandManager::UnloadIslands(); }
 
 void OnlineIslandManager::OnCurIslandChange(uint8_t, uint8_t next, bool asServer) {
     if (asServer) return;
-    if (next < StoryIslands) GameDataStatic::RaisePlayerStat(StatesType::maplevel, next + 1);
+    if (next < StoryIslands) OnIslandReached(next);
     TimeWhenSwappingIsland = Time::Now();
     IslandManager::LoadIsland(next);
     IslandManager::OnIslandChange(next);
@@ -77,12 +75,6 @@ void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
 
 void OnlineIslandManager::UnlockIsland(uint8_t islandIndex) {
     if (IsServer() && islandIndex > _maxIslandUnlocked) _maxIslandUnlocked = islandIndex;
-}
-
-void OnlineIslandManager::OnFrame() {
-    const Player* player = *Player::LocalPlayer;
-    bool mayTravel = IsServer() && ClientSettings::CheatsEnabled && player && !player->BlockInputs();
-    if (mayTravel && !IslandManager::IsLoading && RawInput::WentDown("o")) TpToNextIsland(false);
 }
 
 // In a circle through all islands but the developers' own, which is the last.

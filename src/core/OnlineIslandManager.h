@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
@@ -10,6 +11,8 @@ class OnlineIslandManager : public NetComponent {
 public:
     static inline Static<Ref<OnlineIslandManager>> Instance;
     static uint8_t CurIsland() { return Instance->_curIsland; }
+    static constexpr uint8_t LastIsland = 4;              // of the story
+    static inline Static<Event<uint8_t>> OnIslandReached; // of the story, on every peer
     // Islands below this one are open: 2 at the beginning, 5 in the end.
     static uint8_t MaxIslandUnlocked() { return Instance->_maxIslandUnlocked; }
 
@@ -33,7 +36,6 @@ protected:
     void OnServerStart() override;
     void OnClientStart() override;
     void OnClientStop() override;
-    void OnFrame() override; // developers travel by a key
 
 private:
     void WriteWorld(ServerSaveObject& world);

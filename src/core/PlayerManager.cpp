@@ -1,4 +1,5 @@
 #include "core/PlayerManager.h"
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "engine/physics/Physics.h"
 #include "player/Player.h"
@@ -55,7 +56,7 @@ bool PlayerManager::IsLocalPlayer(const Object& part) {
 
 Player* PlayerManager::GetRandomAlivePlayer() {
     if (AlivePlayers->empty()) return nullptr;
-    return (*AlivePlayers)[GameInfo::Random->Int(0, static_cast<int>(AlivePlayers->size()))];
+    return (*AlivePlayers)[Chance->Int(0, static_cast<int>(AlivePlayers->size()))];
 }
 
 Player* PlayerManager::GetNearestAlivePlayer(Vec3 position) {

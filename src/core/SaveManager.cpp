@@ -102,7 +102,7 @@ void SaveManager::SaveServer(bool autoSave) {
     Collect(*SaveSource::OnWriteWorld, save);
     save.LastSave = UtcTicks();
     save.Playtime = GetTotalPlaytime();
-    OnServerLoaded();
+    _timeOfLastLoad = Time::Now();
     std::function<void()> announce;
     if (!autoSave) announce = [save] { OnServerSaved(save); };
     SaveSystem::SaveServer(save.Name, WriteJson(save), std::move(announce));

@@ -73,5 +73,5 @@ private:
 
     static inline Static<Ref<SaveManager>> _instance;
     static inline Static<std::optional<LocalSaveObject>> _curLocalSave;
-    static inline Static<double> _timeOfLastLoad{0.0}; // the world's playtime is counted up to here
+    static inline Static<double> _timeOfLastLoad{0.0}; // up to then the world's playtime is counted
 };

@@ -1,5 +1,4 @@
 #include "core/Server.h"
-#include "audio/AudioImpactManager.h"
 #include "combat/Explosive.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
@@ -19,10 +18,11 @@
 #include "economy/casino/CasinoManager.h"
 #include "engine/net/Half.h"
 #include "fishing/FishingRod.h"
-#include "guide/EndGameManager.h"
+#include "items/AudioImpactManager.h"
 #include "items/Radio.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
+#include "quests/EndGameManager.h"
 
 FIELDS(Server, _dynamicObjectsHolder)
 

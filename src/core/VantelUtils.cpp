@@ -1,4 +1,5 @@
 #include "core/VantelUtils.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
@@ -82,7 +83,7 @@ void VantelUtils::PlayBloodEffects(Vec3 point, Vec3 dir, int damage, float blood
     Hit surface = Physics::Raycast(point, dir, BloodReach, level);
     if (!surface) surface = Physics::Raycast(point, -Vec3::Up, BloodFall, level);
     if (!surface) return;
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     float size = GameInfo::Instance->BloodDecalSizeMulti(static_cast<float>(damage)) * bloodSizeMultiplier;
     DecalManager::SpawnDecal("BloodDecal" + std::to_string(random.Int(1, 4)), surface.point, surface.normal,
                              size * random.Float(0.75f, 1.25f), 1);

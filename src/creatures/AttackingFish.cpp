@@ -1,4 +1,5 @@
 #include "creatures/AttackingFish.h"
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
@@ -62,7 +63,7 @@ void AttackingFish::AttackTarget() {
 
 Vec3 AttackingFish::Aim() const {
     Vec3 way = (_target->Position() - Rig()->WorldCenterOfMass()).Normalized();
-    Vec3 miss = GameInfo::Random->InUnitSphere() * _randomTowardsPlayerDir;
+    Vec3 miss = Chance->InUnitSphere() * _randomTowardsPlayerDir;
     return (way + Flat(miss)).Normalized();
 }
 

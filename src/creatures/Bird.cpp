@@ -1,6 +1,6 @@
 #include "creatures/Bird.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "creatures/BirdManager.h"
@@ -95,7 +95,7 @@ void Bird::Call(Vec2 secondsBetween) {
     _timeUntilCall -= Time::Delta();
     if (_timeUntilCall > 0) return;
     if (object.Position().y < _flyHeight - DiveDepth) secondsBetween = secondsBetween * ExcitedShare;
-    _timeUntilCall = GameInfo::Random->Float(secondsBetween);
+    _timeUntilCall = Chance->Float(secondsBetween);
     AudioManager::PlayRandomClipAt("Seagull_V", 1, 11, object.Position(), false, AudioDistance::Short, 0.4f,
                                    0.1f);
 }

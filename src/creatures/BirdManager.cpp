@@ -1,4 +1,5 @@
 #include "creatures/BirdManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
 #include "core/GameInfo.h"
 #include "creatures/Bird.h"
@@ -29,7 +30,7 @@ void BirdManager::OnTick() {
     for (size_t i = 0; i < _flyingBirds.size(); i++)
         if ((Network::Tick() + i) % Bird::TicksBetweenNews == 0) _flyingBirds[i]->TellPosition();
     _curFlyingBird = (_curFlyingBird + 1) % _flyingBirds.size();
-    if (GameInfo::Random->Chance(TurnChance)) _flyingBirds[_curFlyingBird]->InvertIdlingRight();
+    if (Chance->Chance(TurnChance)) _flyingBirds[_curFlyingBird]->InvertIdlingRight();
     if (++_curDiveTick < _ticksBetweenDiveChecks) return;
     _curDiveTick = 0;
     LookForFood();

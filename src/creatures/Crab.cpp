@@ -1,6 +1,6 @@
 #include "creatures/Crab.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
@@ -26,7 +26,7 @@ void Crab::OnCreate() {
     Creature::OnCreate();
     _anim = object.GetInChildren<ClipPlayer>();
     _home = object.Position();
-    _way = GameInfo::Random->Chance(0.5f) ? 1.0f : -1.0f;
+    _way = Chance->Chance(0.5f) ? 1.0f : -1.0f;
 }
 
 void Crab::OnStep() {

@@ -20,7 +20,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "fishing/FishingRod.h"
-#include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
@@ -171,7 +170,7 @@ void Creature::ScoreKill(Vec3 point, int damage, bool rangedHit) {
                              : KillScoreCalculator::GetMeleeBonuses(*this);
     Server::Instance->SetItemMultiplier(this, KillScoreCalculator::GetMultiplier(bonuses));
     PlayerUI::AddKillScore(GetName(), TotalWorth(), bonuses);
-    AchievementManager::CheckKillAchievements(*this, damage, bonuses);
+    OnScoredKill(*this, damage, bonuses);
     PlayerSkills::OnKill(1);
 }
 
@@ -227,7 +226,7 @@ void Creature::OnDeath(bool isNews) {
     if (!isNews) return;
     if (!_excludeFromJournal && SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss()))
         PlayerUI::OnNewFishCaught(*this);
-    AchievementManager::CheckAllCreaturesAchievement();
+    OnAnyDeath();
     if (IsBoss()) OnBossDeath();
 }
 

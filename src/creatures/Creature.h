@@ -1,6 +1,8 @@
 #pragma once
 #include "items/Item.h"
 
+struct Bonus;
+
 // What dies as a Boss can't be taken away.
 ENUM(BossType, None, Mini, Boss)
 
@@ -39,6 +41,9 @@ public:
 
     // ---- Being hit
     static inline Static<Event<>> OnCreatureDeath; // killed by this peer's player
+    // The same, with the damage of the last hit and what made the kill worth more.
+    static inline Static<Event<const Creature&, int, const std::vector<Bonus>&>> OnScoredKill;
+    static inline Static<Event<>> OnAnyDeath; // whoever killed it; the journal has it
 
     // On the peer that saw it. Hits of others than its own player are left to theirs.
     void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit,

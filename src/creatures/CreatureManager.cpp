@@ -1,6 +1,6 @@
 #include "creatures/CreatureManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
-#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "creatures/Creature.h"
@@ -43,7 +43,7 @@ void CreatureManager::TryToCatch(Bait& bait) const {
 Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weights) const {
     float total = 0;
     for (const ItemInfoWeight& entry : weights) total += entry.Weight();
-    float chosen = GameInfo::Random->Float(0, total);
+    float chosen = Chance->Float(0, total);
     for (const ItemInfoWeight& entry : weights) {
         chosen -= entry.Weight();
         if (chosen <= 0)
@@ -55,7 +55,7 @@ Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weig
 void CreatureManager::HookItem(const Template& kind, Bait& bait) const {
     auto hook = [&](Item& item) {
         if (auto* creature = item.Get<Creature>(); creature && !creature->IsBoss())
-            if (GameInfo::Random->Int(0, 100) < _shinyCreatureChance) creature->SetDrip();
+            if (Chance->Int(0, 100) < _shinyCreatureChance) creature->SetDrip();
         item.SetAttachedRod(bait.FishingRod());
         bait.AddItemOnBait(&item, true);
     };

@@ -1,6 +1,6 @@
 #include "creatures/Fish.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
@@ -67,7 +67,7 @@ void Fish::Hop() {
 }
 
 void Fish::CancelMovement() {
-    _timer = GameInfo::Random->Float(_minTime, _maxTime);
+    _timer = Chance->Float(_minTime, _maxTime);
     _isFlopping = false;
     for (const Ref<HingeJoint>& joint : _joints) joint->SetMotor(false, 0);
 }

@@ -4,7 +4,6 @@
 #include "creatures/Creature.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
-#include "guide/AchievementManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
@@ -43,8 +42,7 @@ static void AddSpin(Bonuses& bonuses) {
 static void AddScope(Bonuses& bonuses) {
     if (PlayerSkills::NoScope()) {
         bonuses.push_back({Texts::NoScopeLocalized(), 1.2f});
-        if (PlayerSkills::RecentlyDid360())
-            AchievementManager::UnlockAchievement(Achievement::A12_360Noscope);
+        if (PlayerSkills::RecentlyDid360()) KillScoreCalculator::On360NoScope();
     } else if (PlayerSkills::QuickScope())
         bonuses.push_back({Texts::QuickScopeLocalized(), 1.1f});
 }
@@ -84,7 +82,7 @@ static void AddFinally(Bonuses& bonuses) {
 static Bonuses Finish(Bonuses bonuses, bool isShot) {
     if (isShot && bonuses.empty()) {
         bonuses.push_back({Texts::NoobKillLocalized(), 1.01f});
-        AchievementManager::UnlockAchievement(Achievement::A04_Noob);
+        KillScoreCalculator::OnNoobKill();
     }
     if (bonuses.size() >= MinScoresForImpressiveKill) bonuses.push_back({Texts::ImpressiveLocalized(), 2});
     std::stable_sort(bonuses.begin(), bonuses.end(),

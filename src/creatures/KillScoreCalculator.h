@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
 #include <string>
 #include <vector>
 
@@ -25,4 +27,7 @@ public:
     static Bonuses GetExplosionBonuses();
 
     static float GetMultiplier(const Bonuses& bonuses);
+
+    // Kills by a shot of this device's player: one without any bonus, and one from the hip after a full turn.
+    static inline Static<Event<>> OnNoobKill, On360NoScope;
 };

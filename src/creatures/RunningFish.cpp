@@ -1,5 +1,5 @@
 #include "creatures/RunningFish.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
@@ -28,9 +28,9 @@ void RunningFish::UpdateMovement() {
 }
 
 void RunningFish::InitializeMovement() {
-    _curRotTime = GameInfo::Random->Float(_randomRotTime);
+    _curRotTime = Chance->Float(_randomRotTime);
     const Player* danger = PlayerManager::GetNearestAlivePlayer(object.Position());
     Vec3 away = Flat(object.Position() - (danger ? danger->Position() : Vec3()));
-    float turn = GameInfo::Random->Float(-_maxRandomRot, _maxRandomRot);
+    float turn = Chance->Float(-_maxRandomRot, _maxRandomRot);
     _targetDir = Quat::AngleAxis(turn, Vec3::Up) * away.Normalized();
 }

@@ -1,11 +1,11 @@
 #include "devtools/VantelCommands.h"
-#include "core/ChatManager.h"
 #include "core/ClientSettings.h"
 #include "core/GameInfo.h"
 #include "core/Server.h"
 #include "devtools/GMCommandCatalog.h"
 #include "engine/core/Words.h"
 #include "engine/text/Markup.h"
+#include "hud/ChatManager.h"
 
 // Empty when it has been carried out.
 static std::string Run(std::string_view line) {

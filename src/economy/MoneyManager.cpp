@@ -6,7 +6,6 @@
 #include "core/SaveManager.h"
 #include "effects/ParticleManager.h"
 #include "engine/core/Format.h"
-#include "engine/input/RawInput.h"
 #include "engine/scene/Template.h"
 #include "hud/PlayerUI.h"
 #include "hud/WorldText.h"
@@ -15,7 +14,7 @@
 
 FIELDS(MoneyManager)
 
-static constexpr int StartMoney = 2, CheatMoney = 99999;
+static constexpr int StartMoney = 2;
 static constexpr Vec3 HandPlace{-0.15f, -0.3f, 0.5f}, ThrowWay{0.1f, 0.9f, 1}; // of coins, against the eyes
 static constexpr float SaleTextHeight = 0.5f, SaleTextSize = 0.35f;            // metres
 
@@ -85,11 +84,4 @@ void MoneyManager::MoneySound(bool increase, Ref<Player> player) {
 void MoneyManager::ShowSale(Vec3 place, int worth) {
     ParticleManager::Play("Coins", place, Vec3::Up);
     WorldText::Show(Format("+${0}", worth), SaleTextSize, place + Vec3::Up * SaleTextHeight);
-}
-
-void MoneyManager::OnFrame() {
-    Player* player = *Player::LocalPlayer;
-    if (!ClientSettings::CheatsEnabled || !player || player->BlockInputs()) return;
-    if (RawInput::WentDown("m")) AddMoney(CheatMoney, player);
-    if (RawInput::WentDown("n")) RemoveMoney(CheatMoney, player);
 }

@@ -17,7 +17,8 @@ class MoneyManager : public NetComponent {
 public:
     static inline Static<Ref<MoneyManager>> Instance;
 
-    static int Money(); // 0 outside of a session
+    static constexpr int CheatMoney = 99999; // what developers begin with, and get by a key
+    static int Money();                      // 0 outside of a session
     static bool CanAfford(int cost) { return FreePurchaseCharges > 0 || cost <= Money(); }
     // On every peer, whenever there is more or less than before.
     static inline Static<Event<>> OnItemSold;
@@ -35,7 +36,6 @@ public:
 protected:
     void OnCreate() override;
     void OnServerStart() override;
-    void OnFrame() override;
 
 private:
     static bool IsHost() { return Instance && Instance->IsServer(); }

@@ -3,6 +3,7 @@
 #include "GameFramework/UI/OceanUI.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "economy/AdOffer.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -13,7 +14,6 @@
 #include "engine/ui/Label.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
-#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "texts/LocalizationManager.h"
 
@@ -22,7 +22,6 @@ FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 static constexpr float LeastSize = 0.28f; // metres
 static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
 static constexpr float RestockSeconds = 0.6f;
-static constexpr uint8_t LastIsland = 4;
 // Who presses twice wants one, and the host's answer takes a moment.
 static constexpr double SecondsBetweenSales = 0.4;
 
@@ -125,18 +124,17 @@ void Purchasable::Sell(Player& buyer) {
 
 // What the last island sells is worth fishing for.
 bool Purchasable::ShopAdButtonVisible() {
-    return AdsFeatures::MayDeliver() && OnlineIslandManager::CurIsland() < LastIsland;
+    return AdsFeatures::MayDeliver() && OnlineIslandManager::CurIsland() < OnlineIslandManager::LastIsland;
 }
 
 void Purchasable::TryObtainFromAd() {
     if (!Player::LocalPlayer || !ShopAdButtonVisible()) return;
     if (!CanObtainFromAd(**Player::LocalPlayer))
         return PlayerUI::ShowToast(LocalizationManager::Text("CantObtainNow"));
-    AdsManager::ShowDeliveryAds(
-        [stand = Ref(this)] {
-            if (stand && Player::LocalPlayer) stand->GrantFromAd(**Player::LocalPlayer);
-        },
-        "shop_quick_obtain");
+    auto grant = [stand = Ref(this)] {
+        if (stand && Player::LocalPlayer) stand->GrantFromAd(**Player::LocalPlayer);
+    };
+    AdOffer::OnTaken(AdOffer{"shop_quick_obtain", grant, true});
 }
 
 // Much may have changed while he looked at it.

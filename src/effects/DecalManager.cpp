@@ -1,12 +1,9 @@
 #include "effects/DecalManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
-#include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/DecalRenderer.h"
-#include "engine/input/InputActions.h"
 #include "engine/scene/Tween.h"
-#include "player/InputBlock.h"
-#include "player/Player.h"
 
 FIELDS(DecalManager::DecalInfo, Name, Picture, Amount)
 FIELDS(DecalManager, _decals)
@@ -27,19 +24,13 @@ void DecalManager::OnCreate() {
     }
 }
 
-void DecalManager::OnStart() {
-    InputActions::Get("ToggleDecals").OnPerformed.Add(this, [](const InputContext&) {
-        if (Player::LocalPlayerEnabled && !InputBlock::AnyHolds()) ToggleDecals(_hideDecals);
-    });
-}
-
 void DecalManager::SpawnDecal(std::string_view decalName, Vec3 pos, Vec3 normal, float scale,
                               float scaleTime) {
     if (!_instance || _hideDecals) return;
     auto found = _instance->_pools.find(decalName);
     if (found == _instance->_pools.end() || found->second.empty()) return;
     Object* decal = found->second.Next();
-    Quat turn = Quat::AngleAxis(GameInfo::Random->Float(0, 360), Vec3::Forward);
+    Quat turn = Quat::AngleAxis(Chance->Float(0, 360), Vec3::Forward);
     decal->SetPose(pos + normal * DistanceToSurface, Quat::Look(normal) * turn);
     decal->SetLocalScale({});
     decal->SetActive(true);

@@ -26,12 +26,12 @@ public:
     // ---- What the player wants to see
     static inline Static<bool> UseBlood{true}, UseDamageNumbers{true};
     static void ToggleDecals(bool to);
+    static void ToggleDecals() { ToggleDecals(_hideDecals); }
     static void ToggleBlood(bool to);
     static void ToggleDamageNumbers(bool to) { UseDamageNumbers = to; }
 
 protected:
     void OnCreate() override;
-    void OnStart() override;
 
 private:
     static inline Static<Ref<DecalManager>> _instance;

@@ -1,6 +1,5 @@
 #include "effects/HitmarkerManager.h"
 #include "GameFramework/Setter.h"
-#include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Time.h"
@@ -28,11 +27,12 @@ void HitmarkerManager::AddHitMarker(Vec3 pos, bool kill) {
 }
 
 void HitmarkerManager::OnLateFrame() {
+    const Camera* viewer = Camera::Main();
     for (HitMarker& marker : _hitMarkers) {
         if (marker.timer <= 0) continue;
         marker.timer -= Time::Delta() / _despawnDelay;
         Object& object = marker.renderer->object;
-        if (GameInfo::CurCamera) object.SetRotation(GameInfo::CurCamera->object.Rotation());
+        if (viewer) object.SetRotation(viewer->object.Rotation());
         object.SetLocalScale(Vec3::One *
                              (_size * _sizeCurve(marker.isKill ? marker.timer / 2 : marker.timer)));
         object.SetActive(marker.timer > 0);

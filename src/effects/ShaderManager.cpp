@@ -1,8 +1,8 @@
 #include "effects/ShaderManager.h"
 #include "GameFramework/Setter.h"
+#include "effects/ItemSkin.h"
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/graphics/Renderer.h"
-#include "items/ItemSkin.h"
 
 FIELDS(ShaderManager, _mainLight, _sunsetRot)
 

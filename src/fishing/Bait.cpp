@@ -1,8 +1,8 @@
 #include "fishing/Bait.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
-#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/Creature.h"
 #include "creatures/CreatureManager.h"
@@ -75,7 +75,7 @@ void Bait::SetUnderWater(bool isUnderWater) {
     }
     BaitsUnderWater->push_back(this);
     ParticleManager::Play("WaterSplash", object.Position());
-    _randomizedCatchTime = GameInfo::Random->Float(_info->CatchTimeMinMax());
+    _randomizedCatchTime = Chance->Float(_info->CatchTimeMinMax());
     if (_velocity.y < -PlungeSpeed)
         play("BaitHitWater_V", 3, 0.25f);
     else

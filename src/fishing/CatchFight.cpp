@@ -1,5 +1,5 @@
 #include "fishing/CatchFight.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "effects/ParticleManager.h"
 #include "engine/math/Math.h"
 #include "engine/math/Quat.h"
@@ -26,7 +26,7 @@ void CatchFight::Struggle(Item& item, Vec3 tip) {
 }
 
 void CatchFight::ChangeMind(const Item& item, Vec3 away) {
-    Random& random = GameInfo::Random;
+    Random& random = Chance;
     _isRushing = !_isRushing;
     _seconds = _isRushing ? random.Float(0.5f, 1) : random.Float(1, 2);
     if (!_isRushing) return;

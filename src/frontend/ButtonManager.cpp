@@ -1,10 +1,10 @@
 #include "frontend/ButtonManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "core/ConnectionManager.h"
-#include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "core/SaveSystem.h"
 #include "core/SteamManager.h"
@@ -25,8 +25,8 @@
 #include "frontend/WorldRows.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementSceneEntry.h"
-#include "platform/SensitiveWordUtil.h"
 #include "texts/LocalizationManager.h"
+#include "texts/SensitiveWordUtil.h"
 #include <charconv>
 
 FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel,
@@ -119,7 +119,7 @@ void ButtonManager::ProposeName() {
     for (std::string name; !(name = TakeWord(ideas)).empty();)
         if (!IsNameTaken(name) && name != _serverNameField->Text()) names.push_back(name);
     if (names.empty()) names.push_back(OceanSaveNames::Next(SaveManager::ServerSaves));
-    _serverNameField->SetText(names[GameInfo::Random->Int(0, static_cast<int>(names.size()))]);
+    _serverNameField->SetText(names[Chance->Int(0, static_cast<int>(names.size()))]);
 }
 
 void ButtonManager::OnServerNameChange() {

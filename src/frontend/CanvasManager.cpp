@@ -12,6 +12,7 @@
 #include "frontend/MainMenuManager.h"
 #include "platform/GameShieldManager.h"
 #include "texts/LocalizationManager.h"
+#include "world/WaterManager.h"
 
 FIELDS(CanvasManager, _mainMenuCanvas, _permaCanvas, _allMainMenuButtons, _steamRelayText, _versionText,
        _versionButton, _underwaterImage, _blackScreen)
@@ -21,6 +22,7 @@ static constexpr float MenuFadeTime = 1, RelayFadeTime = 3;
 void CanvasManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     SteamManager::OnRelayStatus->Add(this, &CanvasManager::OnRelayStatus);
+    WaterManager::OnEyesUnderWater->Add(this, &ToggleUnderwaterImage);
     _versionText->SetText(App::Version());
     _versionButton->OnClicked.Add(this, &GameShieldManager::OpenShield);
 }

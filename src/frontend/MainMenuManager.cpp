@@ -32,6 +32,7 @@ void MainMenuManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     IsInMenu = true;
     IsStartingGame = false;
+    ConnectionManager::OnConnecting->Add(this, &CrashAnimation);
     ConnectionManager::OnConnectionLost->Add(this, [] { OnConnectionLost(); });
     _menuCam->object.SetActive(false); // until the menu opens
 }

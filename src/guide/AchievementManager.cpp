@@ -1,48 +1,43 @@
 #include "guide/AchievementManager.h"
 #include "appearance/SkinManager.h"
+#include "boat/Boat.h"
 #include "combat/Attachments.h"
+#include "combat/ExplosionManager.h"
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
-#include "creatures/Bird.h"
 #include "creatures/KillScoreCalculator.h"
 #include "creatures/bosses/BossDeath.h"
-#include "economy/casino/RouletteSpin.h"
+#include "creatures/bosses/BossManager.h"
+#include "economy/casino/LocalCasino.h"
+#include "economy/casino/SlotMachine.h"
+#include "effects/ItemSkin.h"
 #include "engine/core/Format.h"
+#include "engine/net/Network.h"
 #include "engine/storage/Preferences.h"
 #include "hud/PlayerUI.h"
-#include "items/ItemSkin.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
+#include "quests/EndGameManager.h"
+#include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 
 using enum Achievement;
+
+FIELDS(AchievementManager)
 
 static constexpr float BigBonus = 5;
 static constexpr int WeakBlow = 4; // no gun does so little
 static constexpr float Burnt = 1.5f;
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10; // metres
-
-static const std::string& KeyOf(Achievement achievement) {
-    static const std::vector<std::string> keys = [] {
-        std::vector<std::string> all;
-        for (int i = 0; i <= static_cast<int>(A28_Boss5MeleeKill); i++)
-            all.push_back("Achievement." + EnumName(i, EnumNames(None)));
-        return all;
-    }();
-    return keys[static_cast<size_t>(achievement)];
-}
-
-bool AchievementManager::HasAchievement(Achievement achievement) {
-    return achievement != None && Preferences::GetInt(KeyOf(achievement)) != 0;
-}
+static constexpr float QuickPlaytime = 3600; // seconds
 
 void AchievementManager::UnlockAchievement(Achievement achievement) {
-    if (achievement == None || HasAchievement(achievement)) return;
-    Preferences::SetInt(KeyOf(achievement), 1);
+    if (achievement == None || Achievements::HasAchievement(achievement)) return;
+    Achievements::SetAchievement(achievement, true);
     Preferences::Save();
-    std::string news =
-        Format(LocalizationManager::Text("AchievementEarned"), LocalizationManager::Text(KeyOf(achievement)));
+    std::string news = Format(LocalizationManager::Text("AchievementEarned"),
+                              LocalizationManager::Text(Achievements::KeyOf(achievement)));
     if (achievement == A27_Speedrunner || SkinManager::BringsClothes(achievement))
         news += LocalizationManager::Text("NewClothes");
     PlayerUI::ShowToast(news);
@@ -50,11 +45,27 @@ void AchievementManager::UnlockAchievement(Achievement achievement) {
 
 void AchievementManager::ToggleAllAchievements(bool unlocked) {
     for (int i = 1; i <= static_cast<int>(A28_Boss5MeleeKill); i++)
-        Preferences::SetInt(KeyOf(static_cast<Achievement>(i)), unlocked);
+        Achievements::SetAchievement(static_cast<Achievement>(i), unlocked);
     Preferences::Save();
 }
 
-// ---- Kills
+void AchievementManager::OnCreate() {
+    ListenToFights();
+    ListenToThings();
+    ListenToStory();
+}
+
+// ---- Fights
+
+void AchievementManager::ListenToFights() {
+    Creature::OnScoredKill->Add(this, &CheckKillAchievements);
+    Creature::OnAnyDeath->Add(this, &CheckAllCreaturesAchievement);
+    KillScoreCalculator::OnNoobKill->Add(this, [] { UnlockAchievement(A04_Noob); });
+    KillScoreCalculator::On360NoScope->Add(this, [] { UnlockAchievement(A12_360Noscope); });
+    BossDeath::OnDeath->Add(this, &UnlockAchievement);
+    BossManager::OnFastBossKill->Add(this, [] { UnlockAchievement(A26_FastBoss); });
+    ExplosionManager::OnSeagullKill->Add(this, [] { UnlockAchievement(A22_SeagullDynamite); });
+}
 
 void AchievementManager::CheckKillAchievements(const Creature& creature, int damage,
                                                const std::vector<Bonus>& bonuses) {
@@ -72,9 +83,28 @@ void AchievementManager::CheckAllCreaturesAchievement() {
 
 // ---- Things
 
-void AchievementManager::CheckPickedUpBySeagullAchievement(const Bird* bird, const Item& pickedUp) {
+void AchievementManager::ListenToThings() {
+    Item::OnTakenByBird->Add(this, &CheckPickedUpBySeagullAchievement);
+    Item::OnDestroyItem->Add(this, &CheckDestroyedItem);
+    Attachments::OnComplete->Add(this, [](const Weapon& weapon) {
+        if (weapon.IsHeldHere()) UnlockAchievement(A19_AllAttachments);
+    });
+    LocalCasino::OnWon->Add(this, [](BetColor color) {
+        if (color == BetColor::Green) UnlockAchievement(A17_Roulette);
+    });
+    SlotMachine::OnWon->Add(this, [](const ItemSkin& skin) {
+        if (skin.rarity == Rarity::Legendary) UnlockAchievement(A18_LegendarySkin);
+    });
+}
+
+void AchievementManager::CheckPickedUpBySeagullAchievement(const Item& pickedUp) {
     auto* body = pickedUp.Get<DeadPlayer>();
-    if (bird && body && body->Player() && body->Player()->IsOwner()) UnlockAchievement(A02_Seagull);
+    if (body && body->Player() && body->Player()->IsOwner()) UnlockAchievement(A02_Seagull);
+}
+
+void AchievementManager::CheckDestroyedItem(const Item& item, DestroyReason reason) {
+    if (reason == DestroyReason::NPC && item.TotalWorth() > Fortune) UnlockAchievement(A15_SellWorth);
+    if (reason == DestroyReason::Eating && item.IsHeldHere()) CheckEatingAchievements(item);
 }
 
 void AchievementManager::CheckEatingAchievements(const Item& item) {
@@ -84,31 +114,24 @@ void AchievementManager::CheckEatingAchievements(const Item& item) {
     if (creature->BossType() == BossType::Mini) UnlockAchievement(A10_EatMiniBoss);
 }
 
-void AchievementManager::CheckSellWorthAchievement(const Item& item) {
-    if (item.TotalWorth() > Fortune) UnlockAchievement(A15_SellWorth);
+// ---- The boat, and how the story goes
+
+void AchievementManager::ListenToStory() {
+    Network::OnTick().Add(this, [] { CheckFlyingBoatAchievement(); });
+    Boat::OnMotorFitted->Add(this, &CheckBoatUpgradeAchievement);
+    NPCManager::OnUnlockedGrill->Add(this, [] { UnlockAchievement(A14_GrillMaster); });
+    EndGameManager::OnFinishGame->Add(this, [](float playtime) {
+        UnlockAchievement(A25_FinishGame);
+        if (playtime < QuickPlaytime) UnlockAchievement(A27_Speedrunner);
+    });
 }
 
-void AchievementManager::CheckAttachmentsAchievement(const Weapon& weapon) {
-    if (weapon.IsHeldHere()) UnlockAchievement(A19_AllAttachments);
-}
-
-// ---- The boat
-
-void AchievementManager::CheckFlyingBoatAchievement(float yPos) {
-    if (yPos >= FlyingHeight) UnlockAchievement(A06_FlyingBoat);
+void AchievementManager::CheckFlyingBoatAchievement() {
+    if (Player::VisualBoat && Player::VisualBoat->Position().y >= FlyingHeight)
+        UnlockAchievement(A06_FlyingBoat);
 }
 
 void AchievementManager::CheckBoatUpgradeAchievement(uint8_t motor) {
     if (motor >= 1) UnlockAchievement(A07_BoatUpgrade);
     if (motor >= 2) UnlockAchievement(A24_MaxBoat);
-}
-
-// ---- The casino
-
-void AchievementManager::CheckRouletteAchievement(BetColor color) {
-    if (color == BetColor::Green) UnlockAchievement(A17_Roulette);
-}
-
-void AchievementManager::CheckSlotMachineAchievement(Rarity unlockedSkin) {
-    if (unlockedSkin == Rarity::Legendary) UnlockAchievement(A18_LegendarySkin);
 }

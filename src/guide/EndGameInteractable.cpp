@@ -1,9 +1,9 @@
 #include "guide/EndGameInteractable.h"
 #include "core/GameInfo.h"
 #include "engine/core/Format.h"
-#include "guide/EndGameManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
+#include "quests/EndGameManager.h"
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 

@@ -1,5 +1,5 @@
 #include "guide/EndGameToggles.h"
-#include "guide/EndGameManager.h"
+#include "quests/EndGameManager.h"
 
 FIELDS(EndGameToggles, _disableInEndGame, _enableInEndGame)
 

@@ -1,5 +1,4 @@
 #include "guide/EndGameUI.h"
-#include "GameFramework/Setter.h"
 #include "audio/MusicManager.h"
 #include "boat/SelfDrivingBoat.h"
 #include "core/OnlineIslandManager.h"
@@ -13,6 +12,7 @@
 #include "frontend/CanvasManager.h"
 #include "hud/PlayerUI.h"
 #include "player/Player.h"
+#include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton, _credits, _creditsSpeed)
@@ -20,14 +20,15 @@ FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton, _credits, _credits
 static constexpr float FadeOutSeconds = 3, FadeInSeconds = 4, ReturnSeconds = 1.5f;
 
 void EndGameUI::OnCreate() {
-    Setter::SetSingleInstance(_instance, this);
+    EndGameManager::OnFinishGame->Add(this, &EndGameUI::OnFinishGame);
+    Server::OnServerStopped->Add(this, &EndGameUI::Stop);
     _returnButton->OnClicked.Add(this, [this] {
         if (!std::exchange(_returningToMenu, true)) _playing = Return();
     });
 }
 
 void EndGameUI::OnFinishGame(float playtime) {
-    if (_instance && !std::exchange(*IsShowingEndGame, true)) _instance->_playing = _instance->Play(playtime);
+    if (!std::exchange(*IsShowingEndGame, true)) _playing = Play(playtime);
 }
 
 static std::string Duration(float seconds) {
@@ -77,9 +78,9 @@ Routine EndGameUI::Return() {
 }
 
 void EndGameUI::Stop() {
-    if (!std::exchange(*IsShowingEndGame, false) || !_instance) return;
-    if (_instance->_resultPanel->IsActive()) ToggleCutscene(false);
-    _instance->_resultPanel->SetActive(false);
+    if (!std::exchange(*IsShowingEndGame, false)) return;
+    if (_resultPanel->IsActive()) ToggleCutscene(false);
+    _resultPanel->SetActive(false);
     CanvasManager::ToggleBlackscreen(false, true);
-    _instance->_playing.Stop();
+    _playing.Stop();
 }

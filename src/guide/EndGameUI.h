@@ -14,19 +14,18 @@ class EndGameUI : public Component {
 public:
     static inline Static<bool> IsShowingEndGame{false};
 
-    static void OnFinishGame(float playtime); // in seconds
-    static void Stop();                       // wherever it has come to
 
 protected:
     void OnCreate() override;
     void OnFrame() override;
 
 private:
+    void OnFinishGame(float playtime); // in seconds
+    void Stop();                       // at whatever point the ending is
     Routine Play(float playtime);
     Routine Return();
     static void ToggleCutscene(bool to);
 
-    static inline Static<Ref<EndGameUI>> _instance;
     Ref<Object> _resultPanel;
     Ref<Label> _playtimeText;
     Ref<Button> _returnButton;

@@ -1,4 +1,5 @@
 #include "hud/BossUI.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/TweenFill.h"
 #include "core/GameInfo.h"
@@ -45,7 +46,7 @@ void BossUI::UpdateBossHp(int curHp) {
 }
 
 void BossUI::Jolt(float loss) {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     Vec3 way = random.OnUnitSphere();
     _shake.velocity = Vec3{way.x, way.y, 0} * (loss * _bossShakeForce);
     _shake.angularVelocity.z += (random.Chance(0.5f) ? loss : -loss) * _bossShakeAngForce;

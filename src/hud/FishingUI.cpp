@@ -1,4 +1,5 @@
 #include "hud/FishingUI.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/UiMath.h"
 #include "audio/AudioManager.h"
@@ -46,7 +47,7 @@ void FishingUI::OnBaitChange(int amount, bool increased) {
     _baitDiffText->SetText(Format("{}{}", increased ? "+" : "-", amount));
     _baitDiffText->SetColor(increased ? info.GreenColor : info.RedColor);
     Object* text = &_baitDiffText->object;
-    float aside = GameInfo::Random->Float(-_randBaitTextPos, _randBaitTextPos);
+    float aside = Chance->Float(-_randBaitTextPos, _randBaitTextPos);
     Appear::PopUp(text);
     text->SetLocalPosition(Vec3::Right * aside);
     text->SetLocalRotation(Quat::Euler(0, 0, -aside * _randBaitTextRotMulti));

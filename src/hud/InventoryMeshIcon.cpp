@@ -1,4 +1,5 @@
 #include "hud/InventoryMeshIcon.h"
+#include "effects/ItemSkin.h"
 #include "effects/ShaderManager.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
@@ -8,7 +9,6 @@
 #include "engine/math/Math.h"
 #include "engine/ui/Picture.h"
 #include "items/Item.h"
-#include "items/ItemSkin.h"
 
 FIELDS(InventoryMeshIcon)
 

@@ -1,4 +1,5 @@
 #include "hud/MoneyUI.h"
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Format.h"
@@ -18,7 +19,7 @@ static constexpr float RowHeight = 56; // units
 void MoneyUI::OnStart() {
     for (int i = 0; i < _totalMoneyTexts; i++) {
         Object* text = Instantiate(&PlayerUI::CanvasTextTemplate()->object, PlayerUI::FXCanvasTrans());
-        float tilt = GameInfo::Random->Float(_moneyTextRotMinMax);
+        float tilt = Chance->Float(_moneyTextRotMinMax);
         text->SetLocalRotation(Quat::AngleAxis(-tilt, Vec3::Forward));
         _moneyTexts.push_back(text->Get<Label>());
     }
@@ -51,7 +52,7 @@ void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
 
     Object* object = &text.object;
     float unit = _moneyTextHolder->GetCanvas()->ScaleFactor();
-    auto scatter = [&] { return GameInfo::Random->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset); };
+    auto scatter = [&] { return Chance->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset); };
     Vec2 offset = _moneyTextOffset + Vec2{scatter(), scatter() - row * RowHeight};
     Vec3 place = _moneyTextHolder->Corners()[2] + Vec3{offset.x, offset.y, 0} * unit;
     object->SetActive(true);

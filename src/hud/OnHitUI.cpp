@@ -1,4 +1,5 @@
 #include "hud/OnHitUI.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/UiMath.h"
 #include "core/GameInfo.h"
@@ -18,7 +19,7 @@ void OnHitUI::OnStart() {
     Fill(_hitMarkers, *_hitMarkerTemplate, _totalHitMarkers);
     Fill(_damageTexts, *_damageTextTemplate, _totalDamageTexts);
     for (Sign& text : _damageTexts) {
-        float tilt = GameInfo::Random->Float(-_damageTextRot, _damageTextRot);
+        float tilt = Chance->Float(-_damageTextRot, _damageTextRot);
         text.object->SetLocalRotation(Quat::AngleAxis(tilt, Vec3::Forward));
     }
 }

@@ -1,4 +1,5 @@
 #include "hud/WorldText.h"
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"
 #include "engine/scene/Template.h"
@@ -45,7 +46,7 @@ void WorldText::Vanish() {
 
 void WorldText::DamageAnimation() {
     object.SetLocalScale({});
-    _rotOffset = GameInfo::Random->Float(-_damageRandomRot, _damageRandomRot);
+    _rotOffset = Chance->Float(-_damageRandomRot, _damageRandomRot);
     FaceCamera();
     Tween::Move(&object, object.Position() + object.Up() * _damageUpMultiplier, 2 * _damageScaleTime)
         .Ease(Ease::OutBack);

@@ -97,6 +97,7 @@ public:
 
     // ---- Who has it
     static inline Static<Event<>> OnPickUpItem, OnHookItem; // by this peer's player
+    static inline Static<Event<const Item&>> OnTakenByBird;
 
     const Ref<Player>& SyncedHolder() const { return _syncedHolder.Get().Get(); }
     const Ref<Player>& Holder() const { return _holder; }
@@ -172,6 +173,8 @@ public:
 
     // ---- Its end; host only. Everyone sees it go, then it is gone.
     void DestroyItem(DestroyReason reason, uint8_t npcID = NoID);
+    // On every peer, while its holder still has it.
+    static inline Static<Event<const Item&, DestroyReason>> OnDestroyItem;
     bool IsDestroying() const { return _isDestroying; }
 
     // ---- Its look; host only

@@ -7,7 +7,6 @@
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Tween.h"
-#include "guide/AchievementManager.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerEating.h"
@@ -70,8 +69,7 @@ void Item::PlayFarewell(DestroyReason reason) const {
 void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t npcID) {
     if (std::exchange(_isDestroying, true)) return;
     PlayFarewell(reason);
-    if (reason == DestroyReason::NPC) AchievementManager::CheckSellWorthAchievement(*this);
-    if (reason == DestroyReason::Eating && IsHeldHere()) AchievementManager::CheckEatingAchievements(*this);
+    OnDestroyItem(*this, reason);
     if (_holder) Drop(false);
     _rigSync->Freeze(true, true);
     UpdateLayer();

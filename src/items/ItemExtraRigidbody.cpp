@@ -1,5 +1,4 @@
 #include "items/ItemExtraRigidbody.h"
-#include "audio/AudioImpactManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/Creature.h"
@@ -9,6 +8,7 @@
 #include "engine/physics/Contact.h"
 #include "engine/scene/Time.h"
 #include "fishing/FishingRod.h"
+#include "items/AudioImpactManager.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "world/WaterManager.h"

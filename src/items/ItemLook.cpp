@@ -1,12 +1,11 @@
 #include "audio/AudioManager.h"
 #include "creatures/Bird.h"
+#include "effects/ItemSkin.h"
 #include "effects/ParticleManager.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/physics/Body.h"
-#include "guide/AchievementManager.h"
 #include "items/Item.h"
-#include "items/ItemSkin.h"
 
 static constexpr float MaxCookness = 2;
 
@@ -33,7 +32,7 @@ void Item::OnCooknessChange(const float&, const float& next, bool asServer) {
 }
 
 void Item::OnBirdHolderChange(const Ref<Bird>&, const Ref<Bird>& next, bool asServer) {
-    if (!asServer) AchievementManager::CheckPickedUpBySeagullAchievement(next, *this);
+    if (!asServer && next) OnTakenByBird(*this);
 }
 
 // ---- Skins

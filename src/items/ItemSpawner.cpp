@@ -1,5 +1,5 @@
 #include "items/ItemSpawner.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
@@ -72,7 +72,7 @@ void ItemSpawner::SpawnBatch() {
     for (int i = 0; i < _spawnCount && std::ssize(_itemsSpawned) < _maxItemsSpawned; i++) {
         Vec3 point = SpawnUtils::GetRandomSpawnPoint(*_spawnBox, _spawnInAir);
         if (point == Vec3::Zero) continue;
-        auto yaw = static_cast<float>(GameInfo::Random->Int(0, 360));
+        auto yaw = static_cast<float>(Chance->Int(0, 360));
         Quat rotation = _useRandomRotation ? Quat::Euler(0, yaw, 0) : object.Rotation();
         _itemsSpawned.push_back(ItemManager::SpawnNewItem(
             &kind, point + Vec3::Up * kind.ModelHeight(), rotation, nullptr, [this](Item& item) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "audio/AudioSequence.h"
+#include "items/AudioSequence.h"
 #include "items/Item.h"
 
 class ClipPlayer;

@@ -5,8 +5,8 @@
 #include "engine/scene/Methods.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/TextField.h"
-#include "platform/SensitiveWordUtil.h"
 #include "texts/LocalizationManager.h"
+#include "texts/SensitiveWordUtil.h"
 
 FIELDS(AccountDialog, _window, _nameField)
 METHODS(AccountDialog, Confirm, Cancel)

@@ -1,12 +1,10 @@
 #include "platform/AdsManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
-#include "core/PlayerManager.h"
+#include "economy/DailyTaskManager.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AnalyticsManager.h"
-#include "platform/DailyTaskManager.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(AdsManager, _ad)
@@ -15,10 +13,11 @@ static constexpr std::string_view InterstitialRequestCountKey = "InterstitialReq
 static constexpr int InterstitialSkipFirstNRequests = 3;
 static constexpr double InterstitialInterval = 180; // seconds
 
-bool AdsFeatures::Enabled() { return PlayerManager::Players->size() < 2 && !DurorOzudiMode::Active; }
-
-bool AdsFeatures::MayDeliver() {
-    return Enabled() && DailyTaskManager::CanExecutions(DailyTaskManager::DeliveryAdsKey);
+void AdsManager::OnCreate() {
+    _instance = this;
+    AdOffer::OnTaken->Add(this, [](const AdOffer& offer) {
+        (offer.isDelivery ? ShowDeliveryAds : ShowAds)(offer.reward, offer.eventName);
+    });
 }
 
 void AdsManager::ShowDeliveryAds(std::function<void()> completeFunc, std::string_view eventName) {

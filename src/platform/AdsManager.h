@@ -1,17 +1,8 @@
 #pragma once
-#include "engine/core/World.h"
+#include "economy/AdOffer.h"
 #include "engine/scene/Component.h"
-#include <functional>
-#include <string_view>
 
 class AdRewardAds;
-
-// Ads are offered to who plays alone: the game stands still meanwhile, and most rewards only help a host.
-class AdsFeatures {
-public:
-    static bool Enabled();
-    static bool MayDeliver(); // see ShowDeliveryAds
-};
 
 // A reward for looking at an ad:
 //     AdsManager::ShowAds([player = Ref(player)] { … }, "player_hp_recover");
@@ -30,7 +21,7 @@ public:
     static void ShowInterstitialAd(bool isForce, std::function<void()> completeFunc);
 
 protected:
-    void OnCreate() override { _instance = this; }
+    void OnCreate() override;
 
 private:
     static inline Static<Ref<AdsManager>> _instance;

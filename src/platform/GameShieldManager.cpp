@@ -2,6 +2,7 @@
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/UIManager.h"
 #include "core/ClientSettings.h"
+#include "core/OnlineIslandManager.h"
 #include "devtools/ChannelSdkTestPanel.h"
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
@@ -15,6 +16,13 @@
 FIELDS(GameShieldManager, _address, shieldCity)
 
 static constexpr int DefaultLevel = 4, TapsToOpen = 11;
+
+void GameShieldManager::OnCreate() {
+    _instance = this;
+    OnlineIslandManager::OnIslandReached->Add(this, [](uint8_t island) {
+        GameDataStatic::RaisePlayerStat(StatesType::maplevel, island + 1); // islands count from 0
+    });
+}
 
 bool GameShieldManager::IsShield() {
     if (!_instance || _instance->isForceOpenShield) return false;

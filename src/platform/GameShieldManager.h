@@ -16,7 +16,7 @@ public:
     static void OpenShield();
 
 protected:
-    void OnCreate() override { _instance = this; }
+    void OnCreate() override;
     void OnStart() override { CheckIPLocation(); }
 
 private:

@@ -1,8 +1,8 @@
 #include "player/DeadPlayer.h"
+#include "GameFramework/Chance.h"
 #include "appearance/CharacterVisual.h"
 #include "appearance/PlayerSkin.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
 #include "engine/animation/ClipPlayer.h"
@@ -31,7 +31,7 @@ void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {
     for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) {
         Body& body = *part->Rig();
         body.SetVelocity(&body == Rig() ? velocity + force : velocity);
-        body.SetAngularVelocity(GameInfo::Random->InUnitSphere() * _randomAngVelForcesAmount);
+        body.SetAngularVelocity(Chance->InUnitSphere() * _randomAngVelForcesAmount);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "player/Player.h"
 #include "GameFramework/ItemCloneManager.h"
 #include "appearance/PlayerSkin.h"
+#include "audio/AudioManager.h"
 #include "boat/Boat.h"
 #include "core/Client.h"
 #include "core/GameInfo.h"
@@ -139,12 +140,12 @@ void Player::ReceiveName(const std::string& name) { _name = ToLine(name, Longest
 void Player::OnClientStop() {
     PlayerManager::RemovePlayer(this);
     if (!IsOwner()) return;
-    LocalPlayerEnabled = false;
+    LocalPlayerEnabled = AudioManager::HearsWorld = false;
     Network::OnTick().Remove(this);
 }
 
 void Player::ToggleLocalPlayer(bool to) {
-    LocalPlayerEnabled = to;
+    LocalPlayerEnabled = AudioManager::HearsWorld = to;
     if (LocalPlayer) LocalPlayer->Transform()->SetActive(to && !LocalPlayer->Dying()->IsDead());
 }
 
@@ -168,6 +169,7 @@ std::string Player::SteamName() const {
 // ---- Where it is
 
 Vec3 Player::Position() const { return _body->Position(); }
+Vec3 Player::SoundPlace() const { return IsOwner() ? Vec3::Zero : Position(); }
 
 Pose Player::Eyes() const {
     bool isBehind = IsOwner() && _camera->ThirdPersonEnabled();

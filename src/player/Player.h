@@ -1,4 +1,5 @@
 #pragma once
+#include "audio/SoundMaker.h"
 #include "core/Appearance.h"
 #include "engine/core/World.h"
 #include "engine/math/Pose.h"
@@ -30,7 +31,7 @@ struct ServerSaveObject;
 
 // A player's character, one for each connection, and the way to all its parts. The same template is the owner's own
 // body there and what others see of it elsewhere; data/Player/Player.object.json says which parts serve whom.
-class Player : public NetComponent {
+class Player : public NetComponent, public SoundMaker {
     COMPONENT(Player, NetComponent)
 public:
     static constexpr int LateOrder = -100; // before whatever turns along with the view
@@ -72,6 +73,7 @@ public:
     const Ref<::Camera>& CurCam() const { return _curCam; }
     void SetCurCam(::Camera* camera);
     Vec3 Position() const;
+    Vec3 SoundPlace() const override;
     Pose Eyes() const;     // and the way it looks, also while its owner sees it from behind
     Vec3 Velocity() const; // on the boat: against it
     // Also the body that others see.

@@ -1,6 +1,8 @@
 #include "player/PlayerCamera.h"
+#include "GameFramework/Chance.h"
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
+#include "effects/DecalManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
@@ -36,6 +38,9 @@ void PlayerCamera::OnClientStart() {
     InputAction& look = InputActions::Get("PlayerLook");
     look.OnPerformed.Add(this, &PlayerCamera::OnLook);
     look.OnCanceled.Add(this, &PlayerCamera::OnLook);
+    InputActions::Get("ToggleDecals").OnPerformed.Add(this, [](const InputContext&) {
+        if (Player::LocalPlayerEnabled && !InputBlock::AnyHolds()) DecalManager::ToggleDecals();
+    });
 }
 
 void PlayerCamera::OnClientStop() {
@@ -109,9 +114,7 @@ void PlayerCamera::DrawTowards(Vec3 place) {
     _rot += way * Clamp01(DrawingSpeed * Time::Delta());
 }
 
-void PlayerCamera::Recoil(Vec2 recoil) {
-    _recoilTar += Vec2{GameInfo::Random->Float(-recoil.x, recoil.x), recoil.y};
-}
+void PlayerCamera::Recoil(Vec2 recoil) { _recoilTar += Vec2{Chance->Float(-recoil.x, recoil.x), recoil.y}; }
 
 void PlayerCamera::TurnByRecoil() {
     Vec2 previous = _recoilCur;

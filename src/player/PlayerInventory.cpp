@@ -1,4 +1,5 @@
 #include "player/PlayerInventory.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
@@ -165,8 +166,7 @@ void PlayerInventory::ServerBoughtBait(int bait) {
 
 void PlayerInventory::ServerOnBaitUsed() {
     int bait = _curBait;
-    if (bait == 0 || GameInfo::Random->Float(0.001f, 100) > GameInfo::AllBaits()[bait]->LostOnBaitChance())
-        return;
+    if (bait == 0 || Chance->Float(0.001f, 100) > GameInfo::AllBaits()[bait]->LostOnBaitChance()) return;
     int left = std::max(GetOwnedBaitAmount(bait) - 1, 0);
     _ownedBaits.Set(bait - 1, left);
     if (left == 0) ServerSetCurBait(GetNextAvailableBait(true));

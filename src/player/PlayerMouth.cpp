@@ -1,6 +1,6 @@
 #include "player/PlayerMouth.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "player/DeadPlayer.h"
@@ -39,7 +39,7 @@ void PlayerMouth::SetSamples(std::span<const float> samples) {
 float PlayerMouth::Speaking() {
     if (_changeMouth && Time::Now() >= _timeOfChangeMouth + _minDelayToChangeMouth) {
         _timeOfChangeMouth = Time::Now();
-        _syllable = GameInfo::Random->Float(0.2f, 1);
+        _syllable = Chance->Float(0.2f, 1);
         _changeMouth = false;
     }
     return InverseLerp(_minVol, 1, _curVol) * _syllable;

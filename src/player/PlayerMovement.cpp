@@ -10,7 +10,6 @@
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
-#include "frontend/touch/MobileInputBridge.h"
 #include "items/Tool.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
@@ -202,7 +201,7 @@ void PlayerMovement::PlayStep() const {
 }
 
 void PlayerMovement::UpdateSprinting() {
-    bool wants = _sprintInput || (MobileInputBridge::Instance && MobileInputBridge::Instance->SprintEnabled);
+    bool wants = _sprintInput || SprintEnabled;
     const Item* held = _player->Holding()->HeldItem();
     const auto* tool = held ? held->Get<Tool>() : nullptr;
     bool isAiming = tool && tool->IsAiming();

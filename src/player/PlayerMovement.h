@@ -18,7 +18,8 @@ struct InputContext;
 class PlayerMovement : public NetComponent {
     COMPONENT(PlayerMovement, NetComponent)
 public:
-    static inline Static<Event<>> OnMoved; // by the player's own input
+    static inline Static<Event<>> OnMoved;           // by the player's own input
+    static inline Static<bool> SprintEnabled{false}; // as if the key for it were held: a button on the screen
 
     // ---- As of the last physics step
     bool Grounded() const { return _grounded; }

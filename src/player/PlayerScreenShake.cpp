@@ -1,5 +1,5 @@
 #include "player/PlayerScreenShake.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
@@ -15,7 +15,7 @@ void PlayerScreenShake::OnFrame() {
 
 void PlayerScreenShake::Push(Vec2 direction, float force) {
     if (direction == Vec2()) {
-        float angle = GameInfo::Random->Float(0, 2 * Pi);
+        float angle = Chance->Float(0, 2 * Pi);
         direction = {std::cos(angle), std::sin(angle)};
     }
     _spring.velocity += Vec3{direction.x, direction.y, 0} * (force * _metresASecond);

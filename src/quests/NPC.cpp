@@ -1,5 +1,5 @@
 #include "quests/NPC.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "core/Server.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
@@ -116,7 +116,7 @@ void NPC::ServerOnClientSpoke() {
 
 void NPC::ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type) {
     int count = static_cast<int>(Quest(quest)->Lines(type).size());
-    auto line = static_cast<uint8_t>(count > 0 ? GameInfo::Random->Int(0, count) : 0);
+    auto line = static_cast<uint8_t>(count > 0 ? Chance->Int(0, count) : 0);
     if (line == _curRandomLine) line = static_cast<uint8_t>(line + 1 < count ? line + 1 : 0);
     _curRandomLine = line;
     if (type == QuestLineType::OnCompleted) {

@@ -1,6 +1,6 @@
 #include "quests/NPCBody.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
@@ -31,7 +31,7 @@ void NPCBody::OnStart() {
     _eyes = {_head->FindBelow("Eye_R"), _head->FindBelow("Eye_L")};
     _origMouthRot = _mouthLower->LocalRotation();
     _hand = _figure->FindBelow("Hand_R");
-    _clips->SetPlayTime(GameInfo::Random->Float(0, _clips->Length("Idle"))); // not all in step
+    _clips->SetPlayTime(Chance->Float(0, _clips->Length("Idle"))); // not all in step
 }
 
 Vec3 NPCBody::MouthPosForItems() const { return _head->ToWorld(Mouth); }
@@ -43,7 +43,7 @@ void NPCBody::Speak(std::string_view text) {
     auto letters = static_cast<float>(text.size()) / BytesALetter;
     _speaking = std::clamp(letters * _secondsPerLetter, _speakSeconds.x, _speakSeconds.y);
     if (_mouthSource->IsPlaying()) return;
-    _mouthSource->SetTime(GameInfo::Random->Float(0, _mouthSource->Clip()->Length()));
+    _mouthSource->SetTime(Chance->Float(0, _mouthSource->Clip()->Length()));
     _mouthSource->Play();
 }
 
@@ -122,7 +122,7 @@ void NPCBody::TurnEyes(Quat rotation) {
 
 float NPCBody::Lids() {
     _untilBlink -= Time::Delta();
-    if (_untilBlink < 0) _untilBlink = GameInfo::Random->Float(1.5f, 6);
+    if (_untilBlink < 0) _untilBlink = Chance->Float(1.5f, 6);
     return _untilBlink < BlinkSeconds ? 0.1f : 1;
 }
 

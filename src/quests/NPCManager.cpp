@@ -2,7 +2,6 @@
 #include "GameFramework/Setter.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
-#include "guide/AchievementManager.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
 
@@ -83,9 +82,7 @@ void NPCManager::SetFinalBossKilled() {
 }
 
 void NPCManager::OnGrillUnlockedChange(const bool&, const bool& next, bool asServer) {
-    if (!next || asServer) return;
-    OnUnlockedGrill();
-    AchievementManager::UnlockAchievement(Achievement::A14_GrillMaster);
+    if (next && !asServer) OnUnlockedGrill();
 }
 
 // ---- What everybody sees and hears

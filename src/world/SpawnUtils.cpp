@@ -1,11 +1,12 @@
 #include "world/SpawnUtils.h"
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 
 Vec3 SpawnUtils::GetRandomSpawnPoint(const BoxCollider& spawnBox, bool inAir) {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     Vec3 offset{random.Float(-0.5f, 0.5f), random.Float(-0.5f, 0.5f), random.Float(-0.5f, 0.5f)};
     Vec3 point = spawnBox.object.ToWorld(spawnBox.Center() + offset * spawnBox.Size());
     if (inAir) return point;

@@ -10,7 +10,6 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
-#include "frontend/CanvasManager.h"
 #include "player/Player.h"
 #include "player/PlayerUnderwater.h"
 
@@ -108,6 +107,6 @@ void WaterManager::SetUnderWater(bool isUnderWater) {
     _isUnderWater = isUnderWater;
     if (isUnderWater) _aboveWater = Environment::Now;
     Environment::Now = isUnderWater ? _underWater : _aboveWater;
-    CanvasManager::ToggleUnderwaterImage(isUnderWater);
+    OnEyesUnderWater(isUnderWater);
     if (Player::LocalPlayer) Player::LocalPlayer->Underwater()->SetSoundsPlaying(isUnderWater);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Environment.h"
 #include "engine/scene/Component.h"
@@ -38,6 +39,9 @@ public:
     static void OnTickUpdate();
     // What the surface lies around instead of the player; none for the player again.
     static void SetCustomWaterTarget(Object* target);
+
+    // Whether this device's player looks from below the surface, when that changes.
+    static inline Static<Event<bool>> OnEyesUnderWater;
 
 protected:
     void OnCreate() override;

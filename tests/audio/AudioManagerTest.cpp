@@ -2,7 +2,6 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
-#include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
@@ -45,7 +44,7 @@ TEST(AudioManager, RepeatsNoNameTooSoon) {
     Vec3 first{1, 0, 0}, second{2, 0, 0}, third{3, 0, 0};
     AudioManager::PlayClipAt("Poof", first);
     EXPECT_EQ(SourcesAt(first), 0); // nobody is in the world to hear it
-    Player::LocalPlayerEnabled = true;
+    AudioManager::HearsWorld = true;
     AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, first, false, AudioDistance::Short, 1, 0.5f);
     AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, second, false, AudioDistance::Short, 1, 0.5f);
     EXPECT_EQ(SourcesAt(first), 1);

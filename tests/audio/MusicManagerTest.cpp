@@ -1,5 +1,4 @@
 #include "audio/MusicManager.h"
-#include "audio/MusicTrigger.h"
 #include "core/PlayerManager.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
@@ -7,6 +6,7 @@
 #include "engine/sound/SoundClip.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include "world/MusicTrigger.h"
 #include <gtest/gtest.h>
 
 // Any sound can be played like music; these take no time to make.

@@ -1,6 +1,6 @@
 #include "combat/CombatTest.h"
+#include "core/Achievements.h"
 #include "core/SaveRecords.h"
-#include "guide/AchievementManager.h"
 #include "items/AttachmentInfo.h"
 
 struct AttachmentsTest : CombatTest {
@@ -48,7 +48,7 @@ TEST_F(AttachmentsTest, AGunWithAllOfThemIsADeedWhicheverComesLast) {
     auto isDone = [this] {
         host.Run(0.2f);
         host.Enter();
-        return AchievementManager::HasAchievement(Achievement::A19_AllAttachments);
+        return Achievements::HasAchievement(Achievement::A19_AllAttachments);
     };
     for (const char* name : {"Red Dot", "Suppressor", "Laser", "Extended Magazine"})
         Parts(host).SetAttachment(Info(name));

@@ -1,8 +1,8 @@
+#include "core/Achievements.h"
 #include "core/SaveManager.h"
 #include "economy/VillageTest.h"
 #include "economy/casino/SlotMachineManager.h"
-#include "guide/AchievementManager.h"
-#include "items/ItemSkin.h"
+#include "effects/ItemSkin.h"
 
 using testing::ElementsAre;
 
@@ -52,7 +52,7 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     EXPECT_THAT(SkinsOf(guest, "knife"), ElementsAre(0, 6));
     EXPECT_THAT(SkinsOf(host, "knife"), ElementsAre(0));
     guest.Enter(); // doesn't hear of it before the reel stands still
-    EXPECT_FALSE(AchievementManager::HasAchievement(Achievement::A18_LegendarySkin));
+    EXPECT_FALSE(Achievements::HasAchievement(Achievement::A18_LegendarySkin));
 
     // What falls in meanwhile has to wait.
     NextPrize(SaveManager::BoatAsItem, 2);
@@ -65,6 +65,6 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     host.Run(4);
     EXPECT_FALSE(trophy);
     guest.Enter();
-    EXPECT_TRUE(AchievementManager::HasAchievement(Achievement::A18_LegendarySkin));
+    EXPECT_TRUE(Achievements::HasAchievement(Achievement::A18_LegendarySkin));
     EXPECT_EQ(SaveManager::GetSkin(SaveManager::BoatAsItem, 0, true), 2);
 }

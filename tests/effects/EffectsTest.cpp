@@ -1,4 +1,3 @@
-#include "audio/AudioSequence.h"
 #include "core/VantelUtils.h"
 #include "effects/DecalManager.h"
 #include "effects/HitmarkerManager.h"
@@ -9,6 +8,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Sprite.h"
+#include "items/AudioSequence.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include "texts/LocalizationManager.h"

@@ -1,7 +1,7 @@
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "core/Achievements.h"
 #include "creatures/Creature.h"
-#include "guide/AchievementManager.h"
 #include "items/ItemTest.h"
 
 using enum Achievement;
@@ -9,7 +9,7 @@ using enum Achievement;
 struct AchievementTest : ItemTest {
     static bool Has(GameWorld& world, Achievement achievement) {
         world.Enter();
-        return AchievementManager::HasAchievement(achievement);
+        return Achievements::HasAchievement(achievement);
     }
 };
 

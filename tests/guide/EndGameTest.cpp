@@ -1,11 +1,11 @@
+#include "core/Achievements.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
-#include "guide/AchievementManager.h"
 #include "guide/EndGameInteractable.h"
-#include "guide/EndGameManager.h"
 #include "guide/EndGameUI.h"
 #include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
+#include "quests/EndGameManager.h"
 #include "quests/NPCManager.h"
 
 static bool SeesTheEnd(GameWorld& world) {
@@ -38,8 +38,8 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     guest.Run(0.3f);
     EXPECT_TRUE(SeesTheEnd(host));
     EXPECT_TRUE(SeesTheEnd(guest));
-    EXPECT_TRUE(AchievementManager::HasAchievement(Achievement::A25_FinishGame));
-    EXPECT_FALSE(AchievementManager::HasAchievement(Achievement::A27_Speedrunner));
+    EXPECT_TRUE(Achievements::HasAchievement(Achievement::A25_FinishGame));
+    EXPECT_FALSE(Achievements::HasAchievement(Achievement::A27_Speedrunner));
     EXPECT_FALSE(EndGameManager::CanFinishGame());
     EXPECT_TRUE(IslandWalkthrough::Find().label.empty());
 

@@ -1,6 +1,6 @@
-#include "audio/AudioImpactManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
+#include "items/AudioImpactManager.h"
 #include "items/GrillBox.h"
 #include "items/ItemTest.h"
 

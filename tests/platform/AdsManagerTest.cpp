@@ -1,8 +1,8 @@
 #include "platform/AdsManager.h"
+#include "economy/DailyTaskManager.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
 #include "platform/AdRewardAds.h"
-#include "platform/DailyTaskManager.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -1,4 +1,5 @@
 #include "creatures/bosses/Albatross.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
@@ -84,7 +85,7 @@ void Albatross::TakeLure() {
 
 // In a circle over the nearest player, or where the last one fell.
 void Albatross::Cruise() {
-    if (GameInfo::Random->Chance(TurnBackChance)) _isIdlingRight = !_isIdlingRight;
+    if (Chance->Chance(TurnBackChance)) _isIdlingRight = !_isIdlingRight;
     if (const Player* nearest = PlayerManager::GetNearestAlivePlayer(object.Position()))
         _home = nearest->Position();
     Vec3 toCenter = _home - object.Position();
@@ -101,7 +102,7 @@ void Albatross::Cruise() {
 }
 
 void Albatross::Search() {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     _untilAttack -= Time::StepLength();
     _untilPoop -= Time::StepLength();
     if (_untilPoop < 0) {
@@ -138,8 +139,7 @@ Routine Albatross::Poop() {
         ObserverPoopEffects();
         Vec3 from = object.Position() - object.Up();
         for (const Ref<Player>& player : *PlayerManager::AlivePlayers) {
-            Vec3 way =
-                (player->Position() - from).Normalized() + GameInfo::Random->InUnitSphere() * _poopSpread;
+            Vec3 way = (player->Position() - from).Normalized() + Chance->InUnitSphere() * _poopSpread;
             ProjectileManager::Instance->AddProjectile(*Player::LocalPlayer, _poopInfo, from,
                                                        way * _poopSpeed, true);
         }

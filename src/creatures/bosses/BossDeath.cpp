@@ -10,7 +10,7 @@ FIELDS(BossDeath, _spawnOnDeath, _meat, _tumble, _isFinalBoss, _achievement)
 
 void BossDeath::OnCreate() {
     _creature = Get<Creature>();
-    _creature->OnBossDeath.Add(this, [this] { AchievementManager::UnlockAchievement(_achievement); });
+    _creature->OnBossDeath.Add(this, [this] { OnDeath(_achievement); });
 }
 
 void BossDeath::OnStep() {

@@ -1,7 +1,9 @@
 #pragma once
+#include "core/Achievements.h"
 #include "creatures/bosses/BossTumble.h"
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
-#include "guide/AchievementManager.h"
 
 class Creature;
 class Template;
@@ -11,6 +13,9 @@ class BossDeath : public NetComponent {
     COMPONENT(BossDeath, NetComponent)
 public:
     bool IsFinalBoss() const { return _isFinalBoss; }
+
+    // On every peer, with what all players who are there have achieved.
+    static inline Static<Event<Achievement>> OnDeath;
 
 protected:
     void OnCreate() override;
@@ -22,7 +27,7 @@ private:
     Template* _meat = nullptr;
     BossTumble _tumble;
     bool _isFinalBoss = false;
-    Achievement _achievement = Achievement::None; // of all who are there
+    Achievement _achievement = Achievement::None;
 
     Ref<Creature> _creature;
     float _tumbled = 0; // seconds

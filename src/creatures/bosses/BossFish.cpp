@@ -1,4 +1,5 @@
 #include "creatures/bosses/BossFish.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
@@ -92,7 +93,7 @@ bool BossFish::IsCutOff() const {
 // Straight at him it would stay there for ever.
 void BossFish::LeapOff() {
     Vec3 away = object.Position() - Target()->Position();
-    float turn = away.y < 0 ? GameInfo::Random->Float(-90, 90) : 0; // jetties are long
+    float turn = away.y < 0 ? Chance->Float(-90, 90) : 0; // jetties are long
     away = Quat::AngleAxis(turn, Vec3::Up) * Flat(away).Normalized();
     Rig()->SetVelocity(away * LeapOffSpeed + Vec3::Up * JumpForce());
 }

@@ -1,4 +1,5 @@
 #include "creatures/bosses/BossManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
 #include "audio/MusicManager.h"
@@ -6,6 +7,7 @@
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "economy/AdOffer.h"
 #include "effects/DecalManager.h"
 #include "effects/VFXManager.h"
 #include "engine/core/Format.h"
@@ -14,10 +16,8 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
-#include "guide/AchievementManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
-#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerScreenShake.h"
@@ -173,8 +173,6 @@ void BossManager::OnBossDeath() {
     EndFight(MusicOf(**Boss).outro);
 }
 
-void BossManager::ReceiveFastBoss() { AchievementManager::UnlockAchievement(Achievement::A26_FastBoss); }
-
 void BossManager::OnBossRemoved() {
     EndFight({});
     OnGlobalBossDespawn();
@@ -201,7 +199,7 @@ void BossManager::SpawnBossTrophy(const Template* trophy, const Template* meat, 
 }
 
 static void SpillBlood(Vec3 pos) {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     for (int i = 0; i < Splats; i++) {
         Vec3 way = -Vec3::Up + random.InUnitSphere() * 2;
         Hit ground = Physics::Raycast(pos, way, SplatReach, GameInfo::Instance->LevelLayer, Triggers::Ignore);

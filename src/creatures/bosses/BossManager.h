@@ -22,6 +22,7 @@ public:
     static inline Static<Event<>> OnGlobalBossDeath;   // Boss is still there
     static inline Static<Event<>> OnGlobalBossDespawn; // alive
     static inline Static<Event<>> OnBossMaxHpChanged;
+    static inline Static<Event<>> OnFastBossKill; // the boss died within seconds
 
     // More for each player beyond the first.
     static int GetBossMaxHp(int maxHp, float multiplier);
@@ -52,7 +53,7 @@ private:
 
     void OnBossDeath();
     void OnBossRemoved();
-    void ReceiveFastBoss();
+    void ReceiveFastBoss() { OnFastBossKill(); }
     static void EndFight(std::string_view outro);
     void OnIsImmortalChange(const bool& previous, const bool& next, bool asServer);
     void OnBossMaxHpChange(const int& previous, const int& next, bool asServer);

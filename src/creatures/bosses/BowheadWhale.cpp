@@ -1,4 +1,5 @@
 #include "creatures/bosses/BowheadWhale.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "combat/ExplosionManager.h"
 #include "combat/ProjectileManager.h"
@@ -43,7 +44,7 @@ void BowheadWhale::Move() {
 
 void BowheadWhale::Leap() {
     if (IsHooked()) return BossFish::Leap(); // perhaps on a guest's peer
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     bool isBelow = Target() && Target()->Position().y > object.Position().y + _flyAboveHeight;
     bool mayFly = !std::exchange(_justUsedFlyAttack, false) && Target();
     if (mayFly && (isBelow || random.Chance(HasRaged() ? _flyChance2 : _flyChance))) {
@@ -110,7 +111,7 @@ void BowheadWhale::DamageOnCollision(Player& player, Vec3 point) {
 
 Routine BowheadWhale::ShootLava(int count) {
     for (int i = 0; i < count && IsAlive() && Player::LocalPlayer; i++) {
-        Vec3 aside = GameInfo::Random->InUnitSphere() * _lavaSpread;
+        Vec3 aside = Chance->InUnitSphere() * _lavaSpread;
         Vec3 velocity = (Vec3::Up + Flat(aside)) * _lavaForce;
         ProjectileManager::Instance->AddProjectile(*Player::LocalPlayer, _lavaInfo,
                                                    object.ToWorld(_lavaPoint), velocity, true);

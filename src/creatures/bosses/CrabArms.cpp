@@ -1,6 +1,6 @@
 #include "creatures/bosses/CrabArms.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
@@ -37,7 +37,7 @@ void CrabArms::OnStep() {
     if (!IsServer() || !MayAttack()) return;
     Player* player = FindPlayerInReach();
     if (!player) return;
-    _nextAttack = Time::Now() + _raiseTime + _attackMoveTime + GameInfo::Random->Float(_attackDelay);
+    _nextAttack = Time::Now() + _raiseTime + _attackMoveTime + Chance->Float(_attackDelay);
     ObserverAttackTarget(player, object.ToLocal(player->Position()).x > 0);
 }
 

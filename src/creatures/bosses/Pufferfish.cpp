@@ -1,6 +1,6 @@
 #include "creatures/bosses/Pufferfish.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
 #include "effects/VFXManager.h"
@@ -89,7 +89,7 @@ void Pufferfish::JumpIfItMust(Vec3 way) {
 
 void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
     BossFish::DamageOnCollision(player, point);
-    if (GameInfo::Random->Chance(_swapTargetAfterHitChance)) SetNewTarget(true);
+    if (Chance->Chance(_swapTargetAfterHitChance)) SetNewTarget(true);
 }
 
 // ---- Bad air, on the host

@@ -1,4 +1,5 @@
 #include "creatures/bosses/Spidercrab.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
@@ -114,7 +115,7 @@ Vec3 Spidercrab::JumpVelocity() const {
         Vec3 way = Flat(_target->Position() - object.Position());
         return up + way.Normalized() * std::clamp((way.Length() - LeapMargin) / LeapSeconds, 0.0f, speed);
     }
-    Quat detour = Quat::AngleAxis(GameInfo::Random->Float(-Detour, Detour), Vec3::Up); // around a jetty
+    Quat detour = Quat::AngleAxis(Chance->Float(-Detour, Detour), Vec3::Up); // around a jetty
     return up + detour * Flat(*Island::IslandPos - object.Position()).Normalized() * speed;
 }
 
@@ -134,7 +135,7 @@ void Spidercrab::UpdateState() {
         if (isAiming && _target) _attackWay = _target->Position() - object.Position();
         return;
     }
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     if (_curState == CrabState::Attacking)
         return ChangeState(CrabState::Stunned, BossManager::IsInSecondPhase() ? _stunTime2 : _stunTime);
     FindTarget();

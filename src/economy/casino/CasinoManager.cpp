@@ -1,4 +1,5 @@
 #include "economy/casino/CasinoManager.h"
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "economy/casino/LocalCasino.h"
@@ -69,7 +70,7 @@ void CasinoManager::ServerStartBet(BetColor color) {
 
     RouletteSpin last(_bet->start);
     last.AdvanceTo(_bet->SecondsSinceThrow());
-    RouletteThrow start{GameInfo::Random->Next(), last.WheelYaw()};
+    RouletteThrow start{Chance->Next(), last.WheelYaw()};
     RouletteSpin spin(start);
     _secondsToResult = spin.AdvanceToResult();
     _winColor = spin.GetRouletteColorFromBall();

@@ -11,7 +11,6 @@
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
-#include "guide/AchievementManager.h"
 #include "hud/WorldText.h"
 #include "texts/LocalizationManager.h"
 
@@ -110,7 +109,7 @@ void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
                     0.18f, _wheel->Position() + Vec3::Up * 0.5f);
     Vec3 place = _effectsPos->Position();
     if (won) {
-        AchievementManager::CheckRouletteAchievement(color);
+        OnWon(color);
         AudioManager::PlayClipAt("Confetti", place, false, AudioDistance::Medium, 1, 0.1f);
         AudioManager::PlayClipAt("Win", place, false, AudioDistance::Medium, 1, 0.1f);
         ParticleManager::Play(EnumName(static_cast<int>(color), EnumNames(color)) + "Confetti", place,

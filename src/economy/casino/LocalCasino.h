@@ -1,5 +1,7 @@
 #pragma once
 #include "economy/casino/RouletteSpin.h"
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 
@@ -16,6 +18,8 @@ public:
     void OnRouletteStart(BetColor color);
     void OnRouletteEnd(BetColor color, bool won);
     void UpdateButtons();
+
+    static inline Static<Event<BetColor>> OnWon; // by this peer's player
 
 protected:
     void OnStart() override;

@@ -1,10 +1,10 @@
 #include "economy/casino/MachineSlot.h"
 #include "core/GameInfo.h"
 #include "economy/casino/SlotPrize.h"
+#include "effects/ItemSkin.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Tween.h"
-#include "items/ItemSkin.h"
 
 FIELDS(MachineSlot, _plate, _model, _room, _wonDistance, _wonScale)
 

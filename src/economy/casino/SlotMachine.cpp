@@ -1,9 +1,11 @@
 #include "economy/casino/SlotMachine.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
+#include "economy/AdOffer.h"
 #include "economy/casino/CasinoLamps.h"
 #include "economy/casino/MachineSlot.h"
 #include "economy/casino/SlotMachineManager.h"
+#include "effects/ItemSkin.h"
 #include "effects/ParticleManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
@@ -13,13 +15,10 @@
 #include "engine/scene/Tween.h"
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
-#include "guide/AchievementManager.h"
 #include "hud/LookAtPrompt.h"
 #include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
-#include "items/ItemSkin.h"
-#include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "texts/LocalizationManager.h"
@@ -105,12 +104,11 @@ void SlotMachine::Hover() {
 
 void SlotMachine::TryQuickRoll() {
     if (_isRolling) return;
-    AdsManager::ShowDeliveryAds(
-        [machine = Ref(this)] {
-            if (machine && Player::LocalPlayer)
-                machine->object.Get<SlotMachineManager>()->RollRandom(**Player::LocalPlayer);
-        },
-        "slot_machine_quick_roll");
+    auto roll = [machine = Ref(this)] {
+        if (machine && Player::LocalPlayer)
+            machine->object.Get<SlotMachineManager>()->RollRandom(**Player::LocalPlayer);
+    };
+    AdOffer::OnTaken(AdOffer{"slot_machine_quick_roll", roll, true});
 }
 
 void SlotMachine::Interact(Player* player) {
@@ -152,7 +150,7 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
             Tween::Value(_reel, _place, end, 0.3f, [this](float to) { TurnTo(to); }).Ease(Ease::OutBack);
             slot->PopOut();
             ShowResult(name, prize);
-            if (isOurs) AchievementManager::CheckSlotMachineAchievement(prize.Skin().rarity);
+            if (isOurs) OnWon(prize.Skin());
         });
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "items/Interactable.h"
 
@@ -6,6 +7,7 @@ class CasinoLamps;
 class Item;
 class Label;
 class MachineSlot;
+struct ItemSkin;
 struct SlotPrize;
 struct SlotRoll;
 
@@ -21,6 +23,8 @@ public:
 
     // Turns the reel until it stops at one of the prizes.
     void Roll(const Player* roller, const SlotRoll& roll);
+
+    static inline Static<Event<const ItemSkin&>> OnWon; // by this peer's player
 
     void Hover() override;
     void Interact(Player* player) override;

@@ -1,16 +1,14 @@
 #include "economy/casino/SlotMachineManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/ListExtension.h"
-#include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "economy/casino/SlotMachine.h"
-#include "items/ItemSkin.h"
+#include "effects/ItemSkin.h"
 #include "player/Player.h"
 
 FIELDS(SlotMachineManager)
 
-static size_t RandomBelow(size_t end) {
-    return static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(end)));
-}
+static size_t RandomBelow(size_t end) { return static_cast<size_t>(Chance->Int(0, static_cast<int>(end))); }
 
 SlotRoll SlotMachineManager::Draw() {
     std::vector<Rarity> rarities(PrizeCount, Rarity::Common);

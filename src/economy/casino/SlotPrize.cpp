@@ -2,10 +2,10 @@
 #include "boat/Boat.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
+#include "effects/ItemSkin.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "items/Item.h"
-#include "items/ItemSkin.h"
 #include "texts/LocalizationManager.h"
 
 static constexpr uint8_t BoatItem = SaveManager::BoatAsItem;

@@ -77,5 +77,5 @@ void MobileInputBridge::Jump(bool pressed) {
 
 void MobileInputBridge::ResetTouchState() {
     Send({});
-    _jumpHeld = SprintEnabled = false;
+    _jumpHeld = PlayerMovement::SprintEnabled = false;
 }

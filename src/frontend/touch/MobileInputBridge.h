@@ -16,11 +16,6 @@ public:
 
     void SetMove(Vec2 direction);
     void SetButton(MobileInputButton input, bool pressed);
-    bool OwnsDevice(const InputDevice* device) const { return device && device == _gamepad; }
-
-    bool SprintEnabled = false;
-    void ToggleSprint() { SprintEnabled = !SprintEnabled; }
-    void CancelSprint() { SprintEnabled = false; }
 
     // Nothing is pressed any more.
     void ResetTouchState();

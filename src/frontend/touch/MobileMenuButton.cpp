@@ -1,6 +1,6 @@
 #include "frontend/touch/MobileMenuButton.h"
-#include "core/ChatManager.h"
 #include "frontend/PauseManager.h"
+#include "hud/ChatManager.h"
 #include "platform/AdsShopPanel.h"
 #include "player/PlayerThinking.h"
 

@@ -1,4 +1,5 @@
 #include "modes/arena/RivalArenaBot.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
@@ -109,7 +110,7 @@ void RivalArenaBot::Die() {
 // On its back, a little to one side.
 Routine RivalArenaBot::Fall() {
     Object& figure = _figure->object;
-    Quat end = Quat::Euler(-88, GameInfo::Random->Float(-15, 15), GameInfo::Random->Chance(0.5f) ? 15 : -15);
+    Quat end = Quat::Euler(-88, Chance->Float(-15, 15), Chance->Chance(0.5f) ? 15 : -15);
     for (float time = 0; time < FallSeconds;) {
         co_await NextFrame{};
         time = std::min(time + Time::Delta(), FallSeconds);
@@ -150,7 +151,7 @@ void RivalArenaBot::Fire() {
     Vec3 eye = Eye();
     Quat aim = Quat::Look(PlaceOf(_target) - eye);
     auto miss = [spread = _team == RivalArenaMatch::Blue ? _matesSpread : _opponentsSpread] {
-        return GameInfo::Random->Float(-spread, spread);
+        return Chance->Float(-spread, spread);
     };
     Vec3 direction = aim * Quat::Euler(miss(), miss(), 0).Forward();
     const GameInfo& info = **GameInfo::Instance;

@@ -1,3 +1,4 @@
+#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "engine/math/Math.h"
@@ -78,7 +79,7 @@ void RivalArenaBot::Think() {
         _label->object.SetActive(_match->PlayerAlive() && CanSee({nullptr, true}));
     Target target = ChooseTarget();
     if (target != _target)
-        _nextShot = std::max(_nextShot, Time::Now() + GameInfo::Random->Float(_reaction.x, _reaction.y));
+        _nextShot = std::max(_nextShot, Time::Now() + Chance->Float(_reaction.x, _reaction.y));
     _target = target;
     _agent->SetTurning(!target);
     if (target) {
@@ -105,7 +106,7 @@ void RivalArenaBot::ChooseDestination() {
 
 // Around it: behind something while it is weak or reloads, else with a clear view from where its weapon is best.
 Vec3 RivalArenaBot::ChooseCombatPosition() {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     _nextTactic = Time::Now() + random.Float(1.1f, 1.9f);
     bool hides = _health <= _weak || IsReloading();
     Vec3 here = object.Position(), away = (here - _lastSeen).Normalized(), best = here;
@@ -144,7 +145,7 @@ void RivalArenaBot::Fight() {
     _nextShot = Time::Now() + _gun->Interval;
     if (++_burstShots >= _gun->Burst) {
         _burstShots = 0;
-        _nextShot += GameInfo::Random->Float(0.4f, 0.7f);
+        _nextShot += Chance->Float(0.4f, 0.7f);
     }
     if (--_ammo > 0) return;
     _ammo = _gun->Magazine;
@@ -161,7 +162,7 @@ Item* RivalArenaBot::FindWeapon() const {
     for (Item* item : *ItemManager::Items) {
         if (!item->IsLeftAlone() || !FindGun(*item)) continue;
         if (Distance(item->object.Position(), object.Position()) > WeaponRange) continue;
-        if (GameInfo::Random->Int(0, ++count) == 0) chosen = item;
+        if (Chance->Int(0, ++count) == 0) chosen = item;
     }
     return chosen;
 }

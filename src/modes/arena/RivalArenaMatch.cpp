@@ -1,4 +1,5 @@
 #include "modes/arena/RivalArenaMatch.h"
+#include "GameFramework/Chance.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
 #include "core/SaveRecords.h"
@@ -84,8 +85,7 @@ Routine RivalArenaMatch::Run() {
     RivalArenaRecord::Load();
     _nicknames.assign(std::begin(Nicknames), std::end(Nicknames));
     for (size_t i = _nicknames.size() - 1; i > 0; i--)
-        std::swap(_nicknames[i],
-                  _nicknames[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(i) + 1))]);
+        std::swap(_nicknames[i], _nicknames[static_cast<size_t>(Chance->Int(0, static_cast<int>(i) + 1))]);
     co_await Until([] { return !!Player::LocalPlayer; });
     HideUseless();
     auto isReady = [this] {
@@ -161,7 +161,7 @@ void RivalArenaMatch::SpawnWeapon(const Template& kind, Vec3 place, Player* hold
 void RivalArenaMatch::LayOutWeapons() {
     std::vector<Template*> row(_weapons.begin() + 1, _weapons.end());
     for (size_t i = row.size() - 1; i > 0; i--)
-        std::swap(row[i], row[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(i) + 1))]);
+        std::swap(row[i], row[static_cast<size_t>(Chance->Int(0, static_cast<int>(i) + 1))]);
     for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn}) {
         for (size_t i = 0; i < row.size(); i++) {
             float beside = static_cast<float>(i) - static_cast<float>(row.size() - 1) / 2;

@@ -1,6 +1,6 @@
 #include "modes/arena/RivalMatchmakingView.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/UI/UIManager.h"
-#include "core/GameInfo.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -19,7 +19,7 @@ void RivalMatchmakingView::OnCreate() {
 }
 
 Routine RivalMatchmakingView::Run() {
-    Random& random = *GameInfo::Random;
+    Random& random = *Chance;
     for (int ready = 1; ready < Places;) {
         _text->SetText(Format(LocalizationManager::Text("ArenaMatching"), ready));
         co_await RealSeconds{random.Float(0.55f, 1.65f)};

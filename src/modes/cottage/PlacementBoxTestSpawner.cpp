@@ -1,5 +1,5 @@
 #include "modes/cottage/PlacementBoxTestSpawner.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "engine/core/Log.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
@@ -20,7 +20,7 @@ bool PlacementBoxTestSpawner::TrySpawnRandomBox() {
     const auto& items = PlacementCatalog::Get().Items();
     if (!hit) LogInfo("Placement test: the crosshair did not hit a valid surface.");
     if (!hit || items.empty()) return false;
-    const PlacementDefinition& furniture = items[GameInfo::Random->Int(0, static_cast<int>(items.size()))];
+    const PlacementDefinition& furniture = items[Chance->Int(0, static_cast<int>(items.size()))];
     PlacementFurnitureStorage::AddFurniture(furniture.Id, 1);
 
     Vec3 facing = ProjectOnPlane(ahead, hit.normal);

@@ -1,5 +1,5 @@
 #include "modes/cottage/PlacementFurnitureRewardService.h"
-#include "core/GameInfo.h"
+#include "GameFramework/Chance.h"
 #include "engine/core/Log.h"
 #include "modes/cottage/PlacementCatalog.h"
 #include "modes/cottage/PlacementFurnitureRewardCatalog.h"
@@ -29,7 +29,7 @@ static Result Roll(std::string_view poolId, bool includeOwned) {
         LogWarning("Placement reward pool '{}' is missing or empty.", poolId);
         return {};
     }
-    float place = WeightOf(*pool, includeOwned) * GameInfo::Random->Float01();
+    float place = WeightOf(*pool, includeOwned) * Chance->Float01();
     Result last;
     for (const PlacementFurnitureRewardEntry& entry : pool->Entries) {
         float weight = WeightOf(entry, includeOwned);

@@ -1,6 +1,6 @@
-#include "audio/AudioSequence.h"
+#include "items/AudioSequence.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
-#include "core/GameInfo.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 
@@ -32,7 +32,7 @@ bool AudioSequenceManager::Advance(ActiveSequence& active) {
     const AudioSequence& sequence = active.sequence;
     const AudioSequenceStep& step = sequence.Steps[active.next++];
     if (!step.Clips.empty()) {
-        int clip = GameInfo::Random->Int(0, static_cast<int>(step.Clips.size()));
+        int clip = Chance->Int(0, static_cast<int>(step.Clips.size()));
         AudioManager::PlayPlayerClip(step.Clips[static_cast<size_t>(clip)], active.player, false,
                                      sequence.Distance, sequence.Volume * step.Volume, 0.1f);
     }

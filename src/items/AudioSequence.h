@@ -1,6 +1,8 @@
 #pragma once
 #include "audio/AudioManager.h"
 
+class Player;
+
 struct AudioSequenceStep {
     RECORD(AudioSequenceStep)
     std::vector<std::string> Clips; // one of them, by chance

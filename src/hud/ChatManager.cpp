@@ -1,6 +1,7 @@
-#include "core/ChatManager.h"
+#include "hud/ChatManager.h"
 #include "GameFramework/Setter.h"
 #include "core/GameInfo.h"
+#include "core/OnlineChatManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
@@ -50,6 +51,8 @@ void ChatManager::OnCreate() {
 void ChatManager::OnStart() {
     _mostHeight = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
     InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) { ToggleChatFromUI(); });
+    OnlineChatManager::OnChatMessage->Add(
+        this, [](uint64_t from, const std::string& message) { ChatMessage(from, message); });
     SaveManager::OnServerSaved->Add(this, &TellSaved);
     Server::OnServerStopped->Add(this, [this] { Clear(); });
 }

@@ -1,4 +1,4 @@
-#include "audio/AudioImpactManager.h"
+#include "items/AudioImpactManager.h"
 #include "audio/AudioManager.h"
 #include "core/ObserverToLocalAdapter.h"
 #include "core/RigidbodySync.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/Connection.h"
 #include "engine/net/NetComponent.h"
@@ -6,7 +7,7 @@
 struct ServerSaveObject;
 
 // The end of the story. When the last boss is gone, whoever has the keys of the boat there may sail everybody home, once in
-// each world. All peers then see the ending (EndGameUI.h). Stands in the scene "Game".
+// each world. Stands in the scene "Game".
 class EndGameManager : public NetComponent {
     COMPONENT(EndGameManager, NetComponent)
 public:
@@ -18,16 +19,17 @@ public:
     static void SendFinishGame();
     static void ServerFinishGame(); // wherever the players are
 
+    static inline Static<Event<float>> OnFinishGame; // on every peer, with the world's age in seconds
+
 protected:
     void OnCreate() override;
     void OnServerStart() override;
-    void OnClientStop() override;
 
 private:
     void WriteWorld(ServerSaveObject& world);
-    void Finish(float playtime);
+    void Finish(float playtime) { OnFinishGame(playtime); }
 
     static inline Static<Ref<EndGameManager>> Instance;
     Sync<bool> _hasFinishedGame{this, 0};
-    ObserverCall<float> ObserverFinish{this, 0, &EndGameManager::Finish}; // the world's age in seconds
+    ObserverCall<float> ObserverFinish{this, 0, &EndGameManager::Finish};
 };

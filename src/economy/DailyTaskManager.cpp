@@ -1,4 +1,4 @@
-#include "platform/DailyTaskManager.h"
+#include "economy/DailyTaskManager.h"
 #include "GameFramework/TimeUtils.h"
 #include "engine/core/World.h"
 #include "engine/data/MapValue.h"

@@ -1,4 +1,3 @@
-#include "core/ChatManager.h"
 #include "core/OnlineChatManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
@@ -10,6 +9,7 @@
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
 #include "frontend/PauseManager.h"
+#include "hud/ChatManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>

@@ -1,4 +1,4 @@
-#include "effects/ParticleAudio.h"
+#include "world/ParticleAudio.h"
 #include "audio/AudioManager.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "world/WaterManager.h"

@@ -1,4 +1,4 @@
-#include "audio/MusicTrigger.h"
+#include "world/MusicTrigger.h"
 #include "audio/MusicManager.h"
 #include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"

@@ -1,18 +1,13 @@
-#include "guide/EndGameManager.h"
+#include "quests/EndGameManager.h"
 #include "GameFramework/Setter.h"
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "core/SaveSource.h"
 #include "core/Server.h"
 #include "creatures/bosses/BossManager.h"
-#include "guide/AchievementManager.h"
-#include "guide/EndGameUI.h"
-#include "guide/IslandWalkthrough.h"
 #include "quests/NPCManager.h"
 
 FIELDS(EndGameManager)
-
-static constexpr float QuickPlaytime = 3600;
 
 void EndGameManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
@@ -23,11 +18,9 @@ void EndGameManager::OnServerStart() {
 
 void EndGameManager::WriteWorld(ServerSaveObject& world) { world.HasFinishedGame = _hasFinishedGame; }
 
-void EndGameManager::OnClientStop() { EndGameUI::Stop(); }
-
 bool EndGameManager::CanFinishGame() {
     return Instance && !Instance->_hasFinishedGame && NPCManager::FinalBossKilled() && !BossManager::Boss &&
-           OnlineIslandManager::CurIsland() == IslandWalkthrough::LastIsland;
+           OnlineIslandManager::CurIsland() == OnlineIslandManager::LastIsland;
 }
 
 void EndGameManager::FinishGameInput() {
@@ -41,10 +34,4 @@ void EndGameManager::SendFinishGame() {
 void EndGameManager::ServerFinishGame() {
     Instance->_hasFinishedGame = true;
     Instance->ObserverFinish(SaveManager::GetTotalPlaytime());
-}
-
-void EndGameManager::Finish(float playtime) {
-    AchievementManager::UnlockAchievement(Achievement::A25_FinishGame);
-    if (playtime < QuickPlaytime) AchievementManager::UnlockAchievement(Achievement::A27_Speedrunner);
-    EndGameUI::OnFinishGame(playtime);
 }

@@ -1,4 +1,4 @@
-#include "platform/SensitiveWordUtil.h"
+#include "texts/SensitiveWordUtil.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
 #include "engine/data/Asset.h"

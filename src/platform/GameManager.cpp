@@ -1,4 +1,4 @@
-#include "GameFramework/GameManager.h"
+#include "platform/GameManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "platform/AnalyticsManager.h"

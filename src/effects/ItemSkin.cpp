@@ -1,5 +1,5 @@
-#include "items/ItemSkin.h"
-#include "core/GameInfo.h"
+#include "effects/ItemSkin.h"
+#include "GameFramework/Chance.h"
 
 FIELDS(ItemSkin, Name, rarity, useSkin, isRainbowSkin, colorOffset, colorOffset2, skinAffects, noiseType,
        skinSmoothStep, skinNoiseScale, noiseRotation, uvRotation, skinUVScale, metallicMetallicness,
@@ -11,5 +11,5 @@ uint8_t SkinPreset::GetRandomSkinIndex(Rarity rarity) const {
     for (size_t i = 0; i < _skins.size(); i++)
         if (_skins[i].rarity == rarity) choices.push_back(static_cast<uint8_t>(i));
     if (choices.empty()) return 0;
-    return choices[static_cast<size_t>(GameInfo::Random->Int(0, static_cast<int>(choices.size())))];
+    return choices[static_cast<size_t>(Chance->Int(0, static_cast<int>(choices.size())))];
 }

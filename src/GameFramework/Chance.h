@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/math/Random.h"
+
+// Random numbers for whatever needn't be repeatable: Chance->Float(0, 360)
+inline Static<Random> Chance;

@@ -1,0 +1,42 @@
+#include "world/IslandAmbience.h"
+#include "GameFramework/UI/TweenVolume.h"
+#include "engine/math/Math.h"
+#include "engine/sound/AudioSource.h"
+#include "player/Player.h"
+#include "world/Island.h"
+
+FIELDS(IslandAmbience, _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol,
+       _islandDistMinMax, _seaDistMinMax)
+
+using GameFramework::TweenVolume;
+using GameFramework::UITweener;
+
+static constexpr float AmbienceFadeTime = 1, IslandRim = 15; // seconds; metres beyond the island's size
+
+// From 0 near the island to 1 far out, where `minMax` say how far.
+static float Farness(Vec3 player, Vec2 minMax) {
+    Vec3 way = player - Island::IslandPos;
+    float size = Island::IslandSize;
+    return InverseLerp(minMax.x * minMax.x * size, minMax.y * minMax.y * size, Flat(way).SqrLength());
+}
+
+void IslandAmbience::OnFrame() {
+    Player* player = *Player::LocalPlayer;
+    Object* body = player ? player->Transform() : nullptr;
+    UpdateIsland(body);
+    _seaAmbientSource->SetVolume(body ? Farness(body->Position(), _seaDistMinMax) * _seaAmbientVol : 0);
+}
+
+void IslandAmbience::UpdateIsland(const Object* body) {
+    bool isHeard = body && !Player::IsInside;
+    if (isHeard != _islandAmbientPlaying) {
+        _islandAmbientPlaying = isHeard;
+        UITweener::Begin<TweenVolume>(_islandAmbientSource->object, AmbienceFadeTime,
+                                      isHeard ? _islandAmbientVol : 0);
+    }
+    if (!isHeard) return;
+    Vec3 middle = Island::IslandPos, way = body->Position() - middle;
+    Vec3 rim = Flat(way).Normalized() * (Island::IslandSize + IslandRim);
+    _islandAmbientSource->object.SetPosition({middle.x + rim.x, 0, middle.z + rim.z});
+    _islandAmbientSource->SetSpatialBlend(1 - Farness(body->Position(), _islandDistMinMax));
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class AudioSource;
+
+// What is always heard: the island from its shore, and the sea, which is louder farther out.
+class IslandAmbience : public Component {
+    COMPONENT(IslandAmbience, Component)
+protected:
+    void OnFrame() override;
+
+private:
+    void UpdateIsland(const Object* body);
+
+    Ref<AudioSource> _islandAmbientSource, _seaAmbientSource;
+    float _islandAmbientVol = 0.2f, _seaAmbientVol = 0.5f;
+    Vec2 _islandDistMinMax{3, 7}, _seaDistMinMax{3, 7};
+
+    bool _islandAmbientPlaying = true;
+};

@@ -17,6 +17,8 @@ void BoatHull::OnCreate() {
     _angularDamp = _rig->AngularDamping();
 }
 
+Body& BoatHull::Rig() const { return *_rig; }
+
 void BoatHull::OnStep() {
     _isAfloat = false;
     for (const Ref<Object>& point : _forcePoints)

@@ -9,7 +9,7 @@ class BoatMotor;
 class BoatHull : public Component {
     COMPONENT(BoatHull, Component)
 public:
-    Body& Rig() const { return *_rig; }
+    Body& Rig() const;
     bool IsAfloat() const { return _isAfloat; } // not in the air or on land
     // For one step. Out of the water a propeller only pulls back.
     void Push(const BoatMotor& motor, float throttle);

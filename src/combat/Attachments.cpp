@@ -10,6 +10,8 @@ FIELDS(BulletUpgrade, Damage, Cost)
 FIELDS(Attachments, _sights, _barrelAttachments, _bulletUpgrades, _defaultAmmoPerMag, _extendedAmmoPerMag,
        _laserSight, _extendedMag)
 
+void Attachments::InitAttachments(::Weapon* weapon) { _weapon = weapon; }
+
 const ::Sight& Attachments::CurSight() const { return *_sights.at(_syncedSight); }
 const ::BarrelAttachment& Attachments::CurBarrel() const {
     return *_barrelAttachments.at(_syncedBarrelAttachment);

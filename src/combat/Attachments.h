@@ -21,7 +21,7 @@ struct BulletUpgrade {
 class Attachments : public NetComponent {
     COMPONENT(Attachments, NetComponent)
 public:
-    void InitAttachments(::Weapon* weapon) { _weapon = weapon; }
+    void InitAttachments(::Weapon* weapon);
 
     // ---- What is fitted
     const ::Sight& CurSight() const;

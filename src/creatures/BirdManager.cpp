@@ -26,6 +26,9 @@ void BirdManager::OnCreate() {
     });
 }
 
+void BirdManager::AddFlyingBird(Bird* bird) { _flyingBirds.push_back(bird); }
+void BirdManager::RemoveFlyingBird(Bird* bird) { std::erase(_flyingBirds, bird); }
+
 void BirdManager::OnTick() {
     for (size_t i = 0; i < _flyingBirds.size(); i++)
         if ((Network::Tick() + i) % Bird::TicksBetweenNews == 0) _flyingBirds[i]->TellPosition();

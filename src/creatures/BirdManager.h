@@ -11,8 +11,8 @@ class BirdManager : public Component {
 public:
     static inline Static<Ref<BirdManager>> Instance;
 
-    void AddFlyingBird(Bird* bird) { _flyingBirds.push_back(bird); }
-    void RemoveFlyingBird(Bird* bird) { std::erase(_flyingBirds, bird); }
+    void AddFlyingBird(Bird* bird);
+    void RemoveFlyingBird(Bird* bird);
 
     // Where a bird goes that has nothing to do: on, round in circles, home when it is far from there, and clear of
     // cliffs. Level, and as long as it is urgent.

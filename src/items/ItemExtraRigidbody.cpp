@@ -24,6 +24,8 @@ void ItemExtraRigidbody::OnCreate() {
 }
 
 // Contacts are told after the step in which they were found.
+void ItemExtraRigidbody::SetItem(Item* item) { _item = item; }
+
 bool ItemExtraRigidbody::IsColliding() const {
     return _lastContactStep > 0 && Time::Step() - _lastContactStep <= 1;
 }

@@ -8,7 +8,7 @@ class Item;
 class ItemExtraRigidbody : public Component {
     COMPONENT(ItemExtraRigidbody, Component)
 public:
-    void SetItem(Item* item) { _item = item; }
+    void SetItem(Item* item);
     const Ref<Body>& Rig() const { return _rig; }
     bool IsColliding() const;
     // In air.

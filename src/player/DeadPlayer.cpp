@@ -21,6 +21,8 @@ FIELDS(DeadPlayer, _visual, _randomAngVelForcesAmount, _resurrectSpeed, _mouthLo
 
 std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
 
+void DeadPlayer::SetPlayer(::Player* player) { _player = Ref<::Player>(player); }
+
 void DeadPlayer::OnPlayerChange(const Ref<::Player>&, const Ref<::Player>& next, bool asServer) {
     if (asServer || !next) return;
     next->Dying()->SetDeadPlayer(this);

@@ -25,7 +25,7 @@ public:
     void CancelResurrection();
 
     // ---- Host only
-    void SetPlayer(::Player* player) { _player = Ref<::Player>(player); } // before it enters the session
+    void SetPlayer(::Player* player); // before it enters the session
     void Fall(Vec3 velocity, Vec3 force);
     // Host to all: how far the friend who slaps it has come, 0..1.
     ObserverCall<float> ReceiveResurrectPercent{this, 2, &DeadPlayer::OnResurrectPercent};

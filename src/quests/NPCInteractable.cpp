@@ -16,6 +16,8 @@ void NPCInteractable::OnCreate() {
     _npc = object.GetInParents<NPC>();
 }
 
+NPC* NPCInteractable::Npc() const { return _npc; }
+
 void NPCInteractable::Hover() {
     Interactable::Hover();
     if (Time::Real() < _interactionButtonsHiddenUntil) return;

@@ -7,7 +7,7 @@ class NPC;
 class NPCInteractable : public Interactable {
     COMPONENT(NPCInteractable, Interactable)
 public:
-    NPC* Npc() const { return _npc; }
+    NPC* Npc() const;
     // While what has just been said is read.
     void HideInteractionButtonsTemporarily();
 

@@ -13,6 +13,8 @@ Joint::~Joint() = default;
 
 // ---- Holding
 
+Body* Joint::ConnectedBody() const { return _connected; }
+
 void Joint::OnCreate() { Connect(_connected); }
 void Joint::OnEnable() { PhysicsState::Get().looseJoints.push_back(this); }
 void Joint::OnDisable() { Release(); }

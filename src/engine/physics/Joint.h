@@ -14,7 +14,7 @@ public:
     Joint();
     ~Joint() override;
 
-    Body* ConnectedBody() const { return _connected; }
+    Body* ConnectedBody() const;
     // They are joined the way they stand at this moment.
     void Connect(Body* other);
     // The points that belong together, each in the space of its object. The other one is where this one is when the

@@ -19,15 +19,35 @@ target_compile_options(options INTERFACE -Wall -Wextra -Wconversion -Wno-sign-co
     -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off
     "SHELL:-Xclang -fno-pch-timestamp") # for ccache
 
-# Sources of a folder are compiled some ten at a time, which takes half as long: so names that belong to one file are
-# still unique in its folder. The fuzz preset compiles each alone and shows what a file forgot to include.
+# Sources of a folder are compiled together, which takes a third of the time: so names that belong to one file are still
+# unique in its folder. Large folders have several groups, by the hash of the file's name: when a folder grows, a group may
+# be split, but no file gets new neighbours. The fuzz preset compiles each alone and shows what a file forgot to include.
 option(JOIN_SOURCES "Compile several sources at a time" ON)
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)
-    list(LENGTH sources count)
-    math(EXPR batches "(${count} + 10) / 11")
-    math(EXPR size "(${count} + ${batches} - 1) / ${batches}")
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ${JOIN_SOURCES} UNITY_BUILD_BATCH_SIZE ${size})
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ${JOIN_SOURCES} UNITY_BUILD_MODE GROUP)
+    foreach(source ${sources})
+        get_filename_component(folder ${source} DIRECTORY)
+        string(MAKE_C_IDENTIFIER "in_${folder}" folder)
+        list(APPEND ${folder} ${source})
+        list(APPEND folders ${folder})
+    endforeach()
+    list(REMOVE_DUPLICATES folders)
+    foreach(folder ${folders})
+        list(LENGTH ${folder} size)
+        set(groups 1)
+        while(size GREATER 16)
+            math(EXPR groups "${groups} * 2")
+            math(EXPR size "${size} / 2")
+        endwhile()
+        foreach(source ${${folder}})
+            get_filename_component(name ${source} NAME)
+            string(MD5 hash ${name})
+            string(SUBSTRING ${hash} 0 2 hash)
+            math(EXPR group "0x${hash} % ${groups}")
+            set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${group})
+        endforeach()
+    endforeach()
 endfunction()
 
 # What nearly every source includes, compiled once: it takes most of a small source's time. The game's own folders have

@@ -10,6 +10,8 @@
 #include "engine/ui/Canvas.h"
 #include "fishing/BaitInfo.h"
 #include "items/AttachmentInfo.h"
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <limits>
 
@@ -79,17 +81,27 @@ std::string GameInfo::ToSpawnKey(std::string_view name) {
 
 static const std::string& FileOf(const Item& item) { return item.object.Plan()->File(); }
 
+// The lowest number that no file has, for the message to whoever adds an item.
+static int FreeItemID() {
+    std::array<bool, 256> isTaken{true};
+    for (const Template* plan : Assets::LoadAll<Template>("Items"))
+        if (const Item* item = plan->Get<Item>()) isTaken[item->ID()] = true;
+    return static_cast<int>(std::find(isTaken.begin(), isTaken.end(), false) - isTaken.begin());
+}
+
 void GameInfo::ListItems() {
     for (Template* plan : Assets::LoadAll<Template>("Items")) {
         Item* item = plan->Get<Item>();
         if (!item || item->ID() == Item::NoID) {
-            LogError("{}: an Item with an _id was expected; it is left out", plan->File());
+            LogError("{}: an Item with an _id was expected, such as {}, which is free; it is left out",
+                     plan->File(), FreeItemID());
             continue;
         }
         Item* same = IDToItem(item->ID());
         if (!same) same = GetSpawnable(ToSpawnKey(plan->Name()));
         if (same)
-            LogError("{}: {} has the same _id or name; it is left out", plan->File(), FileOf(*same));
+            LogError("{}: {} has the same _id or name; it is left out. The _id {} is free", plan->File(),
+                     FileOf(*same), FreeItemID());
         else
             _allItems.push_back(item);
     }

@@ -47,6 +47,12 @@
 static constexpr float ThingDistance = 1.6f; // in front of the player
 static constexpr int TheFinger = 1000;       // no other feeder of input uses it
 
+static Player& ThePlayer() {
+    if (!Player::LocalPlayer)
+        throw std::runtime_error("there is no player yet: enter a world, then wait with \"until player 60\"");
+    return **Player::LocalPlayer;
+}
+
 struct Drive::Command {
     std::string_view name;
     size_t words; // at least, itself included
@@ -171,7 +177,7 @@ void Drive::Visit(const Words& words) {
     if (!isThere && std::sscanf(words[1].c_str(), "Island%d", &island) == 1) {
         OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(island - 1));
         auto hasArrived = [&] {
-            Vec3 player = Player::LocalPlayer->Position();
+            Vec3 player = ThePlayer().Position();
             return Scenes::Find(words[1]) && Distance(player, SpawnManager::PlayerSpawnPos) < 3;
         };
         Until(hasArrived, 10);
@@ -192,8 +198,8 @@ void Drive::Visit(const Words& words) {
             view = {0, view.y + 180, 0};
         }
     }
-    Player::LocalPlayer->LocalTeleport(place, view.y, true);
-    PlayerCamera& eyes = *Player::LocalPlayer->Camera();
+    ThePlayer().LocalTeleport(place, view.y, true);
+    PlayerCamera& eyes = *ThePlayer().Camera();
     eyes.AddTouchLook({0, DeltaAngle(view.x, eyes.CamTransform()->Euler().x)});
     Frame();
 }
@@ -278,12 +284,12 @@ void Drive::Type(const Words& words) {
 }
 
 void Drive::Look(const Words& words) {
-    Player::LocalPlayer->Camera()->AddTouchLook({Number(words[1]), Number(words[2])});
+    ThePlayer().Camera()->AddTouchLook({Number(words[1]), Number(words[2])});
     Frame();
 }
 
 static Vec3 BeforePlayer(float distance) {
-    const Player& player = **Player::LocalPlayer;
+    const Player& player = ThePlayer();
     return player.Position() + player.CurPlayerRot().Forward() * distance;
 }
 
@@ -340,7 +346,7 @@ void Drive::FaceFollowed() const {
 }
 
 void Drive::Skin(const Words& words) {
-    Item* held = Player::LocalPlayer->Holding()->HeldItem();
+    Item* held = ThePlayer().Holding()->HeldItem();
     if (!held) throw std::runtime_error("the hands are empty");
     auto skin = static_cast<uint8_t>(Number(words[1]));
     SaveManager::UnlockLotterySkin(held->ID(), skin);
@@ -364,7 +370,7 @@ void Drive::Effect(const Words& words) {
 }
 
 void Drive::Hurt(const Words& words) {
-    PlayerVitals& vitals = *Player::LocalPlayer->Vitals();
+    PlayerVitals& vitals = *ThePlayer().Vitals();
     int damage = std::atoi(words[1].c_str());
     if (damage < 0)
         vitals.Heal(-damage);
@@ -415,7 +421,7 @@ void Drive::Shot(const Words& words) {
 
 // Of the player, as others see him, from some side, height and distance.
 void Drive::Portrait(const Words& words) {
-    Player& player = **Player::LocalPlayer;
+    Player& player = ThePlayer();
     Quat from = Quat::Euler(Number(words[3]), player.CurPlayerRot().ToEuler().y + 180 + Number(words[2]), 0);
     Object* eyes = Object::Create("Portrait");
     eyes->SetPose(player.Position() - from.Forward() * Number(words[4]), from);

@@ -3,21 +3,21 @@
 
 class ComponentType;
 
-// How one value of some things changes over time.
+// How one value of one or more objects changes over time.
 struct AnimationTrack {
     enum class Kind : uint8_t { Position, Rotation, Scale, Active, Number, Vector, Color };
     using Numbers = std::array<float, 4>;
 
     std::vector<std::string> nodes;
     Kind kind = Kind::Position;
-    const ComponentType* component = nullptr; // whose field it is, of the last three kinds
+    const ComponentType* component = nullptr; // the class that has `field`, for the last three kinds
     const Field* field = nullptr;
     std::array<Curve, 4> curves; // one for each number that the value is made of
 
     Numbers At(float time) const;
 };
 
-// How things below an object move for a while, from files like data/Animations/Revolver/Fire.clip.json:
+// How the parts of an object move for a while, from files like data/Animations/Revolver/Fire.clip.json:
 //
 //     {
 //         "loop": true,
@@ -30,8 +30,9 @@ struct AnimationTrack {
 //         }
 //     }
 //
-// Positions, rotations (degrees about the thing's own axes) and scales are changes of how it stands at rest, so a clip
-// fits every model with such parts. A path may begin anywhere below the object: "Head" finds "Body/Neck/Head".
+// Positions, rotations (degrees about the part's own axes) and scales are changes of the part's pose at rest, so a clip
+// fits every model with parts of these names. A path may begin anywhere below the object: "Head" finds
+// "Body/Neck/Head".
 // Keys are [time, value] and joined smoothly, without overshooting; [time, value, "Linear"] goes straight on to the
 // next key, [time, value, "Step"] holds until then. A loop is smooth across its ends if its keys reach both.
 class AnimationClip : public Asset {

@@ -2,8 +2,8 @@
 #include "engine/animation/AnimatorStates.h"
 #include "engine/animation/Puppet.h"
 
-// Animates an object by states that change with what the game tells: SetFloat("Height", 12), SetTrigger("Diving").
-// Names that its states don't ask for, the empty one too, do nothing.
+// Animates an object by states, which change with parameters that the game sets: SetFloat("Height", 12),
+// SetTrigger("Diving"). A parameter that no transition uses does nothing.
 class Animator : public Component {
     COMPONENT(Animator, Component)
 public:
@@ -11,14 +11,14 @@ public:
 
     void SetFloat(std::string_view name, float value) { Set(name, value, false); }
     void SetBool(std::string_view name, bool value) { Set(name, value, false); }
-    // Holds until a transition has used it.
+    // The trigger stays set until a transition has used it.
     void SetTrigger(std::string_view name) { Set(name, 1, true); }
 
     std::string_view State();
 
-    // Back to the first state and to parameters of 0; looks anew for the parts that it moves.
+    // Goes back to the first state, sets all parameters to 0, and searches the object's parts anew.
     void Rebind();
-    // Moves on by some seconds and poses everything at once; each frame does it when the component runs.
+    // Moves on by some seconds and poses the object at once. While the component runs, each frame does this.
     void Evaluate(float seconds);
 
 protected:

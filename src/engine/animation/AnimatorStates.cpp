@@ -4,7 +4,7 @@
 #include <charconv>
 
 namespace {
-// As they stand in the file.
+// States and transitions as they stand in the file.
 struct WrittenState {
     RECORD(WrittenState)
     AnimationClip* clip = nullptr;

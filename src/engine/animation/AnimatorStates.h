@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/animation/AnimationClip.h"
 
-// What an Animator can be doing and what makes it change, from files like data/Animations/Seagull.animator.json:
+// The states of an Animator and the changes between them, from files like data/Animations/Seagull.animator.json:
 //
 //     {
-//         "states": { // it begins with the first
+//         "states": { // an Animator begins with the first one
 //             "Glide": {"clip": "Animations/Seagull/Glide"},
 //             "Dive": {"clip": "Animations/Seagull/Dive", "speed": 1.5},
-//             "Aim": {"clip": "Animations/Seagull/Aim", "follows": "Angle"} // stands where that parameter says, 0..1
+//             "Aim": {"clip": "Animations/Seagull/Aim", "follows": "Angle"} // that parameter is its progress, 0..1
 //         },
 //         "transitions": [ // the first whose conditions hold is taken
 //             {"to": "Dive", "when": "Diving"}, // from any other state
@@ -15,17 +15,17 @@
 //         ]
 //     }
 //
-// Conditions name parameters that the game sets. "ended" holds once the state's clip has been played through; it is
-// also meant where no condition stands.
+// Conditions name parameters that the game sets. "ended" holds when the state's clip has come to its end. A transition
+// without "when" has that condition.
 class AnimatorStates : public Asset {
 public:
     static const AssetKind Kind;
     static constexpr size_t None = SIZE_MAX;
-    static constexpr size_t Ended = 0; // that parameter
+    static constexpr size_t Ended = 0; // index of the parameter "ended"
 
     struct State {
         std::string name;
-        AnimationClip* clip = nullptr; // without one everything stands at rest
+        AnimationClip* clip = nullptr; // without a clip the object is at rest
         float speed = 1;
         size_t followed = None;
     };
@@ -35,7 +35,7 @@ public:
         float limit;
     };
     struct Transition {
-        size_t from, to; // from None is from any
+        size_t from, to; // `from` is None for a transition from any other state
         float fade;
         std::vector<Condition> conditions;
     };

@@ -1,28 +1,28 @@
 #pragma once
 #include "engine/animation/Puppet.h"
 
-// Plays clips by the last part of their path, one at a time: Play("Reload"). They take their time in game seconds
-// whether somebody sees them or not, and rules may wait for their end. A clip that isn't there ends at once.
+// Plays one clip at a time, named by the last part of its path: Play("Reload"). A clip takes the same game time whether
+// somebody sees it or not, so rules may wait for its end. A clip that doesn't exist ends at once.
 class ClipPlayer : public Component {
     COMPONENT(ClipPlayer, Component)
 public:
     static constexpr int LateOrder = Puppet::LateOrder;
 
-    // From its beginning; ends all others.
+    // Plays the clip from its beginning, in place of the present one.
     void Play(std::string_view clip);
-    // Everything stays as it stands, until another clip begins.
+    // The object keeps its present pose until another clip begins.
     void Stop() { _isPlaying = false; }
     bool IsPlaying() const { return _isPlaying; }
     bool IsPlaying(std::string_view clip) const;
 
-    // Of the clip that was played last. With speed 0 it stands still, wherever its time is set to.
+    // The time of the clip that was played last. At speed 0, the clip shows the moment that SetPlayTime says.
     float PlayTime() const { return _puppet.Time(); }
     void SetPlayTime(float seconds) { _puppet.SetTime(seconds); }
     float Speed() const { return _speed; }
     void SetSpeed(float speed) { _speed = speed; }
 
     float Length(std::string_view clip) const;
-    // How far it has come, 0..1; 1 when it has ended or isn't there.
+    // The clip's progress, 0..1; 1 when it has ended or doesn't exist.
     float Progress(std::string_view clip) const;
 
 protected:

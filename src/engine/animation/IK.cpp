@@ -47,7 +47,7 @@ void IK::OnDestroy() { Destroy(_ownTarget); }
 void IK::ResolveIK(bool hasStretched) {
     if (!Target) return;
     if (_chainLength != static_cast<int>(_bonesLength.size())) Init();
-    if (_bones.empty()) return; // the chain was too long
+    if (_bones.empty()) return; // there are fewer parents than _chainLength
 
     for (size_t i = 0; i < _bones.size(); i++) _positions[i] = GetPositionRootSpace(*_bones[i]);
     Vec3 target = GetPositionRootSpace(Target->Position() + Target->Rotation() * _targetOffset);

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Sits on the tip of a limb and bends the bones above it so that the tip reaches a target, going back and forth between
-// the tip and the first bone. The root is what the first bone hangs on: the limb is solved in its space, or in the
-// world's if there is none, and rests while the target stands still there. The tip stays turned as it is.
+// Belongs on the tip of a limb, and bends the bones above so that the tip reaches a target. It solves this step by
+// step, going back and forth between the tip and the first bone, in the space of the root, which is the first bone's
+// parent (in the world's without one). A target that stands still there costs nothing. The tip keeps its rotation.
 class IK : public Component {
     COMPONENT(IK, Component)
 public:
@@ -12,15 +12,15 @@ public:
 
     Ref<Object> Target;
 
-    // Takes the pose that the limb has now for its rest shape.
+    // The limb's present pose becomes its shape at rest.
     void Init();
-    // `hasStretched` tells that the bones already have the length for this target.
+    // `hasStretched`: the bones already have the right length for this target.
     void ResolveIK(bool hasStretched);
 
     Vec3 GetPositionRootSpace(Vec3 position) const;
     Vec3 GetPositionRootSpace(const Object& node) const { return GetPositionRootSpace(node.Position()); }
     void SetPositionRootSpace(Object& node, Vec3 position) const;
-    // From the node to the root, the way back of what SetRotationRootSpace sets.
+    // The rotation from the node's space to the root's: the inverse of what SetRotationRootSpace takes.
     Quat GetRotationRootSpace(const Object& node) const;
     void SetRotationRootSpace(Object& node, Quat rotation) const;
 
@@ -43,7 +43,7 @@ private:
     Ref<Object> _pole;    // the limb bends towards it
     bool _enableStretch = false;
     int _iterations = 5;
-    float _delta = 0.001f;       // close enough
+    float _delta = 0.001f;       // metres that the tip may miss the target by
     float _snapBackStrength = 1; // how much of the rest shape each solution starts from
 
     // By joint, the first bone first and the tip last; positions and directions in the root's space.
@@ -55,7 +55,7 @@ private:
     float _origCompleteLengthSqr = 0;
 
     Ref<Object> _root;
-    Ref<Object> _ownTarget; // made where none was given
+    Ref<Object> _ownTarget; // made if no target was given
     Vec3 _lastPos;
     bool _stopResolving = false;
 };

@@ -146,6 +146,6 @@ void Puppet::Pose() {
         }
     if (_faded < _fade)
         for (Part& part : _parts) part.now = part.Blended(SmoothStep(_faded / _fade));
-    // By index: switching something on or off runs hooks, which may release the puppet.
+    // A loop by index, since switching an object on or off runs hooks, which may release the puppet.
     for (size_t i = 0; i < _parts.size(); i++) _parts[i].Write();
 }

@@ -3,26 +3,26 @@
 #include "engine/scene/Component.h"
 #include <span>
 
-// An object in the hands of its clips: the parts that they move, found once, and how these stand at rest.
-// All of them are posed in each frame, those that the present clip leaves alone at rest.
+// Poses an object by clips. It knows all parts that any of the clips moves, and their poses at rest. In each frame it
+// poses all these parts; those that the present clip doesn't move are at rest.
 class Puppet {
 public:
-    // Before all other late hooks, which can so change what the frame's animation made.
+    // Before all other late hooks, so that these can change the pose that the animation has made.
     static constexpr int LateOrder = -1000;
 
-    // Does nothing the second time.
+    // Finds the parts. Does nothing if they are already found.
     void Bind(Object& object, std::span<AnimationClip* const> clips);
     bool IsBound() const { return _isBound; }
-    // Puts everything back to rest and forgets it.
+    // Puts all parts back to rest and forgets them.
     void Release();
 
-    // From the beginning of a clip, or to rest if there is none. Blends into it for `fade` seconds.
+    // Starts a clip, or goes to rest if `clip` is null, and blends from the present pose for `fade` seconds.
     void Start(const AnimationClip* clip, float fade = 0);
     const AnimationClip* Clip() const { return _clip; }
     float Time() const { return _time; }
     void SetTime(float seconds) { _time = seconds; }
 
-    // True when the clip reaches its end, where a loop begins anew. A missing one is always at its end.
+    // True when the clip has reached its end, where a loop begins anew. Without a clip always true.
     bool Advance(float seconds, float speed);
     void Pose();
 
@@ -33,7 +33,7 @@ private:
         const Field* field;
         Ref<Object> object;
         Ref<Component> component;
-        Numbers rest{}, before{}, now{}; // `before` is where a fade comes from
+        Numbers rest{}, before{}, now{}; // a fade leads from `before` to `now`
 
         Numbers Read() const;
         void Write() const;

@@ -1,11 +1,11 @@
 #include "engine/animation/Spring6.h"
 
-// The exact solution of offset'' = -spring * offset - damper * offset'. Adding up forces would blow up where spring or
-// damper are large for the frame.
+// The exact solution of offset'' = -spring * offset - damper * offset'. Adding up the forces of each frame would become
+// unstable when spring or damper are large for the frame's length.
 static void Swing(Vec3& offset, Vec3& velocity, Spring6::Drive drive, float seconds) {
     double spring = drive.spring, decay = drive.damper / 2.0, time = seconds;
     double difference = decay * decay - spring;
-    double keep = std::exp(-decay * time), push = keep * time; // when the damper just prevents swinging
+    double keep = std::exp(-decay * time), push = keep * time; // for a critically damped spring; the other cases follow
     if (std::abs(difference) > 1e-4 * spring) {
         double rate = std::sqrt(std::abs(difference));
         if (difference < 0) {

@@ -1,11 +1,12 @@
 #pragma once
 #include "engine/math/Math.h"
 
-// A thing held by damped springs in all its six ways to move and turn: a tool in the hand, its recoil, a shaken view.
-// Push it by changing its velocity, or its place at once. The motion is the same at any frame rate, and no spring is
-// too stiff.
+// An object held by damped springs in all six directions of moving and turning: a tool in the hand, its recoil, a
+// shaken view. To push it, change its velocity or its position. The motion is the same at any frame rate, and stays
+// stable however stiff the springs are.
 struct Spring6 {
-    // Accelerations per metre off and per metre a second, or per radian.
+    // `spring` is the acceleration for each metre (or radian) from the target, `damper` the one against each metre (or
+    // radian) a second.
     struct Drive {
         float spring = 0, damper = 0;
     };
@@ -19,5 +20,5 @@ struct Spring6 {
     Quat targetRotation;
 
     void Advance(float seconds);
-    void Rest(); // where it belongs, at once
+    void Rest(); // puts it on its target at once
 };

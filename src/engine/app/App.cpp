@@ -9,7 +9,7 @@
 #include <algorithm>
 #include <chrono>
 
-// After a pause of the whole program the game goes on where it was.
+// Seconds. After a pause of the whole program, the game goes on where it was instead of catching up.
 static constexpr double LongestFrame = 0.25;
 
 namespace {

@@ -11,7 +11,7 @@ public:
     };
     // Makes the window, if it can, and loads the scene. Needs a World.
     static void Start(const Settings& settings);
-    // Plays by the clock on the wall until somebody quits.
+    // Runs the game in real time until somebody quits.
     static void Run();
 
     static void Quit();

@@ -6,11 +6,11 @@
 #include <memory>
 #include <vector>
 
-// A list of callbacks that end with their owner.
+// A list of callbacks, each of which is dropped when its owner is destroyed.
 //     OnDied.Add(this, &Hud::ShowDeath);      OnDied.Add(this, [this] { … });      OnDied();
-// Raising walks the list as it stood: a handler added meanwhile runs from the next raise on, one removed
-// meanwhile still runs, one whose owner is gone doesn't. One that fails keeps no other from running; its exception then
-// goes on to who raised the event.
+// Handlers may change the list while the event is raised: a new handler runs from the next time on, a removed one still
+// runs this time, one whose owner is destroyed doesn't. When a handler throws, the others still run; then the exception
+// reaches the caller.
 template<class... Args> class Event {
 public:
     using Handler = std::function<void(Args...)>;

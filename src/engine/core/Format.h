@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// One value for Format, without its type.
+// One value for Format, whatever its type.
 class FormatValue {
 public:
     FormatValue(std::string_view text) : _kind(Text), _text(text) {}
@@ -29,7 +29,7 @@ private:
 
 // Puts values into a pattern: "{}" takes the next one, "{2}" the third, "{0:F2}" two decimals, "{0:D2}" two
 // digits, "{0:0.##}" up to two decimals. Always a decimal point, whatever the locale. "{{" is a brace.
-// A place without a value stays as it is, for patterns come from translators too.
+// A place without a value stays in the text: patterns come from translators too, and may be wrong.
 std::string FormatText(std::string_view pattern, std::initializer_list<FormatValue> values);
 
 template<class... Values> std::string Format(std::string_view pattern, const Values&... values) {

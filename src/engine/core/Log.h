@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Format.h"
 
-// What went wrong, for whoever reads the log; play goes on. Say what to do about it where that isn't obvious.
+// Messages for the people who read the log. Say what to do about a problem where that isn't obvious.
 enum class LogLevel { Info, Warning, Error };
 
 void WriteLog(LogLevel level, std::string_view text);
@@ -16,7 +16,7 @@ template<class... Values> void LogError(std::string_view pattern, const Values&.
     WriteLog(LogLevel::Error, Format(pattern, values...));
 }
 
-// While one lives it receives all lines instead of the standard error stream.
+// While a LogCapture exists, it gets all log lines instead of the standard error stream.
 class LogCapture {
 public:
     LogCapture();

@@ -34,7 +34,7 @@ void Tracked::Forget() {
     if (slot.sequence != _sequence) return;
     slot.target = nullptr;
     if (++slot.sequence != 0)
-        FreeSlots().push_back(_slot); // a slot whose numbers are used up is never used again
+        FreeSlots().push_back(_slot); // a slot whose sequence numbers are used up is never used again
 }
 
 Tracked::~Tracked() { Forget(); }

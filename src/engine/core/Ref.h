@@ -13,8 +13,8 @@ public:
 protected:
     Tracked();
     ~Tracked();
-    // From now on every reference to this reads as none. The destructor does it too, but the parts of an
-    // object that are destroyed together must disappear together.
+    // From now on every reference to this object reads as none. The destructor does the same, but the parts of an
+    // object must all disappear at the same moment.
     void Forget();
 
 private:
@@ -56,7 +56,7 @@ public:
     requires std::convertible_to<U*, T*> Ref(const Ref<U>& other) : Ref(other.Get()) {}
 
     T* Get() const { return static_cast<T*>(Untyped()); }
-    // For where T is only declared.
+    // For sources in which T is only declared.
     Tracked* Untyped() const { return _sequence ? RefTable::Find(_slot, _sequence) : nullptr; }
     // The caller knows that the target is a T.
     static Ref OfUntyped(Tracked* target) {
@@ -74,7 +74,7 @@ public:
         return target;
     }
     T& operator*() const { return *operator->(); }
-    // Comparisons go through this too: references to nothing are all equal, however they became so.
+    // Comparisons use this too, so a reference that was never set equals one whose target is destroyed.
     operator T*() const { return Get(); }
 
     // Unique for each thing that ever existed; for keys of containers.

@@ -3,7 +3,7 @@
 
 std::string UserFolder(const char* variable, const char* insideHome) {
     const char* folder = std::getenv(variable);
-    if (folder && *folder == '/') return folder; // relative ones are to be ignored, says the convention
+    if (folder && *folder == '/') return folder; // the XDG convention says to ignore relative paths
     const char* home = std::getenv("HOME");
     return home && *home ? std::string(home) + "/" + insideHome : "";
 }

@@ -5,7 +5,7 @@
 
 bool IsUtf8(std::string_view text);
 void AppendUtf8(std::string& out, uint32_t codePoint);
-// Takes the first character off the text; U+FFFD for a byte that begins none, 0 at the end.
+// Removes the first character from the text and returns it: U+FFFD for a byte that begins no character, 0 at the end.
 uint32_t TakeUtf8(std::string_view& text);
-// What somebody sent or typed, as one line of at most so many characters.
+// Makes one line of at most `longest` characters from a text that somebody sent or typed.
 std::string ToLine(std::string_view text, size_t longest);

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <string_view>
 
-// Takes the first word off a text, and what stands before it; empty at the end.
+// Removes the first word and the separators before it from the text, and returns the word; empty at the end.
 inline std::string_view TakeWord(std::string_view& text, std::string_view separators = " \n") {
     size_t begin = std::min(text.find_first_not_of(separators), text.size());
     size_t end = std::min(text.find_first_of(separators, begin), text.size());

@@ -28,10 +28,10 @@ private:
         const struct StaticKind* kind = nullptr;
     };
     std::vector<Value> _values;
-    std::vector<size_t> _created; // destroyed in the opposite order
+    std::vector<size_t> _created; // indices in _values; the values are destroyed in the opposite order
 };
 
-// Runs before a world's values are destroyed, while all of them can still be used.
+// Registers a function that runs before a world's values are destroyed, while all of them can still be used.
 class AtWorldEnd {
 public:
     explicit AtWorldEnd(void (*run)());
@@ -40,7 +40,7 @@ public:
 struct StaticKind {
     void* (*create)(const class StaticBase&);
     void (*destroy)(void* data);
-    void (*reset)(const StaticBase&, void* data); // none for what outlives a session
+    void (*reset)(const StaticBase&, void* data); // null for values that outlive a session
 };
 
 class StaticBase {
@@ -50,16 +50,16 @@ protected:
 
 private:
     friend class World;
-    mutable size_t _place = 0; // in each world's list, from its first use on
+    mutable size_t _place = 0; // 1 + index in each world's _values; 0 before the first use
 };
 
 // A value that each running game has once, made on first use. Reads and writes like a plain one:
 //     static inline Static<int> Count{5};                 Count = Count + 1;
 //     static inline Static<Ref<Server>> Instance;         if (Instance) Instance->Close();
-// Many headers have some, so they are constants to the compiler, and cost only those sources that use them.
+// To the compiler, a Static is a constant: a header that has some costs nothing in sources that don't use them.
 template<class T, bool EndsWithSession = false> class Static : StaticBase {
     static constexpr bool IsPlain = std::is_scalar_v<T>;
-    using Initial = std::conditional_t<IsPlain, T, T (*)()>; // a function that makes other ones
+    using Initial = std::conditional_t<IsPlain, T, T (*)()>; // for other types, a function that makes the value
 
 public:
     constexpr Static() = default;
@@ -72,8 +72,8 @@ public:
     }
     template<class U> bool operator==(const U& other) const { return **this == other; }
     T& operator=(T value) const { return **this = std::move(value); }
-    Static& operator=(const Static&) = delete; // `= {}` would mean it, and make another value of this one
-    // Through a reference to what it refers to.
+    Static& operator=(const Static&) = delete; // else `= {}` would replace the Static instead of its value
+    // If the value is itself a reference, this leads to its target.
     decltype(auto) operator->() const {
         if constexpr (requires(T & value) { value.operator->(); })
             return **this;
@@ -109,6 +109,5 @@ private:
     Initial _initial{};
 };
 
-// The same, but it returns to its initial value when a network session ends, so nothing leaks into the next
-// world.
+// A Static that returns to its initial value when a network session ends, so that nothing leaks into the next one.
 template<class T> using SessionStatic = Static<T, true>;

@@ -21,7 +21,7 @@ struct Cache {
     std::mutex mutex;
     std::condition_variable loaded;
     std::map<std::string, Entry, std::less<>> entries; // by file name
-    std::map<std::thread::id, const Entry*> waiting;   // for what another thread loads
+    std::map<std::thread::id, const Entry*> waiting;   // threads that wait for an asset, which another one loads
 };
 } // namespace
 
@@ -69,7 +69,7 @@ std::vector<std::string> Assets::List(std::string_view folder, std::string_view 
     return paths;
 }
 
-// Whether whoever loads it waits, maybe through others, for what this thread is loading.
+// Whether the thread that loads `entry` waits, directly or through other threads, for an asset that this thread loads.
 static bool NeedsThisThread(const Cache& cache, const Entry* entry) {
     while (entry->loader != std::this_thread::get_id()) {
         auto next = cache.waiting.find(entry->loader);

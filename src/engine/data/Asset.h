@@ -29,7 +29,7 @@ struct AssetFile {
 // How a class of assets comes from its files; each such class has one as `static const AssetKind Kind`.
 struct AssetKind {
     const char* suffix; // ".mesh.json"
-    // Mistakes are reported; none when nothing usable is left. May run on a loader's thread.
+    // Reports mistakes; returns null when nothing usable is left. May run on a loader's thread.
     std::unique_ptr<Asset> (*load)(const AssetFile& file);
 };
 
@@ -39,16 +39,17 @@ public:
     static void SetFolder(std::string folder);
     static const std::string& Folder();
 
-    // By path without suffix. None, silently, when there is no such file.
+    // `path` has no suffix. Returns null, without a log line, when there is no such file.
     template<class T> static T* Load(std::string_view path) { return static_cast<T*>(Load(path, T::Kind)); }
-    // All below a folder and its subfolders, in byte order of their paths: the same on every machine.
+    // All assets in a folder and its subfolders, in byte order of their paths, which is the same on every machine.
     template<class T> static std::vector<T*> LoadAll(std::string_view folder) {
         std::vector<T*> assets;
         for (const std::string& path : List(folder, T::Kind.suffix))
             if (T* asset = Load<T>(path)) assets.push_back(asset);
         return assets;
     }
-    // An asset made by code instead of a file, found under its path from now on. The first one made stays.
+    // Adds an asset that code has made, so that Load finds it under `path`. If the path is taken, the older asset stays
+    // and is returned.
     template<class T> static T* Add(std::string_view path, std::unique_ptr<T> asset) {
         return static_cast<T*>(Add(path, T::Kind, std::move(asset)));
     }
@@ -98,6 +99,6 @@ public:                                                                         
 private:
 
 bool ReadRecordAsset(const RecordType& type, void* record, const AssetFile& file);
-// A file with a "base", which its record has as a field, only tells what is different from that other one.
+// Reads a file that may name another one as its "base" (a field of the record), and then only holds what is different.
 bool ReadWithBase(const RecordType& type, void* record, const Json& json, ReadContext& context,
                   std::string_view suffix, int depth = 0);

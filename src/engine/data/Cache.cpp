@@ -15,7 +15,7 @@ static fs::path FileFor(std::string_view kind, uint64_t key) {
     return folder.empty() ? fs::path() : fs::path(folder) / "five-islands" / kind / Format("{}", key);
 }
 
-// A file begins with the hash of the rest, which tells whole ones from torn ones.
+// A cache file begins with the hash of its content, which shows whether the file is complete.
 bool ReadCache(std::string_view kind, uint64_t key, std::string& bytes) {
     fs::path path = FileFor(kind, key);
     std::error_code error;

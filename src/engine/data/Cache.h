@@ -11,5 +11,5 @@ bool ReadCache(std::string_view kind, uint64_t key, std::string& bytes);
 // Does nothing where there is no room or no right to write.
 void WriteCache(std::string_view kind, uint64_t key, std::string_view bytes);
 
-// The same on every start; no defence against who makes collisions on purpose.
+// The same on every start. Somebody who wants two texts with the same hash can make them.
 uint64_t HashBytes(std::string_view bytes, uint64_t seed = 0);

@@ -175,10 +175,10 @@ const Json& Json::operator[](std::string_view key) const {
 
 const Json& Json::operator[](size_t index) const { return index < _items.size() ? _items[index] : missing; }
 
-static constexpr size_t LongestPiece = 200; // of anything that is written at once
+static constexpr size_t LongestPiece = 200; // the most characters that are written to _part at once
 
-// Grows in large steps, for memory costs time only when it is first touched. Doubling would take as long as
-// all the rest.
+// The memory grows eightfold when it is full: what isn't used yet costs no time, while copying the text at every
+// doubling would take as long as all the rest.
 const std::string& JsonWriter::Result() {
     if (!_out.empty() && _out.size() + _partSize > _out.capacity()) _out.reserve(8 * _out.size());
     _out.append(_part, std::exchange(_partSize, 0));
@@ -260,8 +260,7 @@ template<class T> static char* Number(T value, char* at) {
     return std::to_chars(at, at + LongestPiece / 2, value).ptr;
 }
 
-// Most numbers have few decimals, and to_chars needs five times as long to find that out. The texts are the
-// same.
+// Most numbers have at most three decimals. This writes them like to_chars, in a fifth of its time.
 static char* Number(float value, char* at) {
     int thousandths = std::abs(value) < 1000 ? static_cast<int>(value * 1000) : 0;
     if (static_cast<float>(thousandths) / 1000 != value)

@@ -68,7 +68,7 @@ private:
     void End(const char* end) { _partSize = static_cast<size_t>(end - _part); }
 
     std::string _out;
-    char _part[1024]; // the latest of it: values are written in place, which takes a third of the time
+    char _part[1024]; // the end of the text: to write values in place here takes a third of the time
     size_t _partSize = 0;
     bool _needsComma = false;
 };

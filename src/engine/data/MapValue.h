@@ -2,7 +2,7 @@
 #include "engine/data/Value.h"
 #include <map>
 
-// Values by name: {"Guitar": …, "Flute": …}. Those that are there already are changed, the others stay.
+// Values by name: {"Guitar": …, "Flute": …}. Reading changes or adds the named values; all others stay.
 template<class T> struct ValueTraits<std::map<std::string, T>> {
     static bool Read(std::map<std::string, T>& value, const Json& json, ReadContext& context) {
         if (!json.IsRecord()) return context.Report(json, "a record in braces was expected");

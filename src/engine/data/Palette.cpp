@@ -10,7 +10,7 @@ static const std::map<std::string, Color, std::less<>>& Palette() {
         Json json;
         if (!Assets::Read("Palette.json", json)) return colors;
         ReadContext context("Palette.json");
-        // Names for names would look themselves up while the palette is read.
+        // An entry can't name another entry: that would be looked up while the palette is still being read.
         for (const Json& item : json.Items())
             if (item.Text().starts_with('#'))
                 ValueTraits<Color>::Read(colors[item.Key()], item, context);

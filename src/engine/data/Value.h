@@ -16,15 +16,15 @@ class RecordType;
 // Where values are read from. Reports mistakes with file, line and field; the rest of the file is still read.
 class ReadContext {
 public:
-    // Strict files are ours: an unknown field is a mistake. Saves may come from another version: it is
-    // skipped.
+    // Strict files are our own: an unknown field is a mistake. Saves, which may come from another version, aren't
+    // strict: an unknown field is skipped.
     explicit ReadContext(std::string file, bool strict = true) : file(std::move(file)), strict(strict) {}
     virtual ~ReadContext() = default;
 
     // Logs "Items/Crate.object.json:12: _worth: a number was expected" and returns false.
     bool Report(const Json& at, std::string_view problem);
 
-    // What a reference in the file means; only files with objects have them.
+    // Finds the target of a reference; only files that describe objects have references.
     virtual Tracked* Resolve(const Json& reference, const RecordType& wanted);
 
     const std::string file;
@@ -46,7 +46,7 @@ public:
 //     static void Preload(const Json& json);                               only where assets are inside
 template<class T> struct ValueTraits;
 
-// The same as plain functions, for lists of fields.
+// The ValueTraits of one type as plain functions, for lists of fields.
 struct ValueType {
     bool (*read)(void* value, const Json& json, ReadContext& context);
     void (*write)(const void* value, JsonWriter& writer);

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-// The text that the system keeps from one program to the next.
+// The system's clipboard, for text.
 class Clipboard {
 public:
     static std::string Get();

@@ -8,8 +8,8 @@
 
 static constexpr std::string_view LookArea = "LookArea";
 static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
-// A mouse that rests this long lifts its finger off the look area, as a hand would: the game helps with aiming only
-// while nobody turns the view.
+// Seconds without movement after which the mouse's finger is lifted off the look area, as a hand would do: the game
+// helps with aiming only while nobody turns the view.
 static constexpr double RestTime = 0.2;
 
 static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
@@ -36,7 +36,7 @@ struct Hand {
     std::vector<std::pair<DeviceControl, const std::vector<std::string>*>> keys;
     Ref<Tracked> owner;
     TouchTargets* targets = nullptr;
-    bool wantsView = false; // since the click into the free view, also while a window covers it
+    bool wantsView = false; // true since the click into the free view, also while a window covers the view
     bool hasView = false;
     bool isLooking = false; // the finger is down
     Vec2 lookPoint;

@@ -3,33 +3,35 @@
 #include "engine/input/DeviceControl.h"
 #include <concepts>
 
-// A key, as the path of a control, and the on-screen buttons that it presses: the first that can be pressed.
+// A key, named by the path of its control, and on-screen buttons. The key presses the first of them that can be
+// pressed.
 struct FingerKey {
     RECORD(FingerKey)
     std::string Key;
     std::vector<std::string> Buttons;
 };
 
-// Tells mouse and keys where the game's touch controls are.
+// Tells DesktopTouch where the game's touch controls are on the screen.
 class TouchTargets {
 public:
-    // Whether a finger put down there would turn the view.
+    // Whether a finger that touches the screen there would turn the view.
     virtual bool IsFreeView(Vec2 point) = 0;
-    // Where a finger can press the named control, "LookArea" or a button of DesktopTouch.json; false while it is hidden
-    // or covered. A covered look area frees the mouse for whatever covers it, and takes it back afterwards.
+    // Where a finger can press the named control, "LookArea" or a button of DesktopTouch.json; false while the control
+    // is hidden or covered. While the look area is covered, the mouse is free to click on what covers it.
     virtual bool Find(std::string_view name, Vec2& point) = 0;
 
 protected:
     ~TouchTargets() = default;
 };
 
-// The game is made for touch screens; on a desktop this is the hand. The mouse is a finger. A click into the free view
-// holds it, and from then on its movement is a finger dragging over the look area, while its buttons, its wheel and the
-// keys of data/Input/DesktopTouch.json are fingers on the matching buttons, until something covers the view. Those of a
-// gamepad are too, for screens that listen to no actions.
+// The game is made for touch screens. On a desktop, this turns mouse, keys and gamepad into fingers on the screen. The
+// free mouse is one finger. A click into the free view holds the mouse until something covers the view: then its
+// movement is a finger that drags over the look area, while its buttons, its wheel and the keys of
+// data/Input/DesktopTouch.json are fingers on the matching on-screen buttons. So are the buttons of a gamepad, for
+// screens that listen to no actions.
 class DesktopTouch {
 public:
-    // The owner is a component that is a TouchTargets. The last one set counts, as long as it exists.
+    // The owner is a component that is a TouchTargets. It replaces the one before, and is used as long as it exists.
     template<std::derived_from<TouchTargets> Owner> static void SetTargets(Owner* owner) {
         SetTargets(owner, owner);
     }

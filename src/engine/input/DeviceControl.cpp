@@ -34,7 +34,7 @@ static std::span<const std::string_view> Names(DeviceKind device) {
 
 size_t DeviceControl::CountOn(DeviceKind device) { return Names(device).size(); }
 
-// Takes "<Mouse>/" off the path.
+// Removes the device, like "<Mouse>/", from the beginning of the path.
 static bool TakeDevice(std::string_view& path, DeviceKind& device) {
     static constexpr std::string_view prefixes[] = {"<Keyboard>/", "<Mouse>/", "<Gamepad>/"};
     for (int i = 0; i < 3; i++) {

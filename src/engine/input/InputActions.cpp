@@ -5,7 +5,8 @@
 #include "engine/input/RawInput.h"
 #include <deque>
 
-// A trigger is pressed from here on, and released when it is clearly back, so that it doesn't flutter in between.
+// A trigger counts as pressed from the first value on, and as released from the second one on. A gap between them keeps
+// a trembling finger from pressing it again and again.
 static constexpr float PressPoint = 0.5f, ReleasePoint = 0.4f;
 
 static constexpr std::string_view KeyboardScheme = "Keyboard", ControllerScheme = "Controller";
@@ -35,10 +36,10 @@ struct ActionInfo {
     RECORD(ActionInfo)
     std::string Name;
     std::vector<InputBinding> Bindings;
-    // What a button gives when pressed: the number of a slot, for instance.
+    // The action's value while a button is pressed, for example the number of an inventory slot.
     float Value = 1;
-    // Heard whatever the scheme and its devices are, but never from gamepads made by code: for screens, and for what
-    // no button on the screen does.
+    // The action listens to all schemes and devices, but not to gamepads made by code. For screens, and for actions
+    // without a button on the screen.
     bool AlwaysOn = false;
 };
 struct ChangedBinding {
@@ -79,10 +80,10 @@ struct InputActions::State {
     }
 
     std::vector<std::unique_ptr<InputAction>> actions;
-    std::deque<ActionInfo> missing; // asked for by code, but not in the file
+    std::deque<ActionInfo> missing; // actions that code has asked for, but the file doesn't have
     std::vector<ChangedBinding> changes;
     std::string_view scheme = KeyboardScheme;
-    std::vector<Ref<InputDevice>> devices; // those listened to; all when empty
+    std::vector<Ref<InputDevice>> devices; // the devices to listen to; all if empty
     bool autoSwitch = true;
 };
 
@@ -214,7 +215,7 @@ bool InputActions::Hears(const InputDevice& device) {
 void InputActions::Update(const InputDevice& used, bool isPress) {
     State& state = TheState();
     if (isPress && state.autoSwitch && !Hears(used)) SwitchScheme(SchemeOf(used.kind));
-    for (size_t i = 0; i < state.actions.size(); i++) // listeners may add to them
+    for (size_t i = 0; i < state.actions.size(); i++) // by index, since listeners may add actions
         if (state.actions[i]->Uses(used.kind)) state.actions[i]->Update();
 }
 

@@ -8,10 +8,10 @@
 struct ActionInfo;
 struct ChangedBinding;
 
-// Passed to whoever listens to an action.
+// What the listeners of an action get.
 struct InputContext {
     float value = 0; // of buttons and axes
-    Vec2 direction;  // of sticks and their like, at most 1 long
+    Vec2 direction;  // of sticks and other controls with four ways, at most 1 long
     bool isPressed = false;
     InputDevice* device = nullptr;
 
@@ -20,7 +20,7 @@ struct InputContext {
 
 // One way to trigger an action.
 struct InputBinding {
-    // What it listens to: one path; those of an axis, negative first; or those for up, down, left and right.
+    // One path; or two for an axis, negative first; or four for up, down, left and right.
     std::vector<std::string> paths;
     std::vector<DeviceControl> controls;
 
@@ -34,11 +34,11 @@ struct InputBinding {
     bool FindControls();
 };
 
-// Something that the player can do, whatever it is done with.
+// Something that the player can do, with whatever key or button.
 class InputAction {
 public:
-    // Buttons and axes: when pressed. Directions: whenever they change but to zero. What comes in single jolts, the
-    // wheel and the mouse's movement, is performed for each and canceled at once.
+    // Raised when a button or axis is pressed, and at each change of a direction to a value other than zero. Movements
+    // of the wheel and the mouse don't last: each raises OnPerformed, then OnCanceled.
     Event<const InputContext&> OnPerformed;
     Event<const InputContext&> OnCanceled;
 
@@ -63,25 +63,25 @@ private:
     Ref<InputDevice> _device;
 };
 
-// The actions of data/Input/Actions.json. They listen to one scheme at a time, "Keyboard" (with the mouse) or
-// "Controller".
+// The actions of data/Input/Actions.json. They listen to one scheme of controls at a time: "Keyboard", which has the
+// mouse too, or "Controller".
 //     InputActions::Get("PlayerJump").OnPerformed.Add(this, &PlayerMovement::OnJump);
 class InputActions {
 public:
     static InputAction& Get(std::string_view name);
-    // Ends all that was added for this owner, before its own end does.
+    // Removes the owner's callbacks from all actions, while the owner still exists.
     static void RemoveAll(const Tracked* owner);
 
     static std::string_view Scheme();
-    // With devices, only these are listened to.
+    // If `devices` isn't empty, actions listen only to these.
     static void SwitchScheme(std::string_view scheme, std::initializer_list<InputDevice*> devices = {});
     // Normally the scheme follows the device that was used last.
     static void SetAutoSwitch(bool enabled);
     static inline Static<Event<>> OnSchemeChanged;
 
-    // Lets the player use another control where the data has `path`. False when there is no such control.
+    // Lets the player use the control `newPath` in place of `path`. False when there is no such control.
     static bool Rebind(std::string_view action, std::string_view path, std::string_view newPath);
-    // All that was rebound, as JSON to keep in the preferences.
+    // All changes by Rebind, as JSON to keep in the preferences.
     static std::string SaveBindings();
     static void LoadBindings(std::string_view json);
 

@@ -2,8 +2,8 @@
 #include <cstddef>
 #include <string_view>
 
-// A key by the name that code, data files and scripts share: RawInput::IsHeld("escape"). A name that doesn't exist
-// doesn't compile. Keys are places on the keyboard: "q" lies left of "w", whatever the country prints on it.
+// A key, named the same in code, data files and scripts: RawInput::IsHeld("escape"). A wrong name doesn't compile. A
+// name means a place on the keyboard: "q" is the key left of "w", whatever letter is printed on it.
 class Key {
 public:
     // In the order in which keyboards number their keys.
@@ -30,7 +30,7 @@ public:
     consteval Key(const char* name) : _number(Find(name)._number) {
         if (!_number) throw "there is no key of this name";
     }
-    // No key when there is none of that name.
+    // Returns Key() when no key has that name.
     static constexpr Key Find(std::string_view name) {
         for (size_t i = 0; i < Count; i++)
             if (Names[i] == name) return Key(i);

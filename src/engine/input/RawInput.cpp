@@ -10,7 +10,7 @@
 #include "engine/scene/Frame.h"
 #include <variant>
 
-// From here on a trigger or stick counts as used, for the choice of the scheme.
+// A trigger or stick that is moved this far chooses the gamepad's scheme.
 static constexpr float JoinPoint = 0.5f;
 
 static FramePart part(FramePhase::Events, &RawInput::Update);
@@ -62,9 +62,9 @@ struct RawInput::State {
     void Apply(const GamepadChange& change);
     void Apply(const Release& change);
 
-    // For controls that people press with their hands on a desktop.
+    // Presses or releases a control, and the on-screen button that DesktopTouch has for it.
     void Turn(InputDevice& device, size_t control, bool down);
-    // Something that has no lasting state: it is there and gone.
+    // Sets a movement of the wheel or the mouse, and takes it back at once.
     void Jolt(size_t firstControl, Vec2 amount);
 
     using Change = std::variant<KeyChange, TextChange, MouseButtonChange, MouseMotion, WheelTurn,
@@ -98,7 +98,7 @@ InputDevice::InputDevice(DeviceKind kind, std::string name, bool isVirtual)
 
 // ---- The frame
 
-// Whatever goes wrong ends alone: no key may hang because a listener failed.
+// A listener that throws must not keep the rest of the input from being handled, or keys would seem to stay pressed.
 template<class Step> static void Try(Step step) {
     try {
         step();
@@ -257,7 +257,7 @@ void RawInput::RemoveGamepad(InputDevice* gamepad) {
 }
 const std::vector<std::unique_ptr<InputDevice>>& RawInput::Devices() { return Get().devices; }
 
-// ---- To the queue
+// ---- Adding to the queue
 
 void RawInput::SetKey(Key key, bool down, bool isRepeat) {
     Get().queue.emplace_back(KeyChange{key, down, isRepeat});

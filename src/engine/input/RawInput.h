@@ -8,40 +8,40 @@
 struct FingerChange {
     enum Phase : uint8_t { Down, Move, Up };
 
-    int32_t finger = 0; // negative when mouse or keys stand in for it
+    int32_t finger = 0; // negative for the fingers of DesktopTouch
     Phase phase = Down;
-    // Every movement is meant, as a mouse that turns the view makes them: a drag begins with its first pixel, not only
-    // when it is clearly no tremble. Such a finger may leave the screen.
+    // True for a mouse that turns the view: a drag begins with the first pixel, while a real finger has to move a
+    // little further, since it trembles. An exact finger may leave the screen.
     bool isExact = false;
     Vec2 position, delta;
 };
 
-// All that happens at keyboard, mouse, touch screen and gamepads, in one queue. The system feeds it, and scripts and
-// tests do with the same functions. What is queued acts in the first phase of the next frame, in order.
+// One queue for all input from keyboard, mouse, touch screen and gamepads. The system fills it; scripts and tests use
+// the same functions. The queued input acts in the first phase of the next frame, in its order.
 class RawInput {
 public:
     // ---- For the game
     static bool IsHeld(Key key);
-    // In this frame. Keys that write text read as up while a text field has the keyboard.
+    // Whether the key was pressed in this frame. While a text field has the keyboard, this is false for keys that
+    // write.
     static bool WentDown(Key key);
-    // What fingers did in this frame, in order. On a desktop the mouse is one, and keys press on-screen buttons with
-    // others: see DesktopTouch.h.
+    // What fingers did in this frame, in order. On a desktop, mouse and keys are fingers too: see DesktopTouch.h.
     static std::span<const FingerChange> FingerChanges();
-    // Where the mouse or the latest finger was.
+    // The last position of the mouse or a finger, whichever moved last.
     static Vec2 PointerPosition();
-    // The mouse points at something: there is one, and it isn't held.
+    // Whether the mouse can point at controls: there is a mouse, and DesktopTouch doesn't hold it.
     static bool IsHovering();
-    // Whoever plays has a gamepad in his hands: what was pressed last is on it, not a key, a mouse or the screen.
+    // Whether the player's last press was on a gamepad, not on a key, a mouse or the screen.
     static bool UsesGamepad();
     // Notches that the mouse wheel turned in this frame; up is positive.
     static Vec2 Wheel();
 
-    // A gamepad that code moves, until it is removed.
+    // Adds a gamepad that code controls.
     static InputDevice* AddGamepad(std::string name, bool isVirtual = true);
     static void RemoveGamepad(InputDevice* gamepad);
     static const std::vector<std::unique_ptr<InputDevice>>& Devices();
 
-    // ---- To the queue
+    // ---- Adding to the queue
     static void SetKey(Key key, bool down, bool isRepeat = false);
     static void TypeText(std::string text);
     static void ComposeText(std::string text, int caret);
@@ -52,11 +52,11 @@ public:
     static void MoveFinger(int32_t finger, Vec2 position);
     static void LiftFinger(int32_t finger);
     static void SetGamepad(InputDevice* gamepad, const GamepadState& state);
-    // Nothing is pressed any more: another window got the keys, or a text field did.
+    // Release what is pressed, when another window or a text field gets the keyboard.
     static void ReleaseKeys();
     static void ReleaseAll();
 
-    static void Update(); // by the frame
+    static void Update(); // called by the frame loop
 
 private:
     struct State;

@@ -8,7 +8,7 @@
 #include <SDL.h>
 #include <map>
 
-// Sticks that rest are rarely quite in the middle.
+// How far a stick at rest may be from its middle.
 static constexpr float DeadZone = 0.125f;
 
 static constexpr size_t FirstModifier = Key("leftCtrl").Number();
@@ -30,7 +30,7 @@ static bool HasWindow() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 static void Prepare() {
     state->isReady = true;
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // a finger is a finger
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches must not arrive as mouse movements too
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SdlInput::ReadText(TextInput::IsActive());
@@ -54,7 +54,7 @@ static Vec2 PixelsPerUnit(SDL_Window* window, int& height) {
 // ---- Keys
 
 static Key KeyOf(SDL_Scancode code) {
-    if (code == SDL_SCANCODE_AC_BACK) return "escape"; // a phone's way back
+    if (code == SDL_SCANCODE_AC_BACK) return "escape"; // the Back button of a phone
     if (code >= SDL_SCANCODE_LCTRL && code <= SDL_SCANCODE_RGUI)
         return Key(FirstModifier + code - SDL_SCANCODE_LCTRL);
     return code < FirstModifier ? Key(code) : Key();
@@ -68,7 +68,7 @@ std::string SdlInput::KeyLabel(Key key) {
 
 // ---- Gamepads
 
-// A gamepad exists from its first event on.
+// Adds the gamepad at its first event.
 static Gamepad& GamepadOf(SDL_JoystickID id) {
     auto [found, isNew] = state->gamepads.try_emplace(id);
     if (isNew) {
@@ -80,7 +80,7 @@ static Gamepad& GamepadOf(SDL_JoystickID id) {
 
 static float Part(int axisValue) { return std::max(static_cast<float>(axisValue) / 32767, -1.0f); }
 
-// Both axes at once: one without the other would be a jump that nobody made.
+// Reads both axes at once: with only one of them new, the stick would seem to jump.
 static Vec2 Stick(SDL_JoystickID id, SDL_GameControllerAxis x, SDL_GameControllerAxis y) {
     SDL_GameController* controller = SDL_GameControllerFromInstanceID(id);
     Vec2 stick{Part(SDL_GameControllerGetAxis(controller, x)),

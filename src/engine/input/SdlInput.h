@@ -10,10 +10,10 @@ class SdlInput {
 public:
     // Feeds RawInput and raises WindowEvents.
     static void Read();
-    // A held mouse is hidden, and moves without ever reaching an edge.
+    // A held mouse is hidden, and no edge of the screen stops its movement.
     static void HoldMouse(bool held);
     static void ReadText(bool active);
     static void PlaceText(Vec2 corner, Vec2 size);
-    // What the player's keyboard layout has at that place; empty when it isn't known.
+    // What is printed on the key in the player's keyboard layout; empty when that isn't known.
     static std::string KeyLabel(Key key);
 };

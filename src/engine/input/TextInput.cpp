@@ -30,7 +30,7 @@ void TextInput::SetPlace(Vec2 corner, Vec2 size) { SdlInput::PlaceText(corner, s
 
 TextReader* TextInput::Reader() {
     if (!focus->reader || focus->owner) return focus->reader;
-    // The field is gone without a word.
+    // The field was destroyed without calling End.
     *focus = {};
     SdlInput::ReadText(false);
     return nullptr;

@@ -9,12 +9,12 @@ class Tracked;
 // What a text field hears while it has the keyboard.
 class TextReader {
 public:
-    // To be inserted at the caret: a character, or whole words from an input method.
+    // Text to insert at the caret: a character, or whole words from an input method.
     virtual void OnText(std::string_view text) = 0;
-    // What an input method shows at the caret until it is sure; replaces what it showed before, and is gone when empty.
-    // The caret stands after that many characters of it.
+    // Text that an input method shows at the caret until the player has chosen; it replaces the text of the call
+    // before. `caret` is how many of its characters stand before the caret.
     virtual void OnComposition(std::string_view text, int caret) = 0;
-    // All that writes nothing: arrows, backspace, enter, and letters together with Control. Held keys repeat.
+    // Keys that write nothing: arrows, backspace, enter, and letters together with Control. A held key repeats.
     virtual void OnKey(Key key, bool shift, bool control) = 0;
 
 protected:
@@ -24,12 +24,12 @@ protected:
 // While a text field has the keyboard, no action and no on-screen button gets its keys.
 class TextInput {
 public:
-    // The field is a component that is a TextReader. It takes the keyboard from the one before.
+    // The field is a component that is a TextReader. It takes the keyboard from the field that had it.
     template<std::derived_from<TextReader> Field> static void Begin(Field* field) { Begin(field, field); }
-    static void End(const Tracked* field); // nothing when another one has it
+    static void End(const Tracked* field); // does nothing when another field has the keyboard
     static bool IsActive();
-    // Where the field lies on the screen: candidates of the input method show beside it, a phone's keyboard leaves it
-    // free.
+    // Tells the system where the field lies on the screen: an input method shows its proposals beside the field, and a
+    // phone's keyboard doesn't cover it.
     static void SetPlace(Vec2 corner, Vec2 size);
 
 private:

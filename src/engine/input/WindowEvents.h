@@ -7,6 +7,6 @@
 struct WindowEvents {
     static inline Static<Event<int, int>> OnResize; // new width and height in pixels
     static inline Static<Event<bool>> OnFocus;
-    static inline Static<Event<bool>> OnPause; // into the background, where nothing is seen, and back
+    static inline Static<Event<bool>> OnPause; // true when the app goes into the background, false when it comes back
     static inline Static<Event<>> OnQuit;
 };

@@ -2,7 +2,8 @@
 #include "engine/math/Vector.h"
 #include <vector>
 
-// Keys joined by cubic pieces. Outside its keys a curve holds its ends; an empty one is 0.
+// Keys joined by cubic pieces. Before the first key and after the last one, the value stays that key's; without keys it
+// is 0.
 struct Curve {
     struct Key {
         float time = 0, value = 0;

@@ -16,7 +16,7 @@ constexpr Vec2 LerpUnclamped(Vec2 a, Vec2 b, float t) { return a + (b - a) * t; 
 constexpr Vec3 LerpUnclamped(Vec3 a, Vec3 b, float t) { return a + (b - a) * t; }
 constexpr Color LerpUnclamped(Color a, Color b, float t) { return a * (1 - t) + b * t; }
 template<class T> constexpr T Lerp(T a, T b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }
-// 0 when both ends are equal.
+// Where `value` lies between a and b, from 0 to 1; 0 when a equals b.
 float InverseLerp(float a, float b, float value);
 float SmoothStep(float t);
 
@@ -36,10 +36,10 @@ float DeltaAngle(float from, float to);
 float Angle(Vec3 a, Vec3 b);
 float SignedAngle(Vec3 from, Vec3 to, Vec3 axis);
 Vec3 ProjectOnPlane(Vec3 v, Vec3 normal);
-constexpr Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; } // over ground, whatever the height
+constexpr Vec3 Flat(Vec3 v) { return {v.x, 0, v.z}; } // without the height
 
 // Equal but for rounding: the difference stays under 1e-6 of the larger value.
 bool Approximately(float a, float b);
 float RoundHalfEven(float value);
-// Truncates toward zero; what an int can't hold ends at its limits, not-a-number at 0.
+// Truncates toward zero. A value that is too large for an int becomes the nearest int, not-a-number becomes 0.
 int32_t ToInt(double value);

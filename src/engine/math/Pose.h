@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/math/Math.h"
 
-// A place and the way something faces there, in some space. `a * b` is b, given in the space of a, as seen from outside.
+// A position and a rotation. When b is given relative to a, `a * b` is b in the space in which a is given.
 struct Pose {
     Vec3 position;
     Quat rotation;

@@ -11,7 +11,7 @@ struct Quat {
     static Quat Euler(float x, float y, float z);
     static Quat Euler(Vec3 degrees) { return Euler(degrees.x, degrees.y, degrees.z); }
     static Quat AngleAxis(float degrees, Vec3 axis);
-    // Looks along `forward`; any upright choice when the two are parallel, identity for a zero forward.
+    // Looks along `forward`, with any roll if that is parallel to `up`; identity if `forward` is zero.
     static Quat Look(Vec3 forward, Vec3 up = Vec3::Up);
     // The shortest turn that brings one direction onto the other.
     static Quat FromTo(Vec3 from, Vec3 to);

@@ -9,7 +9,7 @@ public:
 
     void Seed(uint64_t seed);
     uint32_t Next();
-    // From `min` up to, but without, `end`; `min` when the range is empty.
+    // At least `min`, less than `end`; `min` when the range is empty.
     int Int(int min, int end);
     // Both ends included.
     float Float(float min, float max);

@@ -59,7 +59,7 @@ struct Vec4 {
 constexpr Vec2 operator*(float f, Vec2 v) { return v * f; }
 constexpr Vec3 operator*(float f, Vec3 v) { return v * f; }
 
-// Of each component.
+// Min and Max compare each component by itself.
 constexpr Vec2 Min(Vec2 a, Vec2 b) { return {b.x < a.x ? b.x : a.x, b.y < a.y ? b.y : a.y}; }
 constexpr Vec2 Max(Vec2 a, Vec2 b) { return {a.x < b.x ? b.x : a.x, a.y < b.y ? b.y : a.y}; }
 constexpr Vec3 Min(Vec3 a, Vec3 b) {

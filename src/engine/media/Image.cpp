@@ -14,7 +14,7 @@ bool Image::SavePng(const std::string& path) const {
     png.width = static_cast<png_uint_32>(width);
     png.height = static_cast<png_uint_32>(height);
     png.format = PNG_FORMAT_RGBA;
-    // A negative stride stores the last row, our top one, first.
+    // PNG files begin with the top row, an Image ends with it: the negative stride turns the order round.
     if (png_image_write_to_file(&png, path.c_str(), 0, pixels.data(), -width * 4, nullptr)) return true;
     LogError("The picture {} can't be written: {}", path, png.message);
     return false;

@@ -3,8 +3,8 @@
 #include "engine/navigation/NavGround.h"
 #include "engine/navigation/NavMesh.h"
 
-static constexpr float NearGround = 2;  // that an agent or its destination may be off it
-static constexpr float Standing = 0.1f; // slower than this it keeps facing where it does
+static constexpr float NearGround = 2;  // metres that an agent or its destination may be away from the ground
+static constexpr float Standing = 0.1f; // an agent that is slower (m/s) doesn't turn
 
 FIELDS(NavAgent, _radius, _height, _speed, _acceleration, _turnSpeed, _stoppingDistance, _turning)
 

@@ -5,29 +5,30 @@ struct dtCrowdAgent;
 struct dtCrowdAgentParams;
 struct NavGround;
 
-// Walks its object over the ground of the current NavMesh, around corners and around other agents. Placing the object
-// elsewhere places the agent there.
+// Lets its object walk over the ground of the current NavMesh, around corners and around other agents. When code moves
+// the object elsewhere, the agent goes on from there.
 class NavAgent : public Component {
     COMPONENT(NavAgent, Component)
 public:
     void SetSize(float radius, float height);
     void SetSpeed(float speed, float acceleration, float degreesPerSecond);
-    // Counts as having arrived from this distance on.
+    // The agent has arrived when it is this near to its destination (m).
     void SetStoppingDistance(float distance) { _stoppingDistance = distance; }
-    // Whether it faces where it walks.
+    // Whether the agent turns to the direction in which it walks.
     void SetTurning(bool turning) { _turning = turning; }
 
-    // Has ground under its feet, and can walk.
+    // Whether the agent stands on the NavMesh, so that it can walk.
     bool IsOnMesh() const { return _ground; }
-    // To the ground near a point; false when there is none.
+    // Places the agent on the ground near a point; false when no ground is there.
     bool Warp(Vec3 near);
 
-    // Goes as near as it can get. False when no ground is near that point, or under its feet.
+    // Lets the agent walk to the point, or as near to it as a way leads. False when no ground is near the point or
+    // under the agent.
     bool SetDestination(Vec3 point);
-    // Keeps the destination for when it may go on.
+    // A stopped agent keeps its destination, and goes on when it may.
     void SetStopped(bool stopped);
     bool HasArrived() const { return _arrived; }
-    float RemainingDistance() const; // along its way; 0 without a destination
+    float RemainingDistance() const; // metres along the way; 0 without a destination
     Vec3 Velocity() const;
     bool CanReach(Vec3 point) const;
 
@@ -48,9 +49,9 @@ private:
     float _stoppingDistance = 0.1f;
     bool _turning = true;
 
-    NavGround* _ground = nullptr; // that it walks on, as one of its crowd
+    NavGround* _ground = nullptr; // the ground that the agent stands on
     int _index = -1;
-    Vec3 _place; // where it left its object
+    Vec3 _place; // where the agent has put its object; elsewhere, code has moved the object since
     Vec3 _destination;
     bool _hasDestination = false, _arrived = false, _stopped = false;
 };

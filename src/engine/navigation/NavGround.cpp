@@ -8,8 +8,8 @@ static constexpr int MostAgents = 64;
 static constexpr int MostSearched = 8192; // polygons; enough from end to end of an overgrown island
 static constexpr float LargestAgent = 1;
 static constexpr unsigned short Walkable = 1;
-static constexpr int MostPolygons = 256, MostCorners = 128; // of a way
-static constexpr float NearEnd = 2;                         // that the ends of a way may be off the ground
+static constexpr int MostPolygons = 256, MostCorners = 128; // of one way
+static constexpr float NearEnd = 2;                         // metres that the ends of a way may be away from the ground
 
 namespace {
 struct FreeRecast {

@@ -15,7 +15,7 @@ struct NavSettings {
     float agentRadius, agentHeight, stepHeight, maxSlope;
 };
 
-// What the library knows of the ground.
+// The ground as Recast and Detour know it.
 struct NavGround {
     struct Free {
         void operator()(dtNavMesh* mesh) const { dtFreeNavMesh(mesh); }
@@ -23,7 +23,7 @@ struct NavGround {
         void operator()(dtCrowd* crowd) const { dtFreeCrowd(crowd); }
     };
 
-    // From triangles, three corners each. None when there is nowhere to walk. May run on any thread.
+    // Takes triangles, three corners each. Returns null when nobody could walk anywhere. May run on any thread.
     static std::unique_ptr<NavGround> Build(const std::vector<Vec3>& corners, const NavSettings& settings);
 
     // 0 when there is no ground within the distance.

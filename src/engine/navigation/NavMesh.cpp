@@ -7,8 +7,8 @@
 #include "engine/scene/Time.h"
 #include <future>
 
-// New ground is taken over this many frames after its work began. That is time enough as a rule, and the same in every
-// run of a script.
+// Frames from the start of the work on new ground until it is used. That is normally enough time for the work, and
+// makes each run of a script the same.
 static constexpr int FramesToBuild = 30;
 
 FIELDS(NavMesh, _size, _layers, _agentRadius, _agentHeight, _stepHeight, _maxSlope)
@@ -69,7 +69,7 @@ void NavMesh::StartWork() {
 }
 
 void NavMesh::Use(std::unique_ptr<NavGround> ground) {
-    ForEachAgent([](NavAgent& agent) { agent.Leave(); }); // they find their way to the new one by themselves
+    ForEachAgent([](NavAgent& agent) { agent.Leave(); }); // agents join the new ground by themselves
     _ground = std::move(ground);
 }
 

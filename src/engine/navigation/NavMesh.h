@@ -6,27 +6,27 @@
 
 struct NavGround;
 
-// The ground that agents walk on: what is flat and roomy enough of everything that stands still in a box around its
-// object. It is found beside the running game; until then, and without it, nobody finds a way.
+// The ground on which agents walk: all places that are flat and have room enough, on things that don't move, in a box
+// around the object. Another thread computes it; until that is done, agents don't find any way.
 class NavMesh : public Component {
     COMPONENT(NavMesh, Component)
 public:
     NavMesh();
     ~NavMesh() override;
 
-    // The one in use, if any.
+    // The NavMesh in use, if any.
     static NavMesh* Current();
 
-    // How large the box is, and who walks on the ground.
+    // The size of the box.
     void SetSize(Vec3 size);
     void SetAgentSize(float radius, float height);
-    // After the world in the box has changed. The old ground stays in use meanwhile.
+    // Call this after a change in the box. The old ground stays in use until the new one is ready.
     void Rebuild() { _isStale = true; }
     bool IsReady() const { return _ground != nullptr; }
 
-    // The nearest point of the ground that isn't farther away than that.
+    // The point of the ground that is nearest to `near`, if it isn't farther away than `distance`.
     std::optional<Vec3> FindPoint(Vec3 near, float distance) const;
-    // The shortest way with both its ends; empty when none leads all the way.
+    // The corners of the shortest way, including its ends; empty when no way leads to `to`.
     std::vector<Vec3> FindPath(Vec3 from, Vec3 to) const;
 
 protected:

@@ -3,7 +3,7 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/scene/Time.h"
 
-static constexpr float LeastMass = 1e-4f; // nothing is moved by everything
+static constexpr float LeastMass = 1e-4f; // kilograms
 
 FIELDS(Body, _mass, _kinematic, _gravity, _damping, _angularDamping, _maxSpeed, _sleepSpeed, _rotationFrozen,
        _interpolated, _ownCenter, _centerOfMass)
@@ -87,7 +87,7 @@ void Body::AddForce(Vec3 force, ForceMode mode) {
 
 void Body::AddTorque(Vec3 torque, ForceMode mode) {
     if (!_state || _kinematic || torque == Vec3::Zero) return;
-    PhysicsState::Get().Sync(); // for the inertia
+    PhysicsState::Get().Sync(); // the inertia may be out of date
     btVector3 change = ToBullet(torque * TimeOf(mode));
     _state->spin += CountsMass(mode) ? _state->rigid.getInvInertiaTensorWorld() * change : change;
     WakeUp();
@@ -118,7 +118,7 @@ void Body::AddExplosionForce(float force, Vec3 center, float radius, float lift,
 
 void Body::Sleep() {
     if (!_state || _kinematic) return;
-    PhysicsState::Get().Sync(); // a pose that was just written would wake it again
+    PhysicsState::Get().Sync(); // else a pose that was just written would wake the body again
     SetVelocity(Vec3::Zero);
     SetAngularVelocity(Vec3::Zero);
     _state->push = _state->spin = {0, 0, 0};
@@ -136,7 +136,7 @@ void Body::SetSleepSpeed(float speed) {
     if (_state) _state->UpdateCalm();
 }
 
-// ---- What it is like
+// ---- Properties
 
 void Body::SetKinematic(bool kinematic) {
     if (kinematic == _kinematic) return;

@@ -5,14 +5,16 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/scene/Time.h"
 
-// The library turns a body by no more than this in a step, whatever its speed.
+// Bullet turns a body by at most this angle in a step, however fast it turns; AfterStep makes up for that.
 static constexpr float MostTurnInStep = Pi / 4;
-// Balls stay on slopes up to this, and come to rest at all.
+// The steepest slope on which a ball stays (as height for each metre). Without rolling friction balls would roll for
+// ever.
 static constexpr float RollingFriction = 0.15f;
-// Radians a second for each metre a second of the sleep speed. What is small turns faster at the same pace.
+// How fast a calm body may turn, in radians a second for each metre a second of its sleep speed. Small bodies may turn
+// faster.
 static constexpr float CalmTurning = 2.5f, MostCalmTurning = 10;
-// Slim things on a slope would tip from one corner to the other for ever. So what leaves no spot of that size, in metres,
-// is held back, by a share of its spin in each step, and then counts as calm.
+// Slim bodies on a slope would tip from one corner to another for ever. So a body that hasn't left a spot of this size
+// (m) for some steps loses a share of its spin in each step, and counts as calm after some more.
 static constexpr float SpotSize = 0.02f, SpinLostOnSpot = 0.2f;
 static constexpr int StepsToBrake = 75, StepsToRest = 125;
 
@@ -20,7 +22,7 @@ BodyState::BodyState(Body& body) : body(body), rigid(0, nullptr, nullptr), pose(
     previous = _told = _shown = pose;
     _center.setIdentity();
     rigid.setUserPointer(this);
-    rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY); // ours depends on the damping
+    rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY); // our own gravity depends on the damping
     MoveWatcher::Watch(body.object);
     PhysicsState& state = PhysicsState::Get();
     state.bodies.push_back(this);
@@ -70,7 +72,7 @@ void BodyState::TakePose() {
     FindDepth();
     Pose now = PoseOf(body.object);
     if (now == _shown) return;
-    // Who only turns a body that is seen between two steps doesn't mean to set it back.
+    // Code that only turns an interpolated body doesn't mean to move it to the place where it is shown.
     bool turnsOnly = now.position == _shown.position, movesOnly = now.rotation == _shown.rotation;
     Pose last = previous;
     Place({turnsOnly ? pose.position : now.position, movesOnly ? pose.rotation : now.rotation}, false);
@@ -88,7 +90,7 @@ void BodyState::Place(const Pose& next, bool isJump) {
     pose = previous = {next.position, next.rotation.Normalized()};
     target.reset();
     rigid.setWorldTransform(ToBullet(pose) * _center);
-    // The velocity of a kinematic body comes from the way that it makes between two steps.
+    // Bullet takes the velocity of a kinematic body from its way between two steps.
     if (isJump || !body._kinematic) rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.updateInertiaTensor();
     if (rigid.isInWorld()) state.HasMoved(rigid);
@@ -102,7 +104,7 @@ void BodyState::Shift(Vec3 by, Quat turn) {
     Pose last = shifted(previous), seen = shifted(_shown);
     bool asleep = body.IsAsleep();
     Place(shifted(pose), true);
-    if (asleep && !body._kinematic) rigid.forceActivationState(ISLAND_SLEEPING); // woken as its own neighbour
+    if (asleep && !body._kinematic) rigid.forceActivationState(ISLAND_SLEEPING); // the move has woken it
     previous = last;
     MoveWatcher::Ignore ignore;
     SetObject(seen);
@@ -119,7 +121,7 @@ void BodyState::SetObject(const Pose& wanted) {
     _told = wanted;
     body.object.SetPose(wanted.position, wanted.rotation);
     _shown = PoseOf(body.object);
-    for (auto* parts : {&solids, &triggers}) // only a pose that was read is reported when it changes
+    for (auto* parts : {&solids, &triggers}) // MoveWatcher only reports changes of poses that were read
         for (ColliderState* part : *parts) part->collider.object.Matrix();
 }
 
@@ -158,7 +160,7 @@ void BodyState::BeforeStep(float length) {
 void BodyState::MoveKinematic() {
     if (target) rigid.setWorldTransform(ToBullet(*target) * _center);
     bool moves = !(rigid.getWorldTransform() == rigid.getInterpolationWorldTransform());
-    // Stays awake for one step more, in which its velocity returns to zero.
+    // The body stays awake for one step more, in which its velocity becomes 0 again.
     rigid.forceActivationState(moves || _moves ? ACTIVE_TAG : ISLAND_SLEEPING);
     if (moves) PhysicsState::Get().HasMoved(rigid);
     _moves = moves;
@@ -194,19 +196,19 @@ void BodyState::RestOnTheSpot() {
         _spot = pose.position;
         _stepsOnSpot = 0;
     } else if (++_stepsOnSpot >= StepsToRest && rigid.isActive()) {
-        rigid.setActivationState(WANTS_DEACTIVATION); // falls asleep as soon as all that it touches is calm
+        rigid.setActivationState(WANTS_DEACTIVATION); // it falls asleep when all bodies that it touches are calm
     }
 }
 
-// The library looks for contacts where a body is, not on its way. So nothing gets its middle through a wall or the
-// ground, however fast; what is in front of them is pushed out again.
+// Bullet looks for contacts where a body is, not on its way there. So this stops fast bodies before their middle gets
+// through a wall or the ground; a body that is stuck in the front is pushed out again.
 void BodyState::StopAtObstacles() {
     btVector3 from = _before.getOrigin(), way = rigid.getWorldTransform().getOrigin() - from;
     btScalar length = way.length();
     if (solids.empty() || length < _thickness / 8) return;
     btScalar distance = FindObstacle(*this, from, from + way);
     if (distance < 0) return;
-    // So near that what isn't as thick everywhere touches it too, or it would hang there and never stop falling.
+    // The gap is so small that the body touches the obstacle, even with a thin part. Else it would hang in the air.
     btScalar gap = _thickness / 8;
     rigid.getWorldTransform().setOrigin(from + way * (btMax(distance - gap, btScalar(0)) / length));
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
@@ -220,14 +222,14 @@ Vec3 BodyState::VelocityBefore(const btVector3& point) const {
     return FromBullet(_velocityBefore + _spinBefore.cross(arm));
 }
 
-// ---- What it is made of
+// ---- Shape and mass
 
 void BodyState::ChangeKind() {
     rigid.setLinearVelocity({0, 0, 0});
     rigid.setAngularVelocity({0, 0, 0});
     push = spin = {0, 0, 0};
     target.reset();
-    for (ColliderState* part : solids) part->MarkStale(); // some have another shape when they move freely
+    for (ColliderState* part : solids) part->MarkStale(); // some have another shape on a body that moves freely
     MarkStale();
 }
 
@@ -238,7 +240,7 @@ static btScalar RoughVolume(const btCollisionShape& shape) {
     return btMax(size.x() * size.y() * size.z(), btScalar(1e-9f));
 }
 
-// A single shape stands for itself, which the library handles faster, with the centre of mass in its middle.
+// If a body has a single collider, its shape is used directly, which is faster. Its middle is the centre of mass then.
 void BodyState::BuildShape(btVector3& inertia) {
     if (solids.size() == 1 && !body._ownCenter) {
         _center = solids[0]->place;
@@ -284,7 +286,7 @@ void BodyState::Rebuild() {
     rigid.setAngularFactor(body._rotationFrozen ? 0 : 1);
     UpdateCalm();
     const SurfaceGrip grip = solids.empty() ? SurfaceGrip() : solids[0]->collider.Grip();
-    rigid.setFriction(std::sqrt(grip.friction)); // the library multiplies those of both sides
+    rigid.setFriction(std::sqrt(grip.friction)); // Bullet multiplies the values of both sides
     rigid.setRestitution(grip.bounciness);
     btVector3 min, max;
     rigid.getCollisionShape()->getAabb(btTransform::getIdentity(), min, max);
@@ -300,7 +302,7 @@ void BodyState::Rebuild() {
 }
 
 void BodyState::UpdateCalm() {
-    if (!rigid.getCollisionShape()) return; // Rebuild comes back to it
+    if (!rigid.getCollisionShape()) return; // Rebuild will call this again
     btVector3 middle;
     btScalar radius;
     rigid.getCollisionShape()->getBoundingSphere(middle, radius);

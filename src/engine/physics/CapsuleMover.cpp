@@ -4,7 +4,7 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/physics/ShapeMath.h"
 
-static constexpr int MostCorrections = 5; // of a place that overlaps several things
+static constexpr int MostCorrections = 5; // enough for a place where the capsule overlaps several things
 static constexpr float LookBehindEdge = 0.02f;
 
 FIELDS(CapsuleMover, _stepHeight, _maxSlope)
@@ -12,11 +12,11 @@ FIELDS(CapsuleMover, _stepHeight, _maxSlope)
 void CapsuleMover::Move(Vec3 by) {
     if (!IsRunning() || !by.IsFinite()) return;
     Go(Flat(by));
-    _grounded = false; // only what is below counts
+    _grounded = false; // only the vertical part of the move can end on ground
     Go({0, by.y, 0});
 }
 
-// In steps so short that nothing is jumped over.
+// Moves in steps that are shorter than the capsule is thick, so that it can't jump over anything.
 void CapsuleMover::Go(Vec3 way) {
     int steps = ToInt(way.Length() / (Radius() * 0.5f)) + 1;
     for (int i = 0; i < steps; i++) {
@@ -58,7 +58,7 @@ void CapsuleMover::GetOut() {
         if (depth <= 0) return;
         Vec3 out = FromBullet(deepest.gap.normal), point = FromBullet(deepest.gap.point);
         if (CanStandAt(point, out)) {
-            // Straight up from the ground, or it would creep down every slope.
+            // The ground pushes straight up. Along its normal, the walker would creep down every slope.
             _grounded = true;
             out = Vec3::Up * std::min(1 / out.y, std::max(1.0f, (point.y - deepest.min.y()) / depth));
         }
@@ -70,7 +70,7 @@ bool CapsuleMover::CanStandAt(Vec3 point, Vec3 normal) const {
     float steepest = std::cos(_maxSlope * DegToRad);
     if (normal.y > steepest) return true;
     if (normal.y < 0.01f || point.y > GetBounds().min.y + _stepHeight) return false;
-    // The edge of a step is as good as the flat top behind it.
+    // At the edge of a step, the flat top behind the edge decides.
     Vec3 behind = point - Vec3(normal.x, 0, normal.z).Normalized() * LookBehindEdge;
     Hit top = Physics::Raycast(behind + Vec3::Up * _stepHeight, -Vec3::Up, _stepHeight * 2, LayerMask::All,
                                Triggers::Ignore);

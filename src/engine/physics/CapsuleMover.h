@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/physics/Collider.h"
 
-// Someone who walks through the world by code alone, without a body: slides along walls, climbs slopes, and steps that
-// are lower than its radius.
+// A walker that code moves, without a Body: it slides along walls, and climbs slopes and steps that are lower than its
+// radius.
 class CapsuleMover : public CapsuleCollider {
     COMPONENT(CapsuleMover, CapsuleCollider)
 public:
     void Move(Vec3 by);
-    // Whether the last move ended on something to stand on.
+    // Whether the walker stood on something after the last move.
     bool IsGrounded() const { return _grounded; }
 
 private:

@@ -5,7 +5,7 @@
 #include "engine/physics/PhysicsState.h"
 #include "engine/physics/ShapeMath.h"
 
-// Meshes are set by code; this is here so that copies of an object have them too.
+// Only code sets meshes, not data files. These traits are needed so that copies of an object get its mesh too.
 template<> struct ValueTraits<std::shared_ptr<const MeshData>> {
     static bool Read(std::shared_ptr<const MeshData>&, const Json& json, ReadContext& context) {
         return context.Report(json, "a mesh can't be given here");
@@ -20,7 +20,7 @@ FIELDS(SphereCollider, _radius)
 FIELDS(CapsuleCollider, _radius, _height, _along)
 FIELDS(MeshCollider, _mesh, _convex)
 
-static constexpr float Thinnest = 1e-3f; // flatter shapes make no sense to the library
+static constexpr float Thinnest = 1e-3f; // metres; Bullet can't handle flatter shapes
 
 Collider::Collider() = default;
 Collider::~Collider() = default;

@@ -8,8 +8,8 @@ class btCollisionShape;
 struct ColliderState;
 struct MeshData;
 
-// How a surface rubs and bounces. Of two surfaces that touch, the friction lies between theirs, and one that is
-// perfectly slippery wins; of their bounciness the greater counts. A body has the grip of its first collider.
+// How a surface rubs and bounces. Between two surfaces, the friction lies between their two values, and is 0 if one of
+// them is 0. The larger bounciness of the two is used. A body has the grip of its first collider.
 struct SurfaceGrip {
     RECORD(SurfaceGrip)
     float friction = 0.6f;
@@ -17,8 +17,9 @@ struct SurfaceGrip {
     bool operator==(const SurfaceGrip&) const = default;
 };
 
-// A shape that others bump into or, if it is a trigger, only notice. It is part of the nearest Body on its object or
-// above it and stands still without one. Everything about it can change at any time, its scale, layer and parent too.
+// A shape that other colliders bump into. A trigger lets them through, and only reports them. A collider is part of the
+// nearest Body on its object or above it; without one, it stands still. Everything about it can change at any time, its
+// scale, layer and parent too.
 class Collider : public Component {
     COMPONENT(Collider, Component)
 public:
@@ -33,20 +34,20 @@ public:
     void SetCenter(Vec3 center);
 
     Body* AttachedBody() const;
-    // In the world; empty while the collider isn't running.
+    // The box around the collider in the world; empty while the collider isn't running.
     Bounds GetBounds() const;
-    // The nearest point of it; the given one itself where that lies inside.
+    // The nearest point of the collider; `worldPoint` itself if that lies inside.
     Vec3 ClosestPoint(Vec3 worldPoint) const;
 
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    // After a change of what MakeShape reads.
+    // Call this after a change of anything that MakeShape reads.
     void Reshape();
 
 private:
     friend struct ColliderState;
-    // A shape around its middle. One that moves freely must be a solid volume.
+    // Makes the shape around its middle. If it moves freely, it must be a solid volume.
     virtual std::unique_ptr<btCollisionShape> MakeShape(Vec3 scale, bool movesFreely) const = 0;
     virtual Vec3 Middle(bool /*movesFreely*/) const { return _center; }
 
@@ -94,8 +95,8 @@ private:
     Axis _along = Axis::Y;
 };
 
-// The triangles of a mesh, which others bump into from their front alone. A convex one is a solid volume around
-// all its points, as it always is on a body that moves freely.
+// The triangles of a mesh. Other colliders only bump into their fronts. If the collider is convex, or on a body that
+// moves freely, it is a solid volume around all points instead.
 class MeshCollider : public Collider {
     COMPONENT(MeshCollider, Collider)
 public:

@@ -7,7 +7,7 @@ ColliderState::ColliderState(Collider& collider) : collider(collider), id(++Phys
     object.setUserPointer(this);
     object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT |
                              (collider.IsTrigger() ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
-    object.forceActivationState(ISLAND_SLEEPING); // else the library updates it in each step
+    object.forceActivationState(ISLAND_SLEEPING); // else Bullet updates the collider in each step
     MoveWatcher::Watch(collider.object);
     MarkStale();
 }
@@ -25,7 +25,7 @@ btTransform ColliderState::WorldPose() const {
     return IsSolidPart() ? body->rigid.getWorldTransform() * inBody : object.getWorldTransform();
 }
 
-// ---- Where it belongs
+// ---- Body
 
 static BodyState* FindBody(const Object& object) {
     for (const Object* at = &object; at; at = at->Parent())
@@ -55,12 +55,12 @@ void ColliderState::LeaveWorld() {
     state.world.removeCollisionObject(&object);
 }
 
-// ---- What it is like
+// ---- Shape and place
 
 btTransform ColliderState::FindPlace() const {
     const Object& own = collider.object;
     if (!body) return ToBullet(Pose{own.ToWorld(collider.Middle(false)), own.Rotation().Normalized()});
-    // Step by step from the local poses, which don't change while the body moves.
+    // From the local poses up to the body, since these don't change while the body moves.
     Vec3 position = collider.Middle(_shapeMovesFreely);
     Quat rotation;
     for (const Object* at = &own; at != &body->body.object; at = at->Parent()) {
@@ -77,7 +77,7 @@ bool ColliderState::UpdateShape() {
     needsShape = false;
     _shapeScale = scale;
     _shapeMovesFreely = movesFreely;
-    // Whoever uses the old shape must leave the world before it goes.
+    // What uses the old shape must leave Bullet's world before the shape is destroyed.
     if (IsSolidPart()) body->MarkStale();
     LeaveWorld();
     shape = collider.MakeShape(scale, movesFreely);
@@ -105,7 +105,7 @@ void ColliderState::UpdateObject(bool moved) {
     uint32_t mask = Layers::CollidesWith(layer);
     if (!object.getBroadphaseHandle()) {
         object.setCollisionShape(shape.get());
-        object.setFriction(std::sqrt(collider.Grip().friction)); // the library multiplies those of both sides
+        object.setFriction(std::sqrt(collider.Grip().friction)); // Bullet multiplies the values of both sides
         object.setRestitution(collider.Grip().bounciness);
         object.setWorldTransform(FindWorldPose());
         state.world.addCollisionObject(&object, static_cast<int>(1u << layer), static_cast<int>(mask));

@@ -5,15 +5,16 @@ class Body;
 class Collider;
 class Object;
 
-// Two surfaces that touch, as told to the components on one side. Holds for the length of the call.
+// Two surfaces that touch, as the components on one side see them. Only valid during the hook.
 struct Contact {
     Collider& own;
     Collider& other;
     Body* otherBody;     // if any
-    Object& otherObject; // of that body, else of the collider
+    Object& otherObject; // the object of `otherBody`, or of `other` if that has no body
     Vec3 point;
     Vec3 normal; // away from the other surface
-    // Of this side against the other, just before: the impact's speed is -Dot(velocity, normal).
+    // This side's velocity relative to the other one, just before they touched. The impact's speed is -Dot(velocity,
+    // normal).
     Vec3 velocity;
-    float impulse; // with which the step has pushed them apart
+    float impulse; // how strongly the step has pushed them apart
 };

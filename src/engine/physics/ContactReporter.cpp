@@ -6,7 +6,8 @@
 #include "engine/scene/Layers.h"
 #include <algorithm>
 
-// Surfaces that rest on each other come apart by tiny amounts all the time. New contacts must be closer than this.
+// A contact only begins when the surfaces are closer than this (m): surfaces that rest on each other come apart by tiny
+// amounts all the time.
 static constexpr float FirmDistance = 0.005f;
 
 // ---- Who listens
@@ -46,7 +47,7 @@ void ContactReporter::CheckTrigger(const btBroadphaseProxy& a, const btBroadphas
     auto isRestless = [&](const btBroadphaseProxy& side) {
         return state.IsRestless(*static_cast<btCollisionObject*>(side.m_clientObject));
     };
-    if (!isRestless(a) && !isRestless(b)) return; // as it was
+    if (!isRestless(a) && !isRestless(b)) return; // neither has moved: the last step's contact goes on
     ForEachCollider(a, [&](const ColliderState& first) {
         ForEachCollider(b, [&](const ColliderState& second) {
             if (!LayersMeet(first, second) || (!Hears(first, Hook::Trigger) && !Hears(second, Hook::Trigger)))
@@ -78,7 +79,7 @@ void ContactReporter::CollectContacts(btDispatcher& dispatcher) {
 
 void ContactReporter::AddContact(const ColliderState& a, const ColliderState& b,
                                  const btManifoldPoint& point) {
-    float sign = a.id < b.id ? 1 : -1; // the library's normal leads away from b
+    float sign = a.id < b.id ? 1 : -1; // Bullet's normal points away from b
     Touch touch = a.id < b.id ? Between(a, b) : Between(b, a);
     btVector3 place = (point.getPositionWorldOnA() + point.getPositionWorldOnB()) / 2;
     auto velocity = [&](const ColliderState& side) {
@@ -92,7 +93,7 @@ void ContactReporter::AddContact(const ColliderState& a, const ColliderState& b,
     _found.push_back(touch);
 }
 
-// Two colliders may touch at several points: the one with the strongest push stands for all.
+// Two colliders may touch at several points. Only the point with the strongest push is reported.
 void ContactReporter::MergeDoubles() {
     std::sort(_found.begin(), _found.end(), [](const Touch& x, const Touch& y) {
         return x.key != y.key ? x.key < y.key : x.impulse > y.impulse;
@@ -142,7 +143,7 @@ void ContactReporter::Compare() {
 void ContactReporter::Report() {
     for (const Touch& touch : _current) {
         if (touch.phase == Phase::Rest) continue;
-        // Whoever is told may destroy or switch off anything.
+        // Hooks may destroy or switch off anything, so each side is checked before it is told.
         if (touch.IsValid()) TellSide(touch, *touch.a, *touch.b, 1);
         if (touch.IsValid()) TellSide(touch, *touch.b, *touch.a, -1);
     }

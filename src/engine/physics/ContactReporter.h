@@ -13,11 +13,11 @@ struct btBroadphaseProxy;
 struct ColliderState;
 struct Contact;
 
-// Finds out which colliders touch after a step and tells the components that listen, in an order that is the same in
-// every run. Pairs that nobody listens to cost next to nothing.
+// Finds the colliders that touch after a step, and tells the components that have contact or trigger hooks. The order
+// is the same in every run. Pairs that no component listens to cost next to nothing.
 class ContactReporter {
 public:
-    // For each pair of which one is a trigger, as long as their boxes overlap.
+    // Called for each pair with a trigger in it, as long as the boxes of both overlap.
     void CheckTrigger(const btBroadphaseProxy& a, const btBroadphaseProxy& b);
     void CollectContacts(btDispatcher& dispatcher);
     // Tells what has begun and ended since the last step.
@@ -27,13 +27,13 @@ public:
 private:
     enum class Phase : uint8_t { Begin, Stay, Rest, End };
     struct Touch {
-        uint64_t key; // the numbers of both sides, the smaller one in front
+        uint64_t key; // the ids of both sides, the smaller one first
         Ref<Collider> a, b;
         bool isTrigger;
         Phase phase = Phase::Begin;
-        bool isFirm = true; // else just close, which is enough for contacts that exist
+        bool isFirm = true; // false if they are only close: that keeps up a contact, but doesn't begin one
         Vec3 point, normal; // away from b
-        Vec3 velocity;      // of a against b
+        Vec3 velocity;      // of a relative to b
         float impulse = 0;
 
         bool IsValid() const;

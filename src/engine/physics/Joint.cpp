@@ -26,7 +26,7 @@ void Joint::Release() {
 
 void Joint::LoseBody() {
     Release();
-    PhysicsState::Get().looseJoints.push_back(this); // it may come back
+    PhysicsState::Get().looseJoints.push_back(this); // the joint may be enabled again
 }
 
 void Joint::WakeUp() {
@@ -46,7 +46,7 @@ bool Joint::TryToHold() {
     return true;
 }
 
-// Not the pose that an interpolated body is seen in.
+// The true pose, not the one at which an interpolated body is shown.
 static Pose TruePose(const Object& side) {
     const auto* body = side.Get<Body>();
     return body ? Pose{body->Position(), body->Rotation()} : PoseOf(side);
@@ -96,7 +96,7 @@ void FixedJoint::Prepare(JointSolver& solver) {
     solver.KeepTurn(JointSolver::TurnZ, {0, 0, 1}, error.z());
 }
 
-// How far the own axes are turned about the hinge against the other side's, in radians.
+// How far the own side has turned about the hinge relative to the other side, in radians.
 static btScalar HingeAngle(const JointSolver& solver, const btVector3& axis) {
     btQuaternion turn;
     (solver.otherAxes.transpose() * solver.ownAxes).getRotation(turn);
@@ -159,7 +159,7 @@ void HingeJoint::Prepare(JointSolver& solver) {
         bool isNearMax = btFabs(above) < btFabs(below);
         btScalar beyond = isNearMax ? above : -below;
         wish = JointSolver::Around(axis);
-        // Up to the limit and no farther with this step.
+        // The speed that brings the hinge just to the limit in this step.
         btScalar speed = beyond < 0 ? -beyond / solver.stepLength : solver.Repair(beyond);
         wish.speed = isNearMax ? speed : -speed;
         (isNearMax ? wish.max : wish.min) = 0;

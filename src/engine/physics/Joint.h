@@ -5,9 +5,9 @@
 class Body;
 class JointSolver;
 
-// Ties the body of its object to another one, or to a place in the world as long as it was connected to none. Both then
-// pass through each other. A joint takes hold when both bodies are running, and lets go for good when the other one is
-// destroyed.
+// Ties the body of its object to another body, or to a place in the world if it was never connected to one. Joined
+// bodies pass through each other. A joint begins to hold when both bodies are running, and ends for good when the other
+// body is destroyed.
 class Joint : public Component {
     COMPONENT(Joint, Component)
 public:
@@ -15,13 +15,13 @@ public:
     ~Joint() override;
 
     Body* ConnectedBody() const;
-    // They are joined the way they stand at this moment.
+    // Joins the two bodies in their present poses.
     void Connect(Body* other);
-    // The points that belong together, each in the space of its object. The other one is where this one is when the
-    // joint takes hold, unless it is set.
+    // The two points that the joint holds together, each in the space of its object. If only the own anchor is set, the
+    // other one is at the same place when the joint begins to hold.
     void SetAnchor(Vec3 anchor);
     void SetConnectedAnchor(Vec3 anchor);
-    // How far each side gives way to this joint alone: at 0.5 like something of twice the mass.
+    // How easily this joint moves each side: at 0.5, it moves the side like a body of twice the mass.
     void SetMassScales(float own, float connected);
 
 protected:
@@ -30,43 +30,43 @@ protected:
     void OnDisable() override;
     void WakeUp();
 
-    std::unique_ptr<JointSolver> _solver; // while it holds
+    std::unique_ptr<JointSolver> _solver; // null while the joint doesn't hold
 
 private:
     friend class JointSolver;
     friend struct BodyState;
     friend struct PhysicsState;
 
-    // Tells the solver for each step what the joint wants.
+    // Called before each step, to tell the solver what the joint wants.
     virtual void Prepare(JointSolver& solver) = 0;
-    // False as long as it has to wait.
+    // False if the joint still has to wait for a body.
     bool TryToHold();
     void Release();
     void LoseBody();
 
     Ref<Body> _connected;
     Vec3 _anchor, _connectedAnchor;
-    bool _ownConnectedAnchor = false; // counts _connectedAnchor
+    bool _ownConnectedAnchor = false; // whether _connectedAnchor was set
     float _massScale = 1, _connectedMassScale = 1;
-    Quat _turn; // against the other side, as they were joined
+    Quat _turn; // rotation relative to the other side when they were joined
 };
 
-// As if glued.
+// Holds both bodies together as if they were glued.
 class FixedJoint : public Joint {
     COMPONENT(FixedJoint, Joint)
 private:
     void Prepare(JointSolver& solver) override;
 };
 
-// Turns about one axis, in degrees from how the two were joined.
+// Lets the bodies turn about one axis. Angles are degrees, 0 at the pose in which the two were joined.
 class HingeJoint : public Joint {
     COMPONENT(HingeJoint, Joint)
 public:
     void SetAxis(Vec3 axis); // in the object's space
     float Angle() const;
-    // Runs at a speed, in degrees a second.
+    // The motor turns the hinge, in degrees a second.
     void SetMotor(bool on, float speed);
-    // Pulls towards an angle.
+    // The spring pulls the hinge towards an angle.
     void SetSpring(bool on, float angle);
     void SetLimits(float min, float max);
 
@@ -76,7 +76,7 @@ private:
     Vec3 _axis = Vec3::Right;
     bool _motor = false;
     float _motorSpeed = 0, _motorTorque = 1000;
-    bool _motorBrakes = true; // else it lets the hinge run faster
+    bool _motorBrakes = true; // whether the motor slows a hinge that turns faster
     bool _spring = false;
     float _springAngle = 0, _stiffness = 10,
           _springDamping = 1; // newton metres for each radian, and radian a second
@@ -84,13 +84,13 @@ private:
     float _minAngle = 0, _maxAngle = 0;
 };
 
-// A line: loose up to its length, an elastic pull beyond.
+// An elastic line: it pulls the bodies together when they are farther apart than its length.
 class SpringJoint : public Joint {
     COMPONENT(SpringJoint, Joint)
 public:
     float MaxDistance() const { return _maxDistance; }
     void SetMaxDistance(float distance);
-    // With which it pulled at its own body in the last step.
+    // The force on the own body in the last step.
     Vec3 Force() const;
 
 private:

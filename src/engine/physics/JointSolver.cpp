@@ -2,14 +2,14 @@
 #include "engine/physics/Joint.h"
 #include "engine/scene/Time.h"
 
-static constexpr btScalar RepairedInStep = 0.2f; // of an error
+static constexpr btScalar RepairedInStep = 0.2f; // share of an error
 
 JointSolver::JointSolver(Joint& joint, BodyState& own, BodyState* other)
     : btTypedConstraint(D6_CONSTRAINT_TYPE, own.rigid, other ? other->rigid : getFixedBody()), joint(joint),
       own(own), other(other) {
     PhysicsState& state = PhysicsState::Get();
     state.world.addConstraint(this, true);
-    state.world.refreshBroadphaseProxy(&own.rigid); // forgets contacts between the two
+    state.world.refreshBroadphaseProxy(&own.rigid); // drops the contacts between the two
     state.joints.push_back(this);
 }
 
@@ -78,7 +78,7 @@ void JointSolver::Want(Slot slot, const Wish& wish) {
     row.give = yield + row.softness > 0 ? 1 / (yield + row.softness) : 0;
 }
 
-// ---- What the library calls
+// ---- Called by Bullet
 
 void JointSolver::buildJacobian() {
     stepLength = Time::StepLength();
@@ -132,7 +132,7 @@ void JointSolver::SolveFirmRows(btSolverBody& a, btSolverBody& b) {
     for (int i = 0; i < _firmRowCount; i++) Push(*_firmRows[i], a, b, static_cast<btScalar>(impulses[i]));
 }
 
-// Of the speed that the row wants.
+// How much of the speed that the row wants is still missing.
 btScalar JointSolver::Missing(const Row& row, const btSolverBody& a, const btSolverBody& b) {
     auto speed = [&](const btSolverBody& side, const btVector3& turn) {
         return row.along.dot(side.m_linearVelocity + side.m_externalForceImpulse +
@@ -150,7 +150,7 @@ void JointSolver::Push(Row& row, btSolverBody& a, btSolverBody& b, btScalar impu
 }
 
 void JointSolver::solveConstraintObsolete(btSolverBody& a, btSolverBody& b, btScalar) {
-    // The last step's impulses are a good guess at this one's.
+    // Begins with the last step's impulses, since this step's will be similar.
     if (std::exchange(_isFirstRound, false))
         for (Row& row : _rows) Push(row, a, b, std::exchange(row.impulse, 0));
     for (Row& row : _rows) {

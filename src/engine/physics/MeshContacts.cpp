@@ -5,13 +5,14 @@
 #include <algorithm>
 #include <span>
 
-static constexpr btScalar Near = 0.02f;     // contacts are kept from this distance on
-static constexpr btScalar Aside = 1e-4f;    // that a corner may lie outside a triangle that it touches
-static constexpr btScalar FlatEdge = 1e-3f; // edges that stick out by less are none
+// Metres, unless said otherwise.
+static constexpr btScalar Near = 0.02f;     // shapes that are nearer than this have a contact
+static constexpr btScalar Aside = 1e-4f;    // how far outside a triangle a corner that touches it may lie
+static constexpr btScalar FlatEdge = 1e-3f; // for each metre: an edge that sticks out by less counts as flat
 static constexpr btScalar Sharp = 0.9f;     // the cosine between the faces at an edge where the ground ends
 static constexpr btScalar DeepestOverhang = 0.1f;
-static constexpr btScalar SamePlace = 0.01f; // on a shape
-static constexpr btScalar Hovering = 200;    // what a metre above the ground costs, in metres aside
+static constexpr btScalar SamePlace = 0.01f; // points of a shape that are nearer to each other count as one
+static constexpr btScalar Hovering = 200;    // 1 m above the ground is as bad as 200 m nearer to another contact
 
 static bool AreSame(const btVector3& a, const btVector3& b) { return a.distance2(b) < SamePlace * SamePlace; }
 
@@ -23,7 +24,7 @@ static btScalar DistanceToLine(const btVector3& point, const btVector3& from, co
 }
 
 namespace {
-// What a shape touched in the last step.
+// The contacts between a shape and a mesh in the last step.
 struct LastContacts {
     LastContacts(const btPersistentManifold& manifold, bool isMeshFirst) : isMeshFirst(isMeshFirst) {
         for (; count < manifold.getNumContacts(); count++) points[count] = manifold.getContactPoint(count);
@@ -42,11 +43,11 @@ struct LastContacts {
     btManifoldPoint points[MANIFOLD_CACHE_SIZE];
 };
 
-// All in the space of the mesh.
+// Finds the contacts between a shape and the triangles of a mesh. Everything is in the space of the mesh.
 class TriangleContacts : public btTriangleCallback {
 public:
     struct Contact {
-        btVector3 onMesh, normal, onShape; // the last one in the space of the shape
+        btVector3 onMesh, normal, onShape; // `onShape` is in the space of the shape
         btScalar distance, cost;
     };
 
@@ -58,8 +59,8 @@ public:
         _mesh.processAllTriangles(this, min - around, max + around);
     }
 
-    // The four that hold the shape: the lowest, and those that touch far from it and from each other. Else it would sink
-    // in where it has none, now here and now there, and shake.
+    // Chooses at most four contacts that hold the shape: the lowest, then those that are farthest from the ones already
+    // chosen. Contacts close together would let the shape sink in elsewhere, and shake.
     std::span<const Contact> Choose() {
         for (Contact& contact : std::span(_found, _count))
             contact.cost = btMax(contact.distance, btScalar(0)) * Hovering;
@@ -86,9 +87,9 @@ public:
         _index = index;
         _face = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
         btScalar lowest = _face.dot(Tip(-_face) - corners[0]), highest = _face.dot(Tip(_face) - corners[0]);
-        // What has sunk in by less than three quarters is pushed out again, the rest comes from behind.
+        // A shape that has sunk in by more than three quarters comes from behind, and isn't pushed out.
         if (lowest > _reach || highest < -lowest / 3) return;
-        _cornerReach = btMax(lowest, btScalar(0)) + Near; // ahead of time the lowest are enough
+        _cornerReach = btMax(lowest, btScalar(0)) + Near; // before the shape arrives, only its lowest corners matter
         FindEdges();
         if (AddCorners())
             AddOverhangs();
@@ -97,7 +98,7 @@ public:
     }
 
 private:
-    // How far it lies from the point, line or triangle between those that are kept.
+    // The distance from a place to the point, line or triangle between the contacts chosen so far.
     btScalar GapToKept(const btVector3& place, int kept) const {
         btScalar least = BT_LARGE_FLOAT;
         for (int i = 0; i < kept; i++)
@@ -110,7 +111,7 @@ private:
         return isWithin ? 0 : least;
     }
 
-    // What lies beyond an edge.
+    // An edge of the triangle, and the neighbour beyond it.
     struct Edge {
         btVector3 from, outward; // from the triangle, in its plane
         btVector3 face;          // of the neighbour
@@ -144,14 +145,15 @@ private:
         if (distance > _cornerReach) return false;
         for (const Edge& edge : _edges) {
             if (edge.outward.dot(corner - edge.from) > Aside) return false;
-            // Where the ground falls off, the nearer side pushes.
+            // At an edge that sticks out, the face that is nearer to the corner pushes it.
             if (edge.sticksOut && edge.face.dot(corner - edge.from) > height) return false;
         }
         Add(corner - _face * height, _face, distance);
         return true;
     }
 
-    // The corners of the shape that touch the open face. Round shapes are corners with a rounding.
+    // Adds the corners of the shape that touch the inside of the triangle. A ball is one corner with a rounding, a
+    // capsule is two.
     bool AddCorners() {
         if (_shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE)
             return AddCorner(_pose.getOrigin(), _shape.getMargin());
@@ -173,7 +175,7 @@ private:
         return found;
     }
 
-    // What lies on an open face and juts out over its end rests on that edge too, as far as it goes.
+    // A shape that lies on the triangle and sticks out beyond the end of the ground also rests on the edge there.
     void AddOverhangs() {
         for (int i = 0; i < 3; i++) {
             const Edge& edge = _edges[i];
@@ -183,7 +185,8 @@ private:
         }
     }
 
-    // Near both ends of what lies across an edge. The very ends may be bevelled.
+    // Adds contacts near both ends of the part of the shape that lies across an edge, not at the very ends, since these
+    // may be bevelled.
     void AddEndsOnEdge(int edge, const btVector3& normal) {
         const btVector3 &from = _corners[edge], &to = _corners[(edge + 1) % 3];
         btScalar length = (to - from).length(), begin, end;
@@ -224,12 +227,12 @@ private:
         return nearest;
     }
 
-    // Edges and corners of the mesh that stick out can touch a side of the shape.
+    // Adds a contact where an edge or corner of the mesh touches a side of the shape.
     void AddEdge() {
         bool canTouch = false;
         for (const Edge& edge : _edges) {
             bool isBeyond = edge.outward.dot(Tip(-edge.outward) - edge.from) > 0;
-            if (isBeyond && !edge.isRim) return; // it is the neighbour's
+            if (isBeyond && !edge.isRim) return; // the neighbour adds this contact
             canTouch |= edge.isRim || edge.sticksOut;
         }
         if (!canTouch) return;
@@ -239,7 +242,7 @@ private:
         if (gap.distance > _reach || gap.normal.dot(_face) <= 0) return;
         const Edge* edge = EdgeAt(gap.point);
         if (!edge || (!edge->isRim && !edge->sticksOut)) return;
-        // It can push in any direction between the normals of both faces.
+        // An edge can push in any direction between the normals of its two faces.
         if (edge->sticksOut) {
             btVector3 across = _face.cross(edge->face);
             if (_face.cross(gap.normal).dot(across) < 0) gap.normal = _face;
@@ -260,7 +263,7 @@ private:
     Contact _found[MostFound];
     int _count = 0;
 
-    // Of the triangle in question.
+    // The triangle that is being checked.
     const btVector3* _corners = nullptr;
     int _index = 0;
     btVector3 _face;
@@ -304,7 +307,7 @@ MeshContacts::~MeshContacts() {
 void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b,
                                     const btDispatcherInfo& info, btManifoldResult* result) {
     const btCollisionObjectWrapper &mesh = _isMeshFirst ? *a : *b, &other = _isMeshFirst ? *b : *a;
-    // Contacts ahead of a moving body brake it so that it just arrives, instead of sinking in first.
+    // A fast body gets its contacts early, so that they brake it before it sinks in.
     const btRigidBody* body = btRigidBody::upcast(other.getCollisionObject());
     btScalar way = body ? body->getLinearVelocity().length() * info.m_timeStep : 0;
     TriangleContacts contacts(
@@ -312,15 +315,15 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
         static_cast<const btConvexShape&>(*other.getCollisionShape()), other.getWorldTransform(), Near + way);
     result->setPersistentManifold(_manifold);
     LastContacts last(*_manifold, _isMeshFirst);
-    if (_ownsManifold) _manifold->clearManifold(); // else other parts of the body have theirs in it too
-    // The lowest comes last: the library lets new ones replace what is nearer to them than this threshold.
+    if (_ownsManifold) _manifold->clearManifold(); // if not, it also has the contacts of other parts of the body
+    // The lowest contact is added last: in Bullet, a new contact replaces one that is nearer to it than the threshold.
     std::span chosen = contacts.Choose();
     for (size_t i = chosen.size(); i-- > 0;) {
         const auto& contact = chosen[i];
         _manifold->setContactBreakingThreshold(btMax(contact.distance, SamePlace / 2));
         btVector3 out = mesh.getWorldTransform().getBasis() * contact.normal;
         btVector3 at = mesh.getWorldTransform() * contact.onMesh;
-        // The library wants the place on the second side, and the way from there to the first.
+        // Bullet wants the point on the second side, and the direction from there to the first side.
         if (_isMeshFirst)
             result->addContactPoint(-out, at + out * contact.distance, contact.distance);
         else
@@ -330,7 +333,7 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
     if (_ownsManifold) KeepImpulses(last);
 }
 
-// With them the solver begins where it ended in the last step.
+// Gives the contacts the impulses of the last step, so that the solver begins with a good guess.
 template<class Last> void MeshContacts::KeepImpulses(const Last& last) {
     for (int i = 0; i < _manifold->getNumContacts(); i++) {
         btManifoldPoint& point = _manifold->getContactPoint(i);

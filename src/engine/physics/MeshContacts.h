@@ -3,9 +3,10 @@
 
 #include <btBulletCollisionCommon.h>
 
-// Finds where things touch meshes. The library does that for one triangle after the other, as if each were a thin
-// plate: things stumble over the seams, and what has once sunk in falls through. Here a mesh is the skin of solid
-// ground: it pushes to its front alone, and knows which triangles go on beyond which edges.
+// Finds the places where shapes touch meshes. Bullet's own way takes each triangle as a thin plate of its own: shapes
+// stumble over the edges between triangles, and fall through once they have sunk in. Here a mesh is the surface of
+// solid ground: it only pushes to its front, and an edge between two triangles that continue each other doesn't stop
+// anything.
 class MeshContacts final : public btCollisionAlgorithm {
 public:
     static void Register(btCollisionDispatcher& dispatcher);

@@ -17,7 +17,7 @@ struct MeshSurface {
     const std::shared_ptr<const MeshData> mesh;
     btTriangleIndexVertexArray triangles;
     btBvhTriangleMeshShape shape;
-    // For each edge the far corner of the triangle beyond it, or -1.
+    // For each edge the vertex that FindFarCorner finds, or -1.
     std::vector<std::array<int, 3>> neighbours;
 };
 
@@ -32,7 +32,7 @@ MeshSurface::MeshSurface(std::shared_ptr<const MeshData> data)
 }
 
 std::shared_ptr<MeshSurface> MeshSurface::Of(const std::shared_ptr<const MeshData>& mesh) {
-    // For the whole process, like the assets that meshes come from.
+    // Kept for the whole process, like the assets that meshes come from.
     static std::map<const MeshData*, std::weak_ptr<MeshSurface>> known;
     std::weak_ptr<MeshSurface>& entry = known[mesh.get()];
     std::shared_ptr<MeshSurface> surface = entry.lock();
@@ -41,7 +41,7 @@ std::shared_ptr<MeshSurface> MeshSurface::Of(const std::shared_ptr<const MeshDat
 }
 
 void MeshSurface::FindNeighbours() {
-    // Vertices that differ in their colour or normal alone are one corner.
+    // Vertices at the same place are one corner, whatever their colours and normals.
     auto hash = [](const Vec3& v) {
         return std::hash<float>()(v.x) * 73856093 ^ std::hash<float>()(v.y) * 19349663 ^
                std::hash<float>()(v.z) * 83492791;
@@ -98,7 +98,8 @@ struct Hull {
 };
 } // namespace
 
-// For the whole process, as above. Most things of a kind have the same size, so the last one is enough.
+// Hulls are kept for the whole process too. For each mesh only the last scale is kept: most objects with the same mesh
+// have the same scale.
 static const Hull& HullOf(const std::shared_ptr<const MeshData>& mesh, const btVector3& scale) {
     static std::map<const MeshData*, Hull> known;
     Hull& hull = known[mesh.get()];
@@ -107,7 +108,7 @@ static const Hull& HullOf(const std::shared_ptr<const MeshData>& mesh, const btV
     Vec3 middle = mesh->GetBounds().Center();
     for (const MeshData::Vertex& vertex : mesh->vertices)
         points.push_back(ToBullet(vertex.position - middle) * scale);
-    // The library wants a rounding around every hull, so the hull is made smaller by as much.
+    // Bullet adds a rounding around every hull, so the hull is made smaller by as much.
     btConvexHullComputer computer;
     btScalar shrunk =
         computer.compute(points[0], sizeof(btVector3), static_cast<int>(points.size()), HullRounding, 0.5f);

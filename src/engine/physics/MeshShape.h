@@ -7,14 +7,15 @@
 struct MeshData;
 struct MeshSurface;
 
-// The triangles of a mesh, at a scale. What the library makes of them is shared by all shapes of the mesh.
+// The triangles of a mesh, at a scale. All shapes of the mesh share one search tree.
 class MeshShape final : public btScaledBvhTriangleMeshShape {
 public:
     MeshShape(const std::shared_ptr<const MeshData>& mesh, const btVector3& scale);
 
     void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
                              const btVector3& max) const override;
-    // The far corner of the triangle beyond an edge; false at the rim of the mesh.
+    // The neighbour beyond an edge shares two corners with the triangle; this finds its third one. False at the rim of
+    // the mesh, where there is no neighbour.
     bool FindFarCorner(int triangle, int edge, btVector3& corner) const;
 
 private:

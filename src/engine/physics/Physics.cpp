@@ -3,14 +3,14 @@
 #include "engine/physics/ShapeMath.h"
 #include <BulletCollision/CollisionShapes/btShapeHull.h>
 
-// That casts get before a collider's box, so that none starts on its surface.
+// Metres before a collider's box at which a cast begins, so that it never begins on the surface.
 static constexpr float RunUp = 0.2f;
 
 namespace {
 struct Wanted {
     LayerMask layers;
     Triggers triggers;
-    const BodyState* mover = nullptr; // if any, only what no push of it could move
+    const BodyState* mover = nullptr; // if set, only colliders that this body can't push away
 
     bool Includes(const ColliderState& state) const {
         if (!layers.Has(state.collider.object.Layer())) return false;
@@ -20,7 +20,7 @@ struct Wanted {
     }
 };
 
-// Hits in their order, in the buffer of whoever asks.
+// The sorted hits, in the caller's buffer.
 class HitList {
 public:
     explicit HitList(std::span<Hit> buffer) : _buffer(buffer) {}
@@ -33,7 +33,7 @@ public:
         std::move_backward(_buffer.begin() + place, _buffer.begin() + _count - 1, _buffer.begin() + _count);
         _buffer[place] = hit;
     }
-    // Farther ones need not be looked for.
+    // The distance up to which a hit could still get into the buffer.
     float Reach(float length) const {
         return _count && _count == _buffer.size() ? _buffer[_count - 1].distance : length;
     }
@@ -219,7 +219,7 @@ static void AddSurface(const btConvexShape& shape, const btTransform& pose, std:
         const unsigned* index = hull.getIndexPointer() + i;
         const btVector3* points = hull.getVertexPointer();
         btVector3 a = points[index[0]], b = points[index[1]], c = points[index[2]];
-        if ((b - a).cross(c - a).dot(a) < 0) std::swap(b, c); // the middle lies behind every face
+        if ((b - a).cross(c - a).dot(a) < 0) std::swap(b, c); // fronts look away from the middle, which is the origin
         for (const btVector3& corner : {a, b, c}) corners.push_back(FromBullet(pose * corner));
     }
 }

@@ -9,28 +9,28 @@ class Body;
 class Collider;
 class Object;
 
-// What a query has met; false when it met nothing.
+// What a query has hit; converts to false if it hit nothing.
 struct Hit {
-    Vec3 point, normal;  // of the surface; zero where the thing already overlapped the start
+    Vec3 point, normal;  // of the surface; zero if the collider overlapped the start
     float distance = -1; // from the start
     Ref<Collider> collider;
-    Ref<Body> body;     // that the collider belongs to, if any
-    Ref<Object> object; // of that body, else of the collider
+    Ref<Body> body;     // the collider's body, if any
+    Ref<Object> object; // the object of `body`, or of `collider` if that has no body
 
     explicit operator bool() const { return distance >= 0; }
 };
 
 enum class Triggers { Hit, Ignore };
 
-// Questions about the colliders of the running game. They see every pose as it was written last, also in the middle of
-// a frame. Those that return many hits fill the given buffer without allocating: nearest first, things at the same
-// distance in the order in which they came into the world. When there are more than fit, the farthest are left out.
+// Queries about the colliders of the running game. They always see the latest poses, also in the middle of a frame.
+// Queries with many hits fill the given buffer and allocate nothing: the nearest hit comes first; at the same distance,
+// the collider that has been in the world for longer. If the buffer is too small, the farthest hits are left out.
 class Physics {
 public:
     static constexpr float Gravity = 9.81f;
     static constexpr float Unlimited = 1e6f;
 
-    // Rays pass through what they start in, and through the backs of meshes.
+    // A ray doesn't hit a collider in which it starts, nor the back of a mesh.
     static Hit Raycast(Vec3 origin, Vec3 direction, float distance = Unlimited,
                        LayerMask layers = LayerMask::All, Triggers triggers = Triggers::Hit);
     static std::span<Hit> RaycastAll(std::span<Hit> buffer, Vec3 origin, Vec3 direction,
@@ -39,7 +39,7 @@ public:
     static Hit Linecast(Vec3 from, Vec3 to, LayerMask layers = LayerMask::All,
                         Triggers triggers = Triggers::Hit);
 
-    // Leaves out what overlaps the sphere at its start. The other one reports it, at distance 0.
+    // SphereCast leaves out colliders that overlap the sphere at its start; SphereCastAll reports them at distance 0.
     static Hit SphereCast(Vec3 origin, float radius, Vec3 direction, float distance = Unlimited,
                           LayerMask layers = LayerMask::All, Triggers triggers = Triggers::Hit);
     static std::span<Hit> SphereCastAll(std::span<Hit> buffer, Vec3 origin, float radius, Vec3 direction,
@@ -56,6 +56,7 @@ public:
                                      Quat rotation = Quat::Identity, LayerMask layers = LayerMask::All,
                                      Triggers triggers = Triggers::Hit);
 
-    // What stands still in a box, as triangles in the world: three corners each, seen from their front.
+    // The surfaces of all colliders in a box that stand still: triangles with three corners each, clockwise seen from
+    // the front.
     static std::vector<Vec3> StillSurfaces(const Bounds& box, LayerMask layers);
 };

@@ -6,14 +6,14 @@
 #include "engine/scene/Time.h"
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
-static constexpr float CalmTime = 0.5f;         // before a body falls asleep
-static constexpr btScalar SlowestBounce = 0.5f; // of an impact, in metres a second
+static constexpr float CalmTime = 0.5f;         // seconds until a calm body falls asleep
+static constexpr btScalar SlowestBounce = 0.5f; // m/s; slower impacts don't bounce
 
 static Static<PhysicsState> state;
 
 PhysicsState& PhysicsState::Get() { return *state; }
 
-// Network ticks and what comes before them see the true poses, frame hooks and the picture those in between.
+// Everything up to the network ticks sees the true poses, frame hooks and the picture see interpolated ones.
 static FramePart showTruth(FramePhase::Events, [] {
     if (state->isInterpolating) state->ShowObjects(1);
 });
@@ -22,7 +22,7 @@ static FramePart showBetweenSteps(FramePhase::Pointer, [] {
     if (state->isInterpolating) state->ShowObjects(Time::StepFraction());
 });
 
-// ---- What meets what
+// ---- Pairs
 
 BodyState* BodyOf(const btCollisionObject& object) {
     if (btRigidBody::upcast(&object)) return static_cast<BodyState*>(object.getUserPointer());
@@ -53,7 +53,7 @@ struct PairFilter : btOverlapFilterCallback {
         if (!(b->m_collisionFilterGroup & a->m_collisionFilterMask)) return false;
         const auto& first = *static_cast<btCollisionObject*>(a->m_clientObject);
         const auto& second = *static_cast<btCollisionObject*>(b->m_clientObject);
-        if (BodyOf(first) == BodyOf(second)) return false; // of one body, or both without any
+        if (BodyOf(first) == BodyOf(second)) return false; // both are parts of one body, or neither has a body
         bool isTrigger = !first.hasContactResponse() || !second.hasContactResponse();
         return isTrigger || !first.isStaticOrKinematicObject() || !second.isStaticOrKinematicObject();
     }
@@ -82,7 +82,7 @@ PhysicsState::PhysicsState() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     dispatcher.setNearCallback(&MeetPair);
     world.setForceUpdateAllAabbs(false);
-    // It doesn't see what our joints have left to do.
+    // Switches off the solver's early end, which doesn't know whether our joints are done.
     world.getSolverInfo().m_leastSquaresResidualThreshold = -1;
     gDeactivationTime = CalmTime;
     gCalculateCombinedRestitutionCallback = [](const btCollisionObject*, const btCollisionObject*) {
@@ -97,7 +97,7 @@ PhysicsState::~PhysicsState() = default;
 // ---- Keeping up with the scene
 
 void PhysicsState::Follow(const Object& object) {
-    object.Matrix(); // only a pose that was read is reported again
+    object.Matrix(); // MoveWatcher only reports changes of poses that were read
     for (Component* component : object.Components()) {
         const ComponentType& type = component->GetType();
         if (!component->IsRunning()) continue;
@@ -151,7 +151,7 @@ void PhysicsState::SetFilter(btCollisionObject& object, uint32_t group, uint32_t
     proxy->m_collisionFilterGroup = static_cast<int>(group);
     if (newMask == oldMask) return;
     world.refreshBroadphaseProxy(&object);
-    MarkRestless(object); // who no longer meets, parts
+    MarkRestless(object); // colliders that no longer touch have to be reported
 }
 
 void PhysicsState::WakeAround(const btCollisionObject& object) {
@@ -169,7 +169,7 @@ void PhysicsState::WakeAround(const btCollisionObject& object) {
 // ---- A step
 
 static void BouncePoint(const btManifoldPoint& point, BodyState* a, BodyState* b, btScalar bounciness) {
-    const btVector3& normal = point.m_normalWorldOnB; // leads to a
+    const btVector3& normal = point.m_normalWorldOnB; // points to a
     const btVector3& at = point.getPositionWorldOnB();
     btScalar before = 0, now = 0, give = 0;
     auto add = [&](const BodyState* side, btScalar sign) {
@@ -189,7 +189,7 @@ static void BouncePoint(const btManifoldPoint& point, BodyState* a, BodyState* b
     if (b) b->rigid.applyImpulse(-impulse, at - b->rigid.getCenterOfMassPosition());
 }
 
-// The library forgets the speed of an impact when it brakes a body ahead of it, so bouncing back is left to us.
+// Lets bodies bounce. Bullet can't: it brakes a body before the impact, and then no longer knows the impact's speed.
 void PhysicsState::Bounce() {
     for (int i = 0; i < dispatcher.getNumManifolds(); i++) {
         const btPersistentManifold& manifold = *dispatcher.getManifoldByIndexInternal(i);

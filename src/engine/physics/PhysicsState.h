@@ -26,23 +26,24 @@ struct ColliderState {
     static ColliderState& Of(const Collider& collider) { return *collider._state; }
 
     void MarkStale();
-    // Brings shape, place, layer and body up to date with the scene.
+    // Updates shape, place, layer and body from the scene.
     void Refresh();
-    // A solid part of a body has no place of its own in the library's world.
+    // Whether the collider is a solid part of a body. Triggers, and colliders without a body, are objects of their own
+    // in Bullet's world.
     bool IsSolidPart() const { return body && !collider.IsTrigger(); }
     btTransform WorldPose() const;
-    // Puts what stands for it in the world where it belongs now.
+    // Moves the collider's own object in Bullet's world to its present place.
     void Move();
     void LeaveBody();
 
     Collider& collider;
-    const uint32_t id; // another one each time that the collider starts running, in the order of that
+    const uint32_t id; // a new, higher one each time that a collider starts running
     std::unique_ptr<btCollisionShape> shape;
     bool needsShape = true;
     BodyState* body = nullptr;
     btTransform place;        // in the space of the body's object, or in the world
-    btTransform inBody;       // from the centre of mass, for solid parts
-    btCollisionObject object; // in the world, for all others
+    btTransform inBody;       // for solid parts: the place relative to the centre of mass
+    btCollisionObject object; // for all others: the object in Bullet's world
 
 private:
     void JoinBody(BodyState& owner);
@@ -62,26 +63,26 @@ struct BodyState {
     ~BodyState();
     static BodyState& Of(const Body& body) { return *body._state; }
 
-    // It is out of the world until it has been rebuilt, which happens before anyone looks.
+    // Takes the body out of Bullet's world until Rebuild, which comes before the next step or query.
     void MarkStale();
     void Rebuild();
     void ChangeKind();
     void UpdateFilter();
     void UpdateCalm();
 
-    // After code has written the pose of the object.
+    // Called when code has written the object's pose.
     void TakePose();
-    // A jump gives a kinematic body no velocity.
+    // Without `isJump`, a kinematic body gets the velocity of the way to its new place.
     void Place(const Pose& next, bool isJump);
     void Shift(Vec3 by, Quat turn);
-    // Makes the object show the true pose, or one between the last two steps.
+    // Sets the object's pose to the body's: to the true one at 1, else to one between the last two steps.
     void Show(float fraction);
-    // Where the library has the object, in the middle of a step too.
+    // The object's pose as Bullet has it, even in the middle of a step.
     btTransform ObjectPose() const;
 
     void BeforeStep(float length);
     void AfterStep(float length);
-    // Of a point before the contacts of the last step were solved.
+    // A point's velocity before the last step solved its contacts.
     Vec3 VelocityBefore(const btVector3& point) const;
     bool MovedInLastStep() const;
 
@@ -107,17 +108,17 @@ private:
     bool _isStale = false;
     std::unique_ptr<btCompoundShape> _compound;
     btTransform _center;     // the frame of the centre of mass, in the object's space
-    btScalar _thickness = 0; // where it is thinnest
-    Pose _told, _shown;      // what the object was told last, and how that reads
+    btScalar _thickness = 0; // the body's smallest size, in metres
+    Pose _told, _shown;      // the pose that was last written to the object, and what it read as then
     btTransform _before;     // the last step
     btVector3 _velocityBefore{0, 0, 0}, _spinBefore{0, 0, 0};
     bool _moves = false;
     uint64_t _movedStep = 0;
-    Vec3 _spot; // that it hasn't left for so many steps
+    Vec3 _spot; // the place that the body hasn't left for _stepsOnSpot steps
     int _stepsOnSpot = 0;
 };
 
-// The library's world, without its work for what sleeps.
+// Bullet's world, without the work for sleeping bodies.
 struct QuietWorld : btDiscreteDynamicsWorld {
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
     void predictUnconstraintMotion(btScalar length) override;
@@ -129,18 +130,18 @@ struct PhysicsState {
     PhysicsState();
     ~PhysicsState();
 
-    // Takes over whatever has changed in the scene. Cheap when nothing has.
+    // Takes over all changes of the scene. Cheap if there are none.
     void Sync();
-    // Before looking for things in the library's world.
+    // Called before each query in Bullet's world.
     void SyncForQuery();
     void Step();
     void ShowObjects(float fraction);
 
-    // The library doesn't look at what rests; these tell it about changes.
+    // Bullet doesn't look at objects that rest, so these tell it about changes.
     void HasMoved(btCollisionObject& object);
     void SetFilter(btCollisionObject& object, uint32_t group, uint32_t mask);
     void WakeAround(const btCollisionObject& object);
-    // What moves in the coming step, or was moved since the last one.
+    // An object is restless if it moves in the next step, or was moved since the last one.
     void MarkRestless(btCollisionObject& object);
     bool IsRestless(const btCollisionObject& object) const;
 
@@ -153,12 +154,12 @@ struct PhysicsState {
     ContactReporter reporter;
     std::vector<BodyState*> bodies; // parents first
     bool bodiesAreUnsorted = false;
-    bool isInterpolating = false; // some of them, since the last step
-    bool boxesAreOld = false;     // of those that the last step has moved
+    bool isInterpolating = false; // whether any body that moved in the last step is interpolated
+    bool boxesAreOld = false;     // whether the boxes of bodies that moved in the last step are out of date
     std::vector<Ref<Collider>> staleColliders;
     std::vector<Ref<Body>> staleBodies;
     std::vector<JointSolver*> joints;
-    std::vector<Ref<Joint>> looseJoints; // wait for their bodies
+    std::vector<Ref<Joint>> looseJoints; // joints that wait for their bodies
     uint32_t lastId = 0;
 
 private:
@@ -169,11 +170,11 @@ private:
     int _nextStep = 1;
 };
 
-// The collider of an object at a place of contact, of which it is the first or the second side.
+// The collider at a contact of an object, which is the first or the second side of that contact.
 ColliderState& ColliderAt(const btCollisionObject& object, const btManifoldPoint& point, bool isFirst);
-BodyState* BodyOf(const btCollisionObject& object); // if any
+BodyState* BodyOf(const btCollisionObject& object); // null without a body
 bool LayersMeet(const ColliderState& a, const ColliderState& b);
-// The distance to the first thing on a line that the body can't push away; negative when there is none.
+// The distance to the first collider on a line that the body can't push away; negative if there is none.
 btScalar FindObstacle(const BodyState& mover, const btVector3& from, const btVector3& to);
 
 template<class Visit> void ForEachCollider(const btBroadphaseProxy& proxy, Visit visit) {

@@ -29,7 +29,7 @@ static btVector3 ClosestOnTriangle(const btTriangleShape& triangle, const btVect
 }
 
 namespace {
-// The nearest point of what a shape is without its rounding: of a sphere the centre, of a capsule a place on its line.
+// The nearest point of a shape without its rounding: a sphere's centre, or a point on a capsule's middle line.
 struct Core {
     btVector3 point;
     btScalar rounding;
@@ -74,7 +74,7 @@ btVector3 ClosestPoint(const btCollisionShape& shape, const btVector3& point) {
     btVector3 min, max, nearest = point;
     shape.getAabb(btTransform::getIdentity(), min, max);
     btScalar farthest = (max - min).length() + (point - (min + max) / 2).length();
-    // Looks around the point in growing boxes until one surely holds the nearest triangle.
+    // Searches boxes around the point, each larger than the one before, until one surely holds the nearest triangle.
     for (btScalar reach = btMin(btScalar(1), farthest);; reach *= 4) {
         btScalar best = reach;
         btVector3 around(reach, reach, reach);
@@ -92,8 +92,8 @@ btVector3 ClosestPoint(const btCollisionShape& shape, const btVector3& point) {
 
 // ---- Casts
 
-// The plane through the closest point, square to the way there, has the whole of a convex shape behind it. So it is
-// safe to go on to that plane, and after a few such steps the surface is reached.
+// The whole convex shape lies behind the plane through its closest point, at a right angle to the way there. So the
+// cast can safely go on to that plane. After a few such steps it reaches the surface.
 static CastResult CastOnConvex(const btConvexShape& shape, const CastLine& line) {
     CastResult result;
     btScalar distance = 0;
@@ -105,7 +105,7 @@ static CastResult CastOnConvex(const btConvexShape& shape, const CastLine& line)
             result.overlapsStart = true;
             return result;
         }
-        if (length > Touching) result.normal = away / length; // else the last one is more exact
+        if (length > Touching) result.normal = away / length; // else the last normal is more exact
         if (gap <= Touching) {
             result.distance = distance;
             result.point = core.point + result.normal * core.rounding;
@@ -126,7 +126,7 @@ static CastResult RayOnTriangle(const btTriangleShape& triangle, const CastLine&
     if (facing >= 0) return result; // from behind
     btVector3 turned = toA.cross(line.direction);
     btScalar u = ac.dot(turned) / facing, v = -ab.dot(turned) / facing, distance = normal.dot(toA) / facing;
-    // A little overlap at the edges, lest rays slip through between two triangles.
+    // Triangles overlap a little at their edges, so that no ray gets through between two of them.
     if (u < -1e-5f || v < -1e-5f || u + v > 1 + 2e-5f || distance < 0 || distance > line.length)
         return result;
     result.distance = distance;
@@ -162,7 +162,7 @@ CastResult Cast(const btCollisionShape& shape, const CastLine& line) {
         CastResult nearest;
     } triangles(line, scale);
     btVector3 radius = btVector3(line.radius, line.radius, line.radius) / scale.absolute();
-    // const is missing in the library, not meant.
+    // Bullet's functions only read the shape, but aren't const.
     auto* unscaled = const_cast<btScaledBvhTriangleMeshShape&>(mesh).getChildShape();
     unscaled->performConvexcast(&triangles, line.from / scale, line.At(line.length) / scale, -radius, radius);
     return triangles.nearest;
@@ -179,7 +179,7 @@ Gap GapBetween(const btConvexShape& a, const btTransform& aPose, const btConvexS
         btVector3 normal = (result.witnesses[0] - result.witnesses[1]).safeNormalize();
         return {result.distance - rounding, normal, result.witnesses[1] + normal * b.getMargin()};
     }
-    // They overlap by more than that.
+    // The shapes overlap by more than their roundings.
     if (!btGjkEpaSolver2::Penetration(&a, aPose, &b, bPose, guess, result))
         return {-rounding, guess.safeNormalize(), bPose.getOrigin()};
     btVector3 out = result.witnesses[1] - result.witnesses[0];

@@ -14,20 +14,20 @@ struct CastLine {
 
 struct CastResult {
     bool overlapsStart = false;
-    btScalar distance = -1; // negative: nothing was met on the way
+    btScalar distance = -1; // negative if nothing was hit
     btVector3 point, normal;
 };
 
-// All in the space of the shape. Of a mesh that overlaps the start, the triangles that don't are still met.
+// Everything is in the space of the shape. If some triangles of a mesh overlap the start, the others can still be hit.
 CastResult Cast(const btCollisionShape& shape, const CastLine& line);
 
-// The given point itself where it lies inside.
+// The nearest point of the shape; `point` itself if that lies inside.
 btVector3 ClosestPoint(const btCollisionShape& shape, const btVector3& point);
 
-// How far two convex shapes are apart, negative where they overlap.
+// The distance between two convex shapes, negative if they overlap.
 struct Gap {
     btScalar distance;
-    btVector3 normal, point; // away from the second, and the place on it
+    btVector3 normal, point; // `normal` points away from the second shape, `point` lies on it
 };
 Gap GapBetween(const btConvexShape& a, const btTransform& aPose, const btConvexShape& b,
                const btTransform& bPose);

@@ -21,7 +21,7 @@ struct WindowState {
 } // namespace
 
 static Static<WindowState> state;
-static bool isInUse = false; // by any game of the process
+static bool isInUse = false; // whether any game of the process has the window
 static AtWorldEnd closeAtEnd(&Window::Close);
 
 static SDL_Window* MakeWindow(const std::string& title, int width, int height, bool isHidden) {
@@ -46,19 +46,20 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
         return false;
     }
-    // Where the processor draws, large blocks come and go in each frame. Keeping them takes much less time.
+    // Without a graphics card, the processor draws, and allocates large blocks in each frame. To keep freed memory is
+    // much faster then.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     isInUse = state->isMine = true;
     state->isHidden = isHidden;
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
-    // Lets Mesa work on a thread of its own while the game goes on, without a remark about it in the log.
+    // Lets Mesa draw on a thread of its own while the game goes on, and keeps its remark about that out of the log.
     setenv("mesa_glthread", "true", 0);
     setenv("MESA_DEBUG", "silent", 0);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere first
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is first drawn into a picture of its own
     state->window = MakeWindow(title, width, height, isHidden);
     if (state->window) state->context = SDL_GL_CreateContext(state->window);
     if (!state->context) {
@@ -99,10 +100,10 @@ void Window::Resize(int width, int height) {
     if (!IsOpen()) return;
     if (!state->isHidden) {
         SDL_DisplayMode display{.w = width, .h = height};
-        SDL_SetWindowDisplayMode(state->window, &display); // counts in full screen alone
+        SDL_SetWindowDisplayMode(state->window, &display); // only matters in full screen
         return SDL_SetWindowSize(state->window, width, height);
     }
-    // What nobody sees keeps the size it was made with.
+    // A hidden window can't be resized, so another one replaces it.
     SDL_Window* before = state->window;
     state->window = MakeWindow("", width, height, true);
     SDL_GL_MakeCurrent(state->window, state->context);
@@ -149,7 +150,7 @@ void Window::Present() {
     if (state->frameRate == 0 || Time::IsSteady()) return;
     auto frame =
         std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / state->frameRate));
-    // A late frame doesn't make the next ones hurry.
+    // After a late frame, the next ones keep their normal distance instead of catching up.
     state->nextFrame = std::max(state->nextFrame + frame, Clock::now());
     std::this_thread::sleep_until(state->nextFrame);
 }

@@ -5,20 +5,21 @@
 
 ENUM(WindowMode, Borderless, Windowed, FullScreen)
 
-// The window of the running game with a device that draws into it. Without one everything else works too, but nothing is
-// seen; so does a second game of the same process, for there is only one window.
+// The window of the running game, with a device that draws into it. Without a window the game runs too, but nothing is
+// seen. A process has only one window, so a second game in it runs without.
 class Window {
 public:
-    // False when there is no screen or no OpenGL ES 3; the log says which.
+    // False without a screen or without OpenGL ES 3; the log says which is missing.
     static bool Open(const std::string& title, int width, int height);
-    // A picture that is drawn but shown nowhere, for scripts and tests.
+    // Opens a window that is drawn but not shown, for scripts and tests.
     static bool OpenHidden(int width, int height);
     static void Close();
     static bool IsOpen();
-    // Another number for each device: what was made on one is lost with it. 0 without a window.
+    // The number of the present device, 0 without a window. A new device has a new number, and nothing that was made on
+    // the old one.
     static uint32_t Device();
 
-    // In pixels; a usual size without a window.
+    // In pixels. Without a window, a usual size.
     static int Width();
     static int Height();
     static void Resize(int width, int height);
@@ -29,7 +30,7 @@ public:
         int width = 0, height = 0;
         bool operator==(const Resolution&) const = default;
     };
-    // What the screen can do, each once, in its order; none when hidden.
+    // The resolutions that the screen offers, in its order; none for a hidden window.
     static std::vector<Resolution> Resolutions();
 
     // Frames a second; 0 for as many as possible.

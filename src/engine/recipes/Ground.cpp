@@ -10,9 +10,9 @@ FIELDS(PlaceRecipe, model, at, turn, rise, scale, water, solid)
 FIELDS(TerrainRecipe, size, cell, seed, coast, ragged, shore, rough, land, paths, plants, places, beach,
        cliff, seabed, deep, wetSand, sand, grass, meadow, rock, path)
 
-static constexpr float PlaceWidth = 6; // where a single solid model stands, nothing else grows
+static constexpr float PlaceWidth = 6; // metres around a single solid model in which nothing else grows
 
-// `place` is the nearest part of the line, and how far along it that is: 2.5 is half way from the third point on.
+// `place` tells where on the line the nearest point lies: 2.5 is half way between the third and the fourth point.
 static float DistanceTo(const std::vector<Vec2>& line, Vec2 at, float* place = nullptr) {
     float best = std::numeric_limits<float>::max();
     for (size_t i = 0; i < line.size(); i++) {
@@ -121,7 +121,7 @@ void Ground::LayColors() {
     };
     float steep = std::cos(r.cliff * DegToRad);
     _layers.push_back(
-        {[=](Vec3, Vec3 normal) { return steep - normal.y; }, [&, this](Vec3 at) { // in layers, as stone lies
+        {[=](Vec3, Vec3 normal) { return steep - normal.y; }, [&, this](Vec3 at) { // stone shows layers
              float layer = Noise(Vec2{at.y * 0.45f + Patches(at), 0}, static_cast<uint32_t>(r.seed) + 22);
              return r.rock * (1 + 0.12f * layer + 0.04f * Speckles(at));
          }});

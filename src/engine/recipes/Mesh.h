@@ -2,7 +2,7 @@
 #include "engine/data/Asset.h"
 #include "engine/media/MeshData.h"
 
-// A model to draw and to touch, from a recipe like Models/Crate.mesh.json or made by code.
+// A model, for pictures and for colliders, from a recipe like Models/Crate.mesh.json or made by code.
 class Mesh : public Asset {
 public:
     static const AssetKind Kind;
@@ -11,11 +11,11 @@ public:
     explicit Mesh(MeshData data) { SetData(std::move(data)); }
     void SetData(MeshData data);
     const MeshData& Data() const { return *_data; }
-    // For those who go on using it when the mesh has changed.
+    // For users who keep the data when the mesh changes.
     const std::shared_ptr<const MeshData>& Shared() const { return _data; }
     const Bounds& GetBounds() const { return _bounds; }
 
-    // What the graphics device has of it; empty where nothing is drawn.
+    // The mesh's copy on the graphics device; null as long as it wasn't drawn.
     struct Upload {
         virtual ~Upload() = default;
     };

@@ -8,11 +8,11 @@
 #include "engine/recipes/TriangleTree.h"
 #include <unordered_map>
 
-static constexpr float CreaseCosine = 0.6f; // smooth parts still have edges where sides meet more steeply
-static constexpr float SwayShare = 0.3f; // of its length that a thing with a sway of 1 gives way to the wind
+static constexpr float CreaseCosine = 0.6f; // smooth parts have an edge where the angle between two sides is larger
+static constexpr float SwayShare = 0.3f; // how far wind moves the end of a part with a sway of 1, as part of its length
 static constexpr int ShadeRays = 48;
 static constexpr float SameJoint = 0.001f;                 // metres
-static constexpr Color ShadeColor{0.16f, 0.12f, 0.26f, 1}; // what light from all sides leaves in a corner
+static constexpr Color ShadeColor{0.16f, 0.12f, 0.26f, 1}; // colour of the darkest corners
 
 namespace {
 // Where a part stands in the model.
@@ -35,7 +35,7 @@ private:
         const Shape* shape;
         Frame frame;
         uint32_t seed;
-        std::vector<uint8_t> chain; // the bones it bends along
+        std::vector<uint8_t> chain; // the bones along which the part bends
     };
 
     void Add(const std::vector<PartRecipe>& parts, const Frame& frame);
@@ -115,7 +115,7 @@ int Assembler::FindBone(std::string_view name) const {
     return -1;
 }
 
-// Recipes that are used together may bring the same bones: clothes and bodies.
+// Recipes that are used together, like a body and its clothes, may have the same bones: each is added once.
 int Assembler::AddBone(const std::string& name, const Frame& frame) {
     Vec3 joint = frame.matrix.Point(Vec3::Zero);
     if (int known = FindBone(name); known >= 0) {
@@ -141,7 +141,7 @@ static Color ColorAt(const PartRecipe& part, float place) {
     return colors[std::min(band, colors.size() - 1)];
 }
 
-// For each corner of each triangle the normal of the sides around it, as far as they go on smoothly.
+// For each corner of each triangle, the mean normal of the triangles around that point, without those beyond an edge.
 static std::vector<Vec3> SmoothNormals(const Shape& shape) {
     std::vector<std::vector<Vec3>> around(shape.points.size());
     for (const Shape::Triangle& t : shape.triangles)
@@ -163,7 +163,7 @@ void Assembler::Draw(const Piece& piece) {
     const PartRecipe& part = *piece.part;
     const Shape& shape = *piece.shape;
     const Mat4& matrix = piece.frame.matrix;
-    // Mirrored triangles would show their backs.
+    // The triangles of a mirrored part would show their backs, so they are turned round.
     bool flip = Dot(Cross(matrix.Direction(Vec3::Right), matrix.Direction(Vec3::Up)),
                     matrix.Direction(Vec3::Forward)) < 0;
     Bounds bounds;
@@ -183,7 +183,7 @@ void Assembler::Draw(const Piece& piece) {
     if (part.smooth) normals = SmoothNormals(placed);
 
     std::vector<MeshData::Vertex> drawn;
-    drawn.reserve(placed.triangles.size() * 3); // `known` points into it
+    drawn.reserve(placed.triangles.size() * 3); // `known` points into this vector, which must not move
     std::unordered_map<std::string_view, uint32_t> known;
     auto first = static_cast<uint32_t>(_mesh.vertices.size());
     for (size_t i = 0; i < placed.triangles.size(); i++) {
@@ -254,7 +254,7 @@ void Assembler::Shade(const MeshRecipe& recipe) {
         Vec3 from = vertex.position + vertex.normal * (size * 1e-3f);
         float open = 0;
         for (int i = 0; i < ShadeRays; i++) {
-            // Evenly over the half sphere, more of them where they count more.
+            // The rays are spread over the half sphere, with more of them near the normal, where light counts more.
             float part = (static_cast<float>(i) + 0.5f) / ShadeRays, flat = std::sqrt(part),
                   angle = 2.39996f * static_cast<float>(i);
             Vec3 direction = out * Vec3{flat * std::cos(angle), std::sqrt(1 - part), flat * std::sin(angle)};

@@ -3,6 +3,6 @@
 
 struct MeshRecipe;
 
-// Puts the parts of a recipe together: places, colors, normals, bones, and the shade in corners.
-// `file` is for its complaints.
+// Makes one mesh from the parts of a recipe, with colors, normals, bones, and the shade in corners. `file` is its name
+// in error messages.
 MeshData Assemble(const MeshRecipe& recipe, std::string_view file);

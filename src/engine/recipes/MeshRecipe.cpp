@@ -11,7 +11,7 @@ FIELDS(MeshRecipe, colors, parts, shade, ground)
 
 using Paints = std::map<std::string, Paint>;
 
-// Knows in which files a recipe is used, so that none can use itself, and the colors that it got from there.
+// Knows the files that use the recipe, so that none can use itself, and the colors that they gave to it.
 class RecipeContext : public ReadContext {
 public:
     RecipeContext(std::string file, const RecipeContext* user, Paints paints)
@@ -30,7 +30,7 @@ static bool Read(RecipeContext& context, const AssetFile& file, const RecordType
     if (!file.Parse(json)) return false;
     Paints own;
     if (json["colors"].Exists()) ValueTraits<Paints>::Read(own, json["colors"], context);
-    context.paints.merge(own); // keeps those that were given
+    context.paints.merge(own); // colors that were given replace the recipe's own ones
     return type.Read(recipe, json, context);
 }
 

@@ -34,7 +34,7 @@ float Noise(Vec2 at, uint32_t seed, int layers) {
     for (int i = 0; i < layers; i++) {
         sum += Noise(at, seed + static_cast<uint32_t>(i)) * height;
         total += height;
-        // Turned, so that the grids of the layers don't line up.
+        // Each layer is turned, so that the grids of the layers don't lie in line.
         at = Vec2{at.x * 1.6f - at.y * 1.2f, at.x * 1.2f + at.y * 1.6f};
         height /= 2;
     }

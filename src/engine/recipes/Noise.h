@@ -2,10 +2,10 @@
 #include "engine/math/Vector.h"
 #include <cstdint>
 
-// Smooth random hills and valleys, about -1 to 1, one cell wide. The same for the same seed everywhere.
+// Smooth random hills and valleys from about -1 to 1, each about 1 wide. The same for the same seed on every machine.
 float Noise(Vec2 at, uint32_t seed);
 float Noise(Vec3 at, uint32_t seed);
-// Several of them, each half as wide and high as the one before.
+// The sum of several layers of noise, each half as wide and half as high as the one before.
 float Noise(Vec2 at, uint32_t seed, int layers);
 
 // A fixed random number from 0 to 1 for a cell.

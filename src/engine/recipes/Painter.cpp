@@ -35,7 +35,7 @@ Color Painter::Sky(Vec3 direction) const {
     Color color = Air(direction);
     float toSun = std::max(Dot(direction, _sun), 0.0f);
     if (_scene.clouds > 0 && direction.y > 0) {
-        // They lie on a plane high above, so they get flatter towards the horizon.
+        // The clouds lie on a plane high above, so they look flatter towards the horizon.
         Vec2 at = Vec2{direction.x, direction.z} / (direction.y + 0.12f);
         float thick = Noise({at.x * 0.9f, at.y * 2.2f}, 31, 5) + 0.55f * Noise({at.x * 0.35f, at.y}, 37, 2);
         float cover = SmoothStep((thick - 0.45f + _scene.clouds * 0.6f) * 3) * SmoothStep(direction.y * 14);
@@ -48,7 +48,7 @@ Color Painter::Sky(Vec3 direction) const {
 Color Painter::InHaze(Color color, Vec3 direction, float distance) const {
     if (_scene.haze <= 0 || _sky.colors.empty()) return color;
     Color air = Air(Vec3{direction.x, 0.02f, direction.z}.Normalized());
-    // The sun itself doesn't shine through things.
+    // Without the sun itself, which must not shine through things.
     air = {std::min(air.r, 1.5f), std::min(air.g, 1.5f), std::min(air.b, 1.5f), 1};
     return Lerp(air, color, std::exp(-distance / _scene.haze));
 }
@@ -101,7 +101,7 @@ Color Painter::Water(Vec3 at, Vec3 direction, float distance, float ground) cons
     Color body = Lerp(_deep, _shallow, std::exp(-depth * 0.5f)) *
                  (0.35f + 0.65f * std::max(_sun.y, 0.15f) * _scene.sunlight);
     Color color = Lerp(body, Trace(at + Vec3::Up * 0.01f, mirrored.Normalized()), mirror);
-    if (ground < Far) { // near the shore the ground is seen, and foam lies on its edge
+    if (ground < Far) { // near the shore one sees the ground through the water, and foam at its edge
         TriangleTree::Hit hit{ground - distance + 1};
         if (_tree.Find(at, direction, hit))
             color = Lerp(color, Surface(at, direction, hit) * _shallow, 0.75f * std::exp(-depth * 1.6f));

@@ -8,8 +8,8 @@ public:
     // Both must outlive the painter.
     Painter(const SceneRecipe& scene, const MeshData& mesh);
 
-    // The light from one direction, in linear colors that may be brighter than 1; clear where nothing is. `at`
-    // is 0 in the middle of the picture, 1 at its top.
+    // The light from one direction, as a linear color that may be brighter than 1; clear if nothing is there. `at` is 0
+    // in the middle of the picture, and its y is 1 at the top.
     Color Sample(Vec2 at, bool& isWater) const;
 
 private:

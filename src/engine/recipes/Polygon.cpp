@@ -7,7 +7,7 @@ static float Area(Vec2 a, Vec2 b, Vec2 c) {
     return u.x * v.y - u.y * v.x;
 }
 
-// Cuts off one ear after the other: of those there are, the one with the roundest triangle.
+// Cuts off one corner after the other, each time the one that gives the roundest triangle.
 std::vector<std::array<uint32_t, 3>> Triangulate(const std::vector<Vec2>& outline) {
     std::vector<std::array<uint32_t, 3>> triangles;
     std::vector<uint32_t> rest(outline.size());
@@ -37,7 +37,7 @@ std::vector<std::array<uint32_t, 3>> Triangulate(const std::vector<Vec2>& outlin
         }
         if (bestScore >= 0)
             triangles.push_back({rest[(best + count - 1) % count], rest[best], rest[(best + 1) % count]});
-        rest.erase(rest.begin() + static_cast<std::ptrdiff_t>(best)); // flat corners go without a triangle
+        rest.erase(rest.begin() + static_cast<std::ptrdiff_t>(best)); // a corner that is flat gives no triangle
     }
     return triangles;
 }

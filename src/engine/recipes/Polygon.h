@@ -4,5 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-// The triangles of an outline without crossings, as indices into it; they go round the way the outline does.
+// Cuts an outline, which must not cross itself, into triangles. They are indices into the outline, and turn in its
+// direction.
 std::vector<std::array<uint32_t, 3>> Triangulate(const std::vector<Vec2>& outline);

@@ -2,5 +2,5 @@
 #include "engine/media/MeshData.h"
 #include <map>
 
-// The mesh as it looks when its bones are turned against their rest, each around its own joint.
+// The mesh as it looks when each of its bones is turned from its rest pose, around its own joint.
 MeshData Posed(MeshData mesh, const std::map<std::string, Quat>& turns);

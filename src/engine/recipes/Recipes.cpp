@@ -9,12 +9,13 @@
 #include "engine/recipes/SvgImage.h"
 #include <cstring>
 
-// Part of the keys of kept results: one more whenever the same recipe gives another mesh or picture.
+// Add 1 whenever the same recipe gives another mesh or picture: the number is part of the keys of cached results.
 static constexpr uint64_t Version = 3;
 static constexpr int MaxImageSize = 4096;
 
 namespace {
-// Results as plain bytes. What is read was written by the same version of the game and has kept its hash.
+// Writes a result as plain bytes. The reader needs no checks: the cache only returns files with the right version and
+// hash.
 class Writer {
 public:
     template<class T> void Value(const T& value) {
@@ -85,7 +86,7 @@ static void Remember(std::string_view kind, std::string_view recipe, T& result, 
 bool BuildMesh(const AssetFile& file, MeshData& mesh) {
     MeshRecipe recipe;
     if (!ReadRecipe(file, MeshRecipe::TypeInfo, &recipe)) return false;
-    // Written out again, the recipe has the colors and the parts that it takes from elsewhere.
+    // The key is the recipe written out again, since that includes the colors and parts from other files.
     Remember("mesh", WriteJson(recipe), mesh, [&] { return Assemble(recipe, file.name); });
     return !mesh.indices.empty();
 }

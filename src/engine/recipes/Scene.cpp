@@ -17,9 +17,9 @@ FIELDS(FigureRecipe, model, at, turn, scale, pose)
 FIELDS(SceneRecipe, width, height, terrain, figures, parts, eye, look, fov, sun, sunColor, sunlight, skylight,
        sky, clouds, haze, bloom, water, shallow, deep, waves, lamps)
 
-static constexpr int FineSteps = 3;          // pixels with edges in them are sampled as squares of this size
-static constexpr int WaterSteps = 2;         // and water, which is restless everywhere, like this
-static constexpr float EdgeContrast = 0.06f; // how different neighbours must be for that
+static constexpr int FineSteps = 3;          // a pixel with an edge in it gets FineSteps * FineSteps samples
+static constexpr int WaterSteps = 2;         // a pixel of water gets WaterSteps * WaterSteps samples
+static constexpr float EdgeContrast = 0.06f; // neighbours that differ by more than this have an edge between them
 
 static float FromLinear(float v) {
     return v <= 0.0031308f ? v * 12.92f : 1.055f * std::pow(v, 1 / 2.4f) - 0.055f;
@@ -88,7 +88,7 @@ template<class Paint> static void ForRows(int height, Paint paint) {
     InParallel(height, std::thread::hardware_concurrency(), paint);
 }
 
-// Bright places shine into what is around them.
+// Lets bright places shine into their surroundings.
 static void Bloom(std::vector<Color>& colors, int width, int height, float strength) {
     int radius = std::max(height / 40, 1);
     std::vector<Color> bright(colors.size(), Color::Clear), blurred = bright;
@@ -96,7 +96,7 @@ static void Bloom(std::vector<Color>& colors, int width, int height, float stren
         auto over = [](float v) { return std::clamp(v - 0.9f, 0.0f, 4.0f); };
         bright[i] = {over(colors[i].r), over(colors[i].g), over(colors[i].b), 0};
     }
-    // Three running means in both directions are nearly a bell curve.
+    // Three running means in each direction blur nearly like a bell curve.
     for (int pass = 0; pass < 6; pass++) {
         int lines = pass % 2 == 0 ? height : width, length = pass % 2 == 0 ? width : height;
         int step = pass % 2 == 0 ? 1 : width, next = pass % 2 == 0 ? width : 1;
@@ -117,7 +117,7 @@ static void Bloom(std::vector<Color>& colors, int width, int height, float stren
     for (size_t i = 0; i < colors.size(); i++) colors[i] = colors[i] + bright[i] * strength;
 }
 
-// What is brighter than paper fades into white instead of being cut off.
+// Light that is too bright for the picture fades into white instead of being cut off.
 static float Film(float v) {
     static constexpr float knee = 0.7f;
     v = std::max(v, 0.0f);
@@ -139,7 +139,7 @@ Image PaintScene(const SceneRecipe& scene, const MeshData& mesh) {
         Color color;
         bool isWater;
     };
-    // Of a square of so many samples in a pixel.
+    // The mean of `steps` * `steps` samples in a pixel.
     auto sample = [&](int x, int y, int steps) {
         Sample sum{Color::Clear, false};
         for (int s = 0; s < steps * steps; s++) {
@@ -150,7 +150,7 @@ Image PaintScene(const SceneRecipe& scene, const MeshData& mesh) {
             float top = static_cast<float>(height) / 2, right = static_cast<float>(width) / 2;
             Color color = painter.Sample(
                 {(place(x, s % steps) - right) / top, (place(y, s / steps) - top) / top}, sum.isWater);
-            // Single glaring samples would leave dots.
+            // Single samples that are very bright would leave dots.
             auto soft = [&](float part) { return steps > 1 ? std::min(part, 3.0f) : part; };
             sum.color = sum.color + Color{soft(color.r), soft(color.g), soft(color.b), color.a};
         }

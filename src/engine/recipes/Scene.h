@@ -4,7 +4,7 @@
 
 struct MeshData;
 
-// A light that stands in the scene.
+// A lamp in the scene.
 struct LampRecipe {
     RECORD(LampRecipe)
     Vec3 at;
@@ -25,19 +25,19 @@ struct FigureRecipe {
 struct SceneRecipe {
     RECORD(SceneRecipe)
     int width = 256, height = 256; // pixels
-    std::string terrain;           // with all that stands on it
+    std::string terrain;           // an island with everything on it
     std::vector<FigureRecipe> figures;
     std::vector<PartRecipe> parts;
 
     Vec3 eye{0, 1.7f, -5}, look;
     float fov = 40; // from bottom to top
 
-    Vec3 sun{0.4f, 0.6f, -0.5f}; // where it stands
+    Vec3 sun{0.4f, 0.6f, -0.5f}; // direction to the sun
     Color sunColor{1, 0.94f, 0.82f, 1};
     float sunlight = 1.6f, skylight = 0.75f;
-    Paint sky; // from the horizon up; without any the background is clear
+    Paint sky; // from the horizon up; without colors the background is clear
     float clouds = 0;
-    float haze = 0; // metres in which a third of the view is left; 0 for clear air
+    float haze = 0; // distance (m) at which a third of a thing's colour is left; 0 for clear air
     float bloom = 0;
 
     bool water = false; // at y = 0
@@ -46,9 +46,9 @@ struct SceneRecipe {
     std::vector<LampRecipe> lamps;
 };
 
-// The texts of all recipes that a scene is made from: it looks the same as long as they are the same.
+// The texts of all recipes that a scene uses. The scene looks the same as long as this text is the same.
 std::string SceneSource(const SceneRecipe& scene);
-// All models of a scene in one.
+// All models of a scene as one mesh.
 MeshData SceneMesh(const SceneRecipe& scene, std::string_view file);
 
 // Takes seconds for a large picture, so it uses all cores.

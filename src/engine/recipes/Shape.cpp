@@ -9,7 +9,7 @@
 #include <map>
 #include <tuple>
 
-// One point for all that lie in the same place, and no triangles without an area.
+// Joins points that lie at the same place, and removes triangles without an area.
 static void Weld(Shape& shape) {
     std::map<std::tuple<int, int, int>, uint32_t> places;
     std::vector<Vec3> points;
@@ -34,7 +34,7 @@ static void TurnOutwards(Shape& shape) {
         for (Shape::Triangle& t : shape.triangles) std::swap(t.b, t.c);
 }
 
-// Round shapes have a point, not a corner, neither above nor below, so that both sides mirror each other.
+// The cross-section of a round shape.
 static std::vector<Vec2> CrossSection(const PartRecipe& recipe) {
     if (!recipe.profile.empty()) return recipe.profile;
     std::vector<Vec2> section;
@@ -43,7 +43,7 @@ static std::vector<Vec2> CrossSection(const PartRecipe& recipe) {
     for (int i = 0; i < sides; i++) {
         float angle = (static_cast<float>(i) + 0.5f) / static_cast<float>(sides) * 2 * Pi;
         float s = std::sin(angle), c = std::cos(angle);
-        // Towards the square with the same sides: the larger part grows to 1.
+        // Moves the point towards a square, whose points have 1 as their larger coordinate.
         float grow = LerpUnclamped(1, 1 / std::max(std::abs(s), std::abs(c)), recipe.square);
         section.push_back({s * grow, c * grow});
         size = {std::max(size.x, std::abs(section.back().x)), std::max(size.y, std::abs(section.back().y))};
@@ -104,7 +104,7 @@ static Shape MakeTube(const PartRecipe& recipe) {
     std::vector<Vec3> points;
     Vec3 up;
     auto ring = [&](Vec3 center, Vec3 along, float width) {
-        // Each ring is turned as little as possible against the one before.
+        // Each ring is turned as little as possible relative to the one before, so that the tube isn't twisted.
         up = ProjectOnPlane(up, along).Normalized();
         Vec3 right = Cross(up, along);
         for (Vec2 p : section) points.push_back(center + (right * p.x + up * p.y) * width);
@@ -178,7 +178,7 @@ static Shape MakeBall(Vec3 size, int detail) {
     return shape;
 }
 
-// Cut to shape like a real one: from a block, with planes that lie around it evenly but not regularly.
+// Cuts a stone from a block, like a real one, with planes that lie evenly but not regularly around it.
 static Shape MakeStone(const PartRecipe& recipe) {
     using Face = std::vector<Vec3>;
     std::vector<Face> faces;
@@ -229,7 +229,7 @@ static Shape MakeStone(const PartRecipe& recipe) {
             shape.triangles.push_back({first, first + i - 1, first + i});
     }
     Weld(shape);
-    // Around the middle, so each triangle alone tells which way is out.
+    // The stone lies around the origin, so the triangles that face it have to be turned round.
     for (Shape::Triangle& t : shape.triangles)
         if (Dot(shape.Normal(t), shape.points[t.a]) < 0) std::swap(t.b, t.c);
     return shape;
@@ -239,7 +239,7 @@ static Shape MakeBox(Vec3 size, float bevel) {
     Vec3 half = size / 2;
     float b = std::min({bevel, half.x, half.y, half.z});
     Shape shape;
-    // Each corner has a point on each of its three sides; without a bevel they are one.
+    // Each corner has three points, one on each of its sides. Without a bevel they lie at the same place.
     for (int corner = 0; corner < 8; corner++) {
         Vec3 s{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
         shape.points.push_back({s.x * half.x, s.y * (half.y - b), s.z * (half.z - b)});
@@ -305,7 +305,7 @@ static Shape MakeSheet(const PartRecipe& recipe, const std::vector<Vec2>& outlin
                 LerpUnclamped(bounds.min.y, bounds.max.y, static_cast<float>(i) / static_cast<float>(bands)));
     }
 
-    // A back, and a rim where a side of a triangle has no neighbour.
+    // Adds the back, and a rim along the edges that belong to only one triangle.
     auto count = static_cast<uint32_t>(shape.points.size());
     std::map<std::pair<uint32_t, uint32_t>, int> edges;
     for (auto [a, b, c] : shape.triangles)

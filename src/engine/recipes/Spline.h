@@ -4,7 +4,7 @@
 #include <bit>
 #include <vector>
 
-// More points along a curve through the given ones. T is nothing but floats.
+// Adds points along a smooth curve through the given points. T must consist of floats only.
 template<class T> std::vector<T> Smoothed(const std::vector<T>& given, int steps, bool closed = false) {
     using Floats = std::array<float, sizeof(T) / sizeof(float)>;
     size_t count = given.size();

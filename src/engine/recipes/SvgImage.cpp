@@ -45,8 +45,8 @@ static uint8_t Unmultiply(uint32_t part, uint32_t alpha) {
     return static_cast<uint8_t>(std::min(255u, (part * 255 + alpha / 2) / alpha));
 }
 
-// Gives transparent pixels the color that lies next to them. Textures are smoothed, and black there would darken every
-// edge.
+// Gives transparent pixels the color of their neighbours. Textures are smoothed, so black pixels there would darken
+// every edge.
 static void SpreadColors(Image& image) {
     if (image.width <= 1 && image.height <= 1) return;
     Image half((image.width + 1) / 2, (image.height + 1) / 2);

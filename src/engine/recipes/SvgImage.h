@@ -4,11 +4,11 @@
 
 struct Image;
 
-// The colors of the palette in place of their names: "@sand" becomes "#f3d9a4". Unknown names are reported.
+// Replaces the names of palette colors: "@sand" becomes "#f3d9a4". Unknown names are reported.
 std::string WithPaletteColors(std::string_view svg, std::string_view file);
 
-// An image as an address that an SVG can show.
+// An image as a data address, which an SVG can show.
 std::string EmbeddedImage(const Image& image);
 
-// Draws an SVG text in the size that it gives itself in pixels.
+// Draws an SVG in its own size, in pixels.
 bool DrawSvg(const std::string& svg, std::string_view file, Image& image);

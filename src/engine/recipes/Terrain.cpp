@@ -5,10 +5,10 @@
 #include "engine/recipes/Mesh.h"
 #include "engine/recipes/Noise.h"
 
-static constexpr float RowHeight = 0.8660254f; // of equal-sided triangles, as part of their sides
-static constexpr float Jitter = 0.17f;         // how far points stray from their places, as part of a cell
+static constexpr float RowHeight = 0.8660254f; // height of a triangle whose sides are all 1 long
+static constexpr float Jitter = 0.17f;         // how far points are from their places in the grid, as part of a cell
 static constexpr float ChunkSize = 64;         // metres
-static constexpr float FaceTint = 0.07f;       // how different neighbours are
+static constexpr float FaceTint = 0.07f;       // how different the colours of neighbouring triangles are
 
 const AssetKind Terrain::Kind{".terrain.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                   TerrainRecipe recipe;
@@ -84,7 +84,7 @@ Vec3 Terrain::Normal(float x, float z) const {
     return Find(x, z, t) ? Cross(t.b - t.a, t.c - t.a).Normalized() : Vec3::Up;
 }
 
-// How the ground lies around each point.
+// The normal of the ground at each point.
 std::vector<Vec3> Terrain::PointNormals() const {
     std::vector<Vec3> normals(_points.size());
     for (int row = 0; row + 1 < _rows; row++)
@@ -98,10 +98,10 @@ std::vector<Vec3> Terrain::PointNormals() const {
     return normals;
 }
 
-// Part of a triangle; its corners are shares of the triangle's own ones.
+// Part of a triangle. Each of its corners is given by weights of the triangle's three corners.
 using Patch = std::vector<Vec3>;
 
-// Takes from a patch where `cover`, known at the corners of the triangle, is above 0.
+// Cuts off and returns the part of a patch where `cover` is above 0. `cover` has the values at the triangle's corners.
 static Patch CutOut(Patch& patch, Vec3 cover) {
     Patch inside, outside;
     for (size_t i = 0; i < patch.size(); i++) {
@@ -133,11 +133,11 @@ void Terrain::BuildChunks(const TerrainRecipe& recipe, const Ground& ground) {
             for (bool upper : {false, true}) {
                 std::array<size_t, 3> corners = CornersAt(row, column, upper);
                 Vec3 a = _points[corners[0]], b = _points[corners[1]], c = _points[corners[2]];
-                // The even bottom of the open sea isn't seen from above.
+                // Nobody sees the flat bottom of the open sea from above, so it has no triangles.
                 if (std::max({a.y, b.y, c.y}) < _floor + 0.01f) continue;
                 Vec3 middle = (a + b + c) / 3, normal = Cross(b - a, c - a).Normalized();
                 MeshData& chunk = chunks[size_t(place(middle.z)) * across + place(middle.x)];
-                // Each side has a touch of its own.
+                // Each triangle has a slightly different colour.
                 float tint = 1 + (CellNoise(row, column, upper ? 2 : 3, 0) - 0.5f) * FaceTint;
                 Patch rest{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
                 for (size_t i = 0; i < layers.size() && !rest.empty(); i++) {

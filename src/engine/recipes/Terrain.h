@@ -20,13 +20,13 @@ public:
         std::string model; // "Models/Palm1"
         bool isSolid = false;
         std::vector<Pose> poses;
-        Mesh* mesh = nullptr; // loaded along with the terrain, so that nobody waits for it later
+        Mesh* mesh = nullptr; // loaded together with the terrain, so that nobody has to wait for it later
     };
 
     explicit Terrain(const TerrainRecipe& recipe);
     ~Terrain() override;
 
-    // Of the triangles that are seen; far out it is the bottom of the sea.
+    // The height of the ground as it is drawn; far out, of the bottom of the sea.
     float Height(float x, float z) const;
     Vec3 Normal(float x, float z) const;
 
@@ -45,7 +45,7 @@ private:
 
     int _rows = 0, _columns = 0;
     float _cell = 1, _floor = 0;
-    std::vector<Vec3> _points; // row after row, every second one half a cell to the right
+    std::vector<Vec3> _points; // row after row; every second row is moved half a cell to the right
     std::vector<std::unique_ptr<Mesh>> _chunks;
     std::vector<Growth> _growths;
 };

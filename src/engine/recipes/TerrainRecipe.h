@@ -9,10 +9,10 @@ struct LandRecipe {
     float width = 40;
     float height = 0;
     bool level = false; // brings the ground to that height instead of adding it; below the water it only digs
-    Curve form;         // how much of it there is from the middle, 0, to the edge, 1
-    float rough = 0;    // how ragged its edge is, as part of the width
-    Color color = Color::Clear; // of the ground where it is strong; clear for that of the surroundings
-    bool clear = false;         // nothing solid grows here
+    Curve form;         // how much of the height is added, from the middle, 0, to the edge, 1
+    float rough = 0;    // how ragged the edge is, as part of the width
+    Color color = Color::Clear; // colour of the ground near the middle; clear for the colour of the surroundings
+    bool clear = false;         // whether no solid plants grow here
 };
 
 // A trodden way: level from side to side, without plants.
@@ -20,22 +20,22 @@ struct PathRecipe {
     RECORD(PathRecipe)
     std::vector<Vec2> at;
     float width = 2.5f;
-    bool even = false; // climbs by the same slope all along, however steep the land is
+    bool even = false; // whether the path has the same slope everywhere, however steep the land is
 };
 
 // Models strewn over the ground.
 struct PlantRecipe {
     RECORD(PlantRecipe)
-    std::vector<std::string> models; // one of them each time
-    std::vector<Vec2> at;            // only around this point or along this way, if given
-    float width = 30;                // of that surrounding
-    float spacing = 10;              // metres from one to the next
-    float clumps = 0;                // 0 spreads them evenly, towards 1 they stand in ever fewer groups
+    std::vector<std::string> models; // each plant is one of these
+    std::vector<Vec2> at;            // if given, plants only grow around this point or along this way
+    float width = 30;                // width of the area around `at`
+    float spacing = 10;              // metres from one plant to the next
+    float clumps = 0;                // 0 spreads the plants evenly; the nearer to 1, the fewer groups they stand in
     Vec2 height{0.8f, 1000}, slope{0, 30}, scale{0.85f, 1.2f};
-    float clear = 2;    // metres kept from paths, buildings and, if solid, from cleared ground
-    bool lean = false;  // follows the slope
-    float sink = 0.05f; // metres below the ground
-    bool solid = false; // is in one's way
+    float clear = 2;    // metres to paths and buildings, and for solid plants to land with `clear`
+    bool lean = false;  // whether plants lean with the slope instead of standing upright
+    float sink = 0.05f; // metres that a plant is sunk into the ground
+    bool solid = false; // whether players and things bump into the plant
 };
 
 // A single model, set on the ground.
@@ -45,26 +45,26 @@ struct PlaceRecipe {
     Vec2 at;
     float turn = 0, rise = 0; // degrees, metres above the ground
     float scale = 1;
-    bool water = false; // stands above y = 0 instead of the ground
+    bool water = false; // whether `rise` is measured from the water (y = 0) instead of the ground
     bool solid = true;
 };
 
 struct TerrainRecipe {
     RECORD(TerrainRecipe)
     float size = 320; // metres from side to side; the middle is 0
-    float cell = 4;   // how long the sides of triangles are
+    float cell = 4;   // length of the triangles' sides, in metres
     int seed = 1;
-    std::vector<Vec2> coast;                      // a line around the land, made smooth and ragged
-    float ragged = 6;                             // metres
-    Curve shore = Curve::Linear(-40, -12, 40, 3); // heights by the distance from the coast, land positive
+    std::vector<Vec2> coast;                      // corners of the coast, which is made smooth, then ragged
+    float ragged = 6;                             // how far the coast strays from a smooth line, in metres
+    Curve shore = Curve::Linear(-40, -12, 40, 3); // height by the distance from the coast, which is positive on land
     float rough = 0.6f;                           // metres of bumps on the land
     std::vector<LandRecipe> land;
     std::vector<PathRecipe> paths;
     std::vector<PlantRecipe> plants;
     std::vector<PlaceRecipe> places;
 
-    float beach = 2.2f; // up to this height there is sand
-    float cliff = 38;   // degrees from which the ground is bare rock
+    float beach = 2.2f; // the ground is sand up to this height, in metres
+    float cliff = 38;   // steeper ground is bare rock, in degrees
     Color seabed = PaletteColor("sandLight"), deep = PaletteColor("sea"), wetSand = PaletteColor("wetSand"),
           sand = PaletteColor("sand"), grass = PaletteColor("grass"), meadow = PaletteColor("palmLight"),
           rock = PaletteColor("rock"), path = PaletteColor("path");

@@ -37,7 +37,8 @@ void TriangleTree::Build(uint32_t first, uint32_t count, int depth) {
     float Vec3::*axis = size.x > size.y && size.x > size.z ? &Vec3::x : size.y > size.z ? &Vec3::y : &Vec3::z;
     if (count <= LeafSize || size.*axis <= 0 || depth == MaxDepth) return;
 
-    // Split where both halves, as likely to be met as they are large, hold the fewest triangles.
+    // Splits at the place with the lowest cost: each half costs its number of triangles times its surface, since a ray
+    // hits a larger half more often.
     static constexpr int slots = 16;
     struct {
         Bounds box;
@@ -77,7 +78,7 @@ void TriangleTree::Build(uint32_t first, uint32_t count, int depth) {
     Build(first + below, count - below, depth + 1);
 }
 
-// Where the ray comes into a box, or the largest number when it misses it.
+// The distance at which the ray enters a box, or the largest number if the ray misses the box.
 static inline float Enter(const Bounds& box, Vec3 from, Vec3 inverse, float distance) {
     Vec3 a = box.min - from, b = box.max - from;
     float x0 = a.x * inverse.x, x1 = b.x * inverse.x, y0 = a.y * inverse.y, y1 = b.y * inverse.y,
@@ -88,7 +89,7 @@ static inline float Enter(const Bounds& box, Vec3 from, Vec3 inverse, float dist
     return enter <= leave ? enter : std::numeric_limits<float>::max();
 }
 
-// Visits the triangles that the ray meets closer than `distance`, nearer boxes first, until one says stop.
+// Visits the triangles that the ray hits within `distance`, nearer boxes first, until `visit` says stop.
 template<class Visit> void TriangleTree::Walk(Vec3 from, Vec3 direction, float& distance, Visit visit) const {
     constexpr float none = std::numeric_limits<float>::max();
     auto inverse = [](float v) { return 1 / (std::abs(v) > 1e-12f ? v : 1e-12f); };

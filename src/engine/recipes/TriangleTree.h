@@ -4,7 +4,7 @@
 
 struct MeshData;
 
-// Finds out what a ray meets in a mesh.
+// Finds the triangle of a mesh that a ray hits.
 class TriangleTree {
 public:
     struct Hit {
@@ -17,14 +17,14 @@ public:
 
     // The nearest triangle closer than `hit.distance`, seen from either side.
     bool Find(Vec3 from, Vec3 direction, Hit& hit) const;
-    // Whether the front of any triangle is closer than that.
+    // Whether the ray hits the front of any triangle within the distance.
     bool IsBlocked(Vec3 from, Vec3 direction, float distance) const;
 
 private:
     struct Node {
         Bounds bounds;
         uint32_t first = 0,
-                 count = 0; // triangles; without any, `first` is the second child and the next node the first
+                 count = 0; // triangles; if 0, the next node is the first child and `first` the second one
     };
     struct Triangle {
         Vec3 corner, toSecond, toThird;

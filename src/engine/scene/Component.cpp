@@ -3,7 +3,7 @@
 #include "engine/scene/SceneState.h"
 #include <algorithm>
 
-// The object that the component under construction belongs to, so that `object` holds in constructors too.
+// The owner of the component that is being constructed, so that constructors can use `object` too.
 static Object* constructedOn = nullptr;
 
 const ComponentType Component::TypeInfo("Component", nullptr, {}, nullptr, 0, 0);

@@ -34,7 +34,7 @@ public:
     void SetEnabled(bool enabled);
     // Enabled, on an object that is active in its hierarchy.
     bool IsRunning() const { return _running; }
-    // Set from the call of Destroy to the end of the frame.
+    // True from the call of Destroy until the component is gone, at the end of the frame.
     bool IsDestroying() const;
 
     // The same as on the object.
@@ -44,13 +44,14 @@ public:
     void StopRoutines();
 
 protected:
-    // Once, inside Add or Instantiate, or at the object's first activation. Parents come before their children. What
-    // never becomes active never gets it, nor OnDestroy.
+    // Once, inside Add or Instantiate, or at the object's first activation. Parents come before their children. An
+    // object that never becomes active gets neither OnCreate nor OnDestroy.
     virtual void OnCreate() {}
     // Whenever the component starts or stops running; OnDisable also comes before OnDestroy.
     virtual void OnEnable() {}
     virtual void OnDisable() {}
-    // Once, before the first step or frame hook, when everything created along with this has had its OnCreate.
+    // Once, before the first step or frame hook. Everything that was created together with this component has had its
+    // OnCreate by then.
     virtual void OnStart() {}
     // Before each physics step.
     virtual void OnStep() {}
@@ -70,7 +71,7 @@ protected:
     virtual void OnContactEnd(const Contact&) {}
     virtual void OnTriggerEnter(Collider&) {}
     virtual void OnTriggerStay(Collider&) {}
-    // Not when one side is deactivated or destroyed.
+    // Not called when one of the two objects is deactivated or destroyed.
     virtual void OnTriggerExit(Collider&) {}
 
 private:
@@ -82,7 +83,8 @@ private:
     friend class ObjectBuilder;
     friend void Destroy(Component*);
 
-    // Before anything else when it is about to be destroyed; for parts of the engine that keep a list of theirs.
+    // The first call when the component is about to be destroyed; for parts of the engine that keep lists of
+    // components.
     virtual void Unregister() {}
     void Create();
     void UpdateRunning();
@@ -95,7 +97,7 @@ private:
 // Logs the exception being handled: "Crab on "Spidercrab(Clone)" failed in OnFrame: …".
 void ReportFailure(const Component* component, const char* where);
 
-// Runs a callback, of a component if there is one. When it fails, that is reported and everything else goes on.
+// Runs a callback. When it throws, the failure is logged, with the component if there is one, and the game goes on.
 template<class Call> void RunGuarded(const Component* component, const char* where, Call call) {
     try {
         call();
@@ -129,7 +131,7 @@ public:
     Component* Make(Object& object) const;
 
     const ComponentType* const base;
-    const Factory create; // none for abstract classes
+    const Factory create; // null for abstract classes
     const uint8_t hooks;
     const int lateOrder;
 };

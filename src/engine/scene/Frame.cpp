@@ -61,7 +61,7 @@ void FrameLoop::StartNew() {
 
 void FrameLoop::DestroyDoomed() {
     SceneState& state = SceneState::Get();
-    // Hooks may doom more, which go in the same round.
+    // Hooks may destroy more things, which are added to the lists and go in the same round.
     for (size_t c = 0, o = 0; c < state.doomedComponents.size() || o < state.doomedObjects.size();) {
         if (c < state.doomedComponents.size()) {
             if (Component* component = state.doomedComponents[c++]) Destroy(*component);
@@ -88,7 +88,7 @@ void FrameLoop::Destroy(Object& object) {
     auto parts = object.AllInChildren<Component>();
     for (Component* component : parts)
         if (component->_created) RunGuarded(component, "OnDestroy", [&] { component->OnDestroy(); });
-    // All references go at once, so that no destructor finds half of the thing.
+    // All references are cleared first, so that no destructor finds an object that is half destroyed.
     Forget(object);
     delete &object;
 }

@@ -9,10 +9,10 @@ enum class FramePhase {
     Receive, // network: spawns, calls, values, connection reports
              // (start hooks of new components)
     Simulate, // for each physics step due: step hooks, then this, then contact reports and routines waiting for a step
-    Tick,    // network ticks due: tick listeners, value changes flushed, after-tick listeners
+    Tick,    // for each network tick due: tick listeners, then changed values, then after-tick listeners
     Pointer, // pointer events on screens
              // (frame hooks, routines, tweens, then late hooks in their order)
-    Send,    // network: what this frame wrote goes out
+    Send,    // network: sends what this frame wrote
     Layout,  // screens
     Sound,
     Picture,

@@ -3,12 +3,12 @@
 #include <cstdint>
 #include <string_view>
 
-// Objects lie on one of 32 layers, named in data/Layers.json along with those that pass through each other.
+// Each object lies on one of 32 layers. data/Layers.json names them, and tells which ones don't collide.
 class Layers {
 public:
     static int Find(std::string_view name); // -1 when there is none of that name
     static std::string_view Name(int layer);
-    // The layers that collide with this one, a bit each.
+    // One bit for each layer that collides with this one.
     static uint32_t CollidesWith(int layer);
 };
 

@@ -1,11 +1,11 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Methods that data files may call by name, listed like fields: METHODS(Menu, OnPlay, OnBack). Only these: a name from
-// a file never reaches anything else.
+// Methods that data files may call by name, listed like fields: METHODS(Menu, OnPlay, OnBack). Data files can't call
+// any other method.
 struct Method {
     std::string_view name;
-    void (*call)(Component& target, const Json& argument); // with one argument at most, read like a field
+    void (*call)(Component& target, const Json& argument); // methods have one argument at most, read like a field
 };
 
 class MethodList {

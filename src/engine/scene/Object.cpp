@@ -48,7 +48,7 @@ void Object::SetActive(bool active) {
     UpdateActivity();
 }
 
-// Hooks may change activity and components again, so everything is read anew at each step.
+// Hooks may change the activity and the components again, so the loops read everything anew each time.
 void Object::UpdateActivity() {
     bool active = _active && !_dormant && (!_parent || _parent->_activeInHierarchy);
     if (active == _activeInHierarchy) return;
@@ -196,7 +196,7 @@ const Object::WorldPose& Object::World() const {
     return _world;
 }
 
-// A stale pose has only stale ones below it, so the way down ends early.
+// All objects below a stale pose are stale already, so this stops there.
 void Object::Moved() {
     if (_worldIsStale) return;
     _worldIsStale = true;

@@ -29,33 +29,33 @@ public:
     int Layer() const { return _layer; }
     void SetLayer(int layer);
 
-    // The template it was copied from, if any.
+    // The template that this object was copied from, if any.
     const Template* Plan() const { return _plan; }
 
-    // An object is active when it and all its parents are switched on. Acts at once.
+    // An object is active when it and all its parents are switched on. A change runs the hooks at once.
     void SetActive(bool active);
     bool IsSwitchedOn() const { return _active; }
     bool IsActive() const { return _activeInHierarchy; }
-    // From the call of Destroy for it or a parent to the end of the frame.
+    // True from the call of Destroy for this object or a parent until the object is gone, at the end of the frame.
     bool IsDestroying() const;
 
     // ---- Hierarchy
     Object* Parent() const { return _parent; }
     Object& Root() const;
-    // Keeps the place in the world, or the place relative to the parent.
+    // `keepWorld` keeps the pose in the world; else the pose relative to the parent stays the same.
     void SetParent(Object* parent, bool keepWorld = true);
     std::span<Object* const> Children() const { return _children; }
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);             // beyond the end: last
-    bool IsPartOf(const Object& ancestor) const; // or the same
-    // By path, "Body/Head"; inactive ones too.
+    void SetSiblingIndex(int index);             // the last one if `index` is too large
+    bool IsPartOf(const Object& ancestor) const; // true for the object itself too
+    // Finds a child by its path, like "Body/Head", even if it is inactive.
     Object* Find(std::string_view path) const;
-    // The same, but the path may begin at anything below.
+    // Like Find, but the path may begin at any object below this one.
     Object* FindBelow(std::string_view path) const;
     Scene* GetScene() const { return Root()._scene; }
 
     // ---- Components
-    // A new component; its OnCreate has run when this returns if the object is active.
+    // Adds a new component. If the object is active, the component's OnCreate has run when this returns.
     template<class T> T* Add() { return static_cast<T*>(Add(T::TypeInfo)); }
     Component* Add(const ComponentType& type);
     // The first component of the class or one derived from it.
@@ -67,7 +67,7 @@ public:
         return static_cast<T*>(GetInChildren(T::TypeInfo, includeInactive));
     }
     Component* GetInChildren(const ComponentType& type, bool includeInactive) const;
-    // All in this object and below it, parents first.
+    // All components of the class in this object and the objects below it, parents first.
     template<class T> std::vector<T*> AllInChildren(bool includeInactive = true) const {
         std::vector<T*> found;
         ForEachInChildren(T::TypeInfo, includeInactive, &found, [](void* list, Component* component) {
@@ -137,7 +137,7 @@ private:
     std::string _name, _tag;
     const Template* _plan = nullptr;
     Object* _parent = nullptr;
-    Scene* _scene = nullptr; // of root objects
+    Scene* _scene = nullptr; // only root objects have one
     std::vector<Object*> _children;
     std::vector<Component*> _components;
 
@@ -153,19 +153,19 @@ private:
     int _layer = 0;
 };
 
-// Take effect at the end of the frame. Destroying none or something twice does nothing.
+// The object or component is gone at the end of the frame. Null, and a second call for the same one, do nothing.
 void Destroy(Object* object);
 void Destroy(Component* component);
 
-// Tells whoever keeps a copy of poses and layers, which is the physics world, what has changed.
+// Tells the physics world, which keeps copies of poses and layers, what has changed.
 class MoveWatcher {
 public:
     static void Watch(Object& object);
-    // Fills the list with what has moved or changed its layer since the last call; some may be there twice. Read the
-    // pose of each: only a change of a pose that was read is reported again.
+    // Fills the list with the objects that have moved or changed their layer since the last call; an object may be in
+    // it twice. Read the pose of each: an object whose pose nobody has read isn't reported again.
     static void Take(std::vector<Ref<Object>>& moved);
 
-    // While one lives nothing is reported: the watcher's own changes are no news.
+    // While an Ignore exists nothing is reported: the physics world knows its own changes.
     struct Ignore {
         Ignore();
         ~Ignore();

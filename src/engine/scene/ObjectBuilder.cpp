@@ -8,7 +8,7 @@
 #include <unordered_map>
 
 namespace {
-// "BoxCollider 2": a class, and which one of it is meant, counted from 1.
+// Reads "BoxCollider 2", the second BoxCollider of an object.
 struct ComponentName {
     explicit ComponentName(std::string_view text) {
         size_t space = text.find(' ');
@@ -130,7 +130,7 @@ void ObjectBuilder::ShapeComponents(const Json& plan, Object& object) {
 
 bool ObjectBuilder::Fill(size_t most) {
     for (; _filled < _fillings.size() && most > 0; most--) {
-        auto [component, json] = _fillings[_filled++]; // one that fails isn't tried again
+        auto [component, json] = _fillings[_filled++]; // counted first: a component that fails isn't tried again
         _self = &component->object;
         for (const Json& member : json->Items()) {
             if (const Field* field = component->GetType().FindField(member.Key()))

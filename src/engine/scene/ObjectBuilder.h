@@ -4,8 +4,8 @@
 #include "engine/data/Json.h"
 #include "engine/scene/Component.h"
 
-// Makes objects from a file. First all of them are shaped, then their fields are filled in, so that references find
-// what they name. What it makes is dormant: no hook runs before Wake.
+// Makes objects from a file. First it makes all objects and components, then it fills in their fields, so that each
+// reference finds its target. The objects are dormant: no hook runs before Wake.
 class ObjectBuilder : ReadContext {
 public:
     // Paths that begin with "/" start at the first object shaped, or among the roots of the scene if there is one.
@@ -13,7 +13,7 @@ public:
         : ReadContext(file), _scene(scene) {}
 
     Object* Shape(const Json& plan, Object* parent = nullptr);
-    // Fills at most `most` components and tells whether all are done.
+    // Fills in the fields of at most `most` components. True when no component is left.
     bool Fill(size_t most = SIZE_MAX);
 
     static Object* Copy(const Object& original, Object* parent);

@@ -2,7 +2,7 @@
 #include "engine/scene/SceneState.h"
 #include "engine/scene/Time.h"
 
-// Sums of frame times miss round numbers by a little; a wait of half a second is not to last a frame longer for it.
+// Seconds. Sums of frame times are a little inexact, and a wait of half a second must not last a frame longer for it.
 static constexpr double Rounding = 1e-5;
 
 Routine::Routine(RoutineState* state) : _state(state) {
@@ -32,7 +32,7 @@ RoutineState* RoutineOwner::Begin(Component& owner, std::coroutine_handle<> hand
     return state;
 }
 
-// The coroutine's memory is going: it came to its end, or was stopped.
+// Called when the coroutine is destroyed, because it came to its end or was stopped.
 void RoutineOwner::End(RoutineState* state) {
     state->ended = true;
     state->handle = nullptr;
@@ -50,7 +50,7 @@ void RoutineOwner::Release(RoutineState* state) {
     if (state && --state->holders == 0) delete state;
 }
 
-// One that runs right now can't be taken from under its own feet: it ends at its next wait.
+// A routine that runs at this moment can't be destroyed yet: it ends at its next wait.
 void RoutineOwner::Stop(RoutineState* state) {
     state->ended = true;
     if (!state->running && state->handle) state->handle.destroy();
@@ -90,7 +90,7 @@ bool RoutineOwner::IsDue(RoutineState* state) {
 
 void RoutineOwner::Resume(Wake wake) {
     auto& waiting = SceneState::Get().routines[static_cast<int>(wake)];
-    size_t count = waiting.size(), kept = 0; // new waits come in behind and have their turn next time
+    size_t count = waiting.size(), kept = 0; // waits that are added meanwhile have their turn next time
     for (size_t i = 0; i < count; i++) {
         RoutineState* state = waiting[i];
         if (!IsDue(state)) {
@@ -103,7 +103,7 @@ void RoutineOwner::Resume(Wake wake) {
             state->running = true;
             state->handle.resume();
         } else if (state->handle) {
-            state->handle.destroy(); // stopped from within, and now at its wait
+            state->handle.destroy(); // it was stopped while it ran, and has now reached a wait
         }
         Release(state);
     }

@@ -8,9 +8,10 @@
 //         }
 //     }
 //
-// Calling it runs it at once up to its first wait. It belongs to its component and ends when that is destroyed or its
-// object deactivated; disabling only the component lets it go on. Whatever must outlive a deactivation starts again in
-// OnEnable. Arguments outlive waits: pass values and Refs, never pointers or references.
+// A call runs the routine at once, up to its first wait. The routine belongs to its component and ends when the
+// component is destroyed or its object is deactivated; it goes on when only the component is disabled. To go on after a
+// deactivation, start it in OnEnable. Pass values and Refs, never pointers or references: their targets may be gone
+// after a wait.
 
 #include <concepts>
 #include <coroutine>
@@ -32,7 +33,7 @@ public:
     ~Routine();
 
     bool IsRunning() const;
-    void Stop(); // may be called from within
+    void Stop(); // the routine itself may call this too
 
 private:
     explicit Routine(RoutineState* state);
@@ -58,13 +59,13 @@ struct Until { // tested once a frame
 struct RoutineState {
     std::coroutine_handle<> handle;
     Component* owner = nullptr;
-    RoutineState* next = nullptr; // of the same owner
-    int holders = 0;              // handles and the scheduler
-    bool running = false;         // now, on the stack
+    RoutineState* next = nullptr; // the next routine of the same owner
+    int holders = 0;              // how many handles and schedulers use this state
+    bool running = false;         // true while its code runs, false while it waits
     bool ended = false;
 
     Wake wake = Wake::Frame;
-    double time = 0; // not before this game or real time
+    double time = 0; // it goes on at this game time or real time
     bool realTime = false;
     std::function<bool()> condition;
 };

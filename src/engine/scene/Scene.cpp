@@ -9,7 +9,7 @@
 #include <chrono>
 #include <future>
 
-// Building a scene takes this much of each frame.
+// How much of each frame is spent on building a scene.
 static constexpr auto WorkPerFrame = std::chrono::milliseconds(5);
 static constexpr int LoadingThreads = 4;
 
@@ -93,13 +93,13 @@ static std::vector<void (*)(Scene&)>& BuiltHooks() {
 
 AtSceneBuilt::AtSceneBuilt(void (*run)(Scene& scene)) { BuiltHooks().push_back(run); }
 
-// One scene on its way: read by a thread, then built by the frame loop piece by piece.
+// A scene that is being loaded: a thread reads it, then the frame loop builds it piece by piece.
 struct SceneLoad {
     std::string name, file;
     bool replace;
     std::shared_ptr<SceneWork> work = std::make_shared<SceneWork>();
     Json plan;
-    std::future<std::string> reading; // what is wrong, if anything
+    std::future<std::string> reading; // gives a message if something is wrong, else ""
     std::unique_ptr<Scene> scene;
     std::unique_ptr<ObjectBuilder> builder;
     size_t shaped = 0;
@@ -218,7 +218,7 @@ SceneWorkRef Scenes::Unload(Scene* scene) {
         root->SetActive(false);
         Destroy(root);
     }
-    for (Object* root : scene->_roots) Destroy(root); // what hooks let go of meanwhile
+    for (Object* root : scene->_roots) Destroy(root); // objects that hooks have taken from their parents meanwhile
     return work;
 }
 

@@ -20,12 +20,12 @@ private:
 
 // A load or unload under way: `co_await Until([this] { return _load->done; })`.
 struct SceneWork {
-    float progress = 0; // reading and building take it to 0.9, activation to 1
+    float progress = 0; // 0.9 when everything is read and built, 1 after the activation
     bool done = false, failed = false;
 };
 using SceneWorkRef = std::shared_ptr<const SceneWork>;
 
-// Runs for each scene once all its objects are there, before any of their hooks.
+// Registers a function that runs for each scene when all its objects exist, before any of their hooks.
 class AtSceneBuilt {
 public:
     explicit AtSceneBuilt(void (*run)(Scene& scene));
@@ -37,20 +37,22 @@ public:
     static const std::vector<std::string>& All();
     static std::vector<Scene*> Loaded();
     static Scene* Find(std::string_view name);
-    // Where new objects without a parent go: the scene that was last loaded whole.
+    // The scene to which new objects without a parent belong: normally the last one that was
+    // loaded with `replace`.
     static Scene* Active();
     static void SetActive(Scene* scene);
 
-    // Reads and prepares in the background and builds a little each frame. `replace` unloads the others on activation.
+    // Reads the file on another thread, then builds a part of the scene in each frame. With `replace`, the other scenes
+    // are unloaded when this one is activated.
     static SceneWorkRef Load(const std::string& name, bool replace = false);
     static SceneWorkRef Unload(Scene* scene);
-    // All at once; for starting up and tests.
+    // Returns when the scene is loaded; for the start of the program and for tests.
     static Scene* LoadNow(const std::string& name, bool replace = false);
 
     // The object survives its scene.
     static void Persist(Object* object);
 
-    // In all loaded scenes, in their order, and then among what persists.
+    // Searches all loaded scenes in their order, then the objects that persist.
     static Object* FindObject(std::string_view name, bool includeInactive = true);
     template<class T> static T* FindFirst(bool includeInactive = false) {
         auto found = FindAll<T>(includeInactive);

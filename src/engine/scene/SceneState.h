@@ -9,14 +9,15 @@
 
 class Template;
 
-// The components whose hook is called each frame or step. Removing leaves a gap that is closed after the next round.
+// The components whose hook is called in each frame or step. A removed component leaves a gap, which the end of the
+// next Run closes.
 class HookList {
 public:
     void Add(Component* component, uint32_t& place);
     void Remove(uint32_t place);
 
     template<class Call, class Place> void Run(const char* hook, Call call, Place place) {
-        size_t count = _components.size(); // those that come in meanwhile wait for the next round
+        size_t count = _components.size(); // components that are added meanwhile wait for the next Run
         for (size_t i = 0; i < count; i++) {
             try {
                 for (; i < count; i++)
@@ -48,7 +49,7 @@ struct SceneState {
     // Makes a parentless object part of a scene.
     void Adopt(Object* object, Scene* scene);
 
-    std::vector<std::unique_ptr<Scene>> scenes; // the first holds what persists and is no scene to others
+    std::vector<std::unique_ptr<Scene>> scenes; // the first one holds the objects that persist
     Scene* active = nullptr;
     std::map<const Template*, Object*> originals;
 

@@ -15,7 +15,7 @@ Object* Template::Original() const {
         Object* original = builder.Shape(_source);
         if (!_source["name"].Exists()) original->SetName(std::string(Name()));
         original->_plan = this;
-        entry->second = original; // templates may refer to each other
+        entry->second = original; // before its fields are filled in, since templates may refer to each other
         builder.Fill();
     }
     if (!entry->second) throw std::logic_error(_file + " is based on itself");

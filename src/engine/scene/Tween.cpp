@@ -106,7 +106,7 @@ Tween Tween::Delay(Object* object, float seconds, std::function<void()> done) {
 
 void Tween::Cancel(Object* object) {
     for (Running& tween : tweens->running)
-        if (tween.object == object) tween.id = 0; // closed up by Advance, which may be what calls this
+        if (tween.object == object) tween.id = 0; // Advance, which may be the caller, removes it from the list
 }
 
 bool Tween::IsRunning(Object* object) {
@@ -132,7 +132,7 @@ Tween& Tween::OnDone(std::function<void()> done) {
     return *this;
 }
 
-// Callbacks may start and cancel tweens, so entries are found again by place after each call.
+// Callbacks may start and cancel tweens, and so move the list: after each call, the entry is read anew by its index.
 void Tween::Advance() {
     auto& running = tweens->running;
     size_t count = running.size();

@@ -26,8 +26,8 @@ float Eased(Ease ease, float t);
 
 // Changes that take a while, each belonging to an object:
 //     Tween::Scale(&object, Vec3::One, 0.3f).Ease(Ease::OutBack).OnDone([ref] { … });
-// They run on inactive objects too and vanish with their object. They advance in the order of their start; a finished
-// one is gone before its completion runs. One without duration ends on the next frame.
+// Tweens run on inactive objects too, and end when their object is destroyed. They advance in the order of their start.
+// A finished tween is removed before its OnDone runs. A tween of 0 seconds ends on the next frame.
 class Tween {
 public:
     static Tween Move(Object* object, Vec3 position, float seconds);
@@ -36,16 +36,16 @@ public:
     static Tween RotateLocal(Object* object, Quat rotation, float seconds);
     static Tween Scale(Object* object, Vec3 scale, float seconds);
     static Tween Value(Object* object, float from, float to, float seconds, std::function<void(float)> step);
-    // Only calls back.
+    // Changes nothing, and calls `done` after some seconds.
     static Tween Delay(Object* object, float seconds, std::function<void()> done);
 
-    // Ends all of the object's tweens and delays; their completions don't run.
+    // Ends all tweens and delays of the object, without calling their OnDone.
     static void Cancel(Object* object);
     static bool IsRunning(Object* object);
 
     Tween& Ease(::Ease ease);
     Tween& Along(const Curve& curve);
-    Tween& Unscaled(); // by the clock on the wall
+    Tween& Unscaled(); // in real time
     Tween& OnDone(std::function<void()> done);
 
     static void Advance(); // called by the frame loop

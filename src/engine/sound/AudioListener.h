@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// The ears: usually on the camera. Of several the one that was enabled last hears.
+// Decides from where the player hears; usually on the camera. If there are several, the one that was enabled last
+// counts.
 class AudioListener : public Component {
     COMPONENT(AudioListener, Component)
 protected:

@@ -3,23 +3,23 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundGroup.h"
 
-// Lets its object be heard. Every change applies at once, also to one-shots that are still sounding. What it plays ends
-// when it is disabled.
+// Lets its object make sounds. Every change applies at once, also to one-shots that are still playing. All its sounds
+// end when it is disabled.
 class AudioSource : public Component {
     COMPONENT(AudioSource, Component)
 public:
     SoundClip* Clip() const { return _clip; }
-    void SetClip(SoundClip* clip) { _clip = clip; } // with the next Play
-    void Play();                                    // from the start, or from where SetTime has put it
-    void Stop();                                    // one-shots too
-    bool IsPlaying() const;                         // one-shots don't count
-    // Overlaps with whatever the source plays.
+    void SetClip(SoundClip* clip) { _clip = clip; } // used from the next Play on
+    void Play();                                    // from the start, or from the time that SetTime has set
+    void Stop();                                    // ends one-shots too
+    bool IsPlaying() const;                         // false if only one-shots are playing
+    // Plays a clip in addition to everything that the source already plays.
     void PlayOneShot(SoundClip* clip, float volume = 1);
 
     // Seconds in the clip.
     float Time() const;
     void SetTime(float seconds);
-    // The loudness of what the clip plays right now, in decibels; -80 for silence. Distance doesn't matter.
+    // The clip's loudness at this moment, in decibels, whatever the distance; -80 for silence.
     float Loudness() const;
 
     float Volume() const { return _volume; }
@@ -28,12 +28,12 @@ public:
     void SetPitch(float pitch) { _pitch = pitch; }
     bool IsLooping() const { return _loop; }
     void SetLooping(bool loop) { _loop = loop; }
-    // 0 sounds the same everywhere, 1 comes from the object.
+    // At 0 the source sounds the same everywhere, at 1 its sound comes from the object.
     float SpatialBlend() const { return _spatialBlend; }
     void SetSpatialBlend(float blend) { _spatialBlend = blend; }
-    // Full up to the first distance, silent from the second on.
+    // The sound has its full volume up to `min` metres, and is silent from `max` metres on.
     void SetDistances(float min, float max) { _minDistance = min, _maxDistance = max; }
-    // 0 to 255. Of too many sounds those with the lowest numbers are heard.
+    // 0 to 255. When there are too many sounds, those with the lowest numbers are heard.
     void SetPriority(int priority) { _priority = static_cast<uint8_t>(priority); }
     void SetGroup(SoundGroup group) { _group = group; }
 
@@ -52,5 +52,5 @@ private:
     SoundGroup _group;
 
     float _startTime = 0;
-    uint32_t _voice = 0; // that plays the clip
+    uint32_t _voice = 0; // the voice that plays the clip
 };

@@ -3,7 +3,7 @@
 #include "engine/sound/SampleBuffer.h"
 #include <array>
 
-static constexpr float Ceiling = 0.9f; // for the loudest sample
+static constexpr float Ceiling = 0.9f; // the loudest sample of a finished track
 
 void Distort(Track& track, float decibels) {
     float peak = 0.0001f, gain = FromDecibels(decibels);
@@ -23,7 +23,7 @@ void AddEcho(Track& track, float seconds, float gain) {
 }
 
 namespace {
-// Delays that feed each other, so that their echoes soon can't be told apart.
+// The echo of a room: delay lines feed each other, so that the ear soon can't tell their echoes apart.
 class Room {
 public:
     explicit Room(float seconds) {
@@ -38,7 +38,7 @@ public:
     void Run(float left, float right, float& outLeft, float& outRight) {
         float ends[Lines], sum = 0;
         for (int i = 0; i < Lines; i++) {
-            _soft[i] = Lerp(_lines[i][_at[i]], _soft[i], 0.35f); // high tones are swallowed first
+            _soft[i] = Lerp(_lines[i][_at[i]], _soft[i], 0.35f); // a room swallows high tones first
             ends[i] = _soft[i] * _gains[i];
             sum += ends[i];
         }
@@ -76,7 +76,8 @@ void AddReverb(const Track& from, float gain, float seconds, Track& to) {
 void BlendEnd(Track& track, size_t frames) {
     if (track.Frames() <= frames) return;
     size_t overlap = std::min(track.Frames() - frames, frames);
-    // Tones that go on in step would swell where both ends sound at once, noise would sink: find out what it is.
+    // Where end and beginning overlap, tones in step with each other would get louder, and noise would get softer. So
+    // measure how similar the two are.
     double both = 0, start = 1e-9, end = 1e-9;
     for (size_t i = 0; i < overlap; i++) {
         both += track.left[i] * track.left[frames + i];
@@ -107,7 +108,7 @@ static void Scale(Track& track, float gain) {
     });
 }
 
-// Turns the sound down around peaks, a few milliseconds before and after them, so that it keeps its shape.
+// Turns the sound down from a few milliseconds before each peak until a few after it, so that the wave keeps its shape.
 static void LimitPeaks(Track& track) {
     static constexpr size_t Part = SampleRate / 1000, Reach = 8;
     size_t parts = track.Frames() / Part + 2;
@@ -132,8 +133,8 @@ static void LimitPeaks(Track& track) {
 }
 
 void SetLoudness(Track& track, float decibels, float seconds) {
-    static constexpr float BassWeight = 0.02f; // the ear hardly counts what lies below 150 Hz
-    static constexpr float MostLimiting = 2;   // more would take the punch out of short sounds
+    static constexpr float BassWeight = 0.02f; // the ear hardly notices tones below 150 Hz
+    static constexpr float MostLimiting = 2;   // a larger factor would make short sounds dull
     float window = std::min(seconds * SampleRate, static_cast<float>(track.Frames()) / 4);
     float peak = 0.0001f, loudest = 1e-8f, weight = 1 / std::max(window, 1.0f);
     track.ForEachChannel([&](std::vector<float>& samples) {

@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/sound/Synth.h"
 
-// What is done to a whole track.
+// Changes to a whole track.
 
 void Distort(Track& track, float decibels);
 void AddEcho(Track& track, float seconds, float gain);
-// A room that sounds for about that long. Reads from one track and adds to the other, which may be the same.
+// Adds the echo of a room, which lasts for about `seconds`. Reads `from` and adds to `to`, which may be the same track.
 void AddReverb(const Track& from, float gain, float seconds, Track& to);
-// Cut a track to a length that can be repeated. Sounds that never pause blend their end into their beginning; what is
-// made of single ones lets the last of them sound on while it begins again.
+// Both cut a track so that it can be repeated. BlendEnd is for sounds without a pause: their end fades into their
+// beginning. FoldEnd is for tracks of single sounds: the last sound goes on while the track begins again.
 void BlendEnd(Track& track, size_t frames);
 void FoldEnd(Track& track, size_t frames);
-// Sets how loud the loudest stretch of that many seconds is, as the ear takes it. Peaks that don't fit are turned down.
+// Sets how loud the loudest part of `seconds` length is for the human ear. Peaks that become too loud are turned down.
 void SetLoudness(Track& track, float decibels, float seconds);

@@ -4,7 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-// Lets through what lies above, below or around a frequency, which may move while it runs.
+// Lets through the tones above (High), below (Low) or around (Band) a frequency, which may change while the filter
+// runs.
 class Filter {
 public:
     enum Kind : uint8_t { High, Low, Band };

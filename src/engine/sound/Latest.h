@@ -1,7 +1,7 @@
 #pragma once
 #include <atomic>
 
-// Hands a value from one thread to another without waiting: the reader gets the newest one that is whole.
+// Passes a value from one thread to another. Neither ever waits: the reader gets the newest value that is complete.
 template<class T> class Latest {
 public:
     void Write(const T& value) {

@@ -8,18 +8,18 @@
 
 static constexpr float Silence = -80; // decibels
 static constexpr float FirstRetry = 1, LongestRetry = 60;
-static constexpr float WidthAtSource = 1; // metres; a source that close is heard in both ears
+static constexpr float WidthAtSource = 1; // metres; one hears a source that is so near in both ears
 
 static Static<MixerState> state;
 MixerState& MixerState::Get() { return *state; }
 
 static FramePart sound(FramePhase::Sound, [] { state->Update(Time::RealDelta()); });
 
-// ---- Voices. Their number holds their place in the last byte.
+// ---- Voices. The last byte of a voice's number is its place in the list.
 
 static int PlaceOf(uint32_t voice) { return static_cast<int>(voice % VoiceMix::MaxVoices); }
 
-// A free one, or that of the least important sound, which nobody hears among so many.
+// The place of a free voice, or of the least important sound, which nobody hears among so many.
 int MixerState::FindPlace(int priority) const {
     auto worth = [&](int i) {
         const VoiceOrder& order = _orders[i];
@@ -114,7 +114,7 @@ VoiceGains MixerState::GainsOf(const AudioSource& source) const {
 
     Vec3 way = source.object.Position() - listener->object.Position();
     float distance = way.Length(), nearness = InverseLerp(source._maxDistance, source._minDistance, distance);
-    // Fully to one side, the other ear still hears a little.
+    // The 0.9 lets the other ear hear a little of a source that is fully on one side.
     float side = 0.9f * Dot(way, listener->object.Right()) / std::max(distance, WidthAtSource);
     float blend = Clamp01(source._spatialBlend), placed = gain * blend * nearness * nearness;
     return {gain * (1 - blend), placed * std::sqrt(1 - side), placed * std::sqrt(1 + side)};

@@ -3,22 +3,24 @@
 #include <string_view>
 #include <vector>
 
-// What is heard as a whole; AudioSource makes the single sounds. Without a sound card everything goes on unheard.
+// Everything that the player hears together; AudioSource plays the single sounds. Without a sound card, sounds go on
+// but nobody hears them.
 class Mixer {
 public:
-    // Plays on the sound card from now on, if there is one, and again whenever it comes back.
+    // Plays on the sound card from now on, as soon as there is one.
     static void OpenDevice();
-    // How often the card ran out of samples so far.
+    // How often the sound card has run out of samples so far.
     static int Gaps();
 
     // How loud a group of sounds is, in decibels: 0 leaves it as it is, -80 silences it. See SoundGroup.h.
     static float Level(std::string_view group);
     static void SetLevel(std::string_view group, float decibels);
 
-    // Saves the next seconds of what is heard as a WAV file. Without a sound card these are seconds of game time.
+    // Saves everything that is heard in the next seconds as a WAV file. Without a sound card, these are seconds of game
+    // time.
     static bool Record(const std::string& path, float seconds);
     static bool IsRecording();
 
-    // The names of those that are connected. None is ever opened.
+    // The names of the connected microphones. The game never opens one.
     static std::vector<std::string> Microphones();
 };

@@ -11,12 +11,12 @@
 struct MixerState {
     static MixerState& Get();
 
-    // The number of the voice that plays it; 0 when all play something more important.
+    // Returns the number of the voice that plays the clip; 0 if all voices play something more important.
     uint32_t Start(AudioSource& source, SoundClip& clip, float volume, bool loop, float time);
     void Stop(uint32_t voice);
     void StopAll(const AudioSource& source);
     bool IsPlaying(uint32_t voice) const;
-    // Of one that is playing.
+    // Only for voices that are playing.
     int FrameOf(uint32_t voice) const;
     const SampleBuffer& SamplesOf(uint32_t voice) const;
 
@@ -30,13 +30,13 @@ struct MixerState {
 
 private:
     struct Playing {
-        std::shared_ptr<SampleBuffer> samples; // none: the voice is free
+        std::shared_ptr<SampleBuffer> samples; // null if the voice is free
         Ref<AudioSource> source;
         float volume = 1;
     };
     struct Retired {
         std::shared_ptr<SampleBuffer> samples;
-        uint32_t order; // the first one without them: once the mix follows it, nobody reads them
+        uint32_t order; // the first order without these samples: when the mix follows it, nobody reads them any more
     };
 
     void UpdateVoices();
@@ -60,5 +60,5 @@ private:
                             self->_mix.Render(stereo, frames);
                             self->recorder.Take(stereo, frames);
                         },
-                        this}; // the last, for its thread uses all of the above
+                        this}; // must be the last member: its thread uses all members above
 };

@@ -12,12 +12,12 @@ FIELDS(MusicRecipe, base, tempo, loudness, reverb, loop, instruments, patterns, 
 
 static constexpr float LongestPiece = 600; // seconds
 static constexpr float LastEcho = 3;    // seconds after the last note of a piece that ends
-static constexpr float LoudStretch = 8; // seconds by which the loudness of music is judged
+static constexpr float LoudStretch = 8; // seconds; the loudest part of this length decides how loud a piece is
 static constexpr float Stress = 1.35f, Softness = 0.65f;
 
 // ---- Notes
 
-// "f#4" as a key of the piano, 69 being a4; false when it isn't one.
+// Reads a note like "f#4" as a key of the piano, on which a4 is 69. False if it isn't a note.
 static bool ReadKey(std::string_view name, int& octave, int& key) {
     static constexpr int Keys[] = {9, 11, 0, 2, 4, 5, 7}; // from a on
     if (name.empty() || name[0] < 'a' || name[0] > 'g') return false;

@@ -11,7 +11,7 @@
 //         "sections": [{"Guitar": "Waves Waves"}]
 //     }
 //
-// A section plays its patterns side by side until the longest is over; shorter ones begin again.
+// In a section, all instruments play at the same time until the longest part is over; shorter parts begin again.
 
 struct Instrument {
     RECORD(Instrument)
@@ -20,12 +20,12 @@ struct Instrument {
     float pan = 0;      // -1 left, 1 right
     float reverb = -12; // decibels
     float strum = 0;    // seconds from one note of a chord to the next
-    float loose = 0;    // seconds by which notes come early or late, as players do
+    float loose = 0;    // seconds by which notes are early or late, as with human players
 };
 
-// Notes follow one another: their pitch, octave and, after a colon, beats; octave and beats hold until they change. "+"
-// makes a chord, "-" a pause, "~" holds what sounds; "'" stresses a note, "," softens it. "|" separates bars, which must
-// all be as long as the first.
+// A row of notes, like "a4:2": pitch, octave and, after a colon, beats. A note without octave or beats has those of the
+// one before. "+" makes a chord, "-" is a pause, "~" holds the note before; "'" makes a note louder, "," softer. "|"
+// separates bars, which must all be as long as the first one.
 struct Pattern {
     struct Note {
         float beat = 0, beats = 1;
@@ -45,7 +45,7 @@ template<> struct ValueTraits<Pattern> {
 
 struct MusicRecipe {
     RECORD(MusicRecipe)
-    std::string base; // another piece; instruments and patterns of this one change or join those of the other
+    std::string base; // another piece; this one starts with its instruments and patterns, and changes or adds some
     float tempo = 100; // beats a minute
     float loudness = -20;
     float reverb = 2; // seconds
@@ -54,7 +54,7 @@ struct MusicRecipe {
     std::map<std::string, Pattern> patterns;
     std::vector<std::map<std::string, std::string>> sections; // the patterns that each instrument plays
 
-    // False, after reporting it, when it can't be played.
+    // Reports mistakes. False if the piece can't be played.
     bool Read(const Json& json, ReadContext& context);
     int Channels() const { return 2; }
     int Frames() const;

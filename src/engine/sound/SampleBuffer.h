@@ -5,26 +5,26 @@
 
 inline constexpr int SampleRate = 48000;
 
-// The samples of a clip, shared with the mixer's thread. They can be written while they are heard.
+// The samples of a clip, shared with the mixer's thread. They can be changed while they are played.
 class SampleBuffer {
 public:
     SampleBuffer(int channels, int frames) : channels(channels), frames(frames > 0 ? frames : 1) {}
 
     const int channels, frames; // a frame has one sample for each channel
 
-    // Until they are made, a voice that plays them waits.
+    // False until the samples are made. A voice that plays them waits for that.
     bool IsReady() const { return _ready.load(std::memory_order_acquire); }
     void WaitUntilReady() const { _ready.wait(false, std::memory_order_acquire); }
-    // Once, with the frames as they lie in memory; nothing makes silence.
+    // To be called once, with the frames as they lie in memory. An empty text makes silence.
     void Fill(std::string_view bytes);
 
-    // Only while it is ready.
+    // Only when the samples are ready.
     float Get(int frame, int channel) const {
         return static_cast<float>(_samples[frame * channels + channel].load(std::memory_order_relaxed)) /
                32768;
     }
     void Set(int frame, int channel, float value);
-    // Copies frames of one channel, each index wrapped around the end or, without looping, silent outside.
+    // Copies frames of one channel. Beyond the end, it goes on at the beginning if `looping`, else with silence.
     void Copy(int first, int count, int channel, bool looping, float* out) const;
 
 private:
@@ -33,5 +33,5 @@ private:
 };
 
 int16_t ToSample(float value);
-// As a factor.
+// Returns a factor.
 float FromDecibels(float decibels);

@@ -3,13 +3,13 @@
 #include "engine/sound/SampleBuffer.h"
 #include <span>
 
-// A sound that sources can play. Files like data/Sounds/Water/Splash.sound.json tell how to make it (SoundRecipe.h); its
-// samples are made in the background.
+// A sound that an AudioSource can play. Files like data/Sounds/Water/Splash.sound.json tell how to make it
+// (SoundRecipe.h). Another thread makes the samples.
 class SoundClip : public Asset {
 public:
     static const AssetKind Kind;
 
-    // A silent clip of one channel to be written while it plays, such as somebody's voice.
+    // A silent clip of one channel that is written while it plays, such as somebody's voice.
     explicit SoundClip(int frames);
     explicit SoundClip(std::shared_ptr<SampleBuffer> samples) : _samples(std::move(samples)) {}
 
@@ -17,14 +17,14 @@ public:
     float Length() const { return static_cast<float>(_samples->frames) / SampleRate; }
     const std::shared_ptr<SampleBuffer>& Samples() const { return _samples; }
 
-    // For clips of one channel. Goes on at the beginning where the clip ends.
+    // For clips of one channel. At the clip's end, writing goes on at its beginning.
     void Write(int frame, std::span<const float> samples);
 
 private:
     std::shared_ptr<SampleBuffer> _samples;
 };
 
-// A whole piece, from data/Music/*.music.json (MusicRecipe.h).
+// A piece of music, from data/Music/*.music.json (MusicRecipe.h).
 class Music : public SoundClip {
 public:
     static const AssetKind Kind;

@@ -3,7 +3,7 @@
 #include <SDL.h>
 #include <chrono>
 
-// 43 ms: enough while all cores are busy drawing, and a click isn't felt late yet.
+// 43 ms: long enough when all cores are busy drawing, short enough that clicks don't seem late.
 static constexpr int BufferFrames = 2048;
 
 void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
@@ -11,7 +11,8 @@ void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
     int frames = length / static_cast<int>(2 * sizeof(float));
     device->_fill(device->_context, reinterpret_cast<float*>(bytes), frames);
 
-    // While one buffer plays the next is made. So none may be ready later than two buffers after the one before.
+    // While one buffer plays, the next one is made. So there is a gap if a buffer is ready later than two buffers' time
+    // after the one before.
     double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     if (device->_lastReady > 0 && now - device->_lastReady > 2.0 * frames / SampleRate) device->_gaps++;
     device->_lastReady = now;
@@ -20,7 +21,7 @@ void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
 std::string SoundDevice::Open() {
     Close();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return SDL_GetError();
-    // Trying nevertheless would fill the log with complaints of the sound library.
+    // To try without a device would fill the log with complaints of the sound library.
     if (SDL_GetNumAudioDevices(0) == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return "nothing is connected";

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// The sound card. Asks for samples on a thread of its own while it is open.
+// The sound card. While it is open, it calls `fill` on a thread of its own to get samples.
 class SoundDevice {
 public:
     using Fill = void (*)(void* context, float* stereo, int frames);
@@ -13,16 +13,16 @@ public:
     ~SoundDevice() { Close(); }
     SoundDevice(const SoundDevice&) = delete;
 
-    // Returns what stands in the way, or "".
+    // Returns an error message, or "" if the device is open.
     std::string Open();
     void Close();
-    // Until it is unplugged.
+    // False when the device was unplugged too.
     bool IsOpen() const;
     const std::string& Name() const { return _name; }
-    // How often samples came too late, which is heard as a crackle.
+    // How often samples came too late, which one hears as a crackle.
     int Gaps() const { return _gaps; }
 
-    // Known while a device is open.
+    // Empty unless a device is open.
     static std::vector<std::string> Microphones();
 
 private:

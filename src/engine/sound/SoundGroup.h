@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/data/Value.h"
 
-// What has one level together, "Music" or "FX". data/Sounds/Groups.json names them, each with the one that it is heard
-// through; everything goes through the first.
+// Sounds that share one volume, like "Music" or "FX". data/Sounds/Groups.json names the groups and their parents: the
+// volume of a parent counts for its children too. All groups are below the first one.
 struct SoundGroup {
     int index = 0;
 
@@ -14,7 +14,7 @@ struct SoundGroup {
     constexpr bool operator==(const SoundGroup&) const = default;
 };
 
-// By name.
+// Data files name groups.
 template<> struct ValueTraits<SoundGroup> {
     static bool Read(SoundGroup& value, const Json& json, ReadContext& context);
     static void Write(const SoundGroup& value, JsonWriter& writer);

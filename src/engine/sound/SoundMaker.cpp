@@ -7,8 +7,8 @@
 #include <mutex>
 #include <thread>
 
-static constexpr uint64_t SynthVersion = 3; // raised when the same recipe sounds different from now on
-static constexpr int LongestAhead = 10;     // seconds; all music together would fill a hundred megabytes
+static constexpr uint64_t SynthVersion = 3; // add 1 when a change makes the same recipe sound different
+static constexpr int LongestAhead = 10;     // seconds; all music would fill a hundred megabytes
 
 static std::string ToBytes(const Track& track) {
     std::string bytes;
@@ -74,7 +74,7 @@ public:
     }
 
 private:
-    // Two workers, so that a click needn't wait until a piece of music is ready.
+    // There are two workers, so that a click doesn't have to wait until a piece of music is ready.
     void Open() {
         for (std::jthread& worker : _workers)
             if (!worker.joinable()) worker = std::jthread([this] { Work(); });
@@ -100,7 +100,7 @@ private:
     std::condition_variable _wake;
     std::deque<Job> _urgent, _ahead, _onDemand;
     bool _worksAhead = false, _closes = false;
-    std::jthread _workers[2]; // the last, for they use all of the above
+    std::jthread _workers[2]; // must be the last member: the workers use all members above
 };
 } // namespace
 

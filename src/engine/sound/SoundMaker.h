@@ -4,15 +4,15 @@
 
 struct Track;
 
-// Makes the samples of recipes on threads of its own. They are kept between starts.
+// Makes the samples of recipes on threads of its own, and keeps them on disk for the next start.
 class SoundMaker {
 public:
     using Make = std::function<Track()>;
 
-    // Samples that are made once somebody wants to hear them. The hash is that of everything they depend on.
+    // Samples that are only made when they are needed. `hash` must depend on everything that changes them.
     static std::shared_ptr<SampleBuffer> Later(int channels, int frames, uint64_t hash, Make make);
-    // Before all others, unless they are ready or under way.
+    // Lets these samples be made next.
     static void Hurry(const SampleBuffer& samples);
-    // Short ones also before anybody asks for them, so that nothing comes late.
+    // From now on, short sounds are made before anybody needs them, so that none is late.
     static void WorkAhead();
 };

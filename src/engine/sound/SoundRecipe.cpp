@@ -9,7 +9,7 @@ FIELDS(SoundLayer, wave, pitch, gain, at, attack, decay, sustain, release, lengt
 FIELDS(SoundRecipe, base, seed, loudness, transpose, stereo, loop, layers, drive, echo, reverb)
 
 static constexpr float LongestSound = 120; // seconds
-static constexpr float LoudMoment = 0.05f; // as the ear needs it to tell how loud something is
+static constexpr float LoudMoment = 0.05f; // seconds that the ear needs to notice how loud a sound is
 
 bool SoundRecipe::Read(const Json& json, ReadContext& context) {
     if (!ReadWithBase(TypeInfo, this, json, context, ".sound.json")) return false;
@@ -21,7 +21,7 @@ bool SoundRecipe::Read(const Json& json, ReadContext& context) {
     return true;
 }
 
-// With everything that still sounds after its last layer.
+// The length with the echo after the last layer.
 float SoundRecipe::Duration() const {
     float seconds = 0;
     for (const SoundLayer& layer : layers) seconds = std::max(seconds, DurationOf(layer));

@@ -5,7 +5,7 @@ class Random;
 struct Note;
 struct Track;
 
-// What a sound is made of:
+// How to make a sound:
 //
 //     {   // a cork that pops
 //         "loudness": -24,
@@ -15,18 +15,18 @@ struct Track;
 //         ]
 //     }
 //
-// Curves run over the seconds of their layer, and pitches glide evenly to the ear. {"base": "Sounds/Pop", "seed": 2} is
-// another throw of the dice, and may change whatever else it likes.
+// The time in curves is in seconds from the start of the layer. {"base": "Sounds/Pop", "seed": 2} is a variant of
+// another sound with other random numbers; it may change other fields too.
 
 ENUM(Wave, Sine, Triangle, Saw, Square, String, White, Pink, Brown)
 
-// More of the same layer, each a little different.
+// Repeats a layer, each time a little different.
 struct LayerRepeat {
     RECORD(LayerRepeat)
     int count = 1;
-    float every = 0, scatter = 0; // seconds from one to the next, and by which each comes later at random
-    float vary = 0;               // semitones up or down, at random, and a bit softer
-    Curve pitch = Curve::Constant(0), gain = Curve::Constant(1); // semitones and factor, by when one begins
+    float every = 0, scatter = 0; // seconds from one to the next, and the most by which one is later at random
+    float vary = 0;               // semitones by which each is higher or lower at random; it may be a little softer too
+    Curve pitch = Curve::Constant(0), gain = Curve::Constant(1); // semitones and factor, by its start time
 };
 
 // A tone or noise.
@@ -36,22 +36,23 @@ struct SoundLayer {
     Curve pitch; // Hz; in music a factor of the note's own, 1 if not given
     Curve gain = Curve::Constant(1);
 
-    // It rises, falls to `sustain`, stays there for its length and dies away. Times of falling are down to a thousandth.
+    // The layer rises during `attack`, falls to `sustain` during `decay`, stays there for `length`, and fades during
+    // `release`. The times of falling count until a thousandth is left.
     float at = 0, attack = 0.002f, decay = 0.3f, sustain = 0, release = 0.05f;
-    float length = 0; // 0: until it has fallen; in music as long as the note
+    float length = 0; // 0: until `decay` is over; in music, as long as the note
 
-    float color = 0.5f;         // how wide the pulse of a Square is, how soft a String
-    std::vector<Vec2> partials; // [factor of the pitch, gain] of what sounds instead of a single tone
+    float color = 0.5f;         // width of the pulse of a Square, softness of a String
+    std::vector<Vec2> partials; // [factor of the pitch, gain] of several tones in place of a single one
     Vec2 fm;                    // [factor of the pitch, depth] of a modulation that makes a Sine metallic
     Vec3 vibrato;               // [Hz, semitones, seconds until it is full]
     Vec2 tremolo;               // [Hz, depth up to 1]
-    float wander = 0;           // semitones by which the pitch strays, as that of living things does
-    Curve lowPass, highPass, bandPass; // Hz; without keys there is none
-    float resonance = 0.7f;            // how sharp these are
-    std::vector<Vec2> formants;        // [Hz, gain] of what a throat or a box lets through
+    float wander = 0;           // semitones by which the pitch changes at random, as in a living voice
+    Curve lowPass, highPass, bandPass; // frequency of each filter in Hz; without keys there is no filter
+    float resonance = 0.7f;            // how sharp the filters are
+    std::vector<Vec2> formants;        // [Hz, gain] of the tones that a throat or a box makes louder
 
     float pan = 0;   // -1 left, 1 right
-    float width = 0; // spreads it to both sides
+    float width = 0; // how far the layer is spread to both sides
     LayerRepeat repeat;
 };
 
@@ -62,7 +63,7 @@ struct SoundRecipe {
     float loudness = -20; // decibels of its loudest moment
     float transpose = 0;  // semitones
     bool stereo = false;
-    // Seconds after which it begins again without a seam; layers without a length sound throughout.
+    // Seconds after which the sound begins again without a gap; layers without a length never pause then.
     float loop = 0;
 
     std::vector<SoundLayer> layers;
@@ -70,7 +71,7 @@ struct SoundRecipe {
     Vec2 echo;       // [seconds, gain]
     Vec2 reverb;     // [gain, seconds]
 
-    // With what it is based on. False, after reporting it, when that doesn't make a sound.
+    // Reads the base too, and reports mistakes. False if the recipe doesn't make a sound.
     bool Read(const Json& json, ReadContext& context);
     int Channels() const { return stereo ? 2 : 1; }
     int Frames() const;

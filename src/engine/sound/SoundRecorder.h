@@ -3,19 +3,20 @@
 #include <atomic>
 #include <memory>
 
-// Saves what the mixer's thread plays. That thread only leaves its samples here; the game writes them to the file.
+// Saves the sound that the mixer's thread plays. That thread only copies its samples to memory; the game's thread
+// writes the file.
 class SoundRecorder {
 public:
     // False when the file can't be written.
     bool Begin(const std::string& path, float seconds);
     bool IsRecording() const { return _wanted.load(std::memory_order_acquire) > 0; }
-    // For the mixer.
+    // Called by the mixer's thread.
     void Take(const float* stereo, int frames);
-    // Once a frame, for the game.
+    // Called once a frame by the game.
     void Save();
 
 private:
-    // In frames: 2.7 seconds, should the game stand still for a while.
+    // In frames. These 2.7 seconds bridge a time in which the game stands still.
     static constexpr uint32_t Capacity = 1 << 17;
 
     std::unique_ptr<float[]> _frames;

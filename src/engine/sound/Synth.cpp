@@ -5,7 +5,7 @@
 #include <optional>
 #include <utility>
 
-static constexpr int Step = 32;            // samples between two looks at the curves
+static constexpr int Step = 32;            // the curves are read once for so many samples
 static constexpr float Thousandth = -6.9f; // natural logarithm
 static constexpr float FormantSharpness = 6;
 
@@ -21,7 +21,7 @@ static float Sine(float turns) {
     return LerpUnclamped(table[index], table[index + 1], at - static_cast<float>(index));
 }
 
-// Rounds the jump of a wave over two samples, without which high notes would whistle.
+// Rounds the jump of a wave over two samples. Without that, high notes would whistle.
 static float SmoothJump(float phase, float step) {
     float after = std::max(0.0f, 1 - phase / step), before = std::max(0.0f, 1 - (1 - phase) / step);
     return before * before - after * after;
@@ -48,7 +48,7 @@ private:
     float _a = 0, _b = 0, _c = 0;
 };
 
-// A plucked string: its shape runs round and round and gets softer on the way.
+// A plucked string: the shape of the string is repeated again and again, each time a little softer.
 class PluckedString {
 public:
     PluckedString(float hz, float decay, float softness, Random& random) {
@@ -58,7 +58,8 @@ public:
         float rest = period - static_cast<float>(whole);
         _tuning = (1 - rest) / (1 + rest);
         _feedback = std::exp(Thousandth / (hz * decay));
-        // Pulled to a corner, the nearer to its end the sharper it sounds, by a finger that is never quite smooth.
+        // The finger pulls the string to a corner: near its end, the string sounds sharper. The roughness is the
+        // finger's.
         float corner = Lerp(0.04f, 0.3f, softness), roughness = 0.4f * (1 - softness);
         for (int i = 0; i < whole; i++) {
             float at = static_cast<float>(i) / static_cast<float>(whole);
@@ -71,7 +72,7 @@ public:
         float sample = _ring[_at];
         float softened = Lerp(sample, _previous, _damping) * _feedback;
         _previous = sample;
-        // Delays by the part of a sample that the tuning still needs.
+        // A delay by a part of a sample, which the exact pitch needs.
         float tuned = _tuning * softened + _passed - _tuning * _last;
         _passed = softened;
         _last = tuned;
@@ -88,7 +89,7 @@ private:
 
 struct Tone {
     float ratio, gain, phase;
-    float fade; // thousandths lost a second beyond what the layer loses
+    float fade; // how much faster than its layer this tone falls, in thousandths a second
     float modulation = 0;
 };
 
@@ -144,7 +145,7 @@ public:
     }
 
 private:
-    // The same keys in octaves, so that the way between them sounds even.
+    // Turns the keys from Hz into octaves: between these, the pitch glides evenly for the ear.
     static Curve Glide(Curve curve) {
         for (Curve::Key& key : curve.keys) key.value = std::log2(std::max(key.value, 0.001f));
         for (size_t i = 1; i < curve.keys.size(); i++) {
@@ -230,7 +231,7 @@ private:
         }
     }
 
-    // No round depends on the one before, so that the compiler can make several at once.
+    // No round of the loop depends on the one before, so that the compiler can do several at once.
     template<class Shape> static void AddWave(Tone& tone, float pitch, float* samples, Shape shape) {
         float step = std::min(pitch * tone.ratio, 0.49f), start = tone.phase, gain = tone.gain;
         for (int i = 0; i < Step; i++) {

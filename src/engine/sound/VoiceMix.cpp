@@ -4,8 +4,8 @@
 
 static constexpr uint32_t Ended = ~0u;
 static constexpr float Inaudible = 0.0001f;
-static constexpr float MixCeiling = 0.97f;     // what is louder gets turned down as a whole…
-static constexpr float PeakFalloff = 0.99995f; // …and comes back within about half a second
+static constexpr float MixCeiling = 0.97f;     // a mix that is louder is turned down as a whole
+static constexpr float PeakFalloff = 0.99995f; // for each sample: after a peak, the mix needs half a second to recover
 
 float VoiceGains::Loudest() const { return std::abs(direct) + std::max(std::abs(left), std::abs(right)); }
 
@@ -79,9 +79,9 @@ void VoiceMix::ChooseAudible(const Orders& orders) {
 
 void VoiceMix::RunVoice(int index, const VoiceOrder& order, bool audible, bool heard) {
     Voice& voice = _voices[index];
-    if (!voice.order.sound) { // none, or over
+    if (!voice.order.sound) { // the voice plays nothing, or its sound is over
         if (order.id == voice.order.id) return;
-        // What begins in the middle of a sound fades in.
+        // A voice that begins in the middle of a sound fades in.
         voice = {order, static_cast<double>(order.frame),
                  audible && order.frame == 0 ? order.gains : VoiceGains()};
         if (!order.id) return;
@@ -103,7 +103,7 @@ void VoiceMix::RunVoice(int index, const VoiceOrder& order, bool audible, bool h
     if (ends || isOver) voice.order.sound = nullptr;
 }
 
-// The cubic through four neighbouring samples, between the middle two.
+// The value between the middle two of four neighbouring samples, on a cubic curve through all four.
 static float Interpolate(const float* s, float t) {
     float a = s[2] - s[0], b = 2 * s[0] - 5 * s[1] + 4 * s[2] - s[3], c = 3 * (s[1] - s[2]) + s[3] - s[0];
     return s[1] + 0.5f * t * (a + t * (b + t * c));

@@ -4,7 +4,7 @@
 #include <array>
 #include <cstdint>
 
-// How loud a voice comes out: its channels as they are, and their mean into either ear.
+// How loud a voice is: `direct` is for its channels as they are, `left` and `right` for their mean in each ear.
 struct VoiceGains {
     float direct = 0, left = 0, right = 0;
 
@@ -12,19 +12,19 @@ struct VoiceGains {
     float Loudest() const;
 };
 
-// What the game wants to hear on one of the voices.
+// What one of the voices shall play.
 struct VoiceOrder {
-    uint32_t id = 0; // another one than before: that sound fades out, and this one begins
+    uint32_t id = 0; // with a new id, the old sound fades out and this one begins
     const SampleBuffer* sound = nullptr;
     VoiceGains gains;
     float pitch = 1;
     bool loop = false;
-    uint8_t priority = 128; // of too many voices those with the lowest numbers are heard
-    int frame = 0;          // where it begins
+    uint8_t priority = 128; // when there are too many voices, those with the lowest numbers are heard
+    int frame = 0;          // frame of the sound at which the voice begins
 };
 
-// Mixes voices into stereo. The game orders as a whole what is to be heard, once a frame; the sound card's thread takes
-// the newest order and never waits or allocates. Every change of loudness glides, so that nothing clicks.
+// Mixes voices into stereo. Once a frame, the game gives one order for all voices. The sound card's thread follows the
+// newest order, and never waits or allocates. Loudness always changes gradually, so that nothing clicks.
 class VoiceMix {
 public:
     static constexpr int MaxVoices = 256, MaxAudible = 64;
@@ -34,22 +34,22 @@ public:
     // ---- For the game
     // Returns the number of this order.
     uint32_t Order(const Orders& orders);
-    // From then on nothing is heard, or read, that the order doesn't hold.
+    // True when the mix follows this order: no sound that isn't in it is read any more.
     bool HasFollowed(uint32_t order) const;
     bool HasEnded(int voice, uint32_t id) const;
-    // Where it is; -1 when it hasn't begun yet or has ended.
+    // The frame that the voice plays; -1 if it hasn't begun yet or has ended.
     int FrameOf(int voice, uint32_t id) const;
 
-    // ---- For whoever plays it, one thread at a time
+    // ---- For the thread that plays the mix; only one at a time
     // `out` takes left and right in turn.
     void Render(float* out, int frames);
-    // Time passes, but nobody listens.
+    // Lets time pass without making sound.
     void Skip(int frames);
 
 private:
     static constexpr int Block = 256;
     struct Voice {
-        VoiceOrder order; // as it was last followed
+        VoiceOrder order; // the last one that the voice has followed
         double position = 0;
         VoiceGains gains;
     };
@@ -72,6 +72,6 @@ private:
     std::array<Voice, MaxVoices> _voices;
     std::array<bool, MaxVoices> _audible{};
     float _block[Block][2] = {};
-    int _rest = 0; // frames of the block that nobody has taken yet
+    int _rest = 0; // frames of the block that Render hasn't returned yet
     float _peak = 0;
 };

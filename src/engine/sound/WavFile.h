@@ -10,7 +10,7 @@ public:
     // False when the file can't be written.
     bool Open(const std::string& path);
     void Append(std::span<const float> stereo);
-    // Also when it goes out of scope. False when not everything could be written.
+    // The destructor does this too. False if not everything could be written.
     bool Close();
     ~WavFile() { Close(); }
 

@@ -7,9 +7,9 @@
 FIELDS(FontFile, file, face)
 FIELDS(Font, regular, bold, fallbacks)
 
-// Fallbacks of fallbacks are asked too, but fonts may name each other in a circle.
+// Fallbacks of fallbacks are used too. The limit is for fonts that name each other in a circle.
 static constexpr int MaxDepth = 3;
-// Lines of a font whose files are missing.
+// In em, for a font whose files are missing.
 static constexpr float DefaultAscent = 0.9f, DefaultDescent = 0.25f;
 
 FontFace* FontFile::Open() const {
@@ -29,7 +29,8 @@ Font* Font::Default() {
     return none;
 }
 
-// What only tells how characters join: marks of direction, joiners, variants and skin tones of emoji.
+// Characters that show nothing and only change their neighbours: marks of direction, joiners, variants and skin tones
+// of emoji.
 static bool IsUnseen(uint32_t c) {
     return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) ||
            (c >= 0x2060 && c <= 0x206F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF ||

@@ -4,7 +4,7 @@
 
 class FontFace;
 
-// A font file of the data folder's "Fonts" or of the system, and which of its faces.
+// A font file, in the data folder's "Fonts" or of the system, and the number of a face in it.
 struct FontFile {
     RECORD(FontFile)
     std::string file; // "opentype/noto/NotoSansCJK-Bold.ttc"
@@ -17,27 +17,27 @@ private:
     mutable bool _isTried = false;
 };
 
-// Fonts are known by name, "Fonts/Text", and made of files: Text.font.json.
+// A font with a name like "Fonts/Text". Its file, Text.font.json, tells which font files it uses.
 class Font : public Asset {
     RECORD_ASSET(Font, ".font.json")
 public:
     FontFile regular, bold;       // bold may be missing
-    std::vector<Font*> fallbacks; // asked in this order for what the files don't have
+    std::vector<Font*> fallbacks; // fonts for characters that this one doesn't have, in this order
 
-    // What texts without a font use.
+    // The font of texts that don't name one.
     static Font* Default();
 
-    // A box when neither this font nor its fallbacks have the character.
+    // Returns a box if neither this font nor its fallbacks have the character.
     const Glyph& Find(uint32_t character, bool isBold = false) const;
-    // Draws all characters of the text ahead, so that the first screen with them doesn't wait. Remembered between
-    // starts.
+    // Draws all characters of the text now, so that the first screen with them doesn't have to wait. The pictures are
+    // kept on disk for the next start.
     void Warm(std::string_view text) const;
 
     // From the baseline to the line's top and to its bottom, in em.
     float Ascent() const;
     float Descent() const;
 
-    // A line to be laid under characters: take as much of its middle as needed.
+    // The line under underlined characters: use as much of its middle as needed.
     static const Glyph& Underline();
 
 private:

@@ -8,7 +8,7 @@
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
-// Counts up when glyphs are drawn differently, so that older ones in the cache are left alone.
+// Add 1 when a change makes glyphs look different, so that older ones in the cache aren't used.
 static constexpr uint64_t DrawingVersion = 1;
 static constexpr const char* SystemFolder = "/usr/share/fonts/";
 

@@ -11,24 +11,24 @@ struct FT_FaceRec_;
 // One face of a font file. Its characters are drawn when they are first asked for.
 class FontFace {
 public:
-    // The same one for everybody. None when the file can't be used, which is reported once.
+    // Returns the same object for each call with the same face. Null if the file can't be used, which is reported once.
     static FontFace* Open(const std::string& file, int index);
     ~FontFace();
     FontFace(const FontFace&) = delete;
 
-    // None when the face doesn't have the character.
+    // Null if the face doesn't have the character.
     const Glyph* Find(uint32_t character);
-    // Draws these ahead, or takes them from the cache of an earlier start.
+    // Draws these characters now, or reads them from the cache of an earlier start.
     void Warm(const std::u32string& characters);
 
     float Ascent() const { return _ascent; }   // from the baseline to the line's top, in em
-    float Descent() const { return _descent; } // down to its bottom
+    float Descent() const { return _descent; } // from the baseline to the line's bottom, in em
 
 private:
     FontFace() = default;
     bool Load(const std::string& path, int index);
     bool Draw(uint32_t character, GlyphPicture& picture, float& advance);
-    bool Restore(std::string_view bytes); // false when they aren't what Warm has stored
+    bool Restore(std::string_view bytes); // false if Warm hasn't stored these bytes
 
     FT_LibraryRec_* _library = nullptr;
     FT_FaceRec_* _face = nullptr;
@@ -36,5 +36,5 @@ private:
     uint64_t _identity = 0;
     GlyphShape _shape;
     GlyphPicture _picture;
-    std::unordered_map<uint32_t, std::unique_ptr<Glyph>> _glyphs; // none for what the face doesn't have
+    std::unordered_map<uint32_t, std::unique_ptr<Glyph>> _glyphs; // null for characters that the face doesn't have
 };

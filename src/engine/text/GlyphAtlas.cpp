@@ -1,9 +1,9 @@
 #include "engine/text/GlyphAtlas.h"
 #include <algorithm>
 
-// Between pictures, so that none shows in its neighbour's smoothed edge.
+// Texels between two pictures, so that none shows in the smoothed edge of its neighbour.
 static constexpr int Gap = 1;
-// Heights are rounded up to these steps, so that a shelf suits many characters.
+// Heights are rounded up to multiples of this, so that a shelf suits many characters.
 static constexpr int ShelfStep = 6;
 
 static std::vector<std::unique_ptr<GlyphPage>>& AllPages() {
@@ -48,7 +48,8 @@ Glyph GlyphAtlas::Add(const GlyphPicture& picture, float advance) {
 
     auto& pages = AllPages();
     GlyphPage::Area area;
-    // Only the last page is asked: a few free corners aren't worth a text that is torn over many pages.
+    // Only the last page gets new pictures. To fill the free corners of older pages would spread a text over many
+    // pages.
     if (pages.empty() || !pages.back()->Place(picture.width, picture.height, area)) {
         pages.push_back(std::make_unique<GlyphPage>());
         if (!pages.back()->Place(picture.width, picture.height, area)) return glyph;

@@ -4,7 +4,8 @@
 #include <memory>
 #include <vector>
 
-// A character as a distance field: the texel is 0.5 on the outline, 1 and 0 at `Reach` texels inside and outside of it.
+// A character as a distance field: a texel is 0.5 on the outline, 1 from `Reach` texels inside the character on, and 0
+// from `Reach` texels outside on.
 struct GlyphPicture {
     static constexpr int TexelsPerEm = 48, Reach = 6;
 
@@ -13,10 +14,10 @@ struct GlyphPicture {
     std::vector<uint8_t> texels; // the first row is the bottom one
 };
 
-// How a character is set and where its picture lies. Lengths are in em, which is the size of the font.
+// The measures of a character, and the place of its picture. Lengths are in em: 1 is the size of the font.
 struct Glyph {
     float advance = 0;
-    int page = -1; // of the atlas; none for what shows nothing, like a space
+    int page = -1; // of the atlas; -1 for characters that show nothing, like a space
     Vec2 min, max; // the picture's corners, from the pen's place on the baseline
     Vec2 uvMin, uvMax;
 };
@@ -25,14 +26,15 @@ struct Glyph {
 class GlyphPage {
 public:
     static constexpr int Size = 2048;
-    // How much of the distance field lies on the way from one end of the page to the other.
+    // How much a distance field, which goes on from one end of the page to the other, would change on that way.
     static constexpr float FieldPerPage = float{Size} / (2 * GlyphPicture::Reach);
     struct Area {
         int x = 0, y = 0, width = 0, height = 0;
     };
 
     const uint8_t* Texels() const { return _texels.data(); }
-    // Whoever has uploaded some version needs the area that was drawn since; version 0 is an empty page.
+    // The graphics device has a copy of some version of the page, and needs the area that was drawn since. Version 0 is
+    // an empty page.
     size_t Version() const { return _drawn.size(); }
     Area ChangedSince(size_t version) const;
 
@@ -49,7 +51,7 @@ private:
     int _top = 0;
 };
 
-// The pictures of all characters used so far, of all fonts. Pages and what is on them stay.
+// The pictures of all characters that were used so far, of all fonts. Pictures are never removed.
 class GlyphAtlas {
 public:
     static const std::vector<std::unique_ptr<GlyphPage>>& Pages();

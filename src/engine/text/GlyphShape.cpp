@@ -1,9 +1,9 @@
 #include "engine/text/GlyphShape.h"
 #include "engine/math/Math.h"
 
-// How far a straight edge may lie beside its curve, in texels.
+// How far a straight edge may be from its curve, in texels.
 static constexpr float Tolerance = 0.04f;
-// Neighbours in a row, which the processor works on at once.
+// The processor handles so many neighbours in a row at once.
 static constexpr int Block = 4;
 typedef float Texels __attribute__((vector_size(Block * sizeof(float))));
 static constexpr Texels Columns{0, 1, 2, 3}, None{}, All{1, 1, 1, 1};
@@ -60,8 +60,8 @@ void GlyphShape::Draw(GlyphPicture& picture) const {
     picture.width = floor(max.x) + 1 + reach - picture.left;
     picture.height = floor(max.y) + 1 + reach - picture.bottom;
 
-    // For each texel's middle: the squared distance to the nearest edge, and how the outline winds around it, first as
-    // the change against the texel to the left.
+    // For each texel's middle: the squared distance to the nearest edge, and how often the outline goes around it. At
+    // first, the latter only holds the difference from the texel to the left.
     int stride = picture.width / Block + 1;
     std::vector<Texels> squares(size_t(stride) * picture.height, All * (reach * reach));
     std::vector<int> winding(size_t(picture.width) * picture.height);

@@ -2,7 +2,7 @@
 #include "engine/math/Vector.h"
 #include "engine/text/GlyphAtlas.h"
 
-// The outline of a character, in texels, y up. Curves become straight edges at once.
+// The outline of a character, in texels, y up. Curves are stored as straight edges.
 class GlyphShape {
 public:
     void MoveTo(Vec2 point) { _pen = point; }
@@ -12,7 +12,7 @@ public:
     void AddBox(Vec2 min, Vec2 max, bool isHole = false);
     void Clear() { _edges.clear(); }
 
-    // The exact distances to the outline. Edges inside of the shape, where parts overlap, count as outline too.
+    // Draws the exact distances to the outline. Where parts of the shape overlap, edges inside it count as outline too.
     void Draw(GlyphPicture& picture) const;
 
 private:

@@ -15,7 +15,7 @@ static constexpr struct {
     {"style", TextTag::Other},
 };
 
-// For texts; the game's palette comes first.
+// Colours that texts can name. If the game's palette has the same name, its colour is used.
 static constexpr struct {
     std::string_view name;
     Color color;

@@ -12,7 +12,7 @@ static bool IsOneOf(uint32_t character, std::u32string_view list) {
 bool IsSpace(uint32_t character) { return character == ' ' || character == 0x3000; }
 
 bool MayBreak(uint32_t before, uint32_t after) {
-    constexpr uint32_t firstWithoutWords = 0x2020; // from here on nearly everything is written without spaces
+    constexpr uint32_t firstWithoutWords = 0x2020; // scripts from here on are nearly all written without spaces
     if (IsSpace(after) || after == '\n') return false;
     if (IsSpace(before)) return true;
     if (before == '-' && after >= 'A') return true;

@@ -7,18 +7,18 @@ FIELDS(TextStyle, font, size, minSize, bold, color, align, anchor, wrap, overflo
        dilation, softness, outlineWidth, outlineColor)
 
 static constexpr int BalanceSteps = 6;
-static constexpr float ShrinkStep = 0.5f; // between the sizes that a shrinking text tries
+static constexpr float ShrinkStep = 0.5f; // difference between the sizes that a text tries when it must get smaller
 // Bold strokes leave little room between them, so dilation has finer steps than the field.
 static constexpr float DilationOfField = 1 / 6.f;
 static constexpr float Slant = 0.2f;
 static constexpr uint32_t EllipsisCode = 0x2026, SpriteCode = 0xFFFC;
-// Of capitals and Chinese characters alike, above the baseline; in em, like all below.
+// Height of the middle of a capital or a Chinese character above the baseline. This and all below is in em.
 static constexpr float CharacterMiddle = 0.37f;
 static constexpr Rect SpritePlace{{0.02f, -0.11f}, {0.98f, 0.85f}};
-// What a smooth edge needs around the shape in the smallest text that can be read.
+// Room for the smooth edge around a character, in the smallest text that one can read.
 static constexpr float SmoothEdge = 0.055f;
 static constexpr float Reach = float{GlyphPicture::Reach} / GlyphPicture::TexelsPerEm;
-// So that a text fits into the room that was measured for it.
+// Makes a text fit into the room that Measure returned, in spite of rounding.
 static constexpr float Rounding = 1e-3f;
 
 float TextStyle::FaceEdge() const { return 0.5f - dilation * DilationOfField; }
@@ -132,7 +132,7 @@ void TextLayout::BreakLines(float limit) {
     if (!_characters.empty() && _characters.back().code == '\n') AddLine(first, first);
 }
 
-// Makes lines equally long instead of leaving a single word for the last one.
+// Makes all lines about equally long, so that the last one isn't a single word.
 void TextLayout::Balance(float limit) {
     size_t count = _lines.size();
     float tooNarrow = 0;
@@ -178,7 +178,7 @@ void TextLayout::AddLine(size_t first, size_t end) {
     _lines.push_back(line);
 }
 
-// Many texts end with a line break that must not move them.
+// The number of lines without empty ones at the end: many texts end with a line break, which must not move them.
 size_t TextLayout::CountFilledLines() const {
     size_t count = _lines.size();
     while (count > 1 && _lines[count - 1].width == 0) count--;
@@ -219,7 +219,7 @@ void TextLayout::Shorten(TextLine& line, float limit, bool withEllipsis) {
     line.width = 0;
     while (end < line.end && _characters[end].code != '\n' && line.width + _characters[end].advance <= limit)
         line.width += _characters[end++].advance;
-    if (withEllipsis && end < _characters.size()) { // takes the place of the first character that is hidden
+    if (withEllipsis && end < _characters.size()) { // the ellipsis replaces the first hidden character
         mark.offset = _characters[end].offset;
         _characters[end++] = mark;
         line.width += mark.advance;
@@ -256,7 +256,7 @@ void TextLayout::Place(const TextStyle& style, Vec2 box) {
 void TextLayout::Draw(const TextStyle& style) {
     _sprites.clear();
     for (TextMesh& mesh : _meshes) mesh.vertices.clear();
-    // Parts of the distance field that stay empty are left out.
+    // Quads are made smaller by the outer parts of the distance field, which show nothing.
     float crop = std::max((style.OutlineEdge() * 2 - style.softness) * Reach - SmoothEdge, 0.f);
     for (const TextLine& line : _lines)
         for (size_t i = line.first; i < line.end; i++) {

@@ -4,18 +4,18 @@
 #include "engine/text/Font.h"
 #include "engine/text/Markup.h"
 
-// The lines of a centered text are about equally long.
+// A centered text is broken into lines of about the same length.
 ENUM(TextAlign, Left, Center, Right)
-// Middle: the characters stand in the middle, whatever room the font's lines have above and below.
+// Middle puts the characters themselves in the middle, without the free room that a font's lines have above and below.
 ENUM(TextAnchor, Top, Middle, Bottom)
-// What becomes of a text that is larger than its box.
+// What happens to a text that is larger than its box.
 ENUM(TextOverflow, Free, Ellipsis, Truncate)
 
 struct TextStyle {
     RECORD(TextStyle)
-    Font* font = nullptr; // none: the default one
+    Font* font = nullptr; // null for the default one
     float size = 36;
-    float minSize = 0; // a text that doesn't fit into its box shrinks down to this; 0: it keeps its size
+    float minSize = 0; // a text that doesn't fit into its box gets smaller, down to this size; 0: it keeps its size
     bool bold = false;
     Color color;
     TextAlign align = TextAlign::Left;
@@ -27,10 +27,11 @@ struct TextStyle {
 
     float dilation = 0;     // 0.2 makes strokes a little thicker; below 0 thinner
     float softness = 0;     // of the edges, 0 to 1
-    float outlineWidth = 0; // 0 to 1, which is an eighth of the size
+    float outlineWidth = 0; // 0 to 1; at 1, an eighth of the font size
     Color outlineColor = Color::Black;
 
-    // For the shader. The character is where the distance field is above the first value, its outline is between both:
+    // For the shader. The character is where the distance field is above FaceEdge, its outline is between the two
+    // edges:
     //     float field = texture(page, uv).r;
     //     float step = length(vec2(dFdx(uv.y), dFdy(uv.y))) * FieldPerPage + softness / 2.0;
     //     float face = clamp((field - faceEdge) / step + 0.5, 0.0, 1.0);  // and the outline alike
@@ -52,8 +53,8 @@ struct TextMesh {
 struct TextCharacter {
     uint32_t code = 0;
     uint32_t offset = 0; // where it begins in the text, in bytes
-    float x = 0;         // of its left end
-    float advance = 0;   // to its right end
+    float x = 0;         // its left end
+    float advance = 0;   // from its left end to the next character
     float size = 0;
     Pixel color;
     bool isBold = false, isItalic = false, isUnderlined = false;
@@ -70,15 +71,15 @@ struct TextLine {
     float size = 0;  // of its largest character
 };
 
-// To be drawn by whoever draws the text.
+// A sprite within a text. The code that draws the text draws it too.
 struct TextSprite {
     std::string_view name;
     Rect place;
     Pixel color;
 };
 
-// A text as lines, characters and vertices, in a box whose lower left corner is 0, 0. Lives as long as the text it
-// shows, so that a change allocates nothing.
+// A text as lines, characters and vertices, in a box whose lower left corner is 0, 0. Keep the object when the text
+// changes: then Set allocates nothing.
 class TextLayout {
 public:
     TextLayout() = default;
@@ -86,7 +87,7 @@ public:
 
     void Set(std::string_view text, const TextStyle& style, Vec2 box);
 
-    // The room that the text takes when no line may be wider than that.
+    // The size of the text if no line may be wider than `width`.
     static Vec2 Measure(std::string_view text, const TextStyle& style,
                         float width = std::numeric_limits<float>::infinity());
 
@@ -131,7 +132,7 @@ private:
     bool _isWordBroken = false;
     std::string _text;
     std::vector<TextTag> _openTags;
-    std::vector<TextCharacter> _characters; // for a font size of 1 until they are placed, as are the lines
+    std::vector<TextCharacter> _characters; // these and the lines are measured for a font size of 1 until Place
     std::vector<TextLine> _lines;
     std::vector<TextMesh> _meshes;
     std::vector<TextSprite> _sprites;

@@ -13,7 +13,7 @@ void CameraPicture::OnCreate() {
     SetTexture(_camera->Target().get());
 }
 
-// Not when the viewer has turned away.
+// False when the picture is outside of the player's view.
 bool CameraPicture::CanBeSeen() const {
     const Canvas* canvas = GetRect().GetCanvas();
     const Camera* viewer = Camera::Main();

@@ -3,7 +3,8 @@
 
 class Camera;
 
-// Shows what a camera sees, like a monitor: some times a second, which costs less than a second view in each frame.
+// Shows what a camera sees, like a monitor. It is drawn `_rate` times a second, since a second view in each frame would
+// cost too much.
 class CameraPicture : public TexturePicture {
     COMPONENT(CameraPicture, TexturePicture)
 protected:

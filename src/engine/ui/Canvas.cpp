@@ -163,7 +163,7 @@ const ScreenMesh& Canvas::Mesh() {
     _meshVersion++;
     Mat4 toCanvas = IsInWorld() ? object.Matrix().Inverse() : Mat4();
     static MeshJoiner joiner;
-    if (object.Scale().x != 0) // or it is about to appear
+    if (object.Scale().x != 0) // it is 0 when the canvas is about to appear
         for (Graphic* graphic : _graphics)
             if (graphic->IsVisible())
                 joiner.Add(graphic->_mesh, toCanvas * graphic->object.Matrix(), graphic->_alpha,

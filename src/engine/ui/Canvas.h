@@ -5,42 +5,42 @@
 class Graphic;
 class RectMask;
 
-// A screen: everything below its object that draws, in the order of the hierarchy. One inside another is drawn along
-// with the outer one, or with an order of its own.
-// On a screen that isn't in the world, an object's position is its pixel from the lower left corner of the window.
+// A screen: draws all graphics below its object, in the order of the hierarchy. A canvas inside another one is drawn
+// together with it, or has an order of its own. On a screen that isn't in the world, an object's position is its pixel
+// from the lower left corner of the window.
 class Canvas : public Component {
     COMPONENT(Canvas, Component)
 public:
-    // Stands among the other things, in metres, instead of in front of everything.
+    // Whether the screen is an object in the world, measured in metres, instead of lying in front of everything.
     bool IsInWorld() const { return Top()._inWorld; }
 
-    // Canvases with a higher order lie in front. One inside another needs `overrides` to have its own.
+    // Canvases with a higher order lie in front. A canvas inside another one only has its own order with `overrides`.
     int Order() const { return _order; }
     void SetOrder(int order, bool overrides = true);
 
-    // Pixels per unit. The size that a screen was made for is fitted to the window: 0 by its width, 1 by its height,
-    // between them in equal ratios.
+    // Pixels for each unit. SetReference takes the size that the screen was made for, which is fitted to the window: by
+    // its width with `match` 0, by its height with 1, and by a mean of both in between.
     float ScaleFactor() const { return Top()._scaleFactor; }
     void SetReference(Vec2 size, float match);
 
-    Canvas* Outer() const;     // the one around this one
-    const Canvas& Top() const; // the outermost
+    Canvas* Outer() const;     // the canvas around this one, if any
+    const Canvas& Top() const; // the outermost canvas
 
-    // The line of sight through a pixel; false when nothing is looked at.
+    // The line of sight through a pixel; false without a camera.
     bool PixelRay(Vec2 pixel, Vec3& from, Vec3& direction) const;
 
-    // What is below has come, gone or changed its order.
+    // Call this when something below the canvas was added, removed or got another place in the order.
     void Reorder();
 
-    // All active ones that are drawn on their own, from the back to the front.
+    // All active canvases except those that another one draws, from the back to the front.
     static const std::vector<Canvas*>& Sorted();
-    // The window, or what stands in for it, in pixels.
+    // The size of the window in pixels. Tests set it without a window.
     static void SetScreenSize(Vec2 pixels);
     static Vec2 ScreenSize();
 
     // From the back to the front.
     const std::vector<Graphic*>& Graphics();
-    // What to draw, in pixels or metres. Rebuilt only where something changed.
+    // The mesh to draw, in pixels or metres. Only what has changed is built again.
     const ScreenMesh& Mesh();
     uint32_t MeshVersion() const { return _meshVersion; }
 
@@ -52,25 +52,26 @@ protected:
 
 private:
     bool IsDrawnAlone() const { return _overridesOrder || !Outer(); }
-    Canvas& DrawnWith(); // this one, or the one around it that draws it
+    Canvas& DrawnWith(); // the canvas that draws this one: itself or one around it
     void Fit();
     void Collect(Object& object, float alpha, const RectMask* mask);
 
     bool _inWorld = false, _overridesOrder = false;
     int _order = 0;
-    Vec2 _reference; // none: units are pixels
+    Vec2 _reference; // zero: a unit is a pixel
     float _match = 0.5f;
 
     float _scaleFactor = 1;
     bool _isOrderStale = true;
-    bool _isMeshStale = true; // also when nothing is left to be drawn
+    bool _isMeshStale = true; // true too when the last graphic is gone
     std::vector<Graphic*> _graphics;
     std::vector<RectMask*> _masks;
     ScreenMesh _mesh;
     uint32_t _meshVersion = 0;
 };
 
-// Fades everything below it, or takes its touches away. What has faded out completely gets none either.
+// Fades everything below its object, or keeps touches from it. Graphics that have faded out completely get no touches
+// either.
 class CanvasGroup : public Component {
     COMPONENT(CanvasGroup, Component)
 public:
@@ -79,7 +80,7 @@ public:
     void SetInteractable(bool interactable);
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
 
-    // All groups above an object taken together.
+    // What all groups above an object allow together.
     static bool AllowsInteraction(const Object& object);
     static bool AllowsPointer(const Object& object);
 
@@ -93,7 +94,7 @@ private:
     bool _interactable = true, _takesPointer = true, _ignoresParents = false;
 };
 
-// Hides what is below it in the hierarchy and lies outside of its rectangle.
+// Hides the parts of its children that lie outside of its rectangle.
 class RectMask : public Component {
     COMPONENT(RectMask, Component)
 public:
@@ -106,7 +107,7 @@ protected:
 private:
     friend class Canvas;
     Rect Area() const;
-    // What this mask and those around it leave, as an upright rectangle.
+    // The area that this mask and the masks around it leave visible, as an upright rectangle.
     Rect Clip(const Mat4& toCanvas) const;
     bool Update(); // true when it changed since the last call
 

@@ -140,7 +140,7 @@ void Control::Focus(Control* control) {
     }
 }
 
-// Moves the focus with a gamepad's stick or the arrow keys, and uses what has it.
+// Moves the focus with a gamepad's stick or the arrow keys, and uses the control that has it.
 class FocusKeys {
 public:
     static void Update() {
@@ -153,7 +153,7 @@ public:
     }
 
 private:
-    // What can't be seen can't be meant: first the focus goes to what is there.
+    // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.
     static void Submit() {
         Control* control = Control::Focused();
         if (control && IsWithinReach(*control))
@@ -166,7 +166,7 @@ private:
         Control* from = Control::Focused();
         if (from && !IsWithinReach(*from)) from = nullptr;
         if (from && from->OnSteer(direction)) return;
-        // A list is left at its end only.
+        // Within a list, the focus only leaves the list at its end.
         auto* list = from ? from->object.GetInParents<ScrollView>() : nullptr;
         Control* next = list ? FindNext(from, direction, &list->object) : nullptr;
         if (!next) next = FindNext(from, direction, nullptr);
@@ -197,14 +197,15 @@ private:
         return best;
     }
 
-    // From edge to edge; straight ahead counts more than near.
+    // How good `to` is as the next control in a direction; less is better. It measures from edge to edge, and prefers a
+    // control straight ahead to a nearer one aside.
     static float Detour(const Rect& from, const Rect& to, Vec2 direction) {
         Vec2 gap = Max(Max(to.min - from.max, from.min - to.max), Vec2());
         float along = std::abs(Dot(gap, direction.Normalized()));
         return gap.Length() + (gap.Length() - along) * 2;
     }
 
-    // Can be used, and nothing lies in front of it.
+    // Whether the control can be used, and nothing lies in front of it.
     static bool IsWithinReach(const Control& control) {
         Graphic* hit = control.IsInteractable() ? Pointer::HitTest(AreaOf(control).Center()) : nullptr;
         return hit && hit->object.IsPartOf(control.object);

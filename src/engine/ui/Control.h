@@ -6,8 +6,8 @@
 
 ENUM(ControlState, Normal, Hovered, Pressed, Focused, Disabled)
 
-// Something on a screen that can be used: shows by its color whether it is pointed at, pressed or switched off, and
-// can be reached with a gamepad's stick.
+// Something on a screen that the player can use. Its color shows whether the pointer is over it, and whether it is
+// pressed or switched off. A gamepad's stick can reach it.
 class Control : public Component, public PressHandler, public HoverHandler, public FocusHandler {
     COMPONENT(Control, Component)
 public:
@@ -15,25 +15,25 @@ public:
     void SetInteractable(bool interactable);
     Graphic* Target() const { return _target; }
     void SetTarget(Graphic* graphic);
-    // What comes on top of the target's color; white for no change.
+    // Colors by which the target's color is multiplied; white changes nothing.
     void SetTints(Color hovered, Color pressed, Color disabled);
 
-    // The control that the gamepad, or the keyboard, acts on.
+    // The control that gamepad and keyboard use.
     static Control* Focused();
     static void Focus(Control* control);
     bool HasFocus() const { return Focused() == this; }
-    // A gamepad or keys have moved it, no finger: whoever plays must see where it is.
+    // Whether the focus was last moved by a gamepad or by keys, not by a finger: then the player must see where it is.
     static bool IsFocusSteered();
 
     ControlState State() const;
-    // By finger, keys or gamepad; before it does what it is for.
+    // Raised when the player uses the control by finger, keys or gamepad, before the control acts.
     Event<> OnUsed;
-    // What the state depends on has changed.
+    // Call this when something that State() reads has changed.
     void Refresh(bool atOnce = false);
 
 protected:
     virtual void OnUse() {}
-    // Lets a stick's movement change the control instead of the focus: true when it has used it.
+    // Called when a stick is moved. Return true if the control has used that; else the focus moves.
     virtual bool OnSteer(Vec2) { return false; }
 
     void OnEnable() override;
@@ -51,7 +51,7 @@ private:
     Routine Fade(Color from, Color to);
 
     bool _interactable = true, _takesFocus = true;
-    Ref<Graphic> _target; // none: the graphic on the same object
+    Ref<Graphic> _target; // null for the graphic on the same object
     Color _hoveredTint{0.95f, 0.95f, 0.95f, 1}, _pressedTint{0.78f, 0.78f, 0.78f, 1},
         _disabledTint{0.78f, 0.78f, 0.78f, 0.5f};
     Routine _fade;
@@ -62,7 +62,7 @@ class Button : public Control {
     COMPONENT(Button, Control)
 public:
     Event<> OnClicked;
-    std::vector<MethodCall> _onClick; // the same, written in data files
+    std::vector<MethodCall> _onClick; // like OnClicked, for data files
 
     void Click();
 
@@ -74,8 +74,8 @@ class Toggle : public Control {
     COMPONENT(Toggle, Control)
 public:
     bool IsOn() const { return _isOn; }
-    void SetOn(bool on);         // tells the listeners when it changes
-    void SetOnSilently(bool on); // doesn't
+    void SetOn(bool on);         // raises OnChanged if the value is new
+    void SetOnSilently(bool on); // doesn't raise OnChanged
 
     Event<bool> OnChanged;
 
@@ -85,7 +85,7 @@ protected:
 
 private:
     bool _isOn = false;
-    Ref<Object> _mark; // shows while it is on
+    Ref<Object> _mark; // visible while the toggle is on
     std::vector<MethodCall> _onChange;
 };
 
@@ -93,7 +93,7 @@ class Slider : public Control, public DragHandler {
     COMPONENT(Slider, Control)
 public:
     float Value() const { return _value; }
-    void SetValue(float value); // tells the listeners when it changes
+    void SetValue(float value); // raises OnChanged if the value is new
     void SetValueSilently(float value);
     void SetRange(float min, float max);
 

@@ -10,22 +10,22 @@ class Graphic : public Component {
 public:
     Color GetColor() const { return _color; }
     void SetColor(Color color);
-    // Comes on top of the color, from whoever shows a state by it.
+    // The color is multiplied by the tint, by which controls show their state.
     Color GetTint() const { return _tint; }
     void SetTint(Color tint);
-    // Whether it stops fingers from reaching what lies behind it.
+    // Whether the graphic keeps fingers from graphics behind it.
     bool TakesPointer() const { return _takesPointer; }
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
     void SetMaterial(Material* material);
 
-    // Not faded out by a group around it.
+    // False if its color, or a group around it, makes the graphic fully transparent.
     bool IsVisible() const { return _alpha > 0 && _color.a > 0; }
 
-    // Its look has changed.
+    // Call this when the look has changed.
     void Redraw() { _isStale = true; }
 
     ScreenRect& GetRect() const;
-    // Whether that pixel lies in the upright rectangle around it, when its screen isn't in the world.
+    // Whether a pixel lies in the upright rectangle around the graphic. Only for screens that aren't in the world.
     bool IsNear(Vec2 pixel) const;
 
 protected:
@@ -58,7 +58,7 @@ private:
     bool _isStale = true, _isMoved = true;
 };
 
-// Takes fingers and shows nothing.
+// An invisible area that takes fingers.
 class TouchArea : public Graphic {
     COMPONENT(TouchArea, Graphic)
 protected:

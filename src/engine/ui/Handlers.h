@@ -3,8 +3,8 @@
 
 #include "engine/scene/Component.h"
 
-// Calls all components of an object that are handlers of that kind. One that fails is logged and keeps no other from
-// hearing.
+// Calls all components of an object that implement `Handler`. If one throws, that is logged, and the others are still
+// called.
 template<class Handler, class Call> void Tell(const Ref<Object>& object, Call call) {
     if (!object) return;
     auto components = object->Components();

@@ -12,9 +12,9 @@ public:
     const TextStyle& Style() const { return _style; }
     void SetStyle(const TextStyle& style);
 
-    // Lines, characters and vertices as they are drawn now.
+    // The lines, characters and vertices of the present text.
     const TextLayout& Laid();
-    // Changes the vertices each time after the text was laid out; Redraw() asks for the next time.
+    // `effect` may change the vertices each time after the text was laid out. Redraw() lets it run again.
     void SetEffect(std::function<void(TextLayout&)> effect);
 
     LayoutSizes LayoutWidth() const override;

@@ -17,7 +17,7 @@ static FramePart layout(FramePhase::Layout, &Layout::Update);
 
 // ---- Sizes
 
-// An element's own word counts; otherwise the largest need of the other components.
+// The sizes that a LayoutElement sets, and for those that it leaves open, the largest ones of the other components.
 template<class Ask> static LayoutSizes Combine(const Object& object, Ask ask) {
     LayoutSizes sizes, said{-1, -1, -1};
     for (Component* component : object.Components()) {
@@ -91,7 +91,7 @@ std::vector<ScreenRect*> LayoutGroup::Items() const {
     return items;
 }
 
-// `corner` is the item's upper left one, from that of the group, downwards.
+// `corner` is the way from the group's upper left corner to the item's, with y downwards.
 static void PlaceItem(ScreenRect& item, Vec2 corner, Vec2 size) {
     item.SetAnchor({0, 1});
     item.SetSizeDelta(size);
@@ -124,8 +124,8 @@ static LayoutSizes Across(const std::vector<LayoutSizes>& items) {
     return most;
 }
 
-// Everybody gets the preferred size when there is room, the flexible ones share what is left, and all shrink toward
-// their least size when there isn't enough.
+// Shares out the room. If there is enough, all items get their preferred size, and flexible ones share the rest. If
+// not, all items shrink towards their minimum.
 static std::vector<float> Share(const std::vector<LayoutSizes>& items, float room, bool expands) {
     LayoutSizes sum = Along(items, 0);
     float shrink = sum.preferred > sum.min ? Clamp01((room - sum.min) / (sum.preferred - sum.min)) : 1;
@@ -177,7 +177,7 @@ void LineLayout::Arrange() {
     bool vertical = IsVertical();
     float gaps = _spacing * static_cast<float>(std::max<size_t>(items.size(), 1) - 1);
 
-    // Widths first: texts need them to know their height.
+    // Widths come first: the height of a text depends on its width.
     std::vector<Vec2> sizes(items.size());
     std::vector<LayoutSizes> needs;
     for (ScreenRect* item : items) needs.push_back(Layout::WidthOf(item->object));

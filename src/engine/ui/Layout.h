@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/ScreenRect.h"
 
-// Along one direction; flexible things share what is left, by their numbers.
+// Sizes along one direction. Room that is left over is shared out in proportion to `flexible`.
 struct LayoutSizes {
     float min = 0, preferred = 0, flexible = 0;
 };
@@ -27,10 +27,10 @@ protected:
     std::vector<ScreenRect*> Items() const; // the children that take part
 
     Vec4 _padding; // left, top, right, bottom
-    Vec2 _align; // of what is smaller than its room: 0, 0 is the upper left corner, 1, 1 the lower right one
+    Vec2 _align; // place of children that don't fill the room: 0, 0 is the upper left corner, 1, 1 the lower right one
 };
 
-// One beside or below the other.
+// Places the children in one line.
 class LineLayout : public LayoutGroup {
     COMPONENT(LineLayout, LayoutGroup)
 public:
@@ -42,7 +42,7 @@ public:
 protected:
     virtual bool IsVertical() const = 0;
     float _spacing = 0;
-    bool _setsWidth = true, _setsHeight = true;         // else items keep their size
+    bool _setsWidth = true, _setsHeight = true;         // if false, items keep their size
     bool _expandsWidth = false, _expandsHeight = false; // items grow to fill the room
     bool _reverse = false;
 };
@@ -67,10 +67,11 @@ public:
 private:
     int Columns(float width) const;
     Vec2 _cell{100, 100}, _spacing;
-    int _columns = 0; // 0: as many as fit
+    int _columns = 0; // 0 for as many as fit
 };
 
-// Says how much room its object takes, or that groups leave it alone. Negative: not said here.
+// Sets how much room its object needs, or lets layout groups ignore the object. Negative numbers leave it to other
+// components.
 class LayoutElement : public Component, public LayoutSource {
     COMPONENT(LayoutElement, Component)
 public:
@@ -83,15 +84,16 @@ private:
     Vec2 _min{-1, -1}, _preferred{-1, -1}, _flexible{-1, -1};
 };
 
-// Makes its rectangle as large as what it holds needs.
+// Makes its rectangle just large enough for its content.
 class SizeFitter : public Component {
     COMPONENT(SizeFitter, Component)
 public:
     bool _width = false, _height = false;
-    float _maxWidth = std::numeric_limits<float>::infinity(); // texts get more lines instead
+    float _maxWidth = std::numeric_limits<float>::infinity(); // a text gets more lines instead of being wider
 };
 
-// Keeps a ratio of width to height: inside the parent, or around it so that nothing of that stays free.
+// Keeps a ratio of width to height. The rectangle is as large as fits into the parent or, with _covers, as small as
+// covers it.
 class AspectFitter : public Component {
     COMPONENT(AspectFitter, Component)
 public:
@@ -105,13 +107,13 @@ protected:
 
 class Layout {
 public:
-    // What the object needs has changed: the groups around it are arranged anew before the frame is drawn.
+    // Call this when the object needs another size. The groups around it are arranged again before the frame is drawn.
     static void Changed(const Object& object);
-    // At once, with everything below.
+    // Arranges the object and everything below it at once.
     static void ArrangeNow(Object& object);
 
     static LayoutSizes WidthOf(const Object& object);
     static LayoutSizes HeightOf(const Object& object, float width);
 
-    static void Update(); // by the frame
+    static void Update(); // called by the frame loop
 };

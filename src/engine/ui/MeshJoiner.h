@@ -1,18 +1,18 @@
 #pragma once
 #include "engine/ui/ScreenMesh.h"
 
-// Joins the meshes of a screen's graphics into one with few parts: what looks alike is drawn together, as long as
-// nothing between them lies in between.
-//     joiner.Add(…) for each, from the back to the front;  joiner.Finish(mesh);
+// Joins the meshes of a screen's graphics into one with few parts. Quads with the same look are drawn together, unless
+// another graphic lies between them.
+//     joiner.Add(…) for each graphic, from the back to the front;  joiner.Finish(mesh);
 class MeshJoiner {
 public:
     void Add(const ScreenMesh& mesh, const Mat4& pose, float alpha, const Rect& clip);
-    // Begins anew; the memory is kept.
+    // Writes the result into `mesh`. Then the joiner is empty, but keeps its memory for the next mesh.
     void Finish(ScreenMesh& mesh);
 
 private:
     static constexpr uint32_t None = UINT32_MAX;
-    // The quads of one graphic that look alike.
+    // The quads of one graphic that have the same look.
     struct Piece {
         Rect area;
         uint32_t first, quads, next;

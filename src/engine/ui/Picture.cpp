@@ -32,7 +32,7 @@ void Picture::SetFill(float fill) {
     Redraw();
 }
 
-// What can be stretched needs no more than its border.
+// A sprite with a border can be stretched, so it only needs room for the border.
 LayoutSizes Picture::LayoutWidth() const {
     if (!_sprite) return {};
     Vec4 border = _sprite->Border();
@@ -53,7 +53,7 @@ Rect Picture::Place() const {
     return {area.Center() - size * 0.5f, area.Center() + size * 0.5f};
 }
 
-// What the fill leaves of it.
+// The part of `place` that the fill leaves visible.
 Rect Picture::Shown(const Rect& place) const {
     Rect shown = place;
     Vec2 filled = place.Size() * _fill;
@@ -73,7 +73,7 @@ void Picture::Draw(ScreenMesh& mesh) {
     }
     Vec4 border = _sprite ? _sprite->Border() : Vec4();
     Vec2 size = _sprite ? _sprite->Size() : Vec2{1, 1}, room = place.Size();
-    // Borders that don't fit shrink together.
+    // If the borders don't fit, they all get smaller by the same factor.
     float scale =
         std::min({1 / (_sprite ? _sprite->Density() : 1), room.x / std::max(border.x + border.z, 0.01f),
                   room.y / std::max(border.y + border.w, 0.01f)});

@@ -5,17 +5,17 @@
 
 ENUM(FillMethod, Left, Right, Bottom, Top, Clockwise, CounterClockwise)
 
-// A sprite, or a plain rectangle without one. A sprite's border keeps its size while the rest is stretched.
+// Shows a sprite, or a plain rectangle if there is none. A sprite's border keeps its size while the rest is stretched.
 class Picture : public Graphic, public LayoutSource {
     COMPONENT(Picture, Graphic)
 public:
     Sprite* GetSprite() const { return _sprite; }
     void SetSprite(Sprite* sprite);
-    // A sprite that nobody else has.
+    // For a sprite that only this picture uses.
     void SetSprite(std::shared_ptr<Sprite> sprite);
     void SetKeepAspect(bool keep);
 
-    // How much of it shows, from 0 to 1. Round ones begin at the top.
+    // How much of the picture is visible, 0 to 1. A round fill begins at the top.
     float Fill() const { return _fill; }
     void SetFill(float fill);
 
@@ -37,13 +37,13 @@ private:
     std::shared_ptr<Sprite> _own;
 };
 
-// A texture as it is: what a camera draws, a video, pixels made by code.
+// Shows a whole texture, like the picture of a camera, a video, or pixels made by code.
 class TexturePicture : public Graphic {
     COMPONENT(TexturePicture, Graphic)
 public:
     void SetTexture(Texture* texture);
     Texture* GetTexture() const { return _texture; }
-    // The part of the texture that shows, in shares of it.
+    // The visible part of the texture, whose corners are 0, 0 and 1, 1.
     void SetPart(const Rect& part);
 
 protected:

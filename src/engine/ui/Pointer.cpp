@@ -6,7 +6,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Handlers.h"
 
-// A finger trembles; what moves less than this many pixels on a screen of 1080 lines is no drag.
+// A finger trembles: a drag only begins after so many pixels, on a screen of 1080 lines.
 static constexpr float Tremble = 12;
 
 namespace {
@@ -18,7 +18,7 @@ struct Finger {
 };
 struct Fingers {
     std::vector<Finger> all;
-    Finger mouse; // while no button is down it only hovers
+    Finger mouse; // the mouse while none of its buttons is down
 };
 } // namespace
 
@@ -67,7 +67,7 @@ static void Hover(Finger& finger, Object* over) {
     if (over == before) return;
     finger.hovered = over;
     const PointerEvent& event = finger.event;
-    // Those around both stay hovered.
+    // Objects that contain both the old and the new one are neither left nor entered.
     for (Object* at = before; at; at = at->Parent())
         if (!over || !over->IsPartOf(*at))
             Tell<HoverHandler>(at, [&](HoverHandler& h) { h.OnPointerExit(event); });
@@ -101,7 +101,7 @@ static void Move(Finger& finger, bool isExact) {
         if (!finger.drag || Distance(finger.event.position, finger.event.pressPosition) < least) return;
         finger.isDragging = true;
         Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDragBegin(finger.event); });
-        if (finger.press != finger.drag) { // it turned out to be meant for somebody else
+        if (finger.press != finger.drag) { // the press turned out to be a drag of another object
             Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnRelease(finger.event); });
             finger.press = nullptr;
         }
@@ -140,7 +140,7 @@ void Pointer::Update() {
         size_t i = 0;
         while (i < all.size() && all[i].event.finger != change.finger) i++;
         if (i == all.size()) all.emplace_back().event.finger = change.finger;
-        Finger finger = all[i]; // handlers may cause more fingers to come
+        Finger finger = all[i]; // a copy, since handlers may add fingers to the list
         finger.event.position = change.position;
         finger.event.delta = change.delta;
         if (change.phase == FingerChange::Down) Press(finger);

@@ -6,19 +6,19 @@ class Component;
 class Graphic;
 class Object;
 
-// What a finger, or the mouse, does on screens. Positions are pixels from the lower left corner.
+// What a finger or the mouse does on a screen. Positions are pixels from the lower left corner.
 struct PointerEvent {
     int finger = 0;
     Vec2 position, pressPosition, delta;
     Ref<Object> pressed; // what was under the finger when it came down
 };
 
-// Implemented by components that want to hear of it. The innermost object around what is under the finger hears it, with
-// all its components, each kind for itself: a button in a list is pressed, while the list is dragged. What is switched
-// off meanwhile hears no end of it.
+// The handlers below are implemented by components. For each kind of handler, the search begins at the graphic under
+// the finger and goes up to the first object that has such a handler: a button in a list is pressed, while the list is
+// dragged. A handler that is switched off meanwhile isn't told the end.
 
-// All of a finger's way goes to whoever was pressed, even outside of it. A click is pressing and letting go of the
-// same thing, while it still exists and nobody else has begun to drag.
+// The object that was pressed gets the whole way of the finger, even outside of it. A click is a press and a release on
+// the same object, if nothing was dragged in between.
 class PressHandler {
 public:
     virtual void OnPress(const PointerEvent&) {}
@@ -34,14 +34,14 @@ public:
     virtual void OnDragBegin(const PointerEvent&) {}
     virtual void OnDrag(const PointerEvent&) {}
     virtual void OnDragEnd(const PointerEvent&) {}
-    // For what follows the finger: its first pixel already counts, though it may only be a tremble.
+    // True if a drag begins with the first pixel of movement, not only when the finger has clearly moved.
     virtual bool DragsAtOnce() const { return false; }
 
 protected:
     ~DragHandler() = default;
 };
 
-// Something was let go above it after a drag; `pressed` is where the drag began.
+// Told when a drag ends above its object. The drag began at `pressed`.
 class DropHandler {
 public:
     virtual void OnDrop(const PointerEvent&) {}
@@ -50,7 +50,7 @@ protected:
     ~DropHandler() = default;
 };
 
-// The mouse, or a finger that is down, comes and goes.
+// Told when the mouse, or a finger that is down, comes over its object, and when it leaves.
 class HoverHandler {
 public:
     virtual void OnPointerEnter(const PointerEvent&) {}
@@ -68,7 +68,7 @@ protected:
     ~ScrollHandler() = default;
 };
 
-// Decides for its object and all below whether a pixel counts.
+// Decides whether a touch at a pixel can reach its object and the objects below.
 class HitFilter {
 public:
     virtual bool LetsThrough(Vec2 pixel) const = 0;
@@ -77,7 +77,7 @@ protected:
     ~HitFilter() = default;
 };
 
-// Components beside a control hear when the gamepad or the keyboard reaches, leaves and uses it.
+// For components on the object of a control. They are told when gamepad or keyboard reach, leave or use the control.
 class FocusHandler {
 public:
     virtual void OnFocus(bool) {}
@@ -89,7 +89,7 @@ protected:
 
 class Pointer {
 public:
-    // The foremost graphic there that takes fingers.
+    // The foremost graphic at a pixel that takes fingers.
     static Graphic* HitTest(Vec2 pixel);
-    static void Update(); // by the frame
+    static void Update(); // called by the frame loop
 };

@@ -8,11 +8,11 @@
 class Material;
 class Texture;
 
-// What quads must share to be drawn at once.
+// The properties that quads must share to be drawn together.
 struct ScreenLook {
-    Texture* texture = nullptr;   // none: plain color
-    Material* material = nullptr; // none: the usual one
-    // Text instead of a picture; see TextStyle::FaceEdge.
+    Texture* texture = nullptr;   // null for a plain color
+    Material* material = nullptr; // null for the usual one
+    // For text, which has a page of the glyph atlas instead of a texture; see TextStyle::FaceEdge.
     int glyphPage = -1;
     float faceEdge = 0, outlineEdge = 0, softness = 0;
     Color outlineColor = Color::Clear;
@@ -22,11 +22,11 @@ struct ScreenLook {
 
 struct ScreenPart {
     ScreenLook look;
-    Rect clip; // nothing outside of it shows; in pixels or, in the world, in the canvas's own space
+    Rect clip; // the visible area, in pixels or, in the world, in the canvas's own space
     uint32_t quads = 0;
 };
 
-// Quads in the order in which they are drawn, as parts of one look each. Keeps its memory when it is cleared.
+// Quads in the order in which they are drawn. Each part has one look. Clear keeps the memory.
 class ScreenMesh {
 public:
     static constexpr Rect Everywhere{{-1e9f, -1e9f}, {1e9f, 1e9f}};

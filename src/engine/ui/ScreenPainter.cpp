@@ -21,10 +21,10 @@ struct LookMaterial {
     std::unique_ptr<Material> usual; // for looks without a material of their own
     ShaderValues values;
 };
-// Shared by all games of the process, like the glyphs and the graphics device.
+// All games of the process share these, like the glyphs and the graphics device.
 struct ScreenMaterials {
     std::vector<PageTexture> pages;
-    std::deque<LookMaterial> looks; // never moves them
+    std::deque<LookMaterial> looks; // a deque, which never moves its elements
 };
 } // namespace
 
@@ -33,7 +33,7 @@ static ScreenMaterials& Materials() {
     return materials;
 }
 
-// Brings what was drawn onto a page since the last time.
+// The texture of a page of the glyph atlas. Copies what was drawn there since the last call.
 static Texture* TextureOf(int page) {
     auto& pages = Materials().pages;
     const GlyphPage& glyphs = *GlyphAtlas::Pages()[static_cast<size_t>(page)];
@@ -56,7 +56,7 @@ static const LookMaterial& MaterialOf(const ScreenLook& look) {
         if (known.look == look) return known;
     LookMaterial& made = Materials().looks.emplace_back(LookMaterial{look, nullptr, {}});
     if (texture) made.values.Set(picture, texture);
-    if (look.material) return made; // whose values may change at any time
+    if (look.material) return made; // code may change the values of such a material at any time
     made.usual = std::make_unique<Material>();
     made.usual->shader = Assets::Load<Shader>(look.glyphPage >= 0 ? "Shaders/Text" : "Shaders/Screen");
     made.usual->blend = Blend::Alpha;
@@ -65,7 +65,7 @@ static const LookMaterial& MaterialOf(const ScreenLook& look) {
     return made;
 }
 
-// What is left of an upright quad inside a rectangle.
+// Cuts off the parts of an upright quad that lie outside of a rectangle.
 static void Cut(std::array<QuadVertex, 4>& quad, const Rect& inside) {
     const QuadVertex from = quad[0], to = quad[2];
     Vec3 size = to.position - from.position;

@@ -29,10 +29,11 @@ Rect ScreenRect::ParentArea() const {
     return outer ? outer->Area() : Rect();
 }
 
-// The object's own position is what counts: it moves along with the place that the anchors name.
+// Moves the object by as much as the place that the anchors name has moved. So it keeps a position that code has given
+// it.
 void ScreenRect::Place() const {
     if (auto* canvas = object.Get<Canvas>(); canvas && !canvas->Outer()) {
-        if (canvas->IsInWorld()) { // is a thing like others: anybody may move it
+        if (canvas->IsInWorld()) { // a screen in the world is placed like any other object
             _isPlaced = true;
             Resize(_size);
         }

@@ -4,14 +4,14 @@
 
 class Canvas;
 
-// A rectangle on a screen, placed in that of its parent, whose lower left corner is the anchor 0, 0 and whose upper
-// right one is 1, 1. Both anchors at one point keep the size, anchors apart stretch along.
-// Every change takes effect at once, for the children too. The object's position is where the pivot lies; code may
-// also move the object itself.
+// A rectangle on a screen. Its two anchors are places in the parent's rectangle, from 0, 0 in the lower left corner to
+// 1, 1 in the upper right one. If both anchors are the same point, the rectangle keeps its size; if not, it is
+// stretched with the parent. Every change takes effect at once, for the children too. The object's position is that of
+// the pivot; code may also move the object itself.
 class ScreenRect : public Component {
     COMPONENT(ScreenRect, Component)
 public:
-    // The one of the object, added if need be.
+    // The ScreenRect of the object, which is added if there is none.
     static ScreenRect& Of(Object& object);
 
     void SetAnchors(Vec2 min, Vec2 max);
@@ -21,15 +21,15 @@ public:
     Vec2 AnchorMax() const { return _anchorMax; }
     Vec2 Pivot() const { return _pivot; }
 
-    // Of the pivot, from where the anchors would have it.
+    // The pivot's distance from the place that the anchors give it.
     Vec2 Position() const;
     void SetPosition(Vec2 position);
-    // What the size has more than the distance of the anchors.
+    // The size minus the distance between the anchors.
     Vec2 SizeDelta() const { return _size; }
     void SetSizeDelta(Vec2 size);
     // Distances of the corners from their anchors: SetOffsets({10, 10}, {-10, -10}) leaves a border of 10.
     void SetOffsets(Vec2 min, Vec2 max);
-    // Fills the parent.
+    // Fills the parent, except for a border.
     void Stretch(float border = 0);
 
     Vec2 Size() const;
@@ -40,7 +40,7 @@ public:
 
     // The four corners in the world, from the lower left one clockwise.
     std::array<Vec3, 4> Corners() const;
-    // The point of the rectangle's plane under a pixel of the screen; false when there is none, behind the camera.
+    // The point of the rectangle's plane under a pixel of the screen; false if the plane is behind the camera there.
     bool ToLocal(Vec2 pixel, Vec2& local) const;
     bool Contains(Vec2 pixel) const;
 
@@ -60,7 +60,8 @@ private:
 
     Vec2 _anchorMin{0.5f, 0.5f}, _anchorMax{0.5f, 0.5f}, _pivot{0.5f, 0.5f};
     Vec2 _position, _size{100, 100}; // _position is only read until the first placement
-    // Where the anchors put the pivot at the last placement. Copied along with the object's pose, which it goes with.
+    // The place that the anchors gave the pivot at the last placement. It belongs to the object's pose, so copies get
+    // both.
     mutable Vec2 _origin;
     mutable bool _isPlaced = false;
     mutable Vec2 _actual;

@@ -7,7 +7,7 @@
 
 FIELDS(ScrollView, _content, _view, _vertical, _horizontal, _wheelStep)
 
-// Of the speed, each second after the finger has let go.
+// The share of the speed that is left a second after the finger was lifted.
 static constexpr float Glide = 0.05f;
 
 Vec2 ScrollView::Overhang() const {
@@ -33,7 +33,7 @@ void ScrollView::SetShare(Vec2 share) {
     _content->SetPosition(_content->Position() -
                           Vec2{_horizontal && overhang.x > 0 ? (share.x - now.x) * overhang.x : 0,
                                _vertical && overhang.y > 0 ? (Clamp01(share.y) - now.y) * overhang.y : 0});
-    // What is smaller than the view stays at its upper left corner.
+    // Content that is smaller than the view stays in the view's upper left corner.
     Rect view = (_view ? *_view : ScreenRect::Of(object)).Area(), area = _content->Area();
     Vec3 local = _content->object.LocalPosition();
     if (overhang.y <= 0 && _vertical) local.y = view.max.y - area.max.y;
@@ -64,7 +64,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 
 void ScrollView::OnScroll(Vec2 notches) { MoveBy({notches.x * -_wheelStep, notches.y * -_wheelStep}); }
 
-// What a gamepad reaches comes to the middle, so that its neighbours can be reached too.
+// Moves the control that a gamepad has reached to the middle, so that its neighbours can be reached too.
 void ScrollView::FollowFocus() {
     Control* control = Control::IsFocusSteered() ? Control::Focused() : nullptr;
     if (std::exchange(_followed, control) == control || !control || !_content) return;
@@ -77,7 +77,7 @@ void ScrollView::FollowFocus() {
 
 void ScrollView::OnFrame() {
     FollowFocus();
-    if (_isDragged) { // a finger that rests before it lets go doesn't throw
+    if (_isDragged) { // if the finger rests before it is lifted, the content stops
         _velocity *= 0.5f;
         return;
     }

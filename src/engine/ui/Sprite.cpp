@@ -3,7 +3,7 @@
 #include "engine/graphics/Texture.h"
 
 namespace {
-// What a sprite file says.
+// The content of a sprite file.
 struct SpritePlan {
     RECORD(SpritePlan)
     Texture* texture = nullptr;

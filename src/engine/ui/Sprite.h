@@ -4,20 +4,20 @@
 
 class Texture;
 
-// A picture for screens: a texture or a part of it. Any texture can be loaded as a sprite; a file like
-// Button.sprite.json cuts one: {"texture": "GuideUI/Buttons", "area": [0, 0, 300, 120], "border": [30, 30, 30, 30],
-// "density": 2}
+// A picture for screens: a texture or a part of one. Any texture can be loaded as a sprite. A file like
+// Button.sprite.json names a part of a texture: {"texture": "GuideUI/Buttons", "area": [0, 0, 300, 120], "border": [30,
+// 30, 30, 30], "density": 2}
 class Sprite : public Asset {
 public:
     static const AssetKind Kind;
 
-    // `area` in pixels from the lower left corner; `border` left, bottom, right, top: what isn't stretched; `density`
+    // `area` is in pixels from the lower left corner. `border` (left, bottom, right, top) isn't stretched. `density` is
     // in pixels for each unit of a screen.
     static std::unique_ptr<Sprite> Cut(Texture* texture, const Rect& area, Vec4 border = {},
                                        float density = 1);
-    // The whole texture of that path, or what its sprite file says. None when there is neither.
+    // The sprite of the file with that path, or the whole texture. Null if there is neither.
     static Sprite* Load(std::string_view path);
-    // One of the equal cells of a sheet, counted row by row from the upper left one. None without the sheet.
+    // One of the equal cells of a texture, counted row by row from the upper left one. Null without the texture.
     static Sprite* Cell(std::string_view sheet, int columns, int rows, int index);
 
     Texture* GetTexture() const { return _texture; }
@@ -25,7 +25,7 @@ public:
     Vec4 Border() const { return _border; }
     bool HasBorder() const { return _border != Vec4(); }
     float Density() const { return _density; }
-    // Texture coordinates of a part given in shares of the sprite.
+    // The texture coordinates of a part of the sprite, whose corners are 0, 0 and 1, 1.
     Rect Uv(const Rect& part = {{0, 0}, {1, 1}}) const;
 
 private:
@@ -35,7 +35,7 @@ private:
     float _density = 1;
 };
 
-// In data files any picture can be named, cut or whole.
+// Data files can name sprite files and whole textures.
 template<> struct ValueTraits<Sprite*> {
     static bool Read(Sprite*& value, const Json& json, ReadContext& context);
     static void Write(Sprite* const& value, JsonWriter& writer);

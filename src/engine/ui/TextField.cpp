@@ -184,7 +184,7 @@ void TextField::Refresh() {
     std::string shown = _text;
     shown.insert(_caret, _composition);
     TextStyle style = _label->Style();
-    if (style.markup) { // what people type shows as they typed it
+    if (style.markup) { // people see the text as they typed it
         style.markup = false;
         _label->SetStyle(style);
     }
@@ -215,7 +215,7 @@ void TextField::Refresh() {
                         {corners[2].x - corners[0].x, corners[2].y - corners[0].y});
 }
 
-// A long text moves so that its caret can be seen; a mask around the field hides the rest.
+// Moves a long text so that its caret is visible; a mask around the field hides the rest.
 void TextField::ScrollTo(float scroll) {
     _scroll = scroll;
     _label->GetRect().SetPosition(_labelPlace - Vec2{scroll, 0});

@@ -5,22 +5,23 @@
 
 ENUM(TextFieldKind, Any, Whole, Decimal)
 
-// A line that can be typed into.
+// A line of text that the player can write.
 class TextField : public Control, public TextReader, public DragHandler {
     COMPONENT(TextField, Control)
 public:
     const std::string& Text() const { return _text; }
-    void SetText(std::string text); // tells the listeners when it changes
+    void SetText(std::string text); // raises OnChanged if the text is new
     void SetTextSilently(std::string text);
 
-    // Has the keyboard. A tap on it does that, or the gamepad's button while it has the focus.
+    // An active field has the keyboard. A tap on the field activates it; so does a gamepad's button while it has the
+    // focus.
     bool IsActive() const { return _isActive; }
     void Activate();
     void Deactivate();
 
     Event<const std::string&> OnChanged;
-    Event<const std::string&> OnSubmit; // by Enter
-    Event<const std::string&> OnEnd;    // whenever it loses the keyboard
+    Event<const std::string&> OnSubmit; // when the player presses Enter
+    Event<const std::string&> OnEnd;    // whenever the field loses the keyboard
 
 protected:
     void OnEnable() override;
@@ -44,14 +45,14 @@ private:
 
     std::string _text;
     TextFieldKind _kind = TextFieldKind::Any;
-    int _maxLength = 0; // characters; 0: any number
+    int _maxLength = 0; // characters; 0 for no limit
     Ref<Label> _label, _placeholder;
 
     bool _isActive = false;
-    Vec2 _labelPlace; // while the text fits
+    Vec2 _labelPlace; // the label's place if the whole text fits
     float _scroll = 0;
     std::string _composition;
-    size_t _caret = 0, _anchor = 0; // what is between them is selected; bytes
+    size_t _caret = 0, _anchor = 0; // in bytes; the text between them is selected
     Ref<Graphic> _caretMark, _selection;
     double _shownSince = 0;
 };

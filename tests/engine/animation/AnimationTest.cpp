@@ -17,7 +17,7 @@ public:
     std::string _label;
 };
 
-// Turns the lid further by a quarter, on top of what the frame's animation made.
+// Turns the lid by another quarter after the frame's animation.
 class Lifter : public Component {
     COMPONENT(Lifter, Component)
     void OnLateFrame() override {
@@ -72,7 +72,7 @@ TEST(AnimationClipTest, KeysAreJoinedAsTheySay) {
     for (const Case& c : {
              Case{"[0, 2]", false, 5, 2},
              {"[0, 0], [1, 1]", false, 0.5f, 0.5f},
-             {"[0, 0], [1, 1]", false, 0.1f, 0.028f},            // begins and ends gently
+             {"[0, 0], [1, 1]", false, 0.1f, 0.028f},            // the motion begins and ends gently
              {"[0, 0], [1, 1]", true, 0.1f, 0.1f},               // a wheel goes on turning
              {"[0, 0], [1, 1], [2, 1], [3, 5]", false, 1.5f, 1}, // no overshooting
              {"[0, 0, \"Linear\"], [1, 1]", false, 0.1f, 0.1f},
@@ -130,7 +130,7 @@ TEST_F(AnimationTest, ClipsChangeHowThingsStandAtRest) {
     player->Stop();
     Frame();
     ExpectNear(lid->LocalPosition(), {0, 1.25f, 0});
-    player->Play("Wait"); // what it leaves alone doesn't stay half open
+    player->Play("Wait"); // this clip doesn't move the lid, which must not stay half open
     Frame();
     ExpectNear(lid->LocalPosition(), {0, 1, 0});
     EXPECT_FLOAT_EQ(light->_brightness, 2);
@@ -174,7 +174,7 @@ TEST_F(AnimationTest, AClipTakesItsTimeWhileTheObjectIsActive) {
     EXPECT_FALSE(player->IsPlaying());
     EXPECT_EQ(player->Progress("Reload"), 1);
 
-    player->Play("Inspect"); // isn't there
+    player->Play("Inspect"); // there is no such clip
     EXPECT_FALSE(player->IsPlaying());
     EXPECT_EQ(player->Progress("Inspect"), 1);
     EXPECT_EQ(player->Length("Inspect"), 0);
@@ -228,7 +228,7 @@ TEST_F(AnimationTest, StatesChangeByWhatTheGameTells) {
     animator->SetBool("Tired", false);
     Frame();
     EXPECT_EQ(animator->State(), "Walk");
-    Frame(0.25f); // half way, both for what the new clip moves and for what it leaves
+    Frame(0.25f); // halfway through the fade, for parts that the new clip moves and for others
     EXPECT_FLOAT_EQ(lid->LocalPosition().z, 4);
     EXPECT_FLOAT_EQ(lamp->LocalPosition().z, 4);
 
@@ -237,7 +237,7 @@ TEST_F(AnimationTest, StatesChangeByWhatTheGameTells) {
     Frame();
     EXPECT_EQ(animator->State(), "Jump");
     EXPECT_EQ(lid->LocalPosition().z, 0);
-    animator->SetTrigger("Jumping"); // while jumping: no second jump later
+    animator->SetTrigger("Jumping"); // a trigger during the jump must not cause a second jump
     Frame();
     Frame();
     EXPECT_EQ(animator->State(), "Sit");

@@ -86,7 +86,7 @@ TEST_F(IKTest, RestsWhileTheTargetDoes) {
     lower->SetLocalPosition({0, -7, 0});
     ReachFor({0, -1, 1});
     ExpectAt(lower->LocalPosition(), {0, -7, 0});
-    body->SetPosition({}); // the target stands still, but not for the arm
+    body->SetPosition({}); // the target stands still, but moves relative to the arm
     FrameLoop::Run(0.02f);
     EXPECT_NEAR(lower->LocalPosition().Length(), 1, 1e-3f);
 }

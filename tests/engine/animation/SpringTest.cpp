@@ -11,7 +11,7 @@ TEST(Spring6Test, MovesTheSameAtAnyFrameRate) {
         slow.targetRotation = Quat::Euler(0, 10, 0);
         Spring6 fast = slow;
         slow.Advance(0.1f);
-        // Adding up the forces in tiny steps comes to the same.
+        // Adding up the forces in tiny steps gives the same result.
         Vec3 position{0, 1, 0}, velocity{2, 0, 0};
         for (int i = 0; i < 1000; i++) {
             fast.Advance(0.0001f);
@@ -22,7 +22,7 @@ TEST(Spring6Test, MovesTheSameAtAnyFrameRate) {
         EXPECT_LT(Distance(slow.velocity, fast.velocity), 1e-2f);
         EXPECT_LT(Distance(slow.position, position), 5e-3f);
         EXPECT_LT(Angle(slow.rotation, fast.rotation), 0.2f);
-        // One metre and 30 degrees off behave alike.
+        // A distance of 1 metre and a turn of 30 degrees shrink in the same way.
         EXPECT_NEAR(DeltaAngle(10, slow.rotation.ToEuler().y) / 30, slow.position.y, 1e-3f);
     }
 }

@@ -18,7 +18,7 @@ TEST(Ref, ReadsAsNoneForEverAfterItsTargetIsDestroyed) {
     Ref<Thing> ref = thing.get(), never;
     EXPECT_EQ(ref, thing.get());
     thing = nullptr;
-    auto next = std::make_unique<Thing>(); // takes the same slot
+    auto next = std::make_unique<Thing>(); // gets the slot of the first one
     EXPECT_EQ(ref, nullptr);
     EXPECT_EQ(ref, never);
     EXPECT_THROW(ref->value = 1, std::logic_error);

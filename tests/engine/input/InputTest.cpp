@@ -115,11 +115,11 @@ TEST_F(InputTest, SchemeFollowsTheDeviceInUse) {
                                        [&] { witness.story.push_back(std::string(InputActions::Scheme())); });
     InputDevice* pad = RawInput::AddGamepad("Pad", false);
     RawInput::SetKey("w", true);
-    RawInput::SetGamepad(pad, {.leftStick = {0.2f, 0}}); // lies on the table and drifts
+    RawInput::SetGamepad(pad, {.leftStick = {0.2f, 0}}); // the gamepad lies on the table, and its stick drifts
     EXPECT_THAT(Next(), ElementsAre("PlayerMove 0 1"));
     RawInput::SetGamepad(pad, {.rightTrigger = 0.7f});
     EXPECT_THAT(Next(), ElementsAre("PlayerMove off", "PlayerLeftClick 0.7", "Controller"));
-    RawInput::MoveMouse({5, 5}, {1, 1}); // someone leans on the table
+    RawInput::MoveMouse({5, 5}, {1, 1}); // somebody leans on the table, and the mouse moves a little
     RawInput::SetGamepad(pad, {.rightTrigger = 0.45f});
     EXPECT_THAT(Next(), IsEmpty());
     RawInput::SetGamepad(pad, {});
@@ -278,7 +278,7 @@ TEST_F(InputTest, MouseAndKeysAreFingersOnTheTouchControls) {
     Frame(0.3f);
     EXPECT_THAT(witness.Story(), ElementsAre("finger -2 up -1600 51"));
 
-    controls.isOpen = false; // a window covers them: the mouse is free to click it
+    controls.isOpen = false; // a window covers the touch controls, so the mouse is free to click on it
     Frame();
     EXPECT_FALSE(DesktopTouch::IsHoldingMouse());
     controls.isOpen = true;

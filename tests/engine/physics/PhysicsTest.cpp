@@ -18,7 +18,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-static std::vector<std::string> contacts; // what was reported, in order
+static std::vector<std::string> contacts; // all reports in their order
 
 namespace {
 class Feeler : public Component {
@@ -96,7 +96,7 @@ struct PhysicsTest : testing::Test {
     static Body* FreeBox(const char* name, Vec3 position, Vec3 size = Vec3::One) {
         return Box(name, position, size)->Add<Body>();
     }
-    // Without gravity.
+    // A body without gravity.
     static Body* FloatingBox(const char* name, Vec3 position, Vec3 size = Vec3::One) {
         Body* body = FreeBox(name, position, size);
         body->SetGravity(false);
@@ -297,7 +297,7 @@ TEST_F(PhysicsTest, AMoverWalksSlidesAndClimbs) {
     EXPECT_NEAR(walk({0, 0, 4}, 0.75f).y, 1.2f, 0.01f) << "on the step";
     Vec3 onRamp = walk({0, 0, 4}, 2.4f);
     EXPECT_GT(onRamp.y, 2);
-    ExpectNear(walk({}, 1), onRamp, 0.01f); // stays where it stands
+    ExpectNear(walk({}, 1), onRamp, 0.01f); // the walker doesn't slide down
 }
 
 // ---- Poses
@@ -318,7 +318,7 @@ TEST_F(PhysicsTest, InterpolatedBodiesAreSeenBetweenTheirSteps) {
     FrameLoop::Run(step);
     EXPECT_NEAR(seenInStep, 10 * step, 1e-5f);
     EXPECT_NEAR(seen, 10.25f * step, 1e-5f);
-    // Turning it in a frame hook leaves its place alone; being carried doesn't make it jump either.
+    // When a frame hook turns the body, its place stays the same; Shift doesn't make it jump either.
     body->object.SetRotation(Quat::Euler(0, 90, 0));
     EXPECT_NEAR(body->Position().x, 11 * step, 1e-5f);
     body->Shift({0, 0, 2});
@@ -364,7 +364,7 @@ TEST_F(PhysicsTest, BodiesBelowOtherBodiesMoveOnTheirOwn) {
     Steps(50);
     ExpectNear(outer->object.Position(), Vec3(1, 0, 0), 1e-3f);
     ExpectNear(inner->object.Position(), Vec3(0, 5, 0), 1e-3f);
-    outer->object.SetPosition({0, 0, 9}); // whoever moves the whole thing means all of it
+    outer->object.SetPosition({0, 0, 9}); // moving the outer object moves the inner body too
     Steps();
     ExpectNear(inner->object.Position(), Vec3(-1, 5, 9), 1e-3f);
 }
@@ -420,7 +420,7 @@ TEST_F(PhysicsTest, TriggersReportRestingBodiesToo) {
     Steps(100);
     EXPECT_TRUE(crate->IsAsleep());
     EXPECT_EQ(Story().size(), 100u);
-    // Around something that sleeps.
+    // The trigger moves away from the sleeping crate, and back onto it.
     zone->SetPosition({20, 0, 0});
     Steps();
     EXPECT_THAT(Story(), ElementsAre("zone exits crate"));
@@ -499,7 +499,7 @@ TEST_F(PhysicsTest, RaysHitWhatIsInFrontOfThem) {
     };
     for (const Case& c : {
              Case{{0, 0, -9}, {0, 0, 1}, "ball", {0, 0, -1}, {0, 0, -1}},
-             {{0, 0, 0}, {0, 0, 3}, "pill", {0, 0, 4.5f}, {0, 0, -1}}, // starts in the ball
+             {{0, 0, 0}, {0, 0, 3}, "pill", {0, 0, 4.5f}, {0, 0, -1}}, // the ray starts in the ball
              {{0.8f, 3, 5}, {0, -1, 0}, "pill", {0.8f, 0.4f, 5}, {0.6f, 0.8f, 0}},
              {{3, 0, 9}, {0, -1, 0}, "plate", {3, -3, 9}, {0, 1, 0}},
              {{3, -9, 9}, {0, 1, 0}, "", {}, {}}, // from behind

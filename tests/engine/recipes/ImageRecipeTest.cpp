@@ -23,7 +23,7 @@ TEST(ImageRecipe, SvgHasItsBottomRowFirstAndColorsOfThePalette) {
     EXPECT_EQ(image.At(0, 2), ToPixel(PaletteColor("sand")));
     EXPECT_EQ(image.At(0, 1).a, 0);
     EXPECT_GT(image.At(0, 1).r, 200); // so that smoothing doesn't darken the edge beside it
-    Pixel bottom = image.At(3, 0); // half seen, but as bright as before
+    Pixel bottom = image.At(3, 0); // half transparent, but as bright as before
     EXPECT_NEAR(bottom.r, 255, 2);
     EXPECT_NEAR(bottom.g, 128, 2);
     EXPECT_NEAR(bottom.a, 128, 1);
@@ -75,7 +75,7 @@ TEST(ImageRecipe, AllPicturesOfTheGameAreInOrder) {
     for (const std::string& path : Assets::List("", ".svg")) {
         std::string text;
         Assets::Read(path + ".svg", text);
-        bool isPainted = text.find("painting:") != std::string::npos; // takes seconds; read below
+        bool isPainted = text.find("painting:") != std::string::npos; // paintings take seconds; they are only parsed, below
         EXPECT_TRUE(isPainted || Paint(".svg", text).width > 0) << path;
     }
     for (const std::string& path : Assets::List("", ".painting.json")) {

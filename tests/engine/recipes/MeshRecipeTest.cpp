@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 
 static MeshData Build(const std::string& parts) {
-    setenv("XDG_CACHE_HOME", "/dev/null", 1); // what an earlier version made would hide mistakes
+    setenv("XDG_CACHE_HOME", "/dev/null", 1); // no cache: results of an earlier version would hide mistakes
     MeshData mesh;
     BuildMesh({"Thing", "Thing.mesh.json", "{\"shade\": 0, \"parts\": [" + parts + "]}"}, mesh);
     return mesh;
@@ -72,7 +72,7 @@ TEST(MeshRecipe, FormsHaveTheirSizeAndFaceOutwards) {
 
 TEST(MeshRecipe, SmoothPartsKeepTheirEdges) {
     MeshData mesh = Build(R"({"cylinder": [1, 1, 1], "sides": 12, "smooth": true})");
-    EXPECT_EQ(mesh.vertices.size(), 48u); // 12 above and below, each once for the side and once for the end
+    EXPECT_EQ(mesh.vertices.size(), 48u); // 12 points above and 12 below, each once for the side and once for the end
 }
 
 TEST(MeshRecipe, BonesNestMirrorAndBend) {
@@ -80,12 +80,12 @@ TEST(MeshRecipe, BonesNestMirrorAndBend) {
         {"bone": "Arm_R", "at": [1, 0, 0], "mirror": true, "parts": [
             {"bone": "Hand_R", "at": [1, 0, 0]},
             {"tube": [[0, 0, 0], [2, 0, 0]], "detail": 8, "skin": ["Arm_R", "Hand_R"], "soft": 0.25}]}]},
-        {"bone": "Body", "at": [0, 1, 0]})"); // the same one
+        {"bone": "Body", "at": [0, 1, 0]})"); // the same bone again
     std::vector<std::string> names;
     for (const MeshData::Bone& bone : mesh.bones) names.push_back(bone.name);
     EXPECT_EQ(names, (std::vector<std::string>{"Body", "Arm_R", "Hand_R", "Arm_L", "Hand_L"}));
     EXPECT_EQ(mesh.bones[4].parent, 3);
-    EXPECT_EQ(mesh.bones[4].position, Vec3(-1, 0, 0)); // from the elbow
+    EXPECT_EQ(mesh.bones[4].position, Vec3(-1, 0, 0)); // relative to the elbow
 
     Bounds bounds = Posed(mesh, {{"Hand_L", Quat::Euler(0, 0, -90)}}).GetBounds();
     EXPECT_NEAR(bounds.min.x, -2.05f, 0.1f); // the left hand stands upright now

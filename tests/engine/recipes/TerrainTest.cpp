@@ -42,7 +42,7 @@ TEST(Terrain, AnswersWithTheGroundThatIsSeen) {
     EXPECT_NEAR(island.Height(5000, 0), -12, 0.01f);
 }
 
-// Square metres, seen from above, of the triangles that count.
+// The area of the triangles for which `counts` is true, in square metres seen from above.
 template<class Counts> static float Area(const Terrain& island, Counts counts) {
     float area = 0;
     for (const auto& mesh : island.Chunks())
@@ -63,7 +63,7 @@ TEST(Terrain, ColorsMeetAtCleanEdges) {
         return a.color.g == 0;
     });
     EXPECT_GT(red, 80);
-    EXPECT_LT(red, 314); // a circle of which the path takes some
+    EXPECT_LT(red, 314); // the area of the circle, without the path in it
 
     auto all = [](auto...) { return true; };
     recipe.land[1].color = Color::Clear;

@@ -14,7 +14,7 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-static std::vector<std::string> events; // what happened, in order
+static std::vector<std::string> events; // all calls in their order
 
 static void Tell(const Component& who, std::string_view what) {
     events.push_back(who.object.Name() + " " + std::string(what));

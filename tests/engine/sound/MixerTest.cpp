@@ -8,7 +8,7 @@
 
 using testing::HasSubstr;
 
-static constexpr float Quiet = 0.2f; // far from the limit
+static constexpr float Quiet = 0.2f; // far below the loudness at which the mix is turned down
 
 static void WriteTone(SoundClip& clip, float hertz, float gain) {
     std::vector<float> samples(clip.Samples()->frames);
@@ -47,7 +47,7 @@ TEST_F(SoundScene, NothingClicks) {
     Recording recording(2.5f, [&](int frame) {
         if (frame == 20) source->SetVolume(0);
         if (frame == 30) source->SetVolume(1);
-        if (frame == 40) source->SetTime(0.00052f); // a quarter of a wave on
+        if (frame == 40) source->SetTime(0.00052f); // a quarter of a wave further
         if (frame == 100) source->Stop();
     });
     float wave = 6.2831853f * 480 / SampleRate;
@@ -105,7 +105,7 @@ TEST_F(SoundScene, PlaysWhatIsWrittenMeanwhile) {
     std::vector<float> packet(960);
     float loudness = 0;
     Recording recording(1.5f, [&](int frame) {
-        // Three packets ahead of what is heard, and round the end of the clip.
+        // Writes three packets ahead of the place that plays, across the end of the clip too.
         for (size_t i = 0; i < packet.size(); i++)
             packet[i] = Quiet * std::sin(6.2831853f * 600 * static_cast<float>(frame * 960 + i) / SampleRate);
         voice.Write((frame + 3) * 960, packet);

@@ -8,7 +8,7 @@ using testing::HasSubstr;
 
 // Writes the recipe and makes its clip.
 template<class Clip> static std::vector<float> Record(const std::string& name, std::string_view recipe) {
-    setenv("XDG_CACHE_HOME", "/dev/null", 1); // what an earlier version made would hide mistakes
+    setenv("XDG_CACHE_HOME", "/dev/null", 1); // no cache: results of an earlier version would hide mistakes
     std::string folder = Format("{}sounds{}", testing::TempDir(), getpid()), before = Assets::Folder();
     std::filesystem::create_directories(folder);
     std::ofstream(folder + "/" + name + Clip::Kind.suffix) << recipe;

@@ -11,7 +11,7 @@
 #include <sstream>
 #include <unistd.h>
 
-// What was heard during some frames of 0.02 s.
+// Records the sound of some frames of 0.02 s.
 struct Recording {
     std::vector<float> left, right;
 
@@ -41,7 +41,7 @@ struct Recording {
             sum += samples[i] * samples[i];
         return static_cast<float>(10 * std::log10(sum / count));
     }
-    // The sharpest corner of the wave. A click has one, whatever it interrupts.
+    // The sharpest corner of the wave. Every click has a sharp corner.
     static float Sharpest(const std::vector<float>& samples) {
         float sharpest = 0;
         for (size_t i = 2; i < samples.size(); i++)

@@ -77,7 +77,7 @@ TEST(Font, HasWhatTheGameWrites) {
     for (uint32_t character : std::u32string_view(U"鱼鳗鲡Aé7￥×↕●◇▶▼✓…—🐟"))
         for (bool isBold : {false, true}) EXPECT_NE(&font.Find(character, isBold), &box) << character;
     EXPECT_NE(&font.Find(U'鱼', true), &font.Find(U'鱼', false));
-    EXPECT_EQ(font.Find(0x200D).advance, 0); // joins emoji, and is none itself
+    EXPECT_EQ(font.Find(0x200D).advance, 0); // this character joins emoji, and shows nothing itself
 }
 
 TEST(Font, GoesOnWithoutAFile) {
@@ -104,7 +104,7 @@ TEST(Font, TakesWarmGlyphsFromTheCache) {
         return last;
     };
 
-    Font first, next; // by another name, the file is read as if it were the next start
+    Font first, next; // with another path, the file is opened again, as in the next start
     first.regular.file = "opentype/noto/NotoSansCJK-Regular.ttc";
     next.regular.file = "opentype/./noto/NotoSansCJK-Regular.ttc";
     first.Warm("鱼竿 fishing, 鱼");

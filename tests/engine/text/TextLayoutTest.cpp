@@ -3,7 +3,7 @@
 #include "engine/core/Utf8.h"
 #include <gtest/gtest.h>
 
-// What is shown, with a bar between lines.
+// The visible text, with a bar between lines.
 static std::string Shown(const TextLayout& layout) {
     std::string shown;
     for (const TextLine& line : layout.Lines()) {
@@ -109,7 +109,7 @@ TEST(TextLayout, FitsIntoTheRoomThatWasMeasured) {
         }
 }
 
-// The middle of what can be seen, and its size.
+// The rectangle around all visible parts of the text.
 static Rect Ink(const TextLayout& layout) {
     Rect ink{{1e6f, 1e6f}, {-1e6f, -1e6f}};
     for (const TextMesh& mesh : layout.Meshes())

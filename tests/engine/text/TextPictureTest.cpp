@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 #include FT_FREETYPE_H
 
-// How much of a pixel is covered, as the shader finds it.
+// How much of a pixel the text covers, computed as in the shader.
 static float Coverage(const TextLayout& layout, const TextStyle& style, Vec2 point) {
     const TextCharacter& character = layout.Characters()[0];
     const TextMesh& mesh = layout.Meshes()[character.mesh];

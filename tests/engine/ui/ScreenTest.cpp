@@ -39,7 +39,7 @@ struct ScreenTest : testing::Test {
         RawInput::PutFinger(1, down);
         Frame();
         RawInput::MoveFinger(1, up);
-        Frame(20); // so that nothing glides on
+        Frame(20); // the finger rests, so that the list doesn't glide on
         RawInput::LiftFinger(1);
         Frame();
     }
@@ -61,7 +61,7 @@ TEST_F(ScreenTest, RectanglesFollowTheirAnchorsAndTheWindow) {
     EXPECT_EQ(corner->object.Position(), Vec3(1900, 1070, 0));
     rect.SetSizeDelta({200, 50});
     EXPECT_EQ(inner->GetRect().Size(), Vec2(190, 40));
-    corner->object.SetPosition({500, 500, 0}); // as game code pins things to the world
+    corner->object.SetPosition({500, 500, 0}); // game code moves objects like this to keep them over something in the world
     EXPECT_EQ(rect.Position(), Vec2(-1420, -580));
     EXPECT_TRUE(rect.Contains({490, 480}));
     EXPECT_FALSE(rect.Contains({510, 480}));
@@ -145,7 +145,7 @@ TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
     label->object.SetActive(false);
     EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
     EXPECT_NE(canvas->MeshVersion(), version);
-    Add<Picture>(canvas, {}, {900, 500})->SetColor(Color::Clear); // would still cost as much as any other
+    Add<Picture>(canvas, {}, {900, 500})->SetColor(Color::Clear); // an invisible picture must not cost anything
     EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
 }
 
@@ -153,7 +153,7 @@ TEST_F(ScreenTest, TheLastThingThatGoesLeavesNothingBehind) {
     auto* picture = Add<Picture>(canvas, {}, {5, 5});
     EXPECT_FALSE(canvas->Mesh().Vertices().empty());
     picture->object.SetActive(false);
-    canvas->Graphics(); // as the pointer asks for them before they are drawn
+    canvas->Graphics(); // the pointer asks for the graphics before they are drawn
     EXPECT_TRUE(canvas->Mesh().Vertices().empty());
 }
 
@@ -166,7 +166,7 @@ TEST_F(ScreenTest, WhatLooksAlikeIsDrawnTogetherUnlessSomethingLiesBetween) {
     add(-100, "左");
     auto* right = add(100, "右");
     EXPECT_EQ(canvas->Mesh().Parts().size(), 2u);
-    right->GetRect().SetPosition({-90, 0}); // on the first text
+    right->GetRect().SetPosition({-90, 0}); // now it lies on the first text
     EXPECT_EQ(canvas->Mesh().Parts().size(), 4u);
 }
 
@@ -236,7 +236,7 @@ TEST_F(ScreenTest, KeysReachOnlyWhatNothingCovers) {
     press(Key("enter"));
     EXPECT_EQ(used, "2");
     EXPECT_TRUE(Control::IsFocusSteered());
-    auto* cover = Add<Picture>(canvas, {}, {1920, 1080}); // a question, say
+    auto* cover = Add<Picture>(canvas, {}, {1920, 1080}); // a window opens over all buttons
     press(Key("enter"));
     EXPECT_EQ(used, "2");
     AddButton(cover, {300, 300}, {100, 50})->OnClicked.Add(canvas, [&] { used += "answer"; });

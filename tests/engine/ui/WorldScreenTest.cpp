@@ -2,7 +2,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 
-// Screens that stand among the things of the world, two metres in front of the camera.
+// Makes a screen in the world, two metres in front of the camera.
 static Object* PutScreen(const char* children) {
     static int number = 0;
     std::string path = "Test/Screen" + std::to_string(number++);

@@ -38,6 +38,8 @@ static constexpr double LookAheadSeconds = 0.8;    // of who takes the wheel
 static constexpr double SecondsBetweenGulps = 0.5; // of the drowning
 static constexpr float StepReach = 0.15f;          // how far before the body a step is noticed
 static constexpr float LeastStep = 0.05f;          // lower ones the round end of the body takes itself
+static constexpr float BoatSize = 15;              // metres from its middle, at most
+static constexpr float FastestBoat = 100;          // metres a second; no motor gets there
 
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
 
@@ -359,6 +361,7 @@ void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;
     _waitingToTeleport = !instant;
     _onBoat = false; // until the deck says otherwise
+    _inheritedVel = {};
     _timeWentUnderWater = -1;
     if (instant) _rig->Teleport(position, Quat::Identity);
     SetVel({});
@@ -379,12 +382,14 @@ void PlayerMovement::SetBoat(bool onBoat) {
 }
 
 void PlayerMovement::AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center) {
-    if (!_onBoat) return;
     Vec3 arm = _rig->Position() - center;
+    // Whoever was just teleported from the deck counts as aboard until the next step.
+    if (!_onBoat || arm.Length() > BoatSize) return;
     Vec3 moved = movePos + moveRot * arm - arm;
     _rig->Shift(moved);
     _player->Camera()->TurnAlong(DeltaAngle(0, moveRot.ToEuler().y));
     if (Time::Delta() > 0) _inheritedVel = Flat(moved) / Time::Delta();
+    if (_inheritedVel.Length() > FastestBoat) _inheritedVel = {}; // the boat was put elsewhere
 }
 
 void PlayerMovement::SetDriver(Object* seat) {

@@ -176,6 +176,20 @@ TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
     EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.8f); // nobody stands in a friend
 }
 
+// Where an island is changed, the boat and its passengers are put elsewhere; who comes first depends on the line.
+TEST_F(BoatTest, ThrowsNobodyWhenItIsPutElsewhere) {
+    const Vec3 there{800, 0, -900}, place = there + Vec3{0, 8, 10}; // the ground may come later
+    for (int framesBefore : {0, 1, 2}) {
+        Board(host);
+        Me(host).LocalTeleport(place, 0, false);
+        host.Run(GameWorld::FrameSeconds * static_cast<float>(framesBefore));
+        TheBoat(host).MoveTo(there, Quat());
+        host.Run(3);
+        EXPECT_LT(Distance(Me(host).Position(), place), 20) << framesBefore;
+        TheBoat(host).MoveTo({0, 0, -40}, Quat());
+    }
+}
+
 TEST_F(BoatTest, IsAsItWasWhenTheWorldIsEnteredAgain) {
     TheBoat(host).UnlockBoatRadar();
     TheBoat(host).SetMotor(1);

@@ -7,11 +7,12 @@
 
 static constexpr size_t MaxPeers = 64; // players, and those who knock
 static constexpr size_t MaxPacket = 1 << 22;
+static constexpr int SystemBuffer = 1 << 22;                     // or what the system allows
 static constexpr size_t MaxReceived = 1 << 20, MaxEvents = 1000; // in a frame
 static constexpr auto ReceiveTime = std::chrono::milliseconds(4);
 static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // the device itself carries much more
-// Milliseconds without an answer: while joining, and once joined, when a peer may be busy loading.
-static constexpr enet_uint32 JoinTimeout = 3000, MinTimeout = 10000, MaxTimeout = 30000;
+// Milliseconds without an answer: while joining, and once joined. The other one may be busy loading.
+static constexpr enet_uint32 JoinTimeout = 15000, MinTimeout = 10000, MaxTimeout = 30000;
 enum Channel : enet_uint8 { Reliable, Unreliable, ChannelCount };
 
 static ENetHost* Open(const ENetAddress* address, size_t peers) {
@@ -27,14 +28,18 @@ std::unique_ptr<Socket> Socket::Listen(uint16_t port) {
     ENetAddress address{0, port};
     enet_address_set_host_ip(&address, "127.0.0.1"); // nobody from outside reaches it
     ENetHost* host = Open(&address, MaxPeers);
-    if (host) host->maximumWaitingData = MaxPacket; // of each peer
-    return std::unique_ptr<Socket>(host ? new Socket(host) : nullptr);
+    if (!host) return nullptr;
+    host->maximumWaitingData = MaxPacket; // of each peer
+    // Players' datagrams have room while others send junk between two frames.
+    enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, SystemBuffer);
+    return std::unique_ptr<Socket>(new Socket(host));
 }
 
 std::unique_ptr<Socket> Socket::Connect(const std::string& name, uint16_t port) {
     ENetAddress address{0, port};
     if (enet_address_set_host_ip(&address, name == "localhost" ? "127.0.0.1" : name.c_str()) != 0)
         return nullptr;
+    if (Listen(port)) return nullptr; // a free port has no host
     ENetHost* host = Open(nullptr, 1);
     if (!host) return nullptr;
     std::unique_ptr<Socket> socket(new Socket(host));

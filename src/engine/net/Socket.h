@@ -35,7 +35,7 @@ public:
 
     // None when the port is taken.
     static std::unique_ptr<Socket> Listen(uint16_t port);
-    // None when the address isn't one. Whether someone is there shows later.
+    // None when the address isn't one, or nobody listens there.
     static std::unique_ptr<Socket> Connect(const std::string& address, uint16_t port);
     // Tells the peers.
     ~Socket();

@@ -296,6 +296,7 @@ TEST_F(NetTest, NothingStartsWhereItCannot) {
     EXPECT_EQ(Network::ServerState(), NetState::Stopped);
     EXPECT_TRUE(log.Contains(Format("Port {} is taken", Game::Port())));
     EXPECT_FALSE(Network::StartClient("nowhere", Game::Port()));
+    EXPECT_FALSE(Network::StartClient("localhost", 9)); // where nobody hosts
     EXPECT_EQ(Network::ClientState(), NetState::Stopped);
 
     host.Enter();

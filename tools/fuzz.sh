@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
 # Feeds hostile bytes to every reader in tests/fuzz, each for some seconds: tools/fuzz.sh [SECONDS].
+# Then hostile processes attack a running host for as long.
 # What a run learns is kept in build/fuzz/learnt for the next; an input that breaks something in build/fuzz/found.
 source "$(dirname "$0")/setup.sh"
 build fuzz all # the game too, whose sources are compiled alone here: that shows what one forgot to include
@@ -16,3 +17,5 @@ for source in tests/fuzz/*.cpp; do
     fi
     echo "$name: $(grep -a '^Done' build/fuzz/"$name".log)"
 done
+build play attack
+build/play/tests/attack "${1:-10}"

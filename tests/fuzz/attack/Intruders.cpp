@@ -1,0 +1,77 @@
+#include "fuzz/attack/Intruders.h"
+#include "engine/math/Random.h"
+#include "engine/net/Socket.h"
+#include <arpa/inet.h>
+#include <chrono>
+#include <sys/socket.h>
+#include <thread>
+
+using Packet = std::vector<uint8_t>;
+
+static constexpr uint8_t Call = 0, Join = 1, Version = 1;
+static const Packet Login = {3, Join, Version, 0};
+
+static void Rest(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+// Sends the packet again and again, and comes back when it is sent away.
+static void Flood(uint16_t port, const Packet& first, const Packet& packet, bool isReliable) {
+    while (true) {
+        auto socket = Socket::Connect("localhost", port);
+        bool isOut = false;
+        while (!isOut) {
+            Inbox inbox;
+            socket->Receive(inbox);
+            for (const Inbox::Event& event : inbox.events) {
+                if (event.kind == Inbox::Opened) socket->Send(Socket::FirstPeer, first, true);
+                isOut |= event.kind == Inbox::Closed;
+            }
+            socket->Send(Socket::FirstPeer, packet, isReliable);
+            socket->Flush();
+            Rest(1);
+        }
+    }
+}
+
+void SendNothings(uint16_t port) { Flood(port, Login, Packet(1 << 20), true); }
+
+void CallWithoutEnd(uint16_t port) {
+    Packet calls;
+    Random random(1);
+    while (calls.size() < 50000)
+        for (int byte : {7, int{Call}, random.Int(1, 128), 1, random.Int(0, 60), random.Int(0, 128), 0, 0})
+            calls.push_back(static_cast<uint8_t>(byte));
+    Flood(port, Login, calls, true);
+}
+
+void CallBeforeLogin(uint16_t port) { Flood(port, {}, {5, Call, 1, 1, 0, 0}, false); }
+
+// Half of them don't even answer the host's greeting.
+void KeepSilent(uint16_t port) {
+    std::vector<std::unique_ptr<Socket>> sockets;
+    while (true) {
+        sockets.clear();
+        for (int i = 0; i < 200; i++) sockets.push_back(Socket::Connect("localhost", port));
+        for (int pass = 0; pass < 1000; pass++) {
+            for (size_t i = 0; i < sockets.size(); i++) {
+                Inbox inbox;
+                if (i % 2 || !pass) sockets[i]->Receive(inbox);
+            }
+            Rest(5);
+        }
+    }
+}
+
+void SendJunk(uint16_t port) {
+    int file = socket(AF_INET, SOCK_DGRAM, 0);
+    sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    Random random(2);
+    while (true) {
+        uint32_t junk[100];
+        for (uint32_t& word : junk) word = random.Next();
+        for (int i = 0; i < 5; i++) {
+            junk[0] = random.Next();
+            sendto(file, junk, random.Next() % sizeof junk, 0, reinterpret_cast<sockaddr*>(&to), sizeof to);
+        }
+        Rest(1);
+    }
+}

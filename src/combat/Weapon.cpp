@@ -4,6 +4,7 @@
 #include "combat/Attachments.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/Server.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -14,7 +15,6 @@
 #include "engine/scene/Tween.h"
 #include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
-#include "modes/arena/RivalArenaMatch.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerMovement.h"
@@ -93,7 +93,7 @@ void Weapon::OnFrame() {
 // ---- Shooting
 
 void Weapon::Shoot() {
-    if (HasCooldown() || _isReloading || _ammo == 0 || RivalArenaMatch::IsTruce()) return;
+    if (HasCooldown() || _isReloading || _ammo == 0 || GameRules::Current->Truce) return;
     _queuedShoot = false;
     Recoil();
     PlayerSkills::OnAttack(_timeBetweenShots);

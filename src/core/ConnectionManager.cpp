@@ -1,9 +1,9 @@
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
-#include "modes/arena/DurorOzudiMode.h"
 
 FIELDS(ConnectionManager, Port)
 
@@ -45,8 +45,7 @@ void ConnectionManager::OnClientConnectionState(NetState state) {
 }
 
 void ConnectionManager::OnConnection(Connection connection, bool isHere) {
-    if (isHere && DurorOzudiMode::Active && !connection.IsHost())
-        return Network::Kick(connection); // one plays alone there
+    if (isHere && !GameRules::Current->Guests && !connection.IsHost()) return Network::Kick(connection);
     if (isHere) Network::Spawn(Instantiate(GameInfo::Instance->ClientTemplate), connection);
 }
 

@@ -1,8 +1,8 @@
 #include "core/OnlineIslandManager.h"
 #include "core/ClientSettings.h"
+#include "core/GameRules.h"
 #include "core/SaveManager.h"
 #include "engine/scene/Time.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "world/IslandManager.h"
 
@@ -67,7 +67,7 @@ void OnlineIslandManager::TpToSpecificIsland(uint8_t to) {
 }
 
 void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
-    if (!IsServer() || DurorOzudiMode::Active) return;
+    if (!IsServer() || !GameRules::Current->IsStory()) return;
     if (islandIndex == _curIsland)
         IslandManager::LoadIsland(islandIndex); // who travels is taken there all the same
     _curIsland = islandIndex;

@@ -3,6 +3,7 @@
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/NPCCommands.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
@@ -24,7 +25,6 @@
 #include "hud/ChatManager.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "quests/EndGameManager.h"
 #include "quests/NPC.h"
@@ -94,7 +94,7 @@ static bool IsMainQuest(const NPCQuest& quest) {
 
 // The key of what there is to say about it.
 static std::string_view CompleteMainQuest() {
-    if (IslandManager::IsLoading || !Player::LocalPlayer || DurorOzudiMode::Active ||
+    if (IslandManager::IsLoading || !Player::LocalPlayer || !GameRules::Current->IsStory() ||
         OnlineIslandManager::CurIsland() >= IslandWalkthrough::Islands)
         return "NoMainQuest";
     for (const Ref<NPC>& npc : *NPCManager::Npcs) {

@@ -1,6 +1,7 @@
 #include "guide/GuideUI.h"
 #include "GameFramework/SoundManager.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/OnlineIslandManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/Camera.h"
@@ -13,7 +14,6 @@
 #include "hud/ChatManager.h"
 #include "hud/NpcUI.h"
 #include "hud/PlayerUI.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "quests/EndGameManager.h"
 #include "quests/NPC.h"
@@ -32,7 +32,7 @@ static constexpr Vec2 LeastPlace{0.1f, 0.32f}, MostPlace{0.86f, 0.76f};
 static constexpr Vec2 PanelCorner{0.27f, 0.44f}; // the panel lies above and left of it
 
 static bool IsGuided() {
-    return Player::LocalPlayer && OnlineIslandManager::Instance && !DurorOzudiMode::Active &&
+    return Player::LocalPlayer && OnlineIslandManager::Instance && GameRules::Current->IsStory() &&
            !IslandManager::IsLoading && OnlineIslandManager::CurIsland() < IslandWalkthrough::Islands;
 }
 

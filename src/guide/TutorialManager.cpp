@@ -1,8 +1,8 @@
 #include "guide/TutorialManager.h"
 #include "GameFramework/Setter.h"
+#include "core/GameRules.h"
 #include "core/Server.h"
 #include "guide/Tutorial.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 
 FIELDS(TutorialManager, _startingTutorial)
@@ -10,7 +10,7 @@ FIELDS(TutorialGuideArrow, _tutorial)
 
 void TutorialManager::OnStart() {
     Setter::SetSingleInstance(_instance, this);
-    if (DurorOzudiMode::Active || Player::LocalPlayer->HasFinishedTutorial()) return;
+    if (!GameRules::Current->IsStory() || Player::LocalPlayer->HasFinishedTutorial()) return;
     _current = _startingTutorial;
     for (const Tutorial* step = _current; step; step = step->NextTutorial()) {
         step->FinishingEvent().Add(this, [this, step] { Learn(step); });

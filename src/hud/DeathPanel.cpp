@@ -1,9 +1,9 @@
 #include "hud/DeathPanel.h"
+#include "core/GameRules.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
@@ -26,7 +26,7 @@ void DeathPanel::OnCreate() {
 }
 
 void DeathPanel::Open() {
-    if (!DurorOzudiMode::Active) Show();
+    if (GameRules::Current->Revival) Show();
 }
 
 void DeathPanel::Close() {

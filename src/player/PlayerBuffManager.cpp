@@ -1,7 +1,7 @@
 #include "player/PlayerBuffManager.h"
+#include "core/GameRules.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 #include <algorithm>
@@ -18,7 +18,7 @@ const PlayerBuffManager::ActiveBuff* PlayerBuffManager::Find(PlayerBuffType type
 }
 
 void PlayerBuffManager::ApplyBuff(PlayerBuffType type, float durationSeconds, float value) {
-    if (DurorOzudiMode::Active) return; // the same for all
+    if (!GameRules::Current->Buffs) return;
     ActiveBuff buff{type, Time::Now() + std::max(durationSeconds, 0.0f), value};
     auto old = std::ranges::find(_buffs, type, &ActiveBuff::type);
     if (old == _buffs.end())

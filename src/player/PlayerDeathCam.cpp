@@ -1,11 +1,11 @@
 #include "player/PlayerDeathCam.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/DeadPlayer.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
@@ -58,7 +58,7 @@ void PlayerDeathCam::Zoom(float by) {
 // ---- The camera's place
 
 void PlayerDeathCam::OnLateFrame() {
-    if (DurorOzudiMode::Active) return; // there one sees from where one fell how the round ends
+    if (!GameRules::Current->DeathCamOrbits) return;
     const Ref<DeadPlayer>& body = _player->Dying()->DeadPlayer();
     if (!IsOwner() || !_player->Dying()->IsDead() || !body) return;
     Zoom(_controllerZoomInput * _controllerZoomSpeed * Time::Delta());

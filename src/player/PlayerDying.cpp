@@ -1,5 +1,6 @@
 #include "player/PlayerDying.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
@@ -10,7 +11,6 @@
 #include "hud/DeathPanel.h"
 #include "hud/PlayerUI.h"
 #include "hud/RadarUI.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/DeadPlayer.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
@@ -142,7 +142,7 @@ void PlayerDying::RequestNormalRespawnFromUI() {
     LogInfo("[BossRevive] RequestNormalRespawn IsDead={0} deadPlayer={1} server={2}", _isDead,
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
-    if (DurorOzudiMode::Active) return; // the next round brings everybody back
+    if (!GameRules::Current->Revival) return;
     const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
     if (!Server::Instance) return;
     RadarUI::SetLastDeathPos(PlaceOfThings(body.Position()));

@@ -1,5 +1,6 @@
 #include "player/PlayerVitals.h"
 #include "audio/AudioManager.h"
+#include "core/GameRules.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
@@ -11,8 +12,6 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "hud/PlayerUI.h"
-#include "modes/arena/DurorOzudiMode.h"
-#include "modes/arena/RivalArenaMatch.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
@@ -76,7 +75,7 @@ int PlayerVitals::MaxHealth() const {
 
 void PlayerVitals::TickUpdate() {
     if (Health() > MaxHealth()) _syncedHealth = MaxHealth(); // a favour has ended
-    if (!DurorOzudiMode::Active) {
+    if (GameRules::Current->Hunger) {
         Digest();
         Starve();
         Regenerate();
@@ -155,7 +154,7 @@ void PlayerVitals::ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int 
 // Who is away can't be hurt, unless he only hides behind the pause screen.
 bool PlayerVitals::MayBeHurt() const {
     bool isInvincible = IsOwner() && PlayerBuffManager::Instance()->HasBuff(PlayerBuffType::Invincibility);
-    return IsServer() && IsAlive() && !RivalArenaMatch::IsTruce() && !PlayerManager::InGodMode &&
+    return IsServer() && IsAlive() && !GameRules::Current->Truce && !PlayerManager::InGodMode &&
            !isInvincible && (!_player->IsAfk() || _player->AfkFromPause());
 }
 

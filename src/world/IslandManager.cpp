@@ -1,5 +1,6 @@
 #include "world/IslandManager.h"
 #include "boat/BoatManager.h"
+#include "core/GameRules.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
@@ -7,7 +8,6 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "items/ItemManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "world/IslandCheck.h"
 #include "world/IslandGround.h"
@@ -26,7 +26,7 @@ void IslandInfo::Toggle(bool to) {
 }
 
 std::string IslandManager::GetIslandSceneName(uint8_t islandId) {
-    if (DurorOzudiMode::Active) return std::string(DurorOzudiMode::SceneName);
+    if (!GameRules::Current->IsStory()) return std::string(GameRules::Current->Scene);
     return islandId >= FirstDeveloperIsland ? "DevIsland" : "Island" + std::to_string(islandId + 1);
 }
 
@@ -90,7 +90,7 @@ Routine IslandManager::Work() {
         }
     }
     IsLoading = false;
-    if (_present < _islandInfos.size() && !DurorOzudiMode::Active)
+    if (_present < _islandInfos.size() && GameRules::Current->IsStory())
         IslandCheck::CheckPresent(_present, _islandInfos[_present]);
     if (OnlineIslandManager::TeleportPlayers) MoveEveryone();
     LoadingManager::ToggleLoading(false, true);

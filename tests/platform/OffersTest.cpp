@@ -1,3 +1,4 @@
+#include "core/GameRules.h"
 #include "core/PlayerManager.h"
 #include "economy/MoneyManager.h"
 #include "economy/Purchasable.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/Control.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
 #include "platform/AdsShopPanel.h"
@@ -124,10 +124,10 @@ TEST_F(Offers, AimingIsSwitchedBesideThem) {
 }
 
 TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
-    DurorOzudiMode::Active = true;
+    GameRules::Current->Ads = false;
     AdsManager::ShowAds([] {}, "test");
     EXPECT_TRUE(AdRewardAds::IsReady());
-    DurorOzudiMode::Active = false;
+    GameRules::Current->Ads = true;
     AdsShopPanel::Toggle();
     EXPECT_TRUE(AdsShopPanel::IsVisible());
     int money = MoneyManager::Money();

@@ -2,6 +2,7 @@
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/UIManager.h"
 #include "core/ConnectionManager.h"
+#include "core/GameRules.h"
 #include "core/SaveManager.h"
 #include "core/SaveSystem.h"
 #include "engine/core/Format.h"
@@ -17,6 +18,16 @@ void DurorOzudiMode::Enter() {
     Entering = true;
     GameFramework::UIManager::Open<RivalMatchmakingView>();
 }
+
+// The same chances for all, and no world to go back to: only rounds, for one player.
+static constexpr GameRules Rules{.Scene = DurorOzudiMode::SceneName,
+                                 .Hunger = false,
+                                 .Buffs = false,
+                                 .Revival = false,
+                                 .DeathCamOrbits = false,
+                                 .Ads = false,
+                                 .Guests = false,
+                                 .Truce = true}; // until the first fight
 
 static ServerSaveObject MakeWorld() {
     ServerSaveObject world;
@@ -47,6 +58,7 @@ void DurorOzudiMode::BeginSession() {
         return SecondTipUI::Show(Format(LocalizationManager::Text("ArenaFailed"), problem.what()));
     }
     Active = true;
+    GameRules::Current = Rules;
     SaveManager::SelectIndependentSave(MakeWorld());
     SaveManager::OnServerLoaded();
     PlayerBuffManager::Instance()->ClearAllBuffs();
@@ -56,6 +68,7 @@ void DurorOzudiMode::BeginSession() {
 void DurorOzudiMode::ReturnToMenu() {
     Entering = false;
     if (!std::exchange(*Active, false)) return;
+    GameRules::Current = GameRules(); // also after a session that couldn't begin
     PlayerBuffManager::Instance()->ClearAllBuffs();
     SaveSystem::ProfileFolder = SaveSystem::StoryFolder;
     SaveManager::ReloadLocalForMode();

@@ -2,6 +2,7 @@
 #include "GameFramework/Chance.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/SaveRecords.h"
 #include "core/Server.h"
 #include "engine/input/DesktopTouch.h"
@@ -49,7 +50,6 @@ bool RivalArenaMatch::BlocksInput() {
     return !Instance || (Instance->_state != Phase::Preparation && Instance->_state != Phase::Fighting);
 }
 
-bool RivalArenaMatch::IsTruce() { return DurorOzudiMode::Active && !(Instance && Instance->Fighting()); }
 bool RivalArenaMatch::Fighting() const { return _state == Phase::Fighting && !PauseManager::IsPaused; }
 
 bool RivalArenaMatch::PlayerAlive() const {
@@ -173,6 +173,11 @@ void RivalArenaMatch::LayOutWeapons() {
 }
 
 void RivalArenaMatch::OnFrame() {
+    UpdateRound();
+    if (DurorOzudiMode::Active) GameRules::Current->Truce = !Fighting();
+}
+
+void RivalArenaMatch::UpdateRound() {
     if (PauseManager::IsPaused || MainMenuManager::IsInMenu) return;
     if (_state == Phase::Loading || _state == Phase::MatchEnd) return;
     _remaining -= Time::Delta();

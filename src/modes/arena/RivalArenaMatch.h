@@ -19,8 +19,6 @@ public:
     static constexpr int WinningScore = 7;
 
     static inline Static<Ref<RivalArenaMatch>> Instance;
-    // In the arena and not in the middle of a fight: nobody shoots, and nobody is hurt.
-    static bool IsTruce();
     static bool BlocksInput();
 
     // ---- To be read
@@ -63,6 +61,7 @@ private:
     void LayOutWeapons();
     const Template& StartWeapon() const { return *_weapons.front(); }
 
+    void UpdateRound();
     void UpdateFight();
     void EndRound(Team winner);
     void EndMatch();

@@ -25,7 +25,6 @@
 #include "engine/text/Markup.h"
 #include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
-#include "modes/arena/RivalArenaMatch.h"
 #include "player/Player.h"
 #include "player/PlayerScreenShake.h"
 #include "player/PlayerVitals.h"
@@ -76,7 +75,7 @@ void ExplosionManager::ServerExplode(Item& item, const ExplosionInfo& info, Play
     for (const Hit& hit : InReach(hits, center, info)) Reach(blast, hit);
     for (Creature* creature : blast.hurt)
         creature->ObserverExplosionHit(attacker, creature->object.Position() - center, info.Damage);
-    RivalArenaMatch::DamageBotsByExplosion(center, info.DamageRadius, info.Damage, attacker);
+    OnServerExplode(center, info, attacker);
     Instance->TellKills(blast);
     Instance->ObserverExplode(&item, center);
     if (info.OnlyExplodeOnce) Network::Despawn(&item.object);

@@ -19,6 +19,8 @@ public:
 
     // Host only. The attacker is told what it has killed.
     static void ServerExplode(Item& item, const ExplosionInfo& info, Player* attacker);
+    // Host only, with the centre and the attacker, if any: for victims that are neither items nor players.
+    static inline Static<Event<Vec3, const ExplosionInfo&, Player*>> OnServerExplode;
 
     ObserverCall<Ref<Item>, Vec3> ObserverExplode{this, 0, &ExplosionManager::ReceiveExplode};
     TargetCall<std::string, int> SendExplosionKills{this, 1, &ExplosionManager::ReceiveExplosionKills};

@@ -51,10 +51,10 @@ void Explosive::InspectInput(const InputContext&) {
 
 // ---- What sets it off
 
-void Explosive::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
-                         bool rangedHit, Vec3 force, bool fromNpc) {
-    Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
-    if (rangedHit && player && player->IsOwner()) ForceExplode(player, true);
+void Explosive::LocalHit(const Attack& attack) {
+    Item::LocalHit(attack);
+    if (attack.RangedHit && attack.Attacker && attack.Attacker->IsOwner())
+        ForceExplode(attack.Attacker, true);
 }
 
 void Explosive::ForceExplode(Player* playerWhoForced, bool instant) {

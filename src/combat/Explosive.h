@@ -15,8 +15,7 @@ public:
     void InspectInput(const InputContext&) override;
     void OnPickUp() override;
     void OnDrop() override;
-    void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit,
-                  Vec3 force, bool fromNpc) override;
+    void LocalHit(const Attack& attack) override;
 
     // From the peer that saw the reason.
     void ForceExplode(Player* playerWhoForced, bool instant);

@@ -4,6 +4,7 @@
 #include "audio/AudioManager.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "combat/Attackable.h"
 #include "combat/Weapon.h"
 #include "combat/WeaponInfo.h"
 #include "core/GameInfo.h"
@@ -19,10 +20,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
-#include "items/ItemManager.h"
-#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
-#include "player/PlayerVitals.h"
 #include "player/Strike.h"
 #include "world/InstanceManager.h"
 #include "world/WaterManager.h"
@@ -205,14 +203,17 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
 
 void ProjectileManager::Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, int damage, float force,
                              bool fromNpc) {
-    const GameInfo& game = **GameInfo::Instance;
-    if (RivalArenaBot::TryHit(*hit.collider, damage, hit.point, shooter)) return;
-    if (Item* item = ItemManager::Get(*hit.collider))
-        item->LocalHit(hit.object, hit.point, direction, shooter, damage, true, direction * force, false);
-    else if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
-        player->Vitals()->LocalHit(hit.point, direction, shooter, damage, true,
-                                   direction * game.PlayerKillForce, fromNpc);
-    else if (game.NpcLayer.Has(hit.collider->object.Layer()))
+    const Object& part = hit.collider->object;
+    if (auto* victim = part.GetInParents<Attackable>())
+        victim->LocalHit({.Point = hit.point,
+                          .Direction = direction,
+                          .Part = hit.object,
+                          .Attacker = shooter,
+                          .Damage = damage,
+                          .RangedHit = true,
+                          .Force = direction * force,
+                          .FromNpc = fromNpc});
+    else if (GameInfo::Instance->NpcLayer.Has(part.Layer()))
         VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, shooter, true);
 }
 

@@ -134,43 +134,49 @@ void Creature::FindGround() {
 
 // ---- Hits, on the attacker's peer
 
-void Creature::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage,
-                        bool rangedHit, Vec3 force, bool fromNpc) {
+std::optional<Vec3> Creature::PlaceToAimAt() const {
+    if (IsDead() || IsStopping() || !IsRunning()) return {};
+    return Rig()->WorldCenterOfMass();
+}
+
+void Creature::LocalHit(const Attack& received) {
+    Attack attack = received;
     if (!IsBoss()) {
         // Small ones would fly far out into the sea.
         float most = Rig()->Mass() * MostKnockSpeed / Time::StepLength();
-        force *= std::min(1.0f, most / std::max(force.Length(), 1.0f));
-        Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
+        attack.Force *= std::min(1.0f, most / std::max(attack.Force.Length(), 1.0f));
+        Item::LocalHit(attack);
     }
     if (IsUntouchable()) return;
     if (IsAlive()) {
-        if (!player || !player->IsOwner()) return;
-        if (rangedHit && IsHeadHit(point))
-            damage =
-                ToInt(RoundHalfEven(static_cast<float>(damage) * GameInfo::Instance->HeadShotDamageMulti));
-        ReportHit(point, dir, player, damage, rangedHit, fromNpc);
+        if (!attack.Attacker || !attack.Attacker->IsOwner()) return;
+        if (attack.RangedHit && IsHeadHit(attack.Point))
+            attack.Damage = ToInt(
+                RoundHalfEven(static_cast<float>(attack.Damage) * GameInfo::Instance->HeadShotDamageMulti));
+        ReportHit(attack);
     }
-    PlayHitEffects(point, dir, damage, !rangedHit, player);
+    PlayHitEffects(attack.Point, attack.Direction, attack.Damage, !attack.RangedHit, attack.Attacker);
 }
 
-void Creature::ReportHit(Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit, bool fromNpc) {
-    Server::Instance->HitCreature(this, player, damage, point, dir);
+void Creature::ReportHit(const Attack& attack) {
+    Server::Instance->HitCreature(this, attack.Attacker, attack.Damage, attack.Point, attack.Direction);
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
-    PlayerUI::AddHitMarker(point, _localHp <= damage);
+    bool isKill = _localHp <= attack.Damage;
+    PlayerUI::AddHitMarker(attack.Point, isKill);
     // What the host said last may be older than this kill.
-    if (_localHp <= damage && !fromNpc && !std::exchange(_localIsDead, true))
-        ScoreKill(point, damage, rangedHit);
-    _localHp -= damage;
+    if (isKill && !std::exchange(_localIsDead, true)) ScoreKill(attack);
+    _localHp -= attack.Damage;
     LocalHitsTaken++;
 }
 
-void Creature::ScoreKill(Vec3 point, int damage, bool rangedHit) {
+void Creature::ScoreKill(const Attack& attack) {
     OnCreatureDeath();
-    auto bonuses = rangedHit ? KillScoreCalculator::GetRangedBonuses(*this, point, damage)
-                             : KillScoreCalculator::GetMeleeBonuses(*this);
+    auto bonuses = attack.RangedHit
+                       ? KillScoreCalculator::GetRangedBonuses(*this, attack.Point, attack.Damage)
+                       : KillScoreCalculator::GetMeleeBonuses(*this);
     Server::Instance->SetItemMultiplier(this, KillScoreCalculator::GetMultiplier(bonuses));
     PlayerUI::AddKillScore(GetName(), TotalWorth(), bonuses);
-    OnScoredKill(*this, damage, bonuses);
+    OnScoredKill(*this, attack.Damage, bonuses);
     PlayerSkills::OnKill(1);
 }
 

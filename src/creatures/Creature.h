@@ -45,9 +45,8 @@ public:
     static inline Static<Event<const Creature&, int, const std::vector<Bonus>&>> OnScoredKill;
     static inline Static<Event<>> OnAnyDeath; // whoever killed it; the journal has it
 
-    // On the peer that saw it. Hits of others than its own player are left to theirs.
-    void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit,
-                  Vec3 force, bool fromNpc) override;
+    void LocalHit(const Attack& attack) override;
+    std::optional<Vec3> PlaceToAimAt() const override;
     bool IsHeadHit(Vec3 point) const;
     int LocalHitsTaken = 0; // from this peer's player
     // By an impact, which hurts once however many of its parts touch the ground.
@@ -113,8 +112,8 @@ private:
     void LookForPlayers();
     bool IsUntouchable() const;
     void SetSleepSpeed(float speed) const;
-    void ReportHit(Vec3 point, Vec3 dir, Player* player, int damage, bool rangedHit, bool fromNpc);
-    void ScoreKill(Vec3 point, int damage, bool rangedHit);
+    void ReportHit(const Attack& attack);
+    void ScoreKill(const Attack& attack);
     void PlayHitEffects(Vec3 point, Vec3 dir, int damage, bool isMelee, const Player* player) const;
 
     // ---- Template

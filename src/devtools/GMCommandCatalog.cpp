@@ -83,8 +83,10 @@ static void LockAllSkins(const Words&) {
 static void KillBoss(const Words& = {}) {
     Creature* boss = *BossManager::Boss;
     if (!boss) return;
-    Object& body = boss->object;
-    boss->LocalHit(&body, body.Position(), Vec3::Up, *Player::LocalPlayer, Deadly, false, {}, false);
+    boss->LocalHit({.Point = boss->object.Position(),
+                    .Direction = Vec3::Up,
+                    .Attacker = *Player::LocalPlayer,
+                    .Damage = Deadly});
 }
 
 static bool IsMainQuest(const NPCQuest& quest) {

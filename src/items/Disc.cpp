@@ -32,6 +32,9 @@ void Disc::OnCollision(const Contact& contact) {
     if (_hitThisUpdate || !hit || !hit->Get<Creature>() || !LastHolder()) return;
     if (contact.velocity.Length() < _minDamageMagnitude) return;
     _hitThisUpdate = true;
-    hit->LocalHit(&contact.otherObject, contact.point, contact.point - object.Position(), LastHolder(),
-                  _damage, false, {}, false);
+    hit->LocalHit({.Point = contact.point,
+                   .Direction = contact.point - object.Position(),
+                   .Part = &contact.otherObject,
+                   .Attacker = LastHolder(),
+                   .Damage = _damage});
 }

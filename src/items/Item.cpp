@@ -204,13 +204,13 @@ void Item::OnIsInteractableChange(const bool&, const bool& next, bool asServer) 
     UpdateLayer();
 }
 
-void Item::LocalHit(Object* hitTransform, Vec3 point, Vec3, Player* player, int, bool, Vec3 force, bool) {
+void Item::LocalHit(const Attack& attack) {
     AudioImpactManager::PlayExtraImpactSound(*this);
-    if (!player || !player->IsOwner() || IsCarriedByBird()) return;
+    if (!attack.Attacker || !attack.Attacker->IsOwner() || IsCarriedByBird()) return;
     if (!_holder && !IsHooked()) _rigSync->StartSimulateLocal();
-    if (!_rigSync->IsSimulatedLocal()) return; // whoever has it has a firm grip
-    auto* part = hitTransform ? hitTransform->Get<Body>() : nullptr;
-    (part ? part : &*_rig)->AddForceAt(force, point);
+    if (!_rigSync->IsSimulatedLocal()) return; // a hit doesn't move an item that somebody else holds
+    auto* part = attack.Part ? attack.Part->Get<Body>() : nullptr;
+    (part ? part : &*_rig)->AddForceAt(attack.Force, attack.Point);
 }
 
 // ---- Saves

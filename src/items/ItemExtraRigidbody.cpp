@@ -52,8 +52,10 @@ void ItemExtraRigidbody::HurtCreature(const Contact& contact) const {
     float speed = -Dot(contact.velocity, contact.normal);
     if (speed < speeds.x) return;
     float damage = std::min(speed, speeds.y) * (rod ? rod->VelDamageMulti() : info.DefaultVelDamageMulti);
-    creature->LocalHit(&creature->object, contact.point + Vec3::Up * 0.1f, -contact.normal, attacker,
-                       ToInt(damage), false, {}, false);
+    creature->LocalHit({.Point = contact.point + Vec3::Up * 0.1f,
+                        .Direction = -contact.normal,
+                        .Attacker = attacker,
+                        .Damage = ToInt(damage)});
     creature->SetRecentImpactHit();
 }
 

@@ -90,10 +90,10 @@ void DeadPlayer::OnResurrectPercent(float percent) {
     _receivedResurrectPercent = percent;
 }
 
-void DeadPlayer::LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, ::Player* player, int damage,
-                          bool rangedHit, Vec3 force, bool fromNpc) {
-    Item::LocalHit(hitTransform, point, dir, player, damage, rangedHit, force, fromNpc);
-    VantelUtils::PlayDeadPlayerHitEffects(point, dir, damage, player, false);
+void DeadPlayer::LocalHit(const Attack& attack) {
+    Item::LocalHit(attack);
+    VantelUtils::PlayDeadPlayerHitEffects(attack.Point, attack.Direction, attack.Damage, attack.Attacker,
+                                          false);
 }
 
 void DeadPlayer::ShowSlaps(float percent) {

@@ -20,8 +20,7 @@ public:
     void PrimaryInput(const InputContext&) override;
     void PrimaryInputCancel(const InputContext&) override { CancelResurrection(); }
     void OnDrop() override;
-    void LocalHit(Object* hitTransform, Vec3 point, Vec3 dir, ::Player* player, int damage, bool rangedHit,
-                  Vec3 force, bool fromNpc) override;
+    void LocalHit(const Attack& attack) override;
     void CancelResurrection();
 
     // ---- Host only

@@ -1,8 +1,6 @@
 #include "player/PlayerAimAssist.h"
 #include "core/GameInfo.h"
-#include "creatures/Creature.h"
 #include "engine/math/Math.h"
-#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -10,7 +8,6 @@
 #include "hud/CrosshairView.h"
 #include "items/ItemManager.h"
 #include "items/Tool.h"
-#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerPunching.h"
@@ -103,19 +100,9 @@ void PlayerAimAssist::Interrupt(double cooldown) {
     _pausedUntil = std::max(_pausedUntil, Time::Real() + cooldown);
 }
 
-// Where one aims at something; none at what isn't alive, or is on one's own side.
-static std::optional<Vec3> PlaceToAimAt(const Object& target) {
-    if (auto* bot = target.Get<RivalArenaBot>())
-        return bot->IsAlive() && bot->GetTeam() == RivalArenaMatch::Red ? std::optional(bot->Chest())
-                                                                        : std::nullopt;
-    auto* creature = target.Get<Creature>();
-    if (!creature || creature->IsDead() || creature->IsStopping() || !creature->IsRunning()) return {};
-    return creature->Rig()->WorldCenterOfMass();
-}
-
 // The cosine of the angle between the target and the middle of the view, if one can aim at it.
-float PlayerAimAssist::Alignment(const View& view, Object& target) const {
-    std::optional<Vec3> found = PlaceToAimAt(target);
+float PlayerAimAssist::Alignment(const View& view, const Attackable& target) const {
+    std::optional<Vec3> found = target.PlaceToAimAt();
     if (!found) return Unseen;
     Vec3 place = *found, way = place - view.position;
     if (way.Length() > Reach()) return Unseen;
@@ -128,29 +115,29 @@ float PlayerAimAssist::Alignment(const View& view, Object& target) const {
 }
 
 // Rather the one in the middle than the nearest.
-Object* PlayerAimAssist::FindBestTarget(const View& view) const {
+Attackable* PlayerAimAssist::FindBestTarget(const View& view) const {
     float least = std::cos((IsAiming() ? _adsAcquireAngle : _hipAcquireAngle) * DegToRad), reach = Reach();
-    Object* best = nullptr;
+    Attackable* best = nullptr;
     float bestScore = 0;
-    auto consider = [&](Object& target) {
+    auto consider = [&](Attackable& target) {
         float alignment = Alignment(view, target);
         if (alignment < least) return;
-        float nearness = Distance(view.position, target.Position()) / reach;
+        float nearness = Distance(view.position, target.object.Position()) / reach;
         float score = (1 - alignment) / (1 - least) + DistanceWeight * nearness * nearness;
         if (best && score >= bestScore) return;
         best = &target;
         bestScore = score;
     };
-    for (const Item* item : *ItemManager::Items) consider(item->object);
-    if (RivalArenaMatch::Instance && _player->Holding()->HeldGun()) // blades and fists need no help there
-        for (const Ref<RivalArenaBot>& bot : RivalArenaMatch::Instance->Bots()) consider(bot->object);
+    for (Item* item : *ItemManager::Items) consider(*item);
+    if (_player->Holding()->HeldGun()) // blades and fists need no help against opponents
+        for (const Ref<Attackable>& opponent : *Attackable::Opponents) consider(*opponent);
     return best;
 }
 
 void PlayerAimAssist::Engage(const View& view) {
     if (Time::Real() < _nextScan) return;
     _nextScan = Time::Real() + _targetScanInterval;
-    Object* found = FindBestTarget(view);
+    Attackable* found = FindBestTarget(view);
     if (found != _candidate) {
         _candidate = found;
         _candidateSince = Time::Real();
@@ -161,7 +148,7 @@ void PlayerAimAssist::Engage(const View& view) {
 }
 
 Vec2 PlayerAimAssist::Track(const View& view, Vec2 rotation) const {
-    Vec3 wanted = Quat::Look(*PlaceToAimAt(*_target) - view.position).ToEuler();
+    Vec3 wanted = Quat::Look(*_target->PlaceToAimAt() - view.position).ToEuler();
     Vec2 turn{DeltaAngle(rotation.x, wanted.x), DeltaAngle(rotation.y, wanted.y)};
     turn = turn * (1 - std::exp(-Strength() * TrackingSharpness() * Time::Delta()));
     float most = Strength() * MaxRotationSpeed() * Time::Delta(), length = turn.Length();

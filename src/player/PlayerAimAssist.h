@@ -3,6 +3,7 @@
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
+class Attackable;
 class CrosshairView;
 class Player;
 
@@ -36,8 +37,8 @@ private:
     void ShowCrosshair(bool isArmed);
     bool IsAiming() const;
     float Reach() const;
-    float Alignment(const View& view, Object& target) const;
-    Object* FindBestTarget(const View& view) const;
+    float Alignment(const View& view, const Attackable& target) const;
+    Attackable* FindBestTarget(const View& view) const;
     void Engage(const View& view);
     Vec2 Track(const View& view, Vec2 rotation) const;
     void Interrupt(double cooldown);
@@ -54,7 +55,7 @@ private:
 
     // ---- State; times are real
     Ref<CrosshairView> _crosshair;
-    Ref<Object> _target, _candidate;
+    Ref<Attackable> _target, _candidate;
     double _candidateSince = 0, _nextScan = 0, _pausedUntil = 0;
     float _resistance = 0; // degrees that the player has turned of late
 };

@@ -1,5 +1,6 @@
 #include "player/PlayerVitals.h"
 #include "audio/AudioManager.h"
+#include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
@@ -119,24 +120,24 @@ static int AsDealt(int damage) {
     return ToInt(std::abs(ServerSettings::DamageMultiplier * static_cast<float>(damage)));
 }
 
-void PlayerVitals::LocalHit(Vec3 point, Vec3 dir, Player* playerWhoHit, int damage, bool rangedHit,
-                            Vec3 force, bool fromNpc) {
-    if (!fromNpc) damage = ToInt(_playerDamageMultiplier * static_cast<float>(damage));
+void PlayerVitals::LocalHit(const Attack& attack) {
+    int damage =
+        attack.FromNpc ? attack.Damage : ToInt(_playerDamageMultiplier * static_cast<float>(attack.Damage));
     int dealt = AsDealt(damage);
-    if (!fromNpc && !ServerSettings::UseFriendlyFire())
-        return VantelUtils::PlayPlayerHitEffects(point, dir, dealt, *_player, nullptr, Health(),
-                                                 DamageType::Generic);
-    if (!playerWhoHit || !playerWhoHit->IsOwner()) return;
-    // For an animal its peer only speaks.
-    Server::Instance->HitPlayer(_player, damage, force, point, DamageType::Penetration,
-                                fromNpc ? nullptr : playerWhoHit);
-    if (fromNpc) return;
+    if (!attack.FromNpc && !ServerSettings::UseFriendlyFire())
+        return VantelUtils::PlayPlayerHitEffects(attack.Point, attack.Direction, dealt, *_player, nullptr,
+                                                 Health(), DamageType::Generic);
+    if (!attack.Attacker || !attack.Attacker->IsOwner()) return;
+    Server::Instance->HitPlayer(_player, damage, attack.Direction * GameInfo::Instance->PlayerKillForce,
+                                attack.Point, DamageType::Penetration,
+                                attack.FromNpc ? nullptr : attack.Attacker);
+    if (attack.FromNpc) return;
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
-    PlayerUI::AddHitMarker(point, Health() <= dealt);
-    if (_localHp > 0 && _localHp <= dealt) ScoreKill(damage, rangedHit);
+    PlayerUI::AddHitMarker(attack.Point, Health() <= dealt);
+    if (_localHp > 0 && _localHp <= dealt) ScoreKill(damage, attack.RangedHit);
     _localHp -= dealt;
-    VantelUtils::PlayPlayerHitEffects(point, dir, dealt, *_player, playerWhoHit, Health(),
-                                      DamageType::Generic);
+    VantelUtils::PlayPlayerHitEffects(attack.Point, attack.Direction, dealt, *_player, attack.Attacker,
+                                      Health(), DamageType::Generic);
 }
 
 void PlayerVitals::ScoreKill(int damage, bool rangedHit) const {

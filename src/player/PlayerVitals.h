@@ -1,14 +1,14 @@
 #pragma once
+#include "combat/Attackable.h"
 #include "core/DamageType.h"
-#include "engine/net/NetComponent.h"
 
 class Player;
 struct ServerSaveObject;
 
 // How a player is: health, fullness, poison and fire. The host changes them with the ticks of the session: who has eaten
 // well heals, who hasn't starves, and poison and fire burn down. All harm to a player goes through TakeDamage.
-class PlayerVitals : public NetComponent {
-    COMPONENT(PlayerVitals, NetComponent)
+class PlayerVitals : public Attackable {
+    COMPONENT(PlayerVitals, Attackable)
 public:
     static constexpr int BaseMaxHealth = 100, MaxFullness = 100, MaxPoison = 100, MaxFire = 100;
 
@@ -23,9 +23,7 @@ public:
     float PoisonPercent() const { return Part(_syncedPoison, MaxPoison); }
     float FirePercent() const { return Part(_syncedFire, MaxFire); }
 
-    // From the peer that saw the hit. Only the attacker's own tells the host of it.
-    void LocalHit(Vec3 point, Vec3 dir, Player* playerWhoHit, int damage, bool rangedHit, Vec3 force,
-                  bool fromNpc);
+    void LocalHit(const Attack& attack) override;
     // For the host, to show everyone else: who did it, if anyone, where, from which side, and the damage.
     ObserverCall<Ref<Player>, Vec3, Vec3, int, DamageType> ObserverHit{this, 0, &PlayerVitals::ReceiveHit};
 

@@ -1,6 +1,7 @@
 #include "player/Strike.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "combat/Attackable.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/ServerSettings.h"
@@ -8,10 +9,8 @@
 #include "engine/physics/Collider.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
-#include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
-#include "player/PlayerVitals.h"
 
 static constexpr int MostInTheWay = 16;
 static constexpr int DeadlyDamage = 99999;
@@ -50,18 +49,18 @@ int Strike::DamageBy(const Player* attacker, int damage) {
 void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
     if (!hit.collider) return;
     damage = DamageBy(&attacker, damage);
-    if (RivalArenaBot::TryHit(*hit.collider, damage, hit.point, &attacker)) return;
     Vec3 direction = attacker.CamObject()->Forward();
-    if (Item* item = ItemManager::Get(*hit.collider)) {
-        Vec3 push = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force;
-        item->LocalHit(hit.object, hit.point, direction, &attacker, damage, false, push, false);
-    } else if (Player* player = PlayerManager::GetPlayerFromBodyPart(&hit.collider->object)) {
-        Vec3 push = direction * GameInfo::Instance->PlayerKillForce;
-        player->Vitals()->LocalHit(hit.point, direction, &attacker, damage, false, push, false);
-    } else if (const GameInfo& info = **GameInfo::Instance;
-               info.BoatLayer.Has(hit.collider->object.Layer())) {
+    const Object& part = hit.collider->object;
+    const GameInfo& info = **GameInfo::Instance;
+    if (auto* victim = part.GetInParents<Attackable>())
+        victim->LocalHit({.Point = hit.point,
+                          .Direction = direction,
+                          .Part = hit.object,
+                          .Attacker = &attacker,
+                          .Damage = damage,
+                          .Force = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force});
+    else if (info.BoatLayer.Has(part.Layer()))
         BoatManager::Push(direction * info.BoatProjectileForce, hit.point);
-    } else if (info.NpcLayer.Has(hit.collider->object.Layer())) {
+    else if (info.NpcLayer.Has(part.Layer()))
         VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, &attacker, true);
-    }
 }

@@ -31,7 +31,7 @@ struct BossesTest : ItemTest {
     // By a shot of the guest.
     void Hurt(int damage) {
         Player& me = Me(guest);
-        Boss(guest)->LocalHit(nullptr, {}, Vec3::Forward, &me, damage, false, {}, false);
+        Boss(guest)->LocalHit({.Direction = Vec3::Forward, .Attacker = &me, .Damage = damage});
         host.Run(0.5f);
     }
     static int Count(GameWorld& world, const char* kind) {

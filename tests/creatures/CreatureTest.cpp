@@ -19,8 +19,10 @@ struct CreatureTest : ItemTest {
     static void Punch(GameWorld& world, uint32_t id, int damage) {
         Player& me = Me(world);
         auto* creature = Get(world, id);
-        creature->LocalHit(nullptr, creature->object.Position(), Vec3::Forward, &me, damage, false, {},
-                           false);
+        creature->LocalHit({.Point = creature->object.Position(),
+                            .Direction = Vec3::Forward,
+                            .Attacker = &me,
+                            .Damage = damage});
     }
 };
 
@@ -84,7 +86,11 @@ TEST_F(CreatureTest, ABlowLeavesASmallOneInReach) {
     Player& me = Me(host);
     Creature* fish = Get(host, id);
     Vec3 place = fish->object.Position();
-    fish->LocalHit(nullptr, place, Vec3::Forward, &me, 1000, false, Vec3::Forward * 3000, false); // an oar's
+    fish->LocalHit({.Point = place,
+                    .Direction = Vec3::Forward,
+                    .Attacker = &me,
+                    .Damage = 1000,
+                    .Force = Vec3::Forward * 3000}); // an oar's
     host.Run(2);
     EXPECT_LT(Distance(Get(guest, id)->object.Position(), place), 1.5f);
 }

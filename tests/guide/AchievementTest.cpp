@@ -32,7 +32,7 @@ TEST_F(AchievementTest, AKillCountsForTheKillerOnly) {
     uint32_t fish = Place("sardine", {0, Floor + 1, 3});
     guest.Enter();
     auto* creature = Find(guest, fish)->Get<Creature>();
-    creature->LocalHit(&creature->object, {}, {}, &Me(guest), 9999, false, {}, false);
+    creature->LocalHit({.Attacker = &Me(guest), .Damage = 9999});
     EXPECT_TRUE(Has(guest, A01_FirstCreature));
     host.Run(0.3f);
     EXPECT_FALSE(Has(host, A01_FirstCreature));

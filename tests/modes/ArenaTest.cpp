@@ -1,3 +1,4 @@
+#include "combat/ProjectileManager.h"
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
@@ -31,7 +32,8 @@ static RivalArenaMatch& EnterArena(GameWorld& game) {
 }
 
 static void Shoot(const RivalArenaBot& bot, int damage) {
-    EXPECT_TRUE(RivalArenaBot::TryHit(*bot.Get<Collider>(), damage, bot.Eye(), *Player::LocalPlayer));
+    Hit hit{.point = bot.Eye(), .collider = bot.Get<Collider>(), .object = &bot.object};
+    ProjectileManager::Hurt(hit, Vec3::Forward, *Player::LocalPlayer, damage, 0);
 }
 
 TEST(Arena, IsWonBySevenRounds) {

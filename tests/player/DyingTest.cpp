@@ -201,7 +201,9 @@ TEST_F(DyingTest, FriendsHurtEachOtherLessAndOnlyIfTheyMay) {
     uint32_t attacker = IdOf(guest), victim = IdOf(host);
     Vec3 place{1, 2, 3};
     for (int health : {90, 90}) {
-        Seen(guest, victim).Vitals()->LocalHit(place, {}, &Seen(guest, attacker), 40, false, {}, false);
+        Seen(guest, victim)
+            .Vitals()
+            ->LocalHit({.Point = place, .Attacker = &Seen(guest, attacker), .Damage = 40});
         host.Run(0.3f);
         EXPECT_EQ(Me(host).Vitals()->Health(), health);
         for (GameWorld* world : {&guest, &host}) {

@@ -20,7 +20,6 @@
 #include "hud/WorldText.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
-#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "texts/LocalizationManager.h"
 
@@ -69,21 +68,21 @@ const RivalArenaBot::Gun* RivalArenaBot::FindGun(const Item& item) const {
 
 // ---- Harm
 
-bool RivalArenaBot::TryHit(const Collider& collider, int damage, Vec3 point, const Player* shooter) {
-    auto* bot = DurorOzudiMode::Active ? collider.object.GetInParents<RivalArenaBot>() : nullptr;
-    if (!bot) return false;
-    if (shooter != *Player::LocalPlayer || bot->_team == RivalArenaMatch::Blue || !bot->IsAlive())
-        return true;
-    int before = bot->_health;
-    bot->TakeDamage(damage, LocalizationManager::Text("ArenaYou"), true);
-    int lost = before - bot->_health;
-    if (lost == 0) return true;
-    Vec3 direction = (bot->Eye() - shooter->CamObject()->Position()).Normalized();
-    VantelUtils::PlayDeadPlayerHitEffects(point, direction, lost, shooter, false);
-    PlayerUI::AddDamageNumber(point, lost, !bot->IsAlive());
-    PlayerUI::AddHitMarker(point, !bot->IsAlive());
+std::optional<Vec3> RivalArenaBot::PlaceToAimAt() const {
+    return IsAlive() ? std::optional(Chest()) : std::nullopt;
+}
+
+void RivalArenaBot::LocalHit(const Attack& attack) {
+    if (attack.Attacker != *Player::LocalPlayer || _team == RivalArenaMatch::Blue || !IsAlive()) return;
+    int before = _health;
+    TakeDamage(attack.Damage, LocalizationManager::Text("ArenaYou"), true);
+    int lost = before - _health;
+    if (lost == 0) return;
+    Vec3 direction = (Eye() - attack.Attacker->CamObject()->Position()).Normalized();
+    VantelUtils::PlayDeadPlayerHitEffects(attack.Point, direction, lost, attack.Attacker, false);
+    PlayerUI::AddDamageNumber(attack.Point, lost, !IsAlive());
+    PlayerUI::AddHitMarker(attack.Point, !IsAlive());
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
-    return true;
 }
 
 void RivalArenaBot::TakeDamage(int damage, const std::string& attacker, bool byPlayer) {

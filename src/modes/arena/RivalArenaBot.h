@@ -1,9 +1,9 @@
 #pragma once
+#include "combat/Attackable.h"
 #include "engine/animation/Puppet.h"
 #include "modes/arena/RivalArenaMatch.h"
 
 class ClipPlayer;
-class Collider;
 class Item;
 class Mesh;
 class MeshRenderer;
@@ -13,8 +13,8 @@ class WorldText;
 
 // Somebody to fight with or against in the arena. What it can do, a player can too: it sees what is before it, needs a
 // moment to aim, shoots in bursts, reloads, looks for better weapons, and hides when it is weak.
-class RivalArenaBot : public Component {
-    COMPONENT(RivalArenaBot, Component)
+class RivalArenaBot : public Attackable {
+    COMPONENT(RivalArenaBot, Attackable)
 public:
     static constexpr int LateOrder = Puppet::LateOrder + 1; // the steps are made; now the arms
     using Team = RivalArenaMatch::Team;
@@ -25,11 +25,11 @@ public:
     bool IsAlive() const { return _health > 0; }
     const std::string& DisplayName() const { return _name; }
     Vec3 Eye() const { return object.Position() + Vec3::Up * EyeHeight; }
-    Vec3 Chest() const { return object.Position() + Vec3::Up * ChestHeight; } // to aim at
+    Vec3 Chest() const { return object.Position() + Vec3::Up * ChestHeight; }
+    std::optional<Vec3> PlaceToAimAt() const override;
 
     void TakeDamage(int damage, const std::string& attacker, bool byPlayer);
-    // A player's shot or blow has met something: true when that was a bot, and all that it means has happened.
-    static bool TryHit(const Collider& collider, int damage, Vec3 point, const Player* shooter);
+    void LocalHit(const Attack& attack) override; // which only hurts red bots
 
 protected:
     void OnFrame() override;

@@ -1,5 +1,7 @@
 #include "modes/arena/RivalArenaMatch.h"
 #include "GameFramework/Chance.h"
+#include "combat/ExplosionInfo.h"
+#include "combat/ExplosionManager.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
@@ -70,7 +72,10 @@ Vec3 RivalArenaMatch::PatrolPoint(Team team, int route) const {
 
 // ---- Rounds
 
-void RivalArenaMatch::OnCreate() { Instance = this; }
+void RivalArenaMatch::OnCreate() {
+    Instance = this;
+    ExplosionManager::OnServerExplode->Add(this, &RivalArenaMatch::OnExplosion);
+}
 
 // Money, hunger and the like. The player's screens go with the session.
 static void HideUseless() {
@@ -99,6 +104,7 @@ Routine RivalArenaMatch::StartRound() {
     _state = Phase::Loading;
     for (const Ref<RivalArenaBot>& bot : _bots) Destroy(&bot->object);
     _bots.clear();
+    Attackable::Opponents->clear();
     Ref<Player> player = *Player::LocalPlayer; // he may leave at any time
     if (player && !PlayerAlive()) {
         Server::Instance->RespawnPlayer(player, _blueSpawn->Position(), Quat());
@@ -146,6 +152,7 @@ void RivalArenaMatch::CreateBots() {
                         ->Get<RivalArenaBot>();
         bot->Initialize(*this, team, index, _nicknames[static_cast<size_t>(i)]);
         _bots.push_back(bot);
+        if (team == Red) Attackable::Opponents->push_back(bot);
     }
 }
 
@@ -260,14 +267,15 @@ void RivalArenaMatch::BotKilled(const RivalArenaBot& bot, const std::string& kil
     RivalArenaRecord::Flush();
 }
 
-// Not the player's mates by his own.
-void RivalArenaMatch::DamageBotsByExplosion(Vec3 point, float radius, int damage, const Player* owner) {
-    if (!Instance || !Instance->Fighting()) return;
-    bool byPlayer = owner && owner == *Player::LocalPlayer;
-    const std::string& attacker = LocalizationManager::Text(byPlayer ? "ArenaYou" : "ArenaBlast");
-    for (const Ref<RivalArenaBot>& bot : Instance->_bots) {
-        if ((byPlayer && bot->GetTeam() == Blue) || Distance(point, bot->Eye()) > radius) continue;
-        if (!Physics::Linecast(point, bot->Eye(), GameInfo::Instance->LevelLayer))
-            bot->TakeDamage(damage, attacker, byPlayer);
+// The player's own explosions spare the blue bots.
+void RivalArenaMatch::OnExplosion(Vec3 center, const ExplosionInfo& info, Player* attacker) {
+    if (!Fighting()) return;
+    bool byPlayer = attacker && attacker == *Player::LocalPlayer;
+    const std::string& name = LocalizationManager::Text(byPlayer ? "ArenaYou" : "ArenaBlast");
+    for (const Ref<RivalArenaBot>& bot : _bots) {
+        if ((byPlayer && bot->GetTeam() == Blue) || Distance(center, bot->Eye()) > info.DamageRadius)
+            continue;
+        if (!Physics::Linecast(center, bot->Eye(), GameInfo::Instance->LevelLayer))
+            bot->TakeDamage(info.Damage, name, byPlayer);
     }
 }

@@ -8,6 +8,7 @@ class NavMesh;
 class Player;
 class RivalArenaBot;
 class Template;
+struct ExplosionInfo;
 
 // A match of three against three: the player and two bots in blue, three bots in red. Who wins seven rounds wins it.
 // Stands in the arena's scene, on the one device that plays.
@@ -40,7 +41,6 @@ public:
     // ---- For who fights
     void DamagePlayer(int amount, const std::string& attacker, Vec3 point, Vec3 direction);
     void BotKilled(const RivalArenaBot& bot, const std::string& killer, bool byPlayer);
-    static void DamageBotsByExplosion(Vec3 point, float radius, int damage, const Player* owner);
     // What a hit takes besides armor.
     static int Absorb(int& armor, int damage);
     // On the ground, or for a player's hands.
@@ -63,6 +63,7 @@ private:
 
     void UpdateRound();
     void UpdateFight();
+    void OnExplosion(Vec3 center, const ExplosionInfo& info, Player* attacker);
     void EndRound(Team winner);
     void EndMatch();
 

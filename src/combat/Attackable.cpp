@@ -1,0 +1,3 @@
+#include "combat/Attackable.h"
+
+FIELDS(Attackable)

@@ -55,7 +55,6 @@ private:
     void EstimateVelocity();
     void SetUnderWater(bool isUnderWater);
     void Wait();
-    void Swim();
     void TieTo(Item& item);
 
     // ---- Template

@@ -100,7 +100,6 @@ private:
     void OnNoSlotInput(const InputContext& input);
     void OnScrollInput(const InputContext& input);
     void OnChangeBaitInput(const InputContext& input);
-    bool IgnoresInput() const;
 
     Ref<Player> _player;
     int _startingSlots = 3;

@@ -108,9 +108,10 @@ void PlayerMovement::OnStep() {
     if (std::exchange(_waitingToTeleport, false)) _rig->Teleport(_teleportPos, Quat::Identity);
     if (!_rig->IsRunning()) return; // dead, or not yet in the world
     if (!_driverSeat) {
+        float fall = FallSpeed();
         Crouch();
         CheckGround();
-        Walk();
+        Walk(fall);
     }
     CheckWater();
     if (_driverSeat || _player->BlockInputs()) _player->Camera()->SetMoveValues(0, 0, 0);
@@ -142,7 +143,7 @@ void PlayerMovement::MeasureVelocity() {
 
 // Who is in the air for longer pulls the legs up, and stretches them to land.
 void PlayerMovement::Crouch() {
-    bool isInAir = !_grounded && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
+    bool isInAir = !Grounded() && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
     bool wants = _crouchInput || (isInAir && !LandsSoon()) || (_isCrouching && !HasHeadroom());
     if (wants != _isCrouching && Server::Instance) Server::Instance->UpdatePlayerCrouching(_player, wants);
     _isCrouching = wants;
@@ -178,7 +179,7 @@ bool PlayerMovement::HasHeadroom() const {
 
 void PlayerMovement::CheckGround() {
     float foot = _origColHeight / 2 - _col->Height() + _col->Radius();
-    float reach = _groundCheckDist + (_isStanding ? _stepHeight : 0); // who walks gets down steps, too
+    float reach = _groundCheckDist + (IsStanding() ? _stepHeight : 0); // who walks gets down steps, too
     Hit ground = Probe(foot + CastAbove, -Vec3::Up, CastAbove + reach);
     _curGround = ground.object;
     _curFeetWorldPos = _rig->Position() + Vec3::Up * (foot - _col->Radius());
@@ -187,14 +188,22 @@ void PlayerMovement::CheckGround() {
     // The body touches a slope before the smaller foot does.
     float slack = _col->Radius() * (1 - FootRadius) / std::max(ground.normal.y, 0.1f);
     _groundGap = ground.distance - CastAbove - slack;
-    bool isLanding = ground && !_grounded && _rig->Velocity().y < LoudFall;
-    _grounded = static_cast<bool>(ground);
-    if (!_grounded) return;
+    bool isLanding = ground && !Grounded() && _rig->Velocity().y < LoudFall;
+    _footing = NextFooting(static_cast<bool>(ground));
+    if (!ground) return;
     if (isLanding) PlayStep();
     _timeOfLastGrounded = Time::Now();
-    if (Time::Now() >= _timeOfJump + _jumpDelay) _hasJumped = false;
     if (!_isSwimming) _swimJumpCount = 0;
 }
+
+PlayerMovement::Footing PlayerMovement::NextFooting(bool isOverGround) const {
+    if (!isOverGround) return HasJumped() ? Footing::Jumping : Footing::Falling;
+    if (HasJumped() && Time::Now() < _timeOfJump + _jumpDelay) return Footing::TakingOff;
+    if (_groundAngle > _slipAngle) return Footing::Slipping;
+    return IsStanding() ? _footing : Footing::Standing;
+}
+
+float PlayerMovement::FallSpeed() const { return IsStanding() ? 0 : _rig->Velocity().y; }
 
 void PlayerMovement::PlayStep() const {
     AudioManager::PlayRandomGlobalClip(SurfaceManager::GetStepSound(_curGround, _curFeetWorldPos), 1,
@@ -207,12 +216,12 @@ void PlayerMovement::UpdateSprinting() {
     const Item* held = _player->Holding()->HeldItem();
     const auto* tool = held ? held->Get<Tool>() : nullptr;
     bool isAiming = tool && tool->IsAiming();
-    _sprinting = wants && _moveInput != Vec2() && (_grounded || _sprinting) && !_isSwimming && !isAiming;
+    _sprinting = wants && _moveInput != Vec2() && (Grounded() || _sprinting) && !_isSwimming && !isAiming;
 }
 
 void PlayerMovement::UpdateMoveSpeed() {
     float speed = _sprinting ? _sprintSpeed : _walkSpeed;
-    if (_isCrouching && _grounded) speed *= _crouchWalkSpeedMulti;
+    if (_isCrouching && Grounded()) speed *= _crouchWalkSpeedMulti;
     if (!Approximately(speed, _targetMoveSpeed)) {
         _targetMoveSpeed = speed;
         _moveSpeedTransitionStart = _curMoveSpeed;
@@ -224,7 +233,7 @@ void PlayerMovement::UpdateMoveSpeed() {
         Lerp(_moveSpeedTransitionStart, speed, _speedTransitionCurve(_moveSpeedTransitionPercent));
 }
 
-void PlayerMovement::Walk() {
+void PlayerMovement::Walk(float fall) {
     UpdateSprinting();
     UpdateMoveSpeed();
     bool isSlipping = _groundAngle > _slipAngle;
@@ -235,19 +244,17 @@ void PlayerMovement::Walk() {
         _curVel += downhill * (std::max(-Dot(_curVel, downhill), 0.0f) + _slipForce);
     }
 
-    bool wasStanding = std::exchange(_isStanding, _grounded && !isSlipping && !_hasJumped);
-    float fall = wasStanding && !_hasJumped ? 0 : _rig->Velocity().y;
-    bool isSinking = !_isStanding && _isSwimming && fall < 0 && !_onBoat;
-    _rig->SetGravity(!_isStanding && !isSinking);
-    if (_isStanding)
+    bool isSinking = !IsStanding() && _isSwimming && fall < 0 && !_onBoat;
+    _rig->SetGravity(!IsStanding() && !isSinking);
+    if (IsStanding())
         FollowGround();
     else
         Drift(isSinking ? Lerp(fall, -_sinkSpeed, _waterDrag) : fall - _extraGravityForce);
-    _player->Camera()->SetMoveValues(input.x, _isStanding ? 0 : fall, isSlipping ? 0 : _curVel.Length());
+    _player->Camera()->SetMoveValues(input.x, IsStanding() ? 0 : fall, isSlipping ? 0 : _curVel.Length());
 }
 
 void PlayerMovement::Accelerate(Vec3 wish) {
-    float control = _grounded || _isSwimming ? 1 : _airControl;
+    float control = Grounded() || _isSwimming ? 1 : _airControl;
     _curVel = _curVel * Lerp(1.0f, _decceleration, control);
     // Who was pushed may be faster than one's own pace; that wears off by itself.
     float limit = std::max(_curMoveSpeed, _curVel.Length());
@@ -259,11 +266,11 @@ void PlayerMovement::FollowGround() {
     _inheritedVel = {};
     float slope = RiseAlong(_curVel, _groundNormal);
     float step = StepAhead();
-    _isClimbing = step > 0;
+    _footing = step > 0 ? Footing::Climbing : Footing::Standing;
     // Down a step no slower than up one, and who falls doesn't halt before the ground.
     float fastest = std::min(_rig->Velocity().y, -ClimbSpeed);
-    float up = _isClimbing ? std::min(step / Time::StepLength(), ClimbSpeed)
-                           : slope + std::max(-_groundGap / Time::StepLength(), fastest);
+    float up = step > 0 ? std::min(step / Time::StepLength(), ClimbSpeed)
+                        : slope + std::max(-_groundGap / Time::StepLength(), fastest);
     _rig->SetVelocity(_curVel + Vec3::Up * up);
 }
 
@@ -278,11 +285,10 @@ float PlayerMovement::StepAhead() const {
     float height = _stepHeight - step.distance;
     // Slopes get there by themselves.
     float slope = std::max(RiseAlong(ahead, _groundNormal), RiseAlong(ahead, step.normal));
-    return height > slope + (_isClimbing ? 0.005f : LeastStep) ? height : 0;
+    return height > slope + (_footing == Footing::Climbing ? 0.005f : LeastStep) ? height : 0;
 }
 
 void PlayerMovement::Drift(float up) {
-    _isClimbing = false;
     _inheritedVel *= _inheritedVelDecceleration;
     _rig->SetVelocity(_curVel + (_onBoat ? Vec3::Zero : _inheritedVel) + Vec3::Up * up);
 }
@@ -296,7 +302,7 @@ void PlayerMovement::CheckWater() {
     else if (_timeWentUnderWater < 0)
         _timeWentUnderWater = Time::Now();
     bool wasSwimming = std::exchange(_isSwimming, _player->Position().y <= WaterManager::WaterHeight());
-    if (_isSwimming && !wasSwimming && !_grounded && !_onBoat)
+    if (_isSwimming && !wasSwimming && !Grounded() && !_onBoat)
         WaterManager::PlaySplash(_player->Position() + _player->CurPlayerRot() * SplashAhead,
                                  -_rig->Velocity().y);
     Drown();
@@ -319,7 +325,7 @@ float PlayerMovement::AirPercent() const {
 
 void PlayerMovement::TryJumpFromInput() {
     if (_player->BlockInputs()) return;
-    bool stands = !_hasJumped && Time::Now() < _timeOfLastGrounded + _coyoteJumpTime;
+    bool stands = !HasJumped() && Time::Now() < _timeOfLastGrounded + _coyoteJumpTime;
     bool climbsAboard = _isTouchingBoat && !_onBoat;
     if ((stands && _groundAngle < _jumpAngle) || _isSwimming || climbsAboard || PlayerManager::InGodMode)
         Jump();
@@ -335,14 +341,14 @@ void PlayerMovement::Jump() {
         velocity.y = _jumpForce;
     _rig->SetVelocity(velocity);
     LeaveGround();
-    if (!_isSwimming || _grounded) return;
+    if (!_isSwimming || Grounded()) return;
     _swimJumpCount++;
     const GameInfo& game = **GameInfo::Instance;
     AudioManager::PlayRandomGlobalClip(game.WaterStepSound, 1, game.StepSoundCount, true, StrokeVolume, 0.1f);
 }
 
 void PlayerMovement::LeaveGround() {
-    _hasJumped = true;
+    _footing = Grounded() ? Footing::TakingOff : Footing::Jumping;
     _timeOfJump = Time::Now();
 }
 
@@ -352,10 +358,7 @@ void PlayerMovement::SetVel(Vec3 velocity) {
     if (velocity.y > 0) LeaveGround();
 }
 
-void PlayerMovement::Knockback(Vec3 velocity) {
-    float fall = _isStanding ? 0 : _rig->Velocity().y; // feet on a step or slope are no fall
-    SetVel(_curVel + Vec3::Up * fall + velocity);
-}
+void PlayerMovement::Knockback(Vec3 velocity) { SetVel(_curVel + Vec3::Up * FallSpeed() + velocity); }
 
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;

@@ -22,7 +22,7 @@ public:
     static inline Static<bool> SprintEnabled{false}; // as if the key for it were held: a button on the screen
 
     // ---- As of the last physics step
-    bool Grounded() const { return _grounded; }
+    bool Grounded() const { return _footing != Footing::Jumping && _footing != Footing::Falling; }
     bool Sprinting() const { return _sprinting; }
     bool IsSwimming() const { return _isSwimming; }
     Vec3 Velocity() const { return _velocity; } // on the boat: against it
@@ -68,6 +68,20 @@ protected:
     void OnClientStop() override;
 
 private:
+    // What carries the body. Swimming is another matter: who wades stands, too.
+    enum class Footing : uint8_t {
+        Standing,  // the feet follow firm ground
+        Climbing,  // they do so up a step
+        Slipping,  // the ground is too steep to stand on
+        TakingOff, // the player has just jumped or was thrown up: the ground below no longer counts
+        Jumping,   // after that, in the air
+        Falling    // in the air without a jump
+    };
+    Footing NextFooting(bool isOverGround) const;
+    bool IsStanding() const { return _footing == Footing::Standing || _footing == Footing::Climbing; }
+    bool HasJumped() const { return _footing == Footing::TakingOff || _footing == Footing::Jumping; }
+    float FallSpeed() const; // less than 0 on the way down; 0 while the feet follow the ground
+
     void OnMove(const InputContext& input);
     void OnSprint(const InputContext& input);
     void OnCrouch(const InputContext& input);
@@ -81,7 +95,7 @@ private:
     void CheckGround();
     void UpdateSprinting();
     void UpdateMoveSpeed();
-    void Walk();
+    void Walk(float fall);
     void Accelerate(Vec3 wish);
     void FollowGround();
     float StepAhead() const;
@@ -128,8 +142,8 @@ private:
     Ref<Object> _curGround;
     Vec3 _groundNormal = Vec3::Up;
     float _groundAngle = 0, _groundGap = 0; // from the feet down; less than 0 when they are in it
-    bool _grounded = true, _isStanding = false, _isClimbing = false;
-    bool _sprinting = false, _isCrouching = false, _isSwimming = false, _hasJumped = false;
+    Footing _footing = Footing::Standing;
+    bool _sprinting = false, _isCrouching = false, _isSwimming = false;
     float _origColHeight = 0, _curCrouchPercent = 0;
     float _curMoveSpeed = 0, _targetMoveSpeed = 0, _moveSpeedTransitionStart = 0,
           _moveSpeedTransitionPercent = 1;

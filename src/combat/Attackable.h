@@ -18,15 +18,16 @@ struct Attack {
     bool FromNpc = false;
 };
 
-// Whatever can be attacked: items, animals among them, players, and the opponents that a mode brings along. The one that
-// a collider belongs to is found by `GetInParents<Attackable>()`.
+// Whatever can be attacked: items, animals among them, players, and the opponents that a mode brings along. The one
+// that a collider belongs to is found by `GetInParents<Attackable>()`.
 class Attackable : public NetComponent {
     COMPONENT(Attackable, NetComponent)
 public:
     // Opponents that are neither players nor items.
     static inline SessionStatic<std::vector<Ref<Attackable>>> Opponents;
 
-    // Called on each peer that sees the attack. Only the attacker's own peer does harm; the others show and play effects.
+    // Called on each peer that sees the attack. Only the attacker's own peer does harm; the others show and play
+    // effects.
     virtual void LocalHit(const Attack& attack) = 0;
     // None for what needs no help with aiming, is dead, or fights on this player's side.
     virtual std::optional<Vec3> PlaceToAimAt() const { return {}; }

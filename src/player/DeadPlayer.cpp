@@ -40,7 +40,7 @@ void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {
 void DeadPlayer::OnFrame() {
     bool isNeeded = Player() && !Player()->IsStopping() && !Player()->Vitals()->IsAlive();
     if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
-    // Until then its player stands there, who would see it from within.
+    // Until this peer has heard of the death, the player still stands there, and would see the body from within.
     _visual->SetEnabled(!Player() || Player()->Dying()->IsDead());
     if (_isResurrecting)
         Resurrect();
@@ -48,7 +48,7 @@ void DeadPlayer::OnFrame() {
         ShowSlaps(Lerp(_resurrectPercent, _receivedResurrectPercent, Clamp01(Network::TicksInFrame())));
 }
 
-// ---- By who carries it
+// ---- In the hands of a friend
 
 HeldUses DeadPlayer::Uses() const {
     return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive", .canInspect = false};
@@ -74,7 +74,7 @@ void DeadPlayer::Resurrect() {
     CancelResurrection();
 }
 
-// ---- For everybody
+// ---- On every peer
 
 void DeadPlayer::OnClientStart() { Network::OnTick().Add(this, &DeadPlayer::TickUpdate); }
 void DeadPlayer::OnClientStop() { Network::OnTick().Remove(this); }

@@ -4,8 +4,8 @@
 class CharacterVisual;
 class ClipPlayer;
 
-// The body that a dead player leaves: limp, and carried like any other thing. Who has it in the hands slaps it back to
-// life by keeping the first button pressed; everybody sees how far that is.
+// The body that a dead player leaves: limp, and carried like any other item. A friend who holds the body slaps the
+// player back to life by keeping the first button pressed; all peers see how far that has come.
 class DeadPlayer : public Item {
     COMPONENT(DeadPlayer, Item)
 public:
@@ -24,13 +24,13 @@ public:
     void CancelResurrection();
 
     // ---- Host only
-    void SetPlayer(::Player* player); // before it enters the session
+    void SetPlayer(::Player* player); // before the session has the body
     void Fall(Vec3 velocity, Vec3 force);
-    // Host to all: how far the friend who slaps it has come, 0..1.
+    // Host to all: how far the revival has come, 0..1.
     ObserverCall<float> ReceiveResurrectPercent{this, 2, &DeadPlayer::OnResurrectPercent};
 
 protected:
-    bool PassesPlayers() const override { return true; } // friends may stand around it
+    bool PassesPlayers() const override { return true; } // friends may stand around the body
     void OnFrame() override;
     void OnClientStart() override;
     void OnClientStop() override;
@@ -43,15 +43,15 @@ private:
     void ShowSlaps(float percent);
 
     // ---- Template
-    float _randomAngVelForcesAmount = 6; // with which the limbs fly, in radians a second
-    float _resurrectSpeed = 0.25f;       // a second
+    float _randomAngVelForcesAmount = 6; // random spin of each limb in the fall, radians a second
+    float _resurrectSpeed = 0.25f;       // revivals a second
     Ref<CharacterVisual> _visual;
     Ref<Object> _mouthLower;
-    Ref<ClipPlayer> _slapHandAnim;                     // its time is how far the revival has come
+    Ref<ClipPlayer> _slapHandAnim;                     // the clip's time is how far the revival has come
     std::vector<float> _slapTimes{0.2f, 0.42f, 0.75f}; // when the hand hits
 
     // ---- State
     Sync<Ref<::Player>> _player{this, 9, {}, &DeadPlayer::OnPlayerChange};
     float _resurrectPercent = 0, _receivedResurrectPercent = 0;
-    bool _isResurrecting = false; // by this peer's player
+    bool _isResurrecting = false; // by this peer's player, who holds the body
 };

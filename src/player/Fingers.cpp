@@ -3,7 +3,7 @@
 #include "engine/scene/Object.h"
 
 static constexpr const char* Names[] = {"Index1", "Middle1", "Ring1", "Thumb1"};
-// Of each joint, when it is bent all the way: fingers towards the palm, thumbs along it and down.
+// Degrees of each joint of a fist. Fingers bend towards the palm, thumbs along the palm and down.
 static constexpr float FingerDegrees[] = {80, 95, 60};
 static constexpr Vec3 ThumbDegrees[] = {{0, 40, 25}, {0, 10, 40}, {0, 0, 40}};
 
@@ -20,7 +20,7 @@ void Fingers::Find(const Object& hand) {
     }
 }
 
-// Those of right hands point along x, with the palm below.
+// The fingers of a right hand point along x, with the palm below.
 void Fingers::Bend(Vec3 amounts) {
     const float bends[] = {amounts.x, amounts.y, amounts.y, amounts.z};
     for (size_t finger = 0; finger < _joints.size(); finger++)

@@ -5,16 +5,16 @@
 
 class Object;
 
-// The fingers of a hand, of whichever model: the bones below that of the hand.
+// Bends the fingers of a hand: the bones below the hand's own, in any model.
 class Fingers {
 public:
     void Find(const Object& hand);
-    // How far they are bent, 0 being straight and 1 a fist: index finger, the others, thumb.
+    // How far the index finger, the other fingers and the thumb are bent: 0 is straight, 1 a fist.
     void Bend(Vec3 amounts);
 
 private:
     static constexpr int Joints = 3;
     std::array<std::array<Ref<Object>, Joints>, 4> _joints;
-    float _side = 1; // left hands bend the other way
+    float _side = 1; // -1 for a left hand, which bends the other way
     std::array<Quat, 4> _rest;
 };

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Marks where a hand holds something, by the pose of its object: the wrist there, the fingers along x, the palm down. The
-// hand is there while the object is active, and goes along wherever it is moved. Things without any are held as their
-// shape suggests.
+// Marks where a hand holds an item. The wrist is at this object, the fingers point along its x axis, the palm faces
+// down. The hand follows the object, and lets go while the object is inactive. An item without grips is held by its
+// sides.
 class HandGrip : public Component {
     COMPONENT(HandGrip, Component)
 public:
@@ -12,5 +12,5 @@ public:
 
 private:
     bool _right = true;
-    Vec3 _fingerBends{0.8f, 0.85f, 0.6f}; // as in Fingers
+    Vec3 _fingerBends{0.8f, 0.85f, 0.6f}; // as in Fingers::Bend
 };

@@ -1,8 +1,8 @@
 #pragma once
 
-// A reason to keep sticks, keys and drags from the character, like an open menu. Whoever has one names it once in its
-// source file: `static InputBlock paused([] { return *PauseManager::IsPaused; });`
-// Player::BlockInputs asks them all.
+// A reason to keep sticks, keys and drags from the character, like an open menu. A class that has a reason declares it
+// once in its source file: `static InputBlock paused([] { return *PauseManager::IsPaused; });`
+// Player::BlockInputs asks all of them.
 class InputBlock {
 public:
     explicit InputBlock(bool (*holds)());

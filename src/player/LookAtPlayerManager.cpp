@@ -8,7 +8,7 @@ FIELDS(LookAtPlayerManager, _lookAtPlayerObjects)
 void LookAtPlayerManager::OnLateFrame() {
     if (!GameInfo::CurCamera) return;
     Vec3 forward = Flat(GameInfo::CurCamera->object.Forward());
-    if (forward.SqrLength() < 0.0001f) return; // straight up or down
+    if (forward.SqrLength() < 0.0001f) return; // the player looks straight up or down
     for (const Ref<Object>& object : _lookAtPlayerObjects)
         if (object) object->SetRotation(Quat::Look(forward));
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Keeps things upright and turned the way the player looks, like texts in the world.
+// Keeps objects in the world, like texts, upright and turned to the player's view.
 class LookAtPlayerManager : public Component {
     COMPONENT(LookAtPlayerManager, Component)
 protected:

@@ -18,9 +18,9 @@
 FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _model, _otherPlayerCanvasHolder, _nameText,
        _groundCheckDist)
 
-// A glide lasts longer than it takes the next pose to come, so that one that is a little late makes no halt.
+// A glide lasts a little longer than the time between two poses, so that a late pose doesn't make the figure halt.
 static constexpr float GlideTicks = 1.5f;
-// Names are as large on the screen as at this distance, as long as that takes no less and no more than this.
+// A name is as large on the screen as at this distance (m), within these limits of its scale.
 static constexpr float NameDistance = 6, LeastNameGrowth = 0.5f, MaxNameGrowth = 5;
 static constexpr float HeadRoom = 0.5f;
 static constexpr float FeetRadius = 0.9f;
@@ -89,7 +89,7 @@ void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
     _player->Legs()->Reset();
 }
 
-// ---- The name over its head
+// ---- The name over the head
 
 void OtherPlayer::SetPlayerName(std::string_view name) { _nameText->SetText(name); }
 
@@ -101,7 +101,7 @@ void OtherPlayer::TurnName() {
         _nameScale * std::clamp(away.Length() / NameDistance, LeastNameGrowth, MaxNameGrowth));
 }
 
-// ---- How it moves
+// ---- How the player moves
 
 void OtherPlayer::Crouch() {
     const PlayerMovement& movement = *_player->Movement();
@@ -133,7 +133,7 @@ void OtherPlayer::EstimateVelocity() {
 
 Vec3 OtherPlayer::FlatLocalVelocity() const { return _transform->Rotation().Inverse() * FlatVelocity(); }
 
-// Who stands in the same place sees past the figure, not into its head.
+// Hides the figure while the camera is inside its head.
 void OtherPlayer::HideFromWithin() {
     Camera* camera = Camera::Main();
     bool isWithin = camera && Distance(camera->object.Position(), _camProxy->Position()) < HeadRoom;

@@ -6,30 +6,30 @@ class CharacterVisual;
 class Label;
 class Player;
 
-// A player as all others see it: glides after the poses that its owner sends, and works out from what is seen how it
-// moves, for legs and body. The owner's own figure in third person uses the latter too.
+// A player as the other peers see him: the figure glides after the poses that the owner sends. How it moves, which legs
+// and body need to know, is worked out from these poses; so it is for the owner's own figure in third person.
 class OtherPlayer : public NetComponent {
     COMPONENT(OtherPlayer, NetComponent)
 public:
     Object* Transform() const { return _transform; }
-    Object* CamProxy() const { return _camProxy; } // stands for the head
+    Object* CamProxy() const { return _camProxy; } // the eyes and the view direction
 
     // ---- As seen
     bool Grounded() const { return _grounded; }
     bool OnBoat() const { return _onBoat; }
     bool IsSwimming() const { return _isSwimming; }
     float CrouchPercent() const { return _curCrouchPercent; }
-    Vec3 Velocity() const { return _velocity; } // against the boat while on it
+    Vec3 Velocity() const { return _velocity; } // relative to the boat for a player on it
     Vec3 FlatVelocity() const { return {_velocity.x, 0, _velocity.z}; }
     Vec3 FlatLocalVelocity() const;
     float VelMag() const { return _velocity.Length(); }
 
     void SetPlayerName(std::string_view name);
-    // Puts it elsewhere without a glide. Rotations are pitch and yaw.
+    // Moves the figure without a glide. Rotations are pitch and yaw.
     void Teleport(Vec3 position, Vec2 rotation);
 
-    // Host to all but the owner: position (in the boat's space while on it), rotation, whether it is on the boat, and
-    // whether it got there at once.
+    // Host to all but the owner: position (in the boat's space for a player on it), rotation, whether the player is on
+    // the boat, and whether he was teleported.
     ObserverCall<Vec3, Vec2, bool, bool> SetReceivedPosRot{
         this, 0, &OtherPlayer::ReceivePosRot, {.skipOwner = true}};
 
@@ -64,12 +64,12 @@ private:
     Ref<Object> _transform, _camProxy;
     Ref<CapsuleCollider> _col;
     Ref<CharacterVisual> _model;
-    Ref<Object> _otherPlayerCanvasHolder; // turns to whoever looks
+    Ref<Object> _otherPlayerCanvasHolder; // turns to this peer's camera
     Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;
 
-    Pose _from, _received; // in the boat's space while on it
-    float _glided = 1;     // of the way between them
+    Pose _from, _received; // in the boat's space for a player on it
+    float _glided = 1;     // of the way from _from to _received, 0..1
     bool _hasReceived = false;
     std::vector<Sample> _velSamples;
     Vec3 _velocity;

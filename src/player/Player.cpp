@@ -47,9 +47,9 @@ FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement
 
 static constexpr float CeilingHeight = 5;
 static constexpr int LongestName = 12; // characters
-// A pose that differs less from the last one isn't worth a message.
+// A pose isn't sent if it differs from the last one by less (m, degrees).
 static constexpr float StillDistance = 0.002f, StillDegrees = 0.1f;
-// A player at rest repeats itself now and then, for those who came later or lost the last message.
+// The pose of a player at rest is sent again now and then, for peers that joined later or lost the last message.
 static constexpr double SecondsBetweenRepeats = 1;
 
 static void Toggle(const std::vector<Ref<Object>>& objects, bool active) {
@@ -64,7 +64,7 @@ static void Toggle(const std::vector<Ref<Component>>& components, bool enabled) 
 
 void Player::Spawn(Connection owner, const Appearance& appearance, uint64_t steamID, std::string secretHash) {
     for (const Ref<Player>& player : *PlayerManager::Players)
-        if (player && player->Owner() == owner) return; // one for each connection
+        if (player && player->Owner() == owner) return; // each connection has one player
     auto client = Client::Clients->find(owner.id);
     Object* parent = client == Client::Clients->end() ? nullptr : &client->second->object;
     Object* object = Instantiate(GameInfo::Instance->PlayerTemplate, parent);
@@ -134,7 +134,7 @@ void Player::OnNameChange(const std::string&, const std::string&, bool asServer)
     if (!asServer && !IsOwner()) _other->SetPlayerName(SteamName());
 }
 
-// One line that fits over a head, whatever a guest sends.
+// A guest can send any text: it is cut to one line that fits over a head.
 void Player::ReceiveName(const std::string& name) { _name = ToLine(name, LongestName); }
 
 void Player::OnClientStop() {
@@ -149,7 +149,7 @@ void Player::ToggleLocalPlayer(bool to) {
     if (LocalPlayer) LocalPlayer->Transform()->SetActive(to && !LocalPlayer->Dying()->IsDead());
 }
 
-// In third person the owner sees the figure that others see; it is only drawn.
+// In third person the owner sees the same figure as others do, but without its collider.
 void Player::ToggleThirdPersonVisual(bool visible) {
     if (LocalPlayer != this) return;
     Toggle(_disableWhenLocal, visible);
@@ -166,7 +166,7 @@ std::string Player::SteamName() const {
     return _name->empty() ? SteamFriends::GetFriendPersonaName({_steamID}) : _name.Get();
 }
 
-// ---- Where it is
+// ---- Where the player is
 
 Vec3 Player::Position() const { return _body->Position(); }
 Vec3 Player::SoundPlace() const { return IsOwner() ? Vec3::Zero : Position(); }
@@ -224,7 +224,7 @@ void Player::SendPosRot() {
     _sent = pose;
     auto& update = Server::Instance->UpdatePlayerPosRot;
     if (std::exchange(_sendTeleport, false))
-        update(this, position, pose.rotation, onBoat, true); // must arrive
+        update(this, position, pose.rotation, onBoat, true); // reliable, because it must arrive
     else
         update.Unreliable(this, position, pose.rotation, onBoat, false);
 }

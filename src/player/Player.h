@@ -29,18 +29,18 @@ class PlayerUnderwater;
 class PlayerVitals;
 struct ServerSaveObject;
 
-// A player's character, one for each connection, and the way to all its parts. The same template is the owner's own
-// body there and what others see of it elsewhere; data/Player/Player.object.json says which parts serve whom.
+// A player's character, one for each connection, and the way to all its parts. The same template makes the owner's own
+// body on the owner's peer and the figure on all others; data/Player/Player.object.json says which parts serve whom.
 class Player : public NetComponent, public SoundMaker {
     COMPONENT(Player, NetComponent)
 public:
-    static constexpr int LateOrder = -100; // before whatever turns along with the view
+    static constexpr int LateOrder = -100; // runs before all that turns along with the view
 
-    static inline Static<Ref<Player>> LocalPlayer;               // of this peer's client
-    static inline SessionStatic<bool> LocalPlayerEnabled{false}; // its body is in the world
-    static inline SessionStatic<bool> IsInside{false};           // it has something of the level overhead
+    static inline Static<Ref<Player>> LocalPlayer;               // the player of this peer
+    static inline SessionStatic<bool> LocalPlayerEnabled{false}; // the local player's body is in the world
+    static inline SessionStatic<bool> IsInside{false}; // the local player has a roof or a rock overhead
     static void ToggleLocalPlayer(bool to);
-    // The boat as it is seen, set by itself: poses of those on it are told in its space.
+    // The boat as players see it; the boat sets this. Poses of players on the boat are sent in its space.
     static inline Static<Ref<Object>> VisualBoat;
 
     // ---- Parts
@@ -63,30 +63,30 @@ public:
     const Ref<PlayerBody>& Body() const { return _playerBody; }
     const Ref<PlayerLegs>& Legs() const { return _playerLegs; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
-    const Ref<::Body>& Rigidbody() const { return _rigidbody; } // the owner's; moved by Movement
+    const Ref<::Body>& Rigidbody() const { return _rigidbody; } // the owner's; PlayerMovement moves it
 
-    // ---- Where it is, on whatever peer
+    // ---- Where the player is, on every peer
     Object* Transform() const { return _body; }         // the middle of the body
     Object* CamObject() const { return _head; }         // eyes and view direction
-    Quat CurPlayerRot() const { return _curPlayerRot; } // where it faces, upright
-    // Through which its owner looks now: its own, the one of the dead, or a spectator's.
+    Quat CurPlayerRot() const { return _curPlayerRot; } // yaw only
+    // The camera that the owner looks through now: the player's own, the death camera or a spectator's.
     const Ref<::Camera>& CurCam() const { return _curCam; }
     void SetCurCam(::Camera* camera);
     Vec3 Position() const;
     Vec3 SoundPlace() const override;
-    Pose Eyes() const;     // and the way it looks, also while its owner sees it from behind
-    Vec3 Velocity() const; // on the boat: against it
-    // Also the body that others see.
+    Pose Eyes() const;     // place and direction of the view, in third person too
+    Vec3 Velocity() const; // relative to the boat for a player on it
+    // True for the owner's body and for the figure that others see.
     bool IsBody(const Object& part) const;
 
     uint64_t SteamID() const { return _steamID; }
-    std::string SteamName() const; // as others call this player
+    std::string SteamName() const; // as shown to the others
     bool IsCrouching() const { return _isCrouching; }
-    bool IsAfk() const { return _isAfk; }                             // away
+    bool IsAfk() const { return _isAfk; }                             // away from the game
     bool HasFinishedTutorial() const { return _hasFinishedTutorial; } // in this world
-    // Sticks, keys and drags must not reach the character now.
+    // True while sticks, keys and drags must not reach the character.
     bool BlockInputs() const;
-    bool HandsAreBusy() const; // the same, or they are at the boat's wheel
+    bool HandsAreBusy() const; // the same, or the player steers the boat
 
     // ---- Owner only
     void LocalTeleport(Vec3 position, float yaw, bool instant);
@@ -148,15 +148,15 @@ private:
     Ref<::Body> _rigidbody;
     Ref<Object> _transform; // the owner's body
     Ref<PlayerUI> _ui;
-    // There for the owner, and for everyone else.
+    // Active only on the owner's peer; active only on the others.
     std::vector<Ref<Object>> _localObjects, _otherObjects;
-    // At work for everyone else, and for the owner.
+    // Disabled on the owner's peer; disabled on the others.
     std::vector<Ref<Component>> _disableWhenLocal, _disableWhenOther;
 
     Sync<uint64_t> _steamID{this, 0, 0, &Player::OnSteamIDChange};
     std::string _secretHash; // host only
     Sync<bool> _isCrouching{this, 1}, _isAfk{this, 2}, _hasFinishedTutorial{this, 4};
-    Sync<std::string> _name{this, 3, {}, &Player::OnNameChange}; // none until the owner has told it
+    Sync<std::string> _name{this, 3, {}, &Player::OnNameChange}; // empty until the owner has sent it
 
     struct SentPose {
         Vec3 position;
@@ -167,7 +167,7 @@ private:
     Ref<Object> _body, _head;
     Ref<::Camera> _curCam;
     Quat _curPlayerRot;
-    bool _sendTeleport = false; // with the next pose
-    // Who changed the away flag last; the pause screen doesn't undo what others set.
+    bool _sendTeleport = false; // the next pose is a teleport
+    // The pause screen was the last to change _isAfk. It doesn't undo what others have set.
     bool _afkFromPause = true;
 };

@@ -20,9 +20,10 @@ FIELDS(PlayerAimAssist, _player, _acquirePadding, _adsAcquireAngle, _hipAcquireA
 static constexpr const char *Enabled = "AimAssistEnabled", *Sharpness = "AimAssistTrackingSharpness",
                             *Speed = "AimAssistMaxRotationSpeed";
 static constexpr double EngageDelay = 0.5, Cooldown = 1; // seconds
-// So many degrees free the view again; slow corrections don't, for as many are forgiven each second.
+// Degrees that the player must turn to free the view. As many are forgiven each second, so slow corrections don't
+// count.
 static constexpr float FreeingTurn = 5;
-static constexpr float Unseen = -2;      // less than any cosine
+static constexpr float Unseen = -2;      // lower than any cosine
 static constexpr float Steepest = 0.94f; // the sine of 70 degrees up or down
 static constexpr float DistanceWeight = 0.1f;
 
@@ -39,7 +40,7 @@ void PlayerAimAssist::SetStrength(float strength) { _strength = std::clamp(stren
 void PlayerAimAssist::SetTrackingSharpness(float to) { Preferences::SetFloat(Sharpness, std::max(to, 0.0f)); }
 void PlayerAimAssist::SetMaxRotationSpeed(float to) { Preferences::SetFloat(Speed, std::max(to, 0.0f)); }
 
-// Files can hold anything.
+// The file of preferences can hold any number.
 static float Setting(const char* key, float otherwise) {
     float value = Preferences::GetFloat(key, otherwise);
     return std::isfinite(value) && value >= 0 ? value : otherwise;
@@ -48,14 +49,14 @@ static float Setting(const char* key, float otherwise) {
 float PlayerAimAssist::TrackingSharpness() const { return Setting(Sharpness, _trackingSharpness); }
 float PlayerAimAssist::MaxRotationSpeed() const { return Setting(Speed, _maxRotationSpeed); }
 
-// ---- What there is to aim with
+// ---- The weapon
 
 bool PlayerAimAssist::IsAiming() const {
     const Tool* tool = _player->ToolMovement()->CurrentTool();
     return tool && tool->IsAiming();
 }
 
-// None with nothing to attack with.
+// Metres; 0 without anything to attack with.
 float PlayerAimAssist::Reach() const {
     if (_player->BlockInputs()) return 0;
     const Item* held = _player->Holding()->HeldItem();
@@ -100,21 +101,21 @@ void PlayerAimAssist::Interrupt(double cooldown) {
     _pausedUntil = std::max(_pausedUntil, Time::Real() + cooldown);
 }
 
-// The cosine of the angle between the target and the middle of the view, if one can aim at it.
+// The cosine of the angle between the target and the middle of the view; Unseen if the player can't aim at the target.
 float PlayerAimAssist::Alignment(const View& view, const Attackable& target) const {
     std::optional<Vec3> found = target.PlaceToAimAt();
     if (!found) return Unseen;
     Vec3 place = *found, way = place - view.position;
     if (way.Length() > Reach()) return Unseen;
     Vec3 direction = way.Normalized();
-    if (std::abs(direction.y) > Steepest) return Unseen; // the view would spin, and its player with it
+    if (std::abs(direction.y) > Steepest) return Unseen; // following the target would spin the player around
     LayerMask walls = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
     float alignment = Dot(view.forward, direction);
-    if (alignment < std::cos(_trackingBreakAngle * DegToRad)) return Unseen; // saves a look
+    if (alignment < std::cos(_trackingBreakAngle * DegToRad)) return Unseen; // saves a ray
     return Physics::Linecast(view.position, place, walls, Triggers::Ignore) ? Unseen : alignment;
 }
 
-// Rather the one in the middle than the nearest.
+// A target near the middle of the view counts more than a near one.
 Attackable* PlayerAimAssist::FindBestTarget(const View& view) const {
     float least = std::cos((IsAiming() ? _adsAcquireAngle : _hipAcquireAngle) * DegToRad), reach = Reach();
     Attackable* best = nullptr;
@@ -129,7 +130,7 @@ Attackable* PlayerAimAssist::FindBestTarget(const View& view) const {
         bestScore = score;
     };
     for (Item* item : *ItemManager::Items) consider(*item);
-    if (_player->Holding()->HeldGun()) // blades and fists need no help against opponents
+    if (_player->Holding()->HeldGun()) // fists and blades get no help against opponents
         for (const Ref<Attackable>& opponent : *Attackable::Opponents) consider(*opponent);
     return best;
 }

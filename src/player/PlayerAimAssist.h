@@ -8,7 +8,8 @@ class CrosshairView;
 class Player;
 
 // Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view
-// follows it, until the player looks elsewhere himself. Whoever has something to attack with sees the crosshair.
+// follows the target until the player looks elsewhere. The crosshair shows while the player has something to attack
+// with.
 class PlayerAimAssist : public Component {
     COMPONENT(PlayerAimAssist, Component)
 public:
@@ -16,13 +17,13 @@ public:
     static bool IsEnabled();
     static void SetEnabled(bool enabled);
     static float Strength() { return IsEnabled() ? *_strength : 0; }
-    static void SetStrength(float strength);    // 0 to 10, 1 being usual; for this run only
-    static void SetTrackingSharpness(float to); // of the way to the target, a second
+    static void SetStrength(float strength);    // 0 to 10, 1 is usual; not saved
+    static void SetTrackingSharpness(float to); // share of the turn to the target in a second
     static void SetMaxRotationSpeed(float to);  // degrees a second
     float TrackingSharpness() const;
     float MaxRotationSpeed() const;
 
-    // How the view is to turn by itself in this frame. Rotations and input are pitch and yaw.
+    // How far the view turns by itself in this frame. Rotations and input are pitch and yaw.
     Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput);
 
 protected:
@@ -45,17 +46,18 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    float _acquirePadding = 2.5f;                       // metres that one sees farther than one reaches
-    float _adsAcquireAngle = 26, _hipAcquireAngle = 18; // degrees from the middle, along sights and otherwise
+    float _acquirePadding = 2.5f; // metres beyond the weapon's reach in which targets count
+    // Degrees from the middle of the view in which targets count: while aiming down the sights, and otherwise.
+    float _adsAcquireAngle = 26, _hipAcquireAngle = 18;
     float _trackingBreakAngle = 55;
     float _targetScanInterval = 0.1f;                       // seconds
-    float _trackingSharpness = 24, _maxRotationSpeed = 360; // until somebody has set others
+    float _trackingSharpness = 24, _maxRotationSpeed = 360; // defaults of the settings
 
     static inline Static<float> _strength{1.0f};
 
-    // ---- State; times are real
+    // ---- State; in real time
     Ref<CrosshairView> _crosshair;
     Ref<Attackable> _target, _candidate;
     double _candidateSince = 0, _nextScan = 0, _pausedUntil = 0;
-    float _resistance = 0; // degrees that the player has turned of late
+    float _resistance = 0; // degrees that the player has turned lately
 };

@@ -26,8 +26,8 @@ void PlayerArms::OnLateFrame() {
     Move(_left, *_ikLeft, wayIntoReach);
 }
 
-// What is held before the eyes can be farther away than the arms are long. Its picture then comes to the hands, but never
-// into the chest.
+// An item that the owner holds before the eyes can be out of reach for the figure's arms. What is seen of the item then
+// moves towards the figure, but never into the chest.
 Vec3 PlayerArms::WayIntoReach() const {
     const PlayerHands& hands = *_player->Hands();
     Vec3 ahead = _player->CamObject()->Forward(), way;
@@ -44,7 +44,7 @@ Vec3 PlayerArms::WayIntoReach() const {
     return way + ahead * std::max(-Dot(way, ahead) - room, 0.0f);
 }
 
-// As if both were right hands.
+// For the left hand too, the place is that of a right hand; the caller mirrors it.
 Vec3 PlayerArms::FreeHandPos(bool right) const {
     const OtherPlayer& seen = *_player->Other();
     if (seen.IsSwimming()) return _swimStroke.At(_player->Body()->Stroke());

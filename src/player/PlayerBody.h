@@ -5,19 +5,19 @@
 
 class Player;
 
-// Gives a figure weight: it leans into its way, ducks, sinks a little with each step, turns after its head, and looks
-// where its player does. Legs and arms hang on what it makes of the hips.
+// Gives a figure weight: the body leans into its way, ducks, sinks a little with each step and turns after the head,
+// which looks where the player looks. Legs and arms start from the hips, which this class moves.
 class PlayerBody : public Component {
     COMPONENT(PlayerBody, Component)
 public:
-    static constexpr int LateOrder = 20; // what others hold has its place
+    static constexpr int LateOrder = 20; // after the items that others hold have been placed
 
-    Object* LowerBody() const { return _lowerBody; } // the hips, which carry everything else
+    Object* LowerBody() const { return _lowerBody; } // the hips, parent of all other parts
     Object* Head() const { return _head; }
-    // How far it is in a stroke as it swims: 0 stretched, half-way drawn in.
+    // Progress of a swimming stroke, 0..1: stretched at 0, drawn in at 0.5.
     float Stroke() const { return _stroke; }
 
-    // At once into the pose that it has been on its way to, as after a teleport.
+    // The next frame shows the wanted pose at once, as after a teleport.
     void Reset() { _isNew = true; }
 
 protected:
@@ -30,22 +30,22 @@ private:
     Vec3 Shift() const;
     void TurnHead(bool atOnce);
 
-    // ---- Template; degrees, metres, and shares of the way a second
+    // ---- Template; degrees, metres; speeds are shares of the way in a second
     Ref<Player> _player;
     Ref<Object> _lowerBody, _head;
     std::array<Ref<Object>, 2> _eyes;
     float _bendAmount = 2.5f; // for each m/s
     float _bendSpeed = 8;
     float _bodyBobAmount = 0.05f, _bodyBobSpeed = 14;
-    float _breathSize = 3;                             // of what tools in the hand do
-    float _bodyTurnSpeed = 160, _bodyTurnDamping = 22; // of springs
+    float _breathSize = 3;                             // compared to that of tools in the hand
+    float _bodyTurnSpeed = 160, _bodyTurnDamping = 22; // of the spring
     float _headSpeed = 500, _headDamping = 40;
-    float _steepestLook = 50; // of the head; the eyes do the rest
-    // Squatting, and stooping on the way; the middle of the player, against which this is, comes down itself.
+    float _steepestLook = 50; // of the head; the eyes turn the rest
+    // Standing and walking. Relative to the middle of the player, which moves down too.
     Vec2 _crouchBend{38, 56};
     Vec3 _crouchShift{0, 0.16f, -0.16f}, _crouchWalkShift{0, 0.3f, -0.24f};
     float _fullCrouchSpeed = 1.5f;
-    Vec2 _swimBend{20, 68}; // in place, and at full speed
+    Vec2 _swimBend{20, 68}; // in place and at full speed
     float _fullSwimSpeed = 2.5f;
     Vec2 _strokesASecond{0.5f, 0.9f};
 

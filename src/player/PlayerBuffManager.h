@@ -3,18 +3,18 @@
 #include "engine/core/Event.h"
 #include "engine/data/Value.h"
 
-// What `value` means: a share of the health to add; health a second; nothing; nothing; a factor; nothing.
+// What `value` means for each: share of the maximum health to add; health a second; unused; unused; factor; unused.
 ENUM(PlayerBuffType, MaxHealthBoost, HealthRegen, QuickSale, AimAssist, DamageBoost, Invincibility)
 
-// Favours for this device's player that last for a while. They only help who hosts, for the host has everybody's health:
-// offer them to who plays alone.
+// Buffs of this device's player, which last for a while. They only work on the host, which keeps everybody's health: so
+// offer them only to somebody who plays alone.
 //     PlayerBuffManager::Instance()->ApplyBuff(PlayerBuffType::HealthRegen, 60, 2);
 class PlayerBuffManager : public GameFramework::MonoSingleton<PlayerBuffManager> {
     COMPONENT(PlayerBuffManager, GameFramework::MonoSingleton<PlayerBuffManager>)
 public:
     Event<> OnBuffsChanged;
 
-    // One that is there already never ends sooner by this, and takes the new value.
+    // A buff that the player already has takes the new value, and ends at the later of both times.
     void ApplyBuff(PlayerBuffType type, float durationSeconds, float value);
     void ClearAllBuffs();
 
@@ -36,6 +36,6 @@ private:
     const ActiveBuff* Find(PlayerBuffType type) const;
     void Regenerate();
 
-    std::vector<ActiveBuff> _buffs; // one of a type
-    float _regenAccum = 0;          // seconds that haven't healed yet
+    std::vector<ActiveBuff> _buffs; // at most one of each type
+    float _regenAccum = 0;          // seconds since the last regenerated health
 };

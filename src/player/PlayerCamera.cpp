@@ -23,9 +23,9 @@ FIELDS(PlayerCamera, _player, _cam, _aimAssist, _tiltSpeed, _walkTiltAmount, _fa
        _headBobMaxVelocity, _headBobHorizontalAmount, _headBobVerticalAmount, _headBobStepTriggerY,
        _headBobSmoothTime, _headBobDelaySpeed, _headBobHorizontalCurve, _headBobVerticalCurve)
 
-static constexpr float DrawingSpeed = 6;      // of the way, a second
-static constexpr float RecoilSpeed = 25;      // the share of a kick that is felt, a second
-static constexpr float StillStick = 0.0001f;  // squared
+static constexpr float DrawingSpeed = 6;      // share of the way in a second
+static constexpr float RecoilSpeed = 25;      // share of a kick that turns the view in a second
+static constexpr float StillStick = 0.0001f;  // squared deflection
 static constexpr float LeastDistance = 0.05f; // in third person, with a wall behind
 
 void PlayerCamera::OnCreate() {
@@ -66,7 +66,7 @@ void PlayerCamera::OnLook(const InputContext& input) {
     if (_invertY) _rawLookInput.x *= -1;
 }
 
-// Slow around the middle, for aiming.
+// The stick turns slowly near its middle, for aiming.
 Vec2 PlayerCamera::StickResponse(Vec2 stick) const {
     float length = stick.Length();
     if (length <= _controllerDeadZone) return {};
@@ -192,12 +192,12 @@ Vec3 PlayerCamera::ThirdPersonPosition(Quat rotation) {
 void PlayerCamera::ToggleThirdPerson(bool enabled) {
     if (enabled == _thirdPersonEnabled) return;
     _thirdPersonEnabled = enabled;
-    _thirdPersonCameraPosition = _cam->object.Position(); // glides back from the eyes
+    _thirdPersonCameraPosition = _cam->object.Position(); // the camera glides back from the eyes
     _player->ToggleThirdPersonVisual(enabled);
     SetCamPosRot();
 }
 
-// One turns more slowly while zoomed in.
+// The view also turns more slowly while zoomed in.
 void PlayerCamera::UpdateFov() {
     static constexpr float Damping = 0.1f;
     const Weapon* gun = _player->Holding()->HeldGun();

@@ -13,7 +13,7 @@ struct InputContext;
 class PlayerCamera : public NetComponent {
     COMPONENT(PlayerCamera, NetComponent)
 public:
-    static constexpr int LateOrder = 100; // ends the frame's look input when everybody has read it
+    static constexpr int LateOrder = 100; // clears the look input after all others have read it
 
     // ---- Settings, for all players
     static void SetSensitivity(float sensitivity) { _sensitivity = sensitivity; }
@@ -30,12 +30,12 @@ public:
     void SetTouchLookDragging(bool dragging) { _touchLookDragging = dragging; }
     bool IsManualLooking() const;
     void SetRot(float yaw);
-    void TurnAlong(float yaw) { _rot.y += yaw; } // with what the player stands on
-    void DrawTowards(Vec3 place); // a little more in each frame
+    void TurnAlong(float yaw) { _rot.y += yaw; } // with the boat on which the player stands
+    void DrawTowards(Vec3 place);                // call this each frame
     // Kicks the view up, and to a random side.
     void Recoil(Vec2 recoil);
     void SetShakePos(Vec2 offset) { _shakePos = offset; }
-    // How the body moves: sideways input, vertical speed, speed over ground.
+    // Of the body: sideways input, vertical speed, speed over ground.
     void SetMoveValues(float moveX, float velY, float curVel);
     void ToggleThirdPerson(bool enabled);
     // Places the camera now instead of in the next frame.
@@ -45,15 +45,13 @@ public:
     const Ref<Camera>& Cam() const { return _cam; }
     Object* CamTransform() const;
     bool ThirdPersonEnabled() const { return _thirdPersonEnabled; }
-    Vec2 LookInput() const {
-        return _lookInput;
-    } // pitch and yaw that input has turned in this frame, degrees
+    Vec2 LookInput() const { return _lookInput; }  // pitch and yaw of this frame's input, in degrees
     float SensMulti() const { return _sensMulti; } // less than 1 while zoomed in
     float HorizontalInput() const { return _horizontalInput; }
     float VelY() const { return _velY; }
     float CurVel() const { return _curVel; }
     Vec3 BobPos() const { return _bobPos; }
-    float CamHeight() const { return _camHeight; } // over the middle of the body
+    float CamHeight() const { return _camHeight; } // above the middle of the body
     Vec3 CamPosNoEffects() const;
 
 protected:
@@ -82,19 +80,19 @@ private:
     Ref<Player> _player;
     Ref<Camera> _cam;
     Ref<PlayerAimAssist> _aimAssist;
-    float _walkTiltAmount = 1, _tiltSpeed = 0.15f;         // roll of a side step, degrees and seconds
-    float _fallTiltAmount = 0.25f, _fallTiltSpeed = 0.08f; // pitch of each m/s up or down
+    float _walkTiltAmount = 1, _tiltSpeed = 0.15f;         // roll during a side step: degrees, seconds
+    float _fallTiltAmount = 0.25f, _fallTiltSpeed = 0.08f; // pitch for each m/s up or down: degrees, seconds
     float _screenShakeRotMulti = 10;
     float _thirdPersonDistance = 4, _thirdPersonShoulderOffset = 0.55f, _thirdPersonHeightOffset = 0.25f;
     float _thirdPersonCollisionRadius = 0.22f, _thirdPersonSmoothSpeed = 18;
     Vec2 _controllerLookSpeed{240, 180}; // yaw and pitch
     float _controllerDeadZone = 0.15f, _controllerResponseExponent = 1.6f, _controllerLookSmoothTime = 0.04f;
-    // Steps a second at full speed, half as many at the slowest walk; m/s; metres.
+    // Steps a second at full speed (half as many at the slowest walk); m/s; metres.
     float _headBobSpeed = 3, _headBobMinVelocity = 0.1f, _headBobMaxVelocity = 7;
     float _headBobHorizontalAmount = 0.6f, _headBobVerticalAmount = 0.6f;
-    float _headBobStepTriggerY = -0.02f; // a foot comes down where the head is that low
+    float _headBobStepTriggerY = -0.02f; // a step is heard when the head bobs below this height
     float _headBobSmoothTime = 0.08f, _headBobDelaySpeed = 20;
-    Curve _headBobHorizontalCurve, _headBobVerticalCurve; // over a step
+    Curve _headBobHorizontalCurve, _headBobVerticalCurve; // over one step
 
     // ---- State
     Vec2 _rot; // pitch and yaw

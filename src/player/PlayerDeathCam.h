@@ -5,11 +5,11 @@ class Camera;
 class Player;
 struct InputContext;
 
-// What the owner sees while dead: his body, from all around. PlayerCamera passes on what the player turns.
+// Lets a dead player see his body from all around. PlayerCamera passes on the turns of the view.
 class PlayerDeathCam : public NetComponent {
     COMPONENT(PlayerDeathCam, NetComponent)
 public:
-    void EnableDeathCam(); // begins at the eyes and draws back
+    void EnableDeathCam(); // the camera starts at the eyes and moves back
     void DisableDeathCam();
     void Turn(Vec2 pitchAndYaw) { _targetRot += pitchAndYaw; }
 
@@ -24,15 +24,15 @@ private:
     void Zoom(float by);
     void Orbit(const Object& body);
 
-    // ---- Template; metres, speeds a second
+    // ---- Template; metres; speeds are shares of the way in a second
     Ref<Player> _player;
     Ref<Camera> _deathCam;
     float _rotSpeed = 12;
-    float _leastPitch = 25; // at the beginning, to see who lies there
+    float _leastPitch = 25; // at the start, so that the body is in view
     float _distance = 4, _minZoom = 1.5f, _maxZoom = 8;
     float _zoomAmountPerScroll = 0.5f, _controllerZoomSpeed = 3;
     float _zoomSpeed = 10;
-    float _colOffset = 0.2f; // before a wall
+    float _colOffset = 0.2f; // distance from a wall
 
     Vec2 _targetRot; // pitch and yaw
     Quat _curRot;

@@ -25,9 +25,9 @@
 
 FIELDS(PlayerDying, _player, _standingHeight)
 
-// Nobody swims so far from the middle of the island for his things. They lie before him then.
+// Metres: from the middle of the island, and from the spawn point to the items that are washed ashore.
 static constexpr float OutAtSea = 190, BeforeHisFeet = 1.5f;
-static constexpr float CarryingHeight = 2; // from which the ground under a carried body is found
+static constexpr float CarryingHeight = 2; // above the ground, at most, at which a friend carries a body
 
 // ---- On the host
 
@@ -111,7 +111,7 @@ void PlayerDying::DeathEffects() {
     PlayerManager::OnPlayerDied(_player);
 }
 
-// Also out of somebody's arms, and under a roof.
+// On the ground below the body, even if a friend carries it.
 Vec3 PlayerDying::PlaceToGetUp() const {
     const GameInfo& info = **GameInfo::Instance;
     Hit ground = Physics::Raycast(_lastDeadPlayerPos, -Vec3::Up, CarryingHeight,
@@ -136,7 +136,7 @@ void PlayerDying::ResurrectEffect(bool respawned) {
     PlayerManager::OnPlayerResurrected(_player);
 }
 
-// ---- The owner's ways back
+// ---- On the owner's peer: the ways back to life
 
 void PlayerDying::RequestNormalRespawnFromUI() {
     LogInfo("[BossRevive] RequestNormalRespawn IsDead={0} deadPlayer={1} server={2}", _isDead,

@@ -10,18 +10,18 @@ class Player;
 class PlayerDying : public NetComponent {
     COMPONENT(PlayerDying, NetComponent)
 public:
-    bool IsDead() const { return _isDead; } // as everybody sees it here
+    bool IsDead() const { return _isDead; } // as this peer shows it
     // The body; none while alive, or before this peer has heard of it.
     const Ref<::DeadPlayer>& DeadPlayer() const { return _deadPlayer; }
     void SetDeadPlayer(::DeadPlayer* deadPlayer);
-    // So far that the things of who dies there are washed ashore, to where he begins anew.
+    // True for places too far out to swim to. Items of a player who dies there are washed ashore, to the spawn point.
     static bool IsOutAtSea(Vec3 place);
     static Vec3 PlaceOfThings(Vec3 deathPos);
 
     // ---- Owner only
-    // Begins anew at the island's spawn point; what was in the pockets lies where the body was.
+    // Respawns at the island's spawn point. The inventory stays where the body was.
     void RequestNormalRespawnFromUI();
-    // Gets up where the body lies, on request with all that DeathPanel grants.
+    // Gets up where the body lies; with `healToFull` also with full health and buffs.
     void RequestInPlaceResurrect(bool healToFull);
 
     // ---- When this peer hears of it
@@ -32,7 +32,7 @@ public:
     void ServerDie(Vec3 force);
     void ServerResurrect();
     void ServerRespawn(Vec3 deathPos, Quat deathRot);
-    // What fell out of the hands and still belongs to the dead, as long as nobody else takes it.
+    // The item that the dead player dropped, as long as nobody else has taken it.
     Item* ItemLeftBehind() const;
 
 protected:
@@ -43,7 +43,7 @@ private:
     Vec3 PlaceToGetUp() const;
 
     Ref<Player> _player;
-    float _standingHeight = 0.9f; // of the middle of a player over the ground
+    float _standingHeight = 0.9f; // of the middle of a standing player above the ground
 
     bool _isDead = false;
     bool _advancedReviveRewardsPending = false;

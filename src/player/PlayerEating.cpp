@@ -67,7 +67,7 @@ void PlayerEating::OnFrame() {
 }
 
 void PlayerEating::Chew() {
-    if (_eatPercent >= 1) return; // the host is about to take it away
+    if (_eatPercent >= 1) return; // the host is about to remove the food
     _eatPercent += _eatSpeed * Time::Delta();
     Vec3 mouth = _player->Eyes() * MouthInView();
     _eatSoundSource->object.SetPosition(mouth);
@@ -84,7 +84,7 @@ void PlayerEating::Swallow() {
     Server::Instance->FinishEatingCreature(_curFood, _player);
 }
 
-// Who looks through his own eyes still sees what he eats.
+// In first person the food stays in view, a little before the mouth.
 Vec3 PlayerEating::MouthInView() const {
     return IsOwner() && !_player->Camera()->ThirdPersonEnabled() ? _ownMouthPos : MouthPos;
 }

@@ -11,16 +11,16 @@ class Player;
 class SoundClip;
 struct InputContext;
 
-// Lets a player eat the dead animal, or the food, in his hands: one press, and it goes to his mouth until it is gone. The
-// host then feeds him. Everyone sees and hears him eat.
+// Lets a player eat the dead animal or the food in the hands: after one press the food moves to the mouth, until it is
+// eaten up and the host raises the player's fullness. All peers see and hear the meal.
 class PlayerEating : public NetComponent {
     COMPONENT(PlayerEating, NetComponent)
 public:
     static inline Static<Event<>> OnCreatureEaten;   // by this peer's player
     static constexpr Vec3 MouthPos{0, -0.12f, 0.1f}; // in the space of a player's view
 
-    float EatPercent() const { return _eatPercent; } // of the meal, as this peer sees it
-    // Where food is now that would be held like that, in the view's space: on its way to the mouth.
+    float EatPercent() const { return _eatPercent; } // of the meal, 0..1, as this peer shows it
+    // Both in the view's space: where food that is held at `held` is now, on its way to the mouth.
     Pose TowardsMouth(const Pose& held) const;
 
     // ---- Host only
@@ -44,8 +44,8 @@ private:
     Ref<Player> _player;
     Vec3 _ownMouthPos{0, -0.19f, 0.42f};
     float _eatSpeed = 0.5f;        // meals a second
-    float _stopEatPercent = 0.4f;  // left of one that was interrupted, at most
-    float _eatSoundPercent = 0.2f; // it has reached the mouth
+    float _stopEatPercent = 0.4f;  // an interrupted meal falls back to at most this, then to 0
+    float _eatSoundPercent = 0.2f; // of the meal, from which on it is heard
     Curve _moveCurve{{{0, 0}, {0.2f, 1}}};
     Ref<AudioSource> _eatSoundSource;
     SoundClip *_eatSound = nullptr, *_drinkSound = nullptr;

@@ -11,7 +11,7 @@ FIELDS(PlayerEffects, _player, _effectsCurve, _saturationLerpSpeed, _deathSatura
        _vignetteOnFullness, _vignetteOnPoison, _vignettePoisonMinMax, _vignetteLerpSpeed,
        _vignetteEatEffectLerpSpeed, _secondsForEatEffect)
 
-static constexpr float Noticeable = 0.1f; // of poison and fire
+static constexpr float Noticeable = 0.1f; // share of poison or fire that shows
 static constexpr float Strong = 0.9f;
 
 void PlayerEffects::OnFrame() {
@@ -20,7 +20,7 @@ void PlayerEffects::OnFrame() {
     Glow wanted = Wanted();
     float share = (IsEnjoyingMeal() ? _vignetteEatEffectLerpSpeed : _vignetteLerpSpeed) * Time::Delta();
     if (wanted.intensity > 0)
-        _glow.color = Lerp(_glow.color, wanted.color, share); // it goes out in its own color
+        _glow.color = Lerp(_glow.color, wanted.color, share); // a glow keeps its color while it fades out
     _glow.intensity = Lerp(_glow.intensity, wanted.intensity, share);
     ShaderManager::UpdateVignette(_glow.intensity, _glow.color);
 }
@@ -35,7 +35,7 @@ void PlayerEffects::NoticeChanges() {
     int healthBefore = std::exchange(_lastHealth, vitals.Health());
     int fullnessBefore = std::exchange(_lastFullness, vitals.Fullness());
     if (vitals.Health() < healthBefore) _glow = {_vignetteOnDamage, _vignetteDamageColor};
-    // Who comes back to life hasn't eaten.
+    // A revival also raises the fullness, but is no meal.
     if (vitals.Fullness() > fullnessBefore && healthBefore > 0) _lastTimeEaten = Time::Now();
 }
 

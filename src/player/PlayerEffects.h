@@ -4,8 +4,8 @@
 
 class Player;
 
-// Lets the owner see how he is: the world pales as health goes, its edges flash with a hit and glow with a meal, poison or
-// fire.
+// Shows the owner how the player is: colors fade with the health, and the edges of the screen flash with a hit and
+// glow with a meal, poison or fire.
 class PlayerEffects : public Component {
     COMPONENT(PlayerEffects, Component)
 protected:
@@ -23,9 +23,9 @@ private:
     Glow Wanted() const;
     bool IsEnjoyingMeal() const;
 
-    // ---- Template; speeds in shares of the way a second
+    // ---- Template; speeds are shares of the way in a second
     Ref<Player> _player;
-    Curve _effectsCurve{{{0, 0}, {0.5f, 1}}}; // color left in the world, by health
+    Curve _effectsCurve{{{0, 0}, {0.5f, 1}}}; // how much color is left, by health
     float _saturationLerpSpeed = 10;
     float _deathSaturation = -60;
     Color _vignetteDamageColor{1, 0, 0}, _vignettePoisonColor{1, 0, 1}, _vignetteFireColor{0.545f, 0, 0},

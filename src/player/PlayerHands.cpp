@@ -17,16 +17,16 @@ FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayW
        _restPos, _restRot, _restBends, _followHeadSpeed, _stepSwing, _swimStroke, _strokeSpeed,
        _strokeSpeedByVel, _elbowPos, _armLength)
 
-static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; to its middle, from the wrist
-static constexpr float OneHandWidth = 0.22f;                       // wider things need both hands
-static constexpr float GripHeight = 0.35f;                         // of the way from the middle down
+static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; up to the palm's middle
+static constexpr float OneHandWidth = 0.22f;                       // metres; wider items need both hands
+static constexpr float GripHeight = 0.35f; // share of the way from an item's middle down to its bottom
 static constexpr Vec3 Fist{1, 1, 0.9f};
-static constexpr float FistSpeed = 3;           // it is closed when a blow has gone a third of its way
-static constexpr float SwimTransitionSpeed = 5; // of the way, a second
+static constexpr float FistSpeed = 3;           // the fist is closed after a third of a blow's way
+static constexpr float SwimTransitionSpeed = 5; // share of the way in a second
 static constexpr Vec3 HoldingBends{0.35f, 0.35f, 0.2f};
 
 void PlayerHands::OnStart() {
-    _handModels->Bones(); // exist from now on
+    _handModels->Bones(); // creates the bones, which are looked for below
     for (bool right : {true, false}) {
         Side& side = _sides[right ? 0 : 1];
         side.sign = right ? 1.0f : -1.0f;
@@ -38,7 +38,7 @@ void PlayerHands::OnStart() {
 
 // ---- Taking hold
 
-// Palms inwards, fingers ahead.
+// Palm inwards, fingers forward.
 static Quat SideGrip(float sign) { return Quat::Look(Vec3::Up, Vec3::Right * sign); }
 
 Object* PlayerHands::WhatIsHeld() const {
@@ -52,7 +52,7 @@ void PlayerHands::TakeHold(Object* held) {
     _held = held;
     for (Side& side : _sides) side.grip = nullptr;
     if (!held) return;
-    for (Side& side : _sides) side.isHolding = false; // what was there before
+    for (Side& side : _sides) side.isHolding = false; // the hands let go of the last item
     std::vector<HandGrip*> grips = held->AllInChildren<HandGrip>();
     for (HandGrip* grip : grips) {
         Side& side = _sides[grip->IsRight() ? 0 : 1];
@@ -67,7 +67,7 @@ static float HalfAlong(Vec3 axis, Vec3 extents) {
     return std::abs(axis.x) * extents.x + std::abs(axis.y) * extents.y + std::abs(axis.z) * extents.z;
 }
 
-// At its right and left as it is held, below the middle; small things in the right hand alone.
+// Holds an item without grips at its right and left side, below the middle. Small items only need the right hand.
 void PlayerHands::GripByShape(const Item& item) {
     const Mesh* mesh = item.Mesh();
     if (!mesh) return;
@@ -107,13 +107,14 @@ void PlayerHands::MoveRest() {
 
 void PlayerHands::Swim() {
     const PlayerMovement& legs = *_player->Movement();
-    bool isSwimming = legs.IsSwimming() && !legs.Grounded(); // and not walking on the bottom
+    bool isSwimming = legs.IsSwimming() && !legs.Grounded(); // without ground under the feet
     _swimPercent = Lerp(_swimPercent, isSwimming ? 1.0f : 0.0f, SwimTransitionSpeed * Time::Delta());
     float speed = _strokeSpeed + legs.Velocity().Length() * _strokeSpeedByVel;
     _stroke = Repeat(_stroke + speed * Time::Delta(), 1);
 }
 
-// Swings with the steps, or pulls through the water. As if both were right hands.
+// The place of an empty hand, which swings with the steps or pulls through water. The caller mirrors it for the left
+// hand.
 Vec3 PlayerHands::EmptyHandPos(const Side& side) const {
     float step = _player->Camera()->BobPos().x * side.sign * _stepSwing;
     Vec3 walking = _restPos + Vec3{0, std::max(step, 0.0f) / 2, step};
@@ -142,7 +143,7 @@ void PlayerHands::Place(Side& side) {
     Pose target = RestPose(side);
     if (isHolding) {
         target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
-        Vec3 elbow = eyes * Mirrored(_elbowPos, side.sign); // what flies away isn't followed farther
+        Vec3 elbow = eyes * Mirrored(_elbowPos, side.sign); // the item may fly on, the arm can't
         target.position = elbow + VantelUtils::Limited(target.position - elbow, _armLength);
     }
     Pose pose = Lerp(eyes * side.from, target, way);
@@ -162,7 +163,7 @@ void PlayerHands::Place(Side& side) {
 void PlayerHands::PointForearm(Side& side) {
     if (!side.forearm) return;
     Vec3 wrist = side.bone->Position(), elbow = _player->Eyes() * Mirrored(_elbowPos, side.sign);
-    // Its bone points to the hand along x, as the arms of a figure do.
+    // The x axis of the forearm's bone points to the hand, as in the arms of a figure.
     Vec3 along = (wrist - elbow).Normalized() * side.sign;
     side.forearm->SetPose(wrist, Quat::FromTo(Vec3::Right, along));
 }

@@ -36,9 +36,9 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
        _itemDrawStartPos)
 
-static constexpr float ThrowToFeed = 0.4f;  // of the way that it could fly
-static constexpr int MostInReach = 64;      // of all things around
-static constexpr float FriendRadius = 0.1f; // by which one may miss a dead one with the eyes
+static constexpr float ThrowToFeed = 0.4f;  // charge of the throw with which an item flies to an islander
+static constexpr int MostInReach = 64;      // items that are looked at in one frame
+static constexpr float FriendRadius = 0.1f; // metres by which the view may miss a dead friend
 
 Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
 Melee* PlayerHolding::HeldMelee() const { return _heldItem ? _heldItem->Get<Melee>() : nullptr; }
@@ -91,13 +91,13 @@ bool PlayerHolding::IsInSight(Vec3 place) const {
                               Triggers::Ignore);
 }
 
-// 1 straight ahead, 0 beside the player.
+// 1 for a place straight ahead, 0 for one beside the player.
 float PlayerHolding::StraightAhead(Vec3 place) const {
     Pose eyes = _player->Eyes();
     return Dot((place - eyes.position).Normalized(), eyes.rotation.Forward());
 }
 
-// Calls `judge` with the collider of each thing in reach.
+// Calls `judge` with each collider in reach.
 template<class Judge>
 static void ForEachInReach(const Pose& eyes, float range, float radius, LayerMask layers, Judge judge) {
     Hit hits[MostInReach];
@@ -111,7 +111,7 @@ static bool MayBeTaken(const Item* item) {
     return item && item->IsFree() && item->IsInteractable() && item->CanPickUp();
 }
 
-// On whom the eyes rest.
+// The body of a dead player in the middle of the view.
 static Item* FindFallenFriend(const Pose& eyes, float range) {
     const GameInfo& info = **GameInfo::Instance;
     Hit seen = Physics::SphereCast(eyes.position, FriendRadius, eyes.rotation.Forward(), range,
@@ -120,7 +120,7 @@ static Item* FindFallenFriend(const Pose& eyes, float range) {
     return MayBeTaken(item) && item->Get<DeadPlayer>() ? item : nullptr;
 }
 
-// The farthest in reach, for what is nearer can also be looked past. Nobody looks past a fallen friend.
+// The farthest item in reach, because the player can look past nearer ones. A dead friend always comes first.
 Item* PlayerHolding::ScanForGrabbableItem() const {
     Pose eyes = _player->Eyes();
     if (Item* fallen = FindFallenFriend(eyes, _grabRange)) return fallen;
@@ -138,7 +138,7 @@ Item* PlayerHolding::ScanForGrabbableItem() const {
     return best;
 }
 
-// The one most nearly straight ahead.
+// The interactable nearest to the middle of the view.
 Interactable* PlayerHolding::ScanForInteractable() const {
     Pose eyes = _player->Eyes();
     Interactable* best = nullptr;
@@ -155,7 +155,7 @@ Interactable* PlayerHolding::ScanForInteractable() const {
     return best;
 }
 
-// Of a thing and something else, the one more nearly straight ahead.
+// Chooses the item or the interactable, whichever is nearer to the middle of the view.
 void PlayerHolding::LookAround() {
     if (_player->HandsAreBusy()) return LookAt(nullptr, nullptr);
     Item* item = ScanForGrabbableItem();
@@ -274,7 +274,7 @@ void PlayerHolding::FollowHoldPose() {
     body.SetAngularVelocity(isColliding ? VantelUtils::Limited(turn, _maxItemRotSpeedWhenColliding) : turn);
 }
 
-// What is in the hands goes up and down with the view. Only the picture does: physics knows nothing of it.
+// The held item bobs with the view. Only its model moves, not its body.
 void PlayerHolding::OnLateFrame() {
     if (!_heldItem) return;
     if (!IsOwner() || _heldItem->Rig()->IsKinematic()) return _heldItem->SetBobOffset({});

@@ -10,33 +10,33 @@ class Player;
 class Weapon;
 struct InputContext;
 
-// A player's hands. On every peer they know what is in them. On the owner's they find what the player looks at, take it,
-// carry it as a real thing that pulls towards its place in the view, and drop or throw it: the longer the drop is held,
-// the further.
+// Knows on every peer which item a player holds. On the owner's peer it also finds the item that the player looks at,
+// takes it, carries it as a physical body that is pulled to its place in the view, and drops or throws it: the longer
+// the drop button is held, the farther.
 class PlayerHolding : public NetComponent {
     COMPONENT(PlayerHolding, NetComponent)
 public:
-    static constexpr int LateOrder = 10; // the view has bobbed by then
+    static constexpr int LateOrder = 10; // after the view has bobbed
 
     const Ref<Item>& HeldItem() const { return _heldItem; }
-    Weapon* HeldGun() const;      // none if it is something else
-    Melee* HeldMelee() const;     // the same
-    void SetHeldItem(Item* item); // by the inventory, which knows best
-    // Where things are drawn from, against the player.
+    Weapon* HeldGun() const;      // none if the held item is no gun
+    Melee* HeldMelee() const;     // none if the held item is no blade
+    void SetHeldItem(Item* item); // called by the inventory alone
+    // Where an item comes from when it is drawn, relative to the player.
     Vec3 ItemDrawStartPos() const { return _itemDrawStartPos; }
 
     // ---- Owner only
-    const Ref<Item>& GrabbableItem() const { return _grabbableItem; } // looked at
+    const Ref<Item>& GrabbableItem() const { return _grabbableItem; } // that the player looks at
     const Ref<Interactable>& CurrentInteractable() const { return _interactable; }
-    // Takes or uses what is looked at.
+    // Takes or uses what the player looks at.
     void TryInteractFromUI();
-    bool CanInteract() const; // with what is looked at
+    bool CanInteract() const; // with what the player looks at
     void TryPickUpFromUI(Item* item);
     void BeginDropFromUI();
     void FinishDropFromUI();
-    void FeedDropFromUI();                             // to the islander who is looked at
+    void FeedDropFromUI(); // gives the item to the islander whom the player looks at
     float DropCharge() const { return _curDropForce; } // 0..1
-    float DrawnBack() const;                           // metres, before a throw
+    float DrawnBack() const; // metres by which the item is drawn back before a throw
     bool IsChargingDrop() const { return _isHoldingDrop && _curDropForce >= _startDropForceDelay; }
 
 protected:
@@ -56,7 +56,7 @@ private:
     float StraightAhead(Vec3 place) const;
     Item* ScanForGrabbableItem() const;
     Interactable* ScanForInteractable() const;
-    const NPC* WhoWantsHeldItem() const; // of those who are looked at
+    const NPC* WhoWantsHeldItem() const; // among the islanders whom the player looks at
     bool IsInSight(Vec3 place) const;
     void LookAt(Item* item, Interactable* interactable);
 
@@ -65,18 +65,18 @@ private:
     // ---- Template; metres and seconds
     Ref<Player> _player;
     float _grabRange = 3, _grabRadius = 0.35f;
-    Vec3 _jointTargetTargetOffset{0.35f, -0.35f, 0.8f}; // the place for things in hands, in the view's space
-    float _itemMoveToHoldPointSpeed = 14, _itemRotateToHoldRotSpeed = 12; // of the way, a second
-    float _maxItemMoveSpeed = 8; // or what is let go on its way to the hand would fly off
+    Vec3 _jointTargetTargetOffset{0.35f, -0.35f, 0.8f}; // where an item is held, in the view's space
+    float _itemMoveToHoldPointSpeed = 14, _itemRotateToHoldRotSpeed = 12; // share of the way in a second
+    float _maxItemMoveSpeed = 8; // limits how fast an item flies on that is dropped on its way to the hand
     float _maxItemMoveSpeedWhenColliding = 5, _maxItemRotSpeedWhenColliding = 6;
     float _playerVelAmount = 0.9f,
-          _playerVelSmoothing = 0.05f; // share of the player's velocity that things are given
+          _playerVelSmoothing = 0.05f; // share of the player's velocity that the item gets
     float _bobSprintMulti = 1.5f, _bobSprintMultiSpeed = 4;
-    float _maxItemDistToUnstuck = 2.5f, _timeUntilAllowUnstuck = 1; // further away they are brought back
-    float _pickUpSpeed = 3;                                         // with which the pull grows, a second
+    float _maxItemDistToUnstuck = 2.5f, _timeUntilAllowUnstuck = 1; // a stuck item is brought back
+    float _pickUpSpeed = 3; // with which the pull grows to its full strength, in shares a second
     float _maxDropForce = 14, _timeUntilMaxDropForce = 0.9f;
-    float _startDropForceDelay = 0.2f; // share of the charge below which a thing is only let go
-    float _dropForcePosOffset = 0.35f; // how far it is drawn back before the throw
+    float _startDropForceDelay = 0.2f; // share of the charge below which an item is dropped, not thrown
+    float _dropForcePosOffset = 0.35f; // how far the item is drawn back before the throw
     Curve _dropForcePosOffsetSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
     Vec3 _itemDrawStartPos{0, -0.4f, 0.3f};
 

@@ -51,7 +51,7 @@ void PlayerInventory::AddItem(int slot, Item* item) {
     if (!IsServer() || !fits || !item || item->SyncedHolder() != _player || HasItemInInventory(item)) return;
     if (!item->CanBeStored()) return;
     _items.Set(static_cast<uint8_t>(slot), item);
-    if (_player->Holding()->HeldItem() == item) _syncedCurSlot = slot; // until another one is selected
+    if (_player->Holding()->HeldItem() == item) _syncedCurSlot = slot;
 }
 
 void PlayerInventory::RemoveItem(const Item* item) {
@@ -78,7 +78,7 @@ std::vector<Item*> PlayerInventory::Belongings() const {
     return belongings;
 }
 
-// What was taken last and has no slot yet.
+// The item that the player took last, if it has no slot yet.
 Item* PlayerInventory::FindLooseItem() const {
     Item* last = nullptr;
     for (Item* item : Belongings())
@@ -127,7 +127,7 @@ void PlayerInventory::ServerDropAll(Vec3 position, Quat rotation) {
         if (item->SyncedHolder() != _player || item->IsStopping()) continue;
         bool wasStored = HasItemInInventory(item);
         item->SetSyncedHolder(nullptr, true);
-        if (!wasStored) continue; // what was in the hands falls from there
+        if (!wasStored) continue; // the held item falls from the hands
         top += Vec3::Up * item->ModelHeight();
         item->RigidbodySync()->StartSimulateLocal(top, rotation);
         top += Vec3::Up * item->ModelHeight();
@@ -217,7 +217,7 @@ void PlayerInventory::WriteWorld(ServerSaveObject& world) {
     for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits[NameOfBait(place)] = amount;
 }
 
-// A guest's things go with it when the world remembers them, and stay where it stood when it doesn't.
+// When a guest leaves, his items are saved with him and removed. Items of a guest who isn't saved stay where he stood.
 void PlayerInventory::OnServerStop() {
     if (!Network::IsServer() || Owner().IsHost()) return;
     for (Item* item : *ItemManager::Items)

@@ -11,33 +11,34 @@ struct SavedItem;
 struct SavedPlayer;
 struct ServerSaveObject;
 
-// What a player carries, slot by slot, which slot is selected, and the baits that it owns. The host keeps it; on every
-// peer UpdateHeldItem makes hands and things agree with it.
+// The items that a player carries in slots, the selected slot, and the baits that the player owns. The host keeps the
+// inventory; on every peer UpdateHeldItem makes hands and items agree with it.
 //
-// What is taken first comes loose into the hands. As soon as the host has confirmed it, its new owner's peer asks for a
-// slot for it and selects that.
+// An item that a player takes is in the hands first, without a slot. As soon as the host has confirmed the new holder,
+// the holder's peer asks for a slot for the item and selects this slot.
 class PlayerInventory : public NetComponent {
     COMPONENT(PlayerInventory, NetComponent)
 public:
     static constexpr int SlotCount = 9;
-    static inline Static<Event<>> OnAddedToInventory; // of this peer's player: a slot has changed
+    static inline Static<Event<>> OnAddedToInventory; // a slot of this peer's player has changed
 
-    // ---- Slots: the first ones are open from the start, the next ones are pockets to be unlocked
-    Item* GetItem(int slot) const; // none too where there is no such slot
+    // ---- Slots: the first ones are open from the start, the others are pockets that can be unlocked
+    Item* GetItem(int slot) const; // none for an empty slot and for a slot that doesn't exist
     int GetTotalSlots() const { return _startingSlots + _extraSlots; }
     uint8_t ExtraSlots() const { return _extraSlots; }
     int GetMaxExtraSlots() const;
     bool CanUnlockMoreSlots() const { return ExtraSlots() < GetMaxExtraSlots(); }
     int GetExtraSlotCost(int pocket) const; // counted from 1
-    // An empty one, that one if possible; -1 when all are full.
+    // An empty slot, `selected` if possible; -1 if all are full.
     int GetOpenSlot(int selected) const;
     bool CanStorePickup() const { return GetOpenSlot(0) >= 0; }
-    int GetServerSlotForItem(const Item* item) const; // -1 when it is in none
+    int GetServerSlotForItem(const Item* item) const; // -1 if the item is in no slot
     bool HasItemInInventory(const Item* item) const { return GetServerSlotForItem(item) >= 0; }
-    int SyncedCurSlot() const { return _syncedCurSlot; } // -1: none
+    int SyncedCurSlot() const { return _syncedCurSlot; } // -1: no slot, empty hands
     Item* SyncedCurItem() const { return GetItem(_syncedCurSlot); }
 
-    // It is remembered with this player: what it has, and what fell out of its hand as it died.
+    // True for items that are saved with this player: those in slots and hands, and the one that a dead player has
+    // dropped.
     bool IsForSave(const Item* item) const;
 
     // ---- Baits, numbered as in GameInfo::AllBaits; 0 is none
@@ -53,19 +54,20 @@ public:
     // Does the same before the frame is over.
     void Invalidate() { _isStale = true; }
 
-    // ---- The owner's choice. Choosing the selected slot again empties the hands.
+    // ---- Owner only. Choosing the selected slot again empties the hands.
     void LocalTrySelectSlot(int slot);
     void ApplySlot(int slot, bool forceSelect);
     int LocalCurSlot() const { return _localCurSlot; }
     void SelectBaitFromUI(uint8_t index);
-    // Before an attack: takes the last weapon or the strongest, or empties the hands. What will be in them; none for fists.
+    // Before an attack: selects the last weapon or the strongest, or empties the hands. Returns the weapon; none for
+    // fists.
     Item* PrepareAttackFromUI();
 
-    // ---- Host only. Whatever can't be done is left undone.
+    // ---- Host only. Requests that aren't possible change nothing.
     void AddItem(int slot, Item* item);
     void RemoveItem(const Item* item);
     void ServerSetSyncedCurSlot(int slot) { _syncedCurSlot = slot; }
-    // Into a pile.
+    // Drops all items in a pile.
     void ServerDropAll(Vec3 position, Quat rotation);
     void RestoreHeldItemAfterResurrect(Item* item, int slot);
     void UnlockExtraPocket(int to);
@@ -105,17 +107,17 @@ private:
     int _startingSlots = 3;
     std::vector<int> _extraSlotCosts;
 
-    SyncMap<uint8_t, Ref<Item>> _items{this, 0, &PlayerInventory::OnItemsChange}; // none: an empty slot
+    SyncMap<uint8_t, Ref<Item>> _items{this, 0, &PlayerInventory::OnItemsChange}; // no entry: an empty slot
     Sync<int> _syncedCurSlot{this, 1, -1, &PlayerInventory::OnCurSlotChange};
     Sync<uint8_t> _curBait{this, 2};
     Sync<uint8_t> _extraSlots{this, 3, 0, &PlayerInventory::OnExtraSlotsChange};
-    SyncList<int> _ownedBaits{this, 4, &PlayerInventory::OnOwnedBaitsChange}; // without the empty one
+    SyncList<int> _ownedBaits{this, 4, &PlayerInventory::OnOwnedBaitsChange}; // begins with bait 1
 
     bool _isStale = false;
 
-    // ---- The owner's
+    // ---- State of the owner
     int _localCurSlot = -1;
     Ref<Item> _lastSelectedAttackItem;
-    Ref<Item> _storing; // the host has been asked for a slot for it
+    Ref<Item> _storing; // the host has been asked for a slot for this item
     double _storingUntil = 0;
 };

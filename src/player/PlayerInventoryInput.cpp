@@ -13,7 +13,7 @@
 #include "player/PlayerInventory.h"
 #include "texts/LocalizationManager.h"
 
-static constexpr double AnswerTime = 2; // seconds that the host is given
+static constexpr double AnswerTime = 2; // seconds to wait for the host's answer before asking again
 
 void PlayerInventory::OnClientStart() {
     Invalidate();
@@ -25,7 +25,7 @@ void PlayerInventory::OnClientStart() {
     InputActions::Get("ChangeBait").OnPerformed.Add(this, &PlayerInventory::OnChangeBaitInput);
 }
 
-// Whoever goes leaves nothing in hands that are no more.
+// The held item must not stay in the hands of a player who has left.
 void PlayerInventory::OnClientStop() {
     InputActions::RemoveAll(this);
     for (Item* item : Belongings()) item->Drop(false);
@@ -88,7 +88,7 @@ void PlayerInventory::SelectBaitFromUI(uint8_t index) {
 
 void PlayerInventory::LocalTrySelectSlot(int slot) {
     Item* held = _player->Holding()->HeldItem();
-    if (held && held->SyncedHolder() != _player) return; // the host hasn't confirmed it yet
+    if (held && held->SyncedHolder() != _player) return; // the host hasn't confirmed the new holder yet
     if (held && !HasItemInInventory(held)) {
         int open = GetOpenSlot(slot);
         if (open < 0 || !held->CanBeStored())

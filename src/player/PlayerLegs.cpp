@@ -17,8 +17,8 @@ FIELDS(PlayerLegs, _player, _rightLeg, _leftLeg, _spaceBetweenFeet, _minStepDist
        _sprint, _walkVel, _sprintVel, _stepHeightCurve, _stepMoveCurve, _landingStepSpeed, _jumpLerpSpeed,
        _leadingJumpFoot, _otherJumpFoot, _kickStretched, _kickDrawnIn, _pointedFoot, _footRotSpeed)
 
-static constexpr double LongJump = 0.25;  // seconds, after which the other foot leads
-static constexpr float KneeHeight = 0.3f; // from which the ground under a foot is looked for
+static constexpr double LongJump = 0.25;  // seconds; after a jump this long the other foot leads
+static constexpr float KneeHeight = 0.3f; // metres above the foot from where the ground is looked for
 static constexpr float SlowFootVolume = 0.03f, SprintFootVolume = 0.15f;
 
 static Vec3 ForSide(Vec3 ofRight, float side) { return {ofRight.x * side, ofRight.y, ofRight.z}; }
@@ -75,7 +75,7 @@ void PlayerLegs::ChooseGait() {
              at(&Gait::Height)};
 }
 
-// Where the foot would come down now.
+// Finds the place where the foot would come down now.
 void PlayerLegs::Probe(Foot& foot) const {
     Vec3 hips = _player->Body()->LowerBody()->Position(), place = _player->Position();
     place += _player->CurPlayerRot().Right() * (foot.side * _spaceBetweenFeet) +
@@ -123,7 +123,7 @@ void PlayerLegs::AnimateStep(Foot& foot) {
     if (!_isLanding) foot.position.y += _stepHeightCurve(foot.step) * _gait.Height;
 }
 
-// One's own steps are heard as the view bobs.
+// The owner hears the own steps from PlayerCamera, as the view bobs.
 void PlayerLegs::PlayStep(const Foot& foot) const {
     if (_player->IsOwner()) return;
     Vec3 place = ToWorldPosition(foot.position);

@@ -6,18 +6,18 @@
 class IK;
 class Player;
 
-// Walks a figure's feet. Each stands where it is until the body has moved on, then steps to the ground ahead; who runs has
-// both in the air at times. Without ground they hang from the hips, and kick in water. The legs reach for them. All this
-// is worked out from what is seen of the player, so that nothing of it is ever sent.
+// Moves the feet of a figure. A foot stands until the body has moved on, then steps to the ground ahead; a runner has
+// both feet in the air at times. Without ground the feet hang from the hips, and kick in water. The legs reach for the
+// feet. All of it follows from the pose of the player that this peer knows anyway, so no messages are needed.
 class PlayerLegs : public Component {
     COMPONENT(PlayerLegs, Component)
 public:
-    static constexpr int LateOrder = 30; // the hips have their place
+    static constexpr int LateOrder = 30; // after PlayerBody has placed the hips
 
     void Reset() { _isNew = true; } // puts both feet down at once
-    // How far the steps lower the body now, 0 to 1.
+    // How far the present step lowers the body, 0..1.
     float BodyBobDownPercent() const;
-    // How far a foot is before the player, in metres: arms swing against it.
+    // Metres that a foot is ahead of the player's middle. Arms swing in the opposite direction.
     float FootAhead(bool right) const;
 
 protected:
@@ -26,20 +26,20 @@ protected:
 
 private:
     struct Foot {
-        float side = 1;                      // of x: the right one's
-        Vec3 position, lastStepPos, nextPos; // in the boat's space while on it
-        Vec3 groundNormal = Vec3::Up;        // there
-        bool hasGround = false;              // within reach
+        float side = 1;                      // of x; -1 for the left foot
+        Vec3 position, lastStepPos, nextPos; // in the boat's space for a player on it
+        Vec3 groundNormal = Vec3::Up;        // at nextPos
+        bool hasGround = false;              // within reach of the foot
         bool hangs = false;
-        float step = 1; // how far it is in one; 1 stands
+        float step = 1; // progress of the present step; 1: the foot stands
     };
-    // Rises from a slow walk to a sprint.
+    // How the feet step; mixed from _walk and _sprint by speed.
     struct Gait {
         RECORD(Gait)
         float Ahead = 0.1f,
-              Planted = 0.2f; // seconds that a foot is on the ground before and in all, at that speed
+              Planted = 0.2f; // seconds that a foot is on the ground: ahead of the body, and in all
         float StepSpeed = 3;  // steps a second
-        float Overlap = 1;    // of one foot's step, before the other may begin its own
+        float Overlap = 1;    // progress of one foot's step from which on the other foot may begin its own
         float Height = 0.1f;
     };
 
@@ -66,15 +66,15 @@ private:
     Ref<IK> _rightLeg, _leftLeg;
     float _spaceBetweenFeet = 0.1f;
     float _minStepDist = 0.14f;
-    float _maxLegLengthAllowed = 1.2f; // from the hips to what a foot may stand on
+    float _maxLegLengthAllowed = 1.2f; // from the hips to the ground that a foot may stand on
     Gait _walk, _sprint;
-    float _walkVel = 1, _sprintVel = 7; // where these hold
+    float _walkVel = 1, _sprintVel = 7; // m/s at which _walk and _sprint hold
     Curve _stepHeightCurve, _stepMoveCurve = Curve::EaseInOut(0, 0, 1, 1);
     float _landingStepSpeed = 8, _jumpLerpSpeed = 12;
     Vec3 _leadingJumpFoot{0.11f, -0.5f, 0.22f},
-        _otherJumpFoot{0.1f, -0.66f, -0.2f}; // from the hips, the right one's
+        _otherJumpFoot{0.1f, -0.66f, -0.2f}; // from the hips, for a right foot
     Vec3 _kickStretched{0.1f, -0.78f, -0.02f}, _kickDrawnIn{0.26f, -0.5f, 0.16f}; // in water
-    float _pointedFoot = 50; // degrees, in the middle of a step
+    float _pointedFoot = 50; // degrees that the toes point down in the middle of a step
     float _footRotSpeed = 20;
 
     // ---- State

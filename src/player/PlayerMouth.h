@@ -5,13 +5,13 @@
 
 class Player;
 
-// Moves a player's jaw: he chews what he eats, and speaks as loudly as his voice is heard, even when he lies dead.
+// Moves a player's jaw: it chews food, and opens with the loudness of the player's voice, also on the dead body.
 class PlayerMouth : public Component {
     COMPONENT(PlayerMouth, Component)
 public:
-    // A piece of his voice, as it is being played.
+    // A piece of the voice, as it is being played.
     void SetSamples(std::span<const float> samples);
-    Object& Jaw() const; // of the dead body while he lies there
+    Object& Jaw() const; // of the dead body while the player is dead
 
 protected:
     void OnCreate() override;
@@ -26,14 +26,14 @@ private:
     Ref<Object> _mouthLower;
     float _mouthMoveMaxDegrees = 24, _mouthMoveSpeed = 22;
     float _bitesAMeal = 6;
-    float _minVol = 0.4f; // less isn't speech
+    float _minVol = 0.4f; // quieter sounds don't open the mouth
     float _minDelayToChangeMouth = 0.08f, _rmsDiffToChangeMouth = 0.02f;
 
     // ---- State
     Quat _origMouthRot;
     float _curOpening = 0; // of the mouth, 0 to 1
     float _curVol = 0, _prevRms = 0;
-    float _syllable = 1; // how far the present one opens it
+    float _syllable = 1; // how far the present syllable opens the mouth
     double _timeOfChangeMouth = 0;
     bool _changeMouth = false;
 };

@@ -26,20 +26,20 @@ FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _airC
        _swimJumpAmountAllowed, _damageFromWater, _underwaterDamageDelay, _inheritedVelDecceleration,
        _driverMoveToBoatDuration, _driverMoveToBoatCurve)
 
-static constexpr float TimeToPullLegsUp = 0.1f;       // in the air
-static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends below it
-static constexpr float FootRadius = 0.9f;             // against that of the body, so that walls are no ground
-static constexpr float CastAbove = 0.3f;              // the ground is looked for from within the body
-static constexpr float ClimbSpeed = 3;                // up a step
-static constexpr Vec3 SplashAhead{0, 0, 1.4f};        // not into one's own eyes
-static constexpr float LoudFall = -5;                 // on land
+static constexpr float TimeToPullLegsUp = 0.1f;       // seconds in the air
+static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends when the stick is pushed less
+static constexpr float FootRadius = 0.9f; // share of the body's radius, so that walls don't count as ground
+static constexpr float CastAbove = 0.3f;  // metres within the body from where the ground is looked for
+static constexpr float ClimbSpeed = 3;    // m/s up a step
+static constexpr Vec3 SplashAhead{0, 0, 1.4f}; // keeps the splash out of the view
+static constexpr float LoudFall = -5;          // m/s; a faster landing is heard
 static constexpr float StepVolume = 0.075f, SprintStepVolume = 0.15f, StrokeVolume = 0.2f;
-static constexpr double LookAheadSeconds = 0.8;    // of who takes the wheel
-static constexpr double SecondsBetweenGulps = 0.5; // of the drowning
-static constexpr float StepReach = 0.15f;          // how far before the body a step is noticed
-static constexpr float LeastStep = 0.05f;          // lower ones the round end of the body takes itself
-static constexpr float BoatSize = 15;              // metres from its middle, at most
-static constexpr float FastestBoat = 100;          // metres a second; no motor gets there
+static constexpr double LookAheadSeconds = 0.8;    // a new driver's view is drawn ahead for so long
+static constexpr double SecondsBetweenGulps = 0.5; // between two losses of health while drowning
+static constexpr float StepReach = 0.15f;          // metres ahead of the body in which a step is noticed
+static constexpr float LeastStep = 0.05f; // metres; the round end of the body slides over lower steps
+static constexpr float BoatSize = 15;     // metres from the boat's middle to its farthest deck
+static constexpr float FastestBoat = 100; // m/s; no motor gets there
 
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
 
@@ -84,7 +84,7 @@ void PlayerMovement::OnMove(const InputContext& input) {
     if (input.direction != Vec2()) OnMoved();
 }
 
-// A button that a gamepad's player presses once, and one at the keyboard holds.
+// On a gamepad each press switches between on and off; a key is on while it is held.
 static bool Latch(bool wasOn, const InputContext& input) {
     if (!input.IsGamepad()) return input.isPressed;
     return input.isPressed ? !wasOn : wasOn;
@@ -141,7 +141,7 @@ void PlayerMovement::MeasureVelocity() {
 
 // ---- Crouching
 
-// Who is in the air for longer pulls the legs up, and stretches them to land.
+// After a moment in the air the player pulls up the legs, and stretches them to land.
 void PlayerMovement::Crouch() {
     bool isInAir = !Grounded() && Time::Now() > _timeOfLastGrounded + TimeToPullLegsUp;
     bool wants = _crouchInput || (isInAir && !LandsSoon()) || (_isCrouching && !HasHeadroom());
@@ -151,7 +151,7 @@ void PlayerMovement::Crouch() {
         MoveTowards(_curCrouchPercent, wants ? 1.0f : 0.0f, _crouchSpeed * Time::StepLength());
     float height = CrouchedHeight(_origColHeight, _curCrouchPercent);
     if (height == _col->Height()) return;
-    _col->SetHeight(height); // from below: the head stays where it is
+    _col->SetHeight(height); // shortened at the feet; the head stays where it is
     _col->SetCenter(Vec3::Up * (_origColHeight - height) / 2);
 }
 
@@ -159,7 +159,7 @@ float PlayerMovement::CrouchedHeight(float standing, float crouchPercent) const 
     return Lerp(standing, standing * _crouchHeightMulti, _crouchSpeedCurve(crouchPercent));
 }
 
-// Along the body's axis, with a foot or a head that doesn't brush the walls.
+// Looks for ground or a ceiling along the body's axis, with a sphere that doesn't touch walls beside the body.
 Hit PlayerMovement::Probe(float fromHeight, Vec3 direction, float distance) const {
     return Physics::SphereCast(_rig->Position() + Vec3::Up * fromHeight, _col->Radius() * FootRadius,
                                direction, distance, GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
@@ -179,13 +179,13 @@ bool PlayerMovement::HasHeadroom() const {
 
 void PlayerMovement::CheckGround() {
     float foot = _origColHeight / 2 - _col->Height() + _col->Radius();
-    float reach = _groundCheckDist + (IsStanding() ? _stepHeight : 0); // who walks gets down steps, too
+    float reach = _groundCheckDist + (IsStanding() ? _stepHeight : 0); // feet follow a step down
     Hit ground = Probe(foot + CastAbove, -Vec3::Up, CastAbove + reach);
     _curGround = ground.object;
     _curFeetWorldPos = _rig->Position() + Vec3::Up * (foot - _col->Radius());
     _groundNormal = ground ? SurfaceNormal(ground, _curFeetWorldPos) : Vec3::Up;
     _groundAngle = Angle(Vec3::Up, _groundNormal);
-    // The body touches a slope before the smaller foot does.
+    // On a slope the body touches the ground before the smaller sphere of the probe does.
     float slack = _col->Radius() * (1 - FootRadius) / std::max(ground.normal.y, 0.1f);
     _groundGap = ground.distance - CastAbove - slack;
     bool isLanding = ground && !Grounded() && _rig->Velocity().y < LoudFall;
@@ -239,7 +239,7 @@ void PlayerMovement::Walk(float fall) {
     bool isSlipping = _groundAngle > _slipAngle;
     Vec2 input = _player->BlockInputs() ? Vec2() : _moveInput;
     Accelerate(_player->CurPlayerRot() * Vec3{input.x, 0, input.y});
-    if (isSlipping) { // a wall that gives way downwards
+    if (isSlipping) { // the slope stops the player like a wall, and pushes downhill
         Vec3 downhill = Flat(_groundNormal).Normalized();
         _curVel += downhill * (std::max(-Dot(_curVel, downhill), 0.0f) + _slipForce);
     }
@@ -256,7 +256,7 @@ void PlayerMovement::Walk(float fall) {
 void PlayerMovement::Accelerate(Vec3 wish) {
     float control = Grounded() || _isSwimming ? 1 : _airControl;
     _curVel = _curVel * Lerp(1.0f, _decceleration, control);
-    // Who was pushed may be faster than one's own pace; that wears off by itself.
+    // A push can make the player faster than the present pace; the surplus wears off.
     float limit = std::max(_curMoveSpeed, _curVel.Length());
     _curVel += wish * (_curMoveSpeed * _acceleration * control);
     if (_curVel.SqrLength() > limit * limit) _curVel = _curVel.Normalized() * limit;
@@ -267,14 +267,14 @@ void PlayerMovement::FollowGround() {
     float slope = RiseAlong(_curVel, _groundNormal);
     float step = StepAhead();
     _footing = step > 0 ? Footing::Climbing : Footing::Standing;
-    // Down a step no slower than up one, and who falls doesn't halt before the ground.
+    // The feet go down a step at least as fast as up one, and a falling player lands without slowing down.
     float fastest = std::min(_rig->Velocity().y, -ClimbSpeed);
     float up = step > 0 ? std::min(step / Time::StepLength(), ClimbSpeed)
                         : slope + std::max(-_groundGap / Time::StepLength(), fastest);
     _rig->SetVelocity(_curVel + Vec3::Up * up);
 }
 
-// How far up it still is onto a step in the way; 0 where there is none, or none that one can walk onto.
+// Metres that the feet still have to rise onto a step ahead; 0 without a step, or if the player can't walk onto it.
 float PlayerMovement::StepAhead() const {
     if (_curVel.SqrLength() < 0.01f) return 0;
     Vec3 feet = _curFeetWorldPos - Vec3::Up * std::min(_groundGap, 0.0f);
@@ -283,7 +283,7 @@ float PlayerMovement::StepAhead() const {
                                 GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
     if (!step || Angle(Vec3::Up, step.normal) > _slipAngle) return 0;
     float height = _stepHeight - step.distance;
-    // Slopes get there by themselves.
+    // Following the slope already takes the feet this high.
     float slope = std::max(RiseAlong(ahead, _groundNormal), RiseAlong(ahead, step.normal));
     return height > slope + (_footing == Footing::Climbing ? 0.005f : LeastStep) ? height : 0;
 }
@@ -363,7 +363,7 @@ void PlayerMovement::Knockback(Vec3 velocity) { SetVel(_curVel + Vec3::Up * Fall
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;
     _waitingToTeleport = !instant;
-    _onBoat = false; // until the deck says otherwise
+    _onBoat = false; // until the boat calls SetBoat
     _inheritedVel = {};
     _timeWentUnderWater = -1;
     if (instant) _rig->Teleport(position, Quat::Identity);

@@ -10,11 +10,11 @@ class Player;
 struct Hit;
 struct InputContext;
 
-// Walks, sprints, crouches, jumps and swims with this peer's own character, by setting its body's velocity before each
-// physics step. Other peers are sent the pose that comes of it.
+// Lets this peer's own player walk, sprint, crouch, jump and swim, by setting the body's velocity before each physics
+// step. Other peers only get the resulting pose.
 //
-// On firm ground the feet follow the surface themselves, up steps and down slopes, and gravity is off: nothing slides
-// and nothing hops. In the air, in water and on slopes that are too steep the body is left to physics.
+// On firm ground the feet follow the surface, up steps and down slopes, without gravity: so the player neither slides
+// nor hops. In the air, in water and on slopes that are too steep, physics moves the body.
 class PlayerMovement : public NetComponent {
     COMPONENT(PlayerMovement, NetComponent)
 public:
@@ -25,39 +25,40 @@ public:
     bool Grounded() const { return _footing != Footing::Jumping && _footing != Footing::Falling; }
     bool Sprinting() const { return _sprinting; }
     bool IsSwimming() const { return _isSwimming; }
-    Vec3 Velocity() const { return _velocity; } // on the boat: against it
+    Vec3 Velocity() const { return _velocity; } // relative to the boat for a player on it
     float VelMagSqr() const { return _velocity.SqrLength(); }
-    Vec2 Input() const { return _moveInput; }                 // sideways and forward
+    Vec2 Input() const { return _moveInput; }                 // x: to the right, y: forward
     Object* CurGroundTransform() const { return _curGround; } // none in the air
     Vec3 CurFeetWorldPos() const { return _curFeetWorldPos; }
-    void PlayStep() const; // on what is below the feet
-    // Left in the lungs, from 1 above water to 0, where drowning begins.
+    void PlayStep() const; // the sound of a step on the present ground
+    // Air left in the lungs: 1 above water; at 0 the player drowns.
     float AirPercent() const;
 
-    // ---- How any player crouches, and what slope one can stand on
+    // ---- Of all players, for those who show them
     float SlipAngle() const { return _slipAngle; }
     float CrouchSpeed() const { return _crouchSpeed; }
-    // Of a body that is so tall when it stands.
+    // Height of a crouching body whose standing height is `standing`.
     float CrouchedHeight(float standing, float crouchPercent) const;
-    // The round foot meets the edge of a step at a slant; what counts is the surface behind it.
+    // The normal of the ground under `hit`. A round foot touches the edge of a step at a slant, so the surface behind
+    // the edge counts.
     static Vec3 SurfaceNormal(const Hit& hit, Vec3 feet);
 
-    // Jumps if there is something to jump from.
+    // Jumps if the player stands, swims or touches the boat.
     void TryJumpFromInput();
     void Jump();
-    // At once, or with the next physics step.
+    // `instant`: now, else with the next physics step.
     void Teleport(Vec3 position, bool instant);
     void SetVel(Vec3 velocity);
     void Knockback(Vec3 velocity);
     TargetCall<Vec3> RPCKnockback{this, 0, &PlayerMovement::Knockback};
 
-    // ---- For the boat, which is Player::VisualBoat
+    // ---- For the boat (Player::VisualBoat)
     bool OnBoat() const { return _onBoat; }
     void SetBoat(bool onBoat);
-    // Carries along who stands on it, and the view with him: how the boat moved and turned about its centre in this
-    // frame.
+    // Carries a player on the boat along, and turns his view. Takes how the boat has moved and turned about its centre
+    // in this frame.
     void AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center);
-    // Takes the player to the driver's seat and keeps it there until it is none.
+    // Moves the player to the driver's seat and keeps him there. None: the player leaves the seat.
     void SetDriver(Object* seat);
 
 protected:
@@ -105,29 +106,29 @@ private:
     void FollowSeat();
     void LeaveGround();
 
-    // ---- Template; what acts in each step is tuned for 50 a second
+    // ---- Template; values for each step are tuned for 50 steps a second
     Ref<Player> _player;
     Ref<Body> _rig;
     Ref<CapsuleCollider> _col;
-    float _acceleration = 0.3f;   // gained in a step, as a share of the present pace
+    float _acceleration = 0.3f;   // speed gained in a step, as a share of the present pace
     float _decceleration = 0.77f; // share of the speed that a step leaves
-    float _airControl = 0.3f;     // how far both work in the air
+    float _airControl = 0.3f;     // share of both that works in the air
     float _walkSpeed = 4, _sprintSpeed = 7;
     float _speedTransitionSpeed = 5; // changes of pace a second
     Curve _speedTransitionCurve = Curve::EaseInOut(0, 0, 1, 1);
-    float _slipAngle = 50, _slipForce = 0.3f; // downhill, in a step
+    float _slipAngle = 50, _slipForce = 0.3f; // degrees; m/s downhill gained in a step
     float _stepHeight = 0.35f;
     float _groundCheckDist = 0.1f;
     float _jumpAngle = 50, _jumpForce = 5, _extraGravityForce = 0.1f;
-    float _coyoteJumpTime = 0.12f; // to jump after the edge
-    float _jumpDelay = 0.2f;       // until the ground counts again
+    float _coyoteJumpTime = 0.12f; // seconds after leaving an edge in which the player can still jump
+    float _jumpDelay = 0.2f;       // seconds after a jump until the ground counts again
     float _crouchHeightMulti = 0.6f, _crouchSpeed = 6, _crouchWalkSpeedMulti = 0.5f;
     Curve _crouchSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
-    float _sinkSpeed = 1, _waterDrag = 0.12f; // share of a faster fall that a step in water takes
-    int _swimJumpAmountAllowed = 5;           // before they weaken
+    float _sinkSpeed = 1, _waterDrag = 0.12f; // share of a faster fall lost in a step
+    int _swimJumpAmountAllowed = 5;           // strokes up before they get weaker
     int _damageFromWater = 10;
     float _underwaterDamageDelay = 2;         // seconds that one can hold one's breath
-    float _inheritedVelDecceleration = 0.99f; // of the boat's speed, after a jump from it
+    float _inheritedVelDecceleration = 0.99f; // share of the boat's speed left after a step
     float _driverMoveToBoatDuration = 0.25f;
     Curve _driverMoveToBoatCurve = Curve::EaseInOut(0, 0, 1, 1);
 
@@ -136,12 +137,12 @@ private:
     bool _sprintInput = false, _sprintIsLatched = false, _crouchInput = false;
 
     // ---- State
-    Vec3 _curVel;       // over ground, that the next step builds on
-    Vec3 _inheritedVel; // of the boat
+    Vec3 _curVel;       // over ground; the next step accelerates from here
+    Vec3 _inheritedVel; // of the boat, kept after a jump off it
     Vec3 _velocity, _curFeetWorldPos;
     Ref<Object> _curGround;
     Vec3 _groundNormal = Vec3::Up;
-    float _groundAngle = 0, _groundGap = 0; // from the feet down; less than 0 when they are in it
+    float _groundAngle = 0, _groundGap = 0; // degrees; metres from the feet down
     Footing _footing = Footing::Standing;
     bool _sprinting = false, _isCrouching = false, _isSwimming = false;
     float _origColHeight = 0, _curCrouchPercent = 0;

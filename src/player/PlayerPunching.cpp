@@ -15,8 +15,8 @@
 FIELDS(PlayerPunching, _player, _range, _hitRadius, _damage, _force, _armLength, _hitOffsetDist,
        _moveForwardSpeed, _returnSpeed, _moveForwardCurve, _levelHitSound, _levelHitSoundVol)
 
-static constexpr Vec3 EndOfBlow{0.05f, -0.09f, 0}; // of the right fist, beside the middle of the view
-static constexpr Vec3 HitRot{0, -105, 40}; // of the same, bent back a little: one sees more than the wrist
+static constexpr Vec3 EndOfBlow{0.05f, -0.09f, 0}; // of the right fist, relative to the middle of the view
+static constexpr Vec3 HitRot{0, -105, 40};         // of the right fist, bent back to show more than the wrist
 
 void PlayerPunching::OnClientStart() {
     if (IsOwner()) InputActions::Get("PlayerLeftClick").OnPerformed.Add(this, &PlayerPunching::OnAttack);
@@ -72,13 +72,13 @@ void PlayerPunching::Advance(Fist& fist) {
     HitTarget();
 }
 
-// Whatever is there now: it may have come or gone during the blow.
+// Hits what is in the way now, which may differ from what was there when the blow began.
 void PlayerPunching::HitTarget() {
     Hit hit = Strike::Find(*_player, _range, _hitRadius);
     if (!hit) return;
     Strike::Deal(hit, *_player, _damage, _force);
     const Item* item = ItemManager::Get(*hit.collider);
-    if (item && !item->Get<Creature>()) return; // things sound by themselves
+    if (item && !item->Get<Creature>()) return; // items play their own sound of the impact
     bool isFlesh = item || hit.collider->object.Tag() == "Player";
     AudioManager::PlayClipAt(isFlesh ? "FishPunchHit" : _levelHitSound, hit.point, true,
                              AudioDistance::VeryShort, isFlesh ? 1 : _levelHitSoundVol, 0.1f);

@@ -6,14 +6,14 @@
 class Player;
 struct InputContext;
 
-// Fights with bare fists, right and left in turn, as long as the button is held. Each peer swings the fists itself when
-// it hears of a blow, and sees what they meet.
+// Lets a player fight with bare fists, right and left in turn, as long as the button is held. Every peer swings the
+// fists itself when it hears of a blow, and finds what the blow hits.
 class PlayerPunching : public NetComponent {
     COMPONENT(PlayerPunching, NetComponent)
 public:
     float Range() const { return _range; } // metres
 
-    // For the hands: how far each fist is on its way (0 to 1), and where that ends, in the view's space.
+    // For the hands: how far a fist has moved (0..1), and where its way ends, in the view's space.
     float Way(bool right) const;
     Pose Target(bool right) const;
 
@@ -28,7 +28,7 @@ private:
     struct Fist {
         bool isAttacking = false;
         float way = 0;
-        float reach = 0; // metres ahead, where it stops at what it meets
+        float reach = 0; // metres to the end of the blow, at whatever is hit
     };
 
     void OnAttack(const InputContext&);
@@ -42,8 +42,8 @@ private:
     Ref<Player> _player;
     float _range = 2.2f, _hitRadius = 0.25f;
     int _damage = 4;
-    float _force = 700;                               // newtons in one step
-    float _armLength = 0.5f, _hitOffsetDist = 0.1f;  // the fist ends before the surface
+    float _force = 700;                               // newtons in one step, on an item
+    float _armLength = 0.5f, _hitOffsetDist = 0.1f;   // the fist stops this far before the surface
     float _moveForwardSpeed = 7, _returnSpeed = 4.5f; // ways a second
     Curve _moveForwardCurve = Curve::EaseInOut(0, 0, 1, 1);
     std::string _levelHitSound = "Soft_1";

@@ -4,17 +4,17 @@
 
 class Player;
 
-// Shakes the owner's view and what he holds: each push throws it aside, and springs bring it back.
+// Shakes the owner's view and the held item: each push throws them aside, and springs bring them back.
 //     Player::LocalPlayer->ScreenShake()->ShakeAt(position, 1, 40);
 class PlayerScreenShake : public Component {
     COMPONENT(PlayerScreenShake, Component)
 public:
-    // One push, into some direction if none is given, and so many weaker ones after it.
+    // One push and `repetitions` weaker ones after it; in a random direction if none is given.
     void Shake(float force, int repetitions, Vec2 direction = {});
-    // The farther away, the weaker: full within the first distance, nothing beyond the other.
+    // Weaker with the distance: full force up to `minRange`, none beyond `maxRange`.
     void ShakeAt(Vec3 position, int repetitions, float force, float minRange = 10, float maxRange = 100,
                  Vec2 direction = {});
-    // On and on. Single pushes don't count meanwhile.
+    // Shakes without end. Single pushes have no effect meanwhile.
     void ConstantShake(bool enabled);
 
 protected:
@@ -26,7 +26,7 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    float _metresASecond = 0.06f; // for each unit of force
+    float _metresASecond = 0.06f; // speed of a push for each unit of force
     float _timeBetweenReps = 0.07f;
     float _constantShakeAmount = 18;
 

@@ -4,11 +4,11 @@
 
 FIELDS(PlayerSkills)
 
-static constexpr float FullCircle = 320, SpinPause = 0.5f; // degrees, seconds within which a spin goes on
-static constexpr float LeastSpin = 0.01f;                  // in a frame
+static constexpr float FullCircle = 320, SpinPause = 0.5f; // degrees; seconds without turning that end a spin
+static constexpr float LeastSpin = 0.01f;                  // degrees in a frame that count as turning
 static constexpr double SpinCounts = 1, NoScopeAfter = 0.25, QuickScopeWithin = 0.5, MultikillWithin = 3;
 static constexpr double FireCounts = 30;
-static constexpr float MuchFire = 5; // seconds
+static constexpr float MuchFire = 5; // seconds of shooting
 
 static double Since(double time) { return Time::Now() - time; }
 
@@ -36,7 +36,7 @@ bool PlayerSkills::QuickScope() { return _feats->isAiming && Since(_feats->aimed
 int PlayerSkills::Multikill() { return Since(_feats->kill) <= MultikillWithin ? _feats->kills : 0; }
 bool PlayerSkills::Finally() { return _feats->firedSinceKill > MuchFire; }
 
-// Turning back undoes what was turned.
+// Turning back counts against the spin.
 void PlayerSkills::OnFrame() {
     float yaw = object.Euler().y, turned = DeltaAngle(std::exchange(_lastYaw, yaw), yaw);
     if (std::abs(turned) > LeastSpin) {

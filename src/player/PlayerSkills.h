@@ -3,28 +3,28 @@
 #include "engine/scene/Component.h"
 #include <limits>
 
-// The feats of this peer's player for which a kill counts more: spins, quick aim, one kill after another. Weapons and
-// kills tell of themselves; the spins it sees by itself, beside the player's camera.
+// The feats of this peer's player that make a kill worth more: spins, quick aim, several kills in a row. Weapons and
+// victims report shots and kills; spins are found here, on the object of the player's camera.
 class PlayerSkills : public Component {
     COMPONENT(PlayerSkills, Component)
 public:
-    // Each shot and punch, with the seconds until the next can follow.
+    // Call this with each shot and punch, and the seconds until the next one is possible.
     static void OnAttack(float timeBetweenShots);
-    static void OnADSChange(bool to); // aims down the sights, or no longer
+    static void OnADSChange(bool to); // the player begins or ends to aim down the sights
     static void OnKill(int toAdd);
 
     static bool RecentlyDid360();
     static bool NoScope();
     static bool QuickScope();
     static int Multikill(); // kills shortly before this one
-    static bool Finally();  // after much fire
+    static bool Finally();  // the first kill after much shooting
 
 protected:
     void OnFrame() override;
 
 private:
     static constexpr double Never = -std::numeric_limits<double>::infinity();
-    struct Feats { // in seconds of game time
+    struct Feats { // times of the last ones, in game time
         double fullCircle = Never, aimed = Never, stoppedAiming = Never, kill = Never, shot = Never;
         bool isAiming = false;
         int kills = 0;

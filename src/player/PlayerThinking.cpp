@@ -18,7 +18,7 @@ void PlayerThinking::OnEnable() {
     InputActions::Get("PlayerMove").OnCanceled.Add(this, &PlayerThinking::OnMove);
 }
 
-// Each push of the stick turns one page.
+// One push of the stick turns one page.
 void PlayerThinking::OnMove(const InputContext& input) {
     float way = input.direction.x;
     bool isPushed = IsThinking && !PauseManager::IsPaused && std::abs(way) >= StickPush;

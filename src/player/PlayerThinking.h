@@ -5,15 +5,15 @@
 
 struct InputContext;
 
-// A player who thinks sees his journal in place of the game, and stands still.
+// While a player thinks, the journal covers the game, and the player stands still.
 class PlayerThinking : public Component {
     COMPONENT(PlayerThinking, Component)
 public:
     static inline SessionStatic<bool> IsThinking{false};
-    static inline Static<Event<>> OnThinking; // he begins to
+    static inline Static<Event<>> OnThinking; // the player begins to think
 
     static void ToggleThinking(bool to);
-    static void ToggleThinkingFromUI(); // not from behind the pause screen, nor among the dead
+    static void ToggleThinkingFromUI(); // does nothing during a pause, and for the dead
 
 protected:
     void OnEnable() override;
@@ -22,5 +22,5 @@ protected:
 private:
     void OnMove(const InputContext& input);
 
-    bool _isScrolling = false; // until the stick has come back
+    bool _isScrolling = false; // until the stick is back in the middle
 };

@@ -17,17 +17,17 @@ FIELDS(PlayerToolMovement, _player, _holdPos, _thirdPersonOffset, _swaySpring, _
        _breatheAmount, _bobMulti, _sprintBobMulti, _horizontalBobMulti, _sprintBobTransitionSpeed, _tiltSpeed,
        _lookReturnSpeed, _screenShakeMulti, _equipSpeed, _pickUpSpeedCurve, _pickUpSpeed)
 
-// Others aren't told of less: breath, and the last of each swing.
+// Smaller changes of the pose (m, degrees) aren't sent: the breath, and the end of each swing.
 static constexpr float StillHand = 0.005f, StillHandDegrees = 0.5f;
-// For those who came later or lost the last message.
+// The pose is sent again for peers that joined later or lost the last message.
 static constexpr double SecondsBetweenHandPoses = 1;
-static constexpr float TurnOfFullSway = 100; // degrees a second
-static constexpr float RollOfBob = 120;      // degrees for each metre to the side
+static constexpr float TurnOfFullSway = 100; // degrees a second of a turn with the most sway
+static constexpr float RollOfBob = 120;      // degrees for each metre that the tool bobs to the side
 static constexpr float WallGap = 0.05f, LeastAhead = 0.1f, NearestHand = 0.2f; // metres
-static constexpr float LoweredHand = 0.0025f; // metres for each degree that it turns
+static constexpr float LoweredHand = 0.0025f; // metres down for each degree that the tool turns before a wall
 static constexpr float GiveWayTime = 0.08f;   // seconds
-static constexpr float ToolDrawnBack = 0.4f;  // as far as other things, before a throw
-static constexpr float AimSpeed = 12;         // with which aiming calms it, of the way a second
+static constexpr float ToolDrawnBack = 0.4f;  // before a throw, as a share of PlayerHolding::DrawnBack
+static constexpr float AimSpeed = 12; // with which aiming calms the tool: share of the way in a second
 
 void PlayerToolMovement::OnClientStart() {
     if (IsOwner()) Network::OnTick().Add(this, &PlayerToolMovement::TickUpdate);
@@ -137,7 +137,7 @@ void PlayerToolMovement::Sway() {
     _pose = hand * Pose{_recoil.position, _recoil.rotation * rest.rotation};
 }
 
-// Before a wall it is drawn back and turned down, or up if it points upwards, as far as it takes to fit.
+// Before a wall the tool is drawn back and turned down, or up if it points upwards, until it fits.
 void PlayerToolMovement::GiveWay() {
     Vec3 along = _pose.rotation.Forward();
     if (!_tool->Mesh() || along.z <= 0) return;
@@ -180,7 +180,7 @@ Pose PlayerToolMovement::Eyes() const {
 }
 
 void PlayerToolMovement::Place() {
-    // Drawn fast at first, then slower.
+    // The tool is drawn fast at first, then slower.
     float undrawn = 1 - std::sin((1 - _equipTime / _equipSpeed) * Pi / 2);
     Pose drawn{_tool->DrawAnimStartPos() * undrawn, Quat::Euler(_tool->DrawAnimStartRot() * undrawn)};
     Pose hand = Eyes() * Pose{drawn.position + _pose.position, drawn.rotation * _pose.rotation};

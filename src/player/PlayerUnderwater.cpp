@@ -6,7 +6,7 @@
 FIELDS(PlayerUnderwater, _loopSound, _introSoundName, _outroSoundName, _introSoundVolume, _outroSoundVolume,
        _loopSoundVolume, _loopStartDelay, _loopStopDelay, _loopFadeInTime, _loopFadeOutTime)
 
-static constexpr float LeastDelay = 0.1f; // between two dives that are heard
+static constexpr float LeastDelay = 0.1f; // seconds between two dives that are heard
 
 void PlayerUnderwater::SetSoundsPlaying(bool shouldPlay) {
     if (std::exchange(_shouldPlaySounds, shouldPlay) == shouldPlay) return;

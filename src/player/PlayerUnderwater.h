@@ -4,11 +4,11 @@
 
 class AudioSource;
 
-// What the owner hears with the ears under water.
+// The sounds that the owner hears under water.
 class PlayerUnderwater : public Component {
     COMPONENT(PlayerUnderwater, Component)
 public:
-    void SetSoundsPlaying(bool shouldPlay); // he is under water now, or no longer
+    void SetSoundsPlaying(bool shouldPlay); // true while the owner's ears are under water
 
 private:
     // ---- Template; seconds

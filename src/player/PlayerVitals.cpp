@@ -27,9 +27,9 @@ FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultipl
        _poisonLostPerTickInterval, _poisonTickInterval, _fireDamagePerTickInterval, _fireLostPerTickInterval,
        _fireTickInterval, _invulnerabilityAfterDamage, _invulnerabilityAfterResurrect)
 
-static constexpr int PlayerWorth = 100;      // of a kill
-static constexpr float BurnPerPlayer = 0.1f; // poison and fire are worse for more of them
-static constexpr int LeastSavedHealth = 10;  // nobody comes back to a world dying
+static constexpr int PlayerWorth = 100;      // of a killed player
+static constexpr float BurnPerPlayer = 0.1f; // more damage by poison and fire for each further player
+static constexpr int LeastSavedHealth = 10;  // so that nobody comes back to a world almost dead
 
 static bool HasPassed(uint32_t ticks, uint32_t since) { return Network::Tick() - since >= ticks; }
 
@@ -67,7 +67,7 @@ void PlayerVitals::ServerResetVitals() {
     _syncedPoison = 0;
 }
 
-// Everyone has his own favours.
+// Each peer only knows the buffs of its own player.
 int PlayerVitals::MaxHealth() const {
     return IsOwner() ? PlayerBuffManager::Instance()->GetMaxHealth(BaseMaxHealth) : BaseMaxHealth;
 }
@@ -75,7 +75,7 @@ int PlayerVitals::MaxHealth() const {
 // ---- With the ticks
 
 void PlayerVitals::TickUpdate() {
-    if (Health() > MaxHealth()) _syncedHealth = MaxHealth(); // a favour has ended
+    if (Health() > MaxHealth()) _syncedHealth = MaxHealth(); // a buff has ended
     if (GameRules::Current->Hunger) {
         Digest();
         Starve();
@@ -107,7 +107,7 @@ void PlayerVitals::Regenerate() {
     LowerFullness(_fullnessLostPerGainedHealth);
 }
 
-// Goes out with time, also on the dead.
+// Lowers poison or fire, also of the dead, and takes health.
 void PlayerVitals::Burn(Sync<int>& strength, int loss, int damage, uint32_t interval, uint32_t& lastTick) {
     if (strength < 1 || !IsDue(interval, lastTick)) return;
     strength = std::max(strength - loss, 0);
@@ -148,11 +148,11 @@ void PlayerVitals::ScoreKill(int damage, bool rangedHit) const {
 }
 
 void PlayerVitals::ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int damage, DamageType type) {
-    if (playerWhoHit && playerWhoHit->IsOwner()) return; // who has seen it already
+    if (playerWhoHit && playerWhoHit->IsOwner()) return; // the attacker's peer has already shown the hit
     VantelUtils::PlayPlayerHitEffects(pos, dir, AsDealt(damage), *_player, playerWhoHit, Health(), type);
 }
 
-// Who is away can't be hurt, unless he only hides behind the pause screen.
+// A player who is away can't be hurt, but the pause screen is no shelter.
 bool PlayerVitals::MayBeHurt() const {
     bool isInvincible = IsOwner() && PlayerBuffManager::Instance()->HasBuff(PlayerBuffType::Invincibility);
     return IsServer() && IsAlive() && !GameRules::Current->Truce && !PlayerManager::InGodMode &&
@@ -178,7 +178,7 @@ void PlayerVitals::ApplyNewFire() {
 // ---- Good
 
 void PlayerVitals::Heal(int amount) {
-    if (!IsServer() || !IsAlive()) return; // a meal doesn't wake the dead
+    if (!IsServer() || !IsAlive()) return; // health above 0 would revive the dead
     _syncedHealth = std::clamp(Health() + std::abs(amount), 0, MaxHealth());
     _lastTickGainedHealth = Network::Tick();
 }
@@ -216,7 +216,7 @@ void PlayerVitals::OnHealthChange(const int&, const int& next, bool asServer) {
     if (next <= 0)
         dying.DeathEffects();
     else
-        dying.ResurrectEffect(next > _healthOnRes); // friends can't bring back more than that
+        dying.ResurrectEffect(next > _healthOnRes); // a friend's revival never gives more health
 }
 
 void PlayerVitals::OnFireChange(const int&, const int& next, bool asServer) {

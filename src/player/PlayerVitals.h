@@ -5,8 +5,8 @@
 class Player;
 struct ServerSaveObject;
 
-// How a player is: health, fullness, poison and fire. The host changes them with the ticks of the session: who has eaten
-// well heals, who hasn't starves, and poison and fire burn down. All harm to a player goes through TakeDamage.
+// A player's health, fullness, poison and fire. The host changes them with the network ticks: a well-fed player heals,
+// a hungry one loses health, and poison and fire burn down. All harm to a player goes through TakeDamage.
 class PlayerVitals : public Attackable {
     COMPONENT(PlayerVitals, Attackable)
 public:
@@ -14,7 +14,7 @@ public:
 
     int Health() const { return _syncedHealth; }
     int Fullness() const { return _syncedFullness; }
-    int MaxHealth() const; // with what favours the player
+    int MaxHealth() const; // with the player's buffs
     bool IsAlive() const { return Health() > 0; }
 
     // ---- To be shown, 0..1
@@ -24,11 +24,12 @@ public:
     float FirePercent() const { return Part(_syncedFire, MaxFire); }
 
     void LocalHit(const Attack& attack) override;
-    // For the host, to show everyone else: who did it, if anyone, where, from which side, and the damage.
+    // Host to all, to show a hit: the attacker, if any, where the player was hit, the direction, the damage and its
+    // type.
     ObserverCall<Ref<Player>, Vec3, Vec3, int, DamageType> ObserverHit{this, 0, &PlayerVitals::ReceiveHit};
 
     // ---- Host only
-    // The force is what a body gets that falls by it. After a blow nothing hurts for a moment, except what ignores that.
+    // `force`: of the dead body, if the player dies. After a hit the player is invulnerable for a moment.
     void TakeDamage(int amount, Vec3 force, bool ignoreInvulnerability);
     void Heal(int amount);
     void HealToFullMax();
@@ -62,12 +63,12 @@ private:
     // ---- Template; intervals in network ticks
     Ref<Player> _player;
     int _startHealth = 100, _startFullness = 100;
-    float _playerDamageMultiplier = 0.25f; // of what players do to each other
+    float _playerDamageMultiplier = 0.25f; // share of the damage that players do to each other
     uint32_t _ticksOfFullnessAfterEating = 1500, _loseFullnessTickInterval = 300;
     int _fullnessLostPerTickInterval = 1;
     uint32_t _loseHealthHungerTickInterval = 150;
     int _healthLostPerHungerTick = 5;
-    int _healthOnRes = 25, _fullnessOnRes = 10; // when a friend brings one back
+    int _healthOnRes = 25, _fullnessOnRes = 10; // of a player whom a friend has revived
     float _minFullnessForHealthRegen = 0.8f;
     uint32_t _ticksBeforeRegenAfterTakingDamage = 250, _gainHealthTickInterval = 100;
     int _healthGainedPerTickInterval = 5, _fullnessLostPerGainedHealth = 5;
@@ -77,15 +78,15 @@ private:
     uint32_t _fireTickInterval = 50;
     float _invulnerabilityAfterDamage = 0.25f, _invulnerabilityAfterResurrect = 2; // seconds
 
-    // They begin as those of a player who is well, so that whoever comes later is told of the dead.
+    // The initial values are those of a healthy player: so peers that join later get a change for each dead one.
     Sync<int> _syncedHealth{this, 0, BaseMaxHealth, &PlayerVitals::OnHealthChange};
     Sync<int> _syncedFullness{this, 1, MaxFullness};
     Sync<int> _syncedPoison{this, 2};
     Sync<int> _syncedFire{this, 3, 0, &PlayerVitals::OnFireChange};
 
-    int _localHp = 0; // ahead of the host, after this peer's hits
+    int _localHp = 0; // health after this peer's hits, ahead of the host's answer
     double _invulnerableUntil = 0;
-    // Ticks in which things happened last.
+    // The last ticks in which these happened.
     uint32_t _lastTickEaten = 0, _lastTickLosingFullness = 0, _lastTickGainedHealth = 0,
              _lastTickTakenDamageFromHunger = 0, _lastTickTakenDamage = 0, _lastTickPoisoned = 0,
              _lastTickFired = 0;

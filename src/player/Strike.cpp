@@ -22,7 +22,8 @@ static Hit FindItem(const Pose& eyes, float range, float radius) {
                                            GameInfo::Instance->ItemPartLayer, Triggers::Ignore)) {
         const Item* item = ItemManager::Get(*hit.collider);
         if (!item || !item->IsInteractable()) continue;
-        if (hit.distance == 0) hit.point = hit.collider->ClosestPoint(from); // it was there from the start
+        // A sphere that touches the item from the start finds no point.
+        if (hit.distance == 0) hit.point = hit.collider->ClosestPoint(from);
         if (!Physics::Linecast(from, hit.point, GameInfo::Instance->LevelLayer, Triggers::Ignore)) return hit;
     }
     return {};

@@ -4,6 +4,7 @@
 #include "core/SaveManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "frontend/MainMenuManager.h"

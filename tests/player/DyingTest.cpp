@@ -88,7 +88,7 @@ TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
 TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
     Me(guest).LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);
-    uint32_t behind = Place("bottle", {10, Floor + 0.2f, 2.6f});
+    uint32_t behind = Place("bottle", {9.7f, Floor + 0.2f, 2.6f}); // beside where an arm may stick up
     Vec3 chest{10, Floor + 0.2f, 2};
     LookAt(host, chest);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "nobody lies there yet";

@@ -12,7 +12,7 @@ static std::string FileOf(const std::string& name) {
     return (name == LocalName ? *SaveSystem::ProfileFolder : Folder) + "/" + name + Extension;
 }
 
-// What is wrong with it, or "".
+// Returns what is wrong with the save, or "".
 static std::string Parse(const std::string& text, Json& save) {
     if (IsBlank(text)) return "The file is empty.";
     std::string problem = Json::Parse(text, save);
@@ -74,7 +74,7 @@ static bool IsBlankFile(const std::string& file) {
     return IsBlank(text);
 }
 
-// Also those of which only the backup is left.
+// Includes worlds of which only the backup is left.
 static std::set<std::string> WorldNames() {
     std::set<std::string> names;
     for (const std::string& suffix : {Extension, Extension + Backup})

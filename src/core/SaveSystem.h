@@ -19,9 +19,9 @@ public:
         Json save;
     };
     static std::vector<World> LoadAllServers();
-    // `onStored` runs once the world is on the disk.
+    // `onStored` runs when the world is on the disk.
     static void SaveServer(const std::string& name, std::string json, std::function<void()> onStored = {});
-    // The disk refused a save: the first one since it took one, or one that the player waits for.
+    // A save couldn't be stored. Raised for the first failure in a row, and for each save that the player asked for.
     static inline Static<Event<>> OnRefused;
     static void DeleteServer(const std::string& name);
     // Whether a world can have that name: a file's, and not the profile's.

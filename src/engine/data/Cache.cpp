@@ -19,7 +19,7 @@ static fs::path FileFor(std::string_view kind, uint64_t key) {
 bool ReadCache(std::string_view kind, uint64_t key, std::string& bytes) {
     fs::path path = FileFor(kind, key);
     std::error_code error;
-    if (!fs::is_regular_file(path, error)) return false; // folders can be opened too
+    if (!fs::is_regular_file(path, error)) return false; // a folder can be opened like a file
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     std::streamoff size = file.tellg();
     uint64_t hash = 0;

@@ -2,7 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/net/NetSession.h"
 
-static constexpr int MaxNonsense = 100; // in a packet
+static constexpr int MaxNonsense = 100; // bad messages in a packet
 
 // ---- Begin and end
 
@@ -10,7 +10,7 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
     NetSession& session = NetSession::Get();
     if (session.host.IsRunning()) {
         if (!session.host.AddOwnClient()) return false;
-        _connection = NetHost::OwnClient; // which start hooks on the host ask for already
+        _connection = NetHost::OwnClient; // start hooks on the host need the connection already
         Join();
         return true;
     }
@@ -52,7 +52,7 @@ void NetClient::Send() {
     if (_socket) _socket->Flush();
 }
 
-// A scene that was loaded again is another one to the host, too.
+// A scene that was loaded again counts as a new scene for the host, too.
 void NetClient::ReportScenes() {
     NetSession& session = NetSession::Get();
     auto& placed = session.objects.placed;
@@ -114,7 +114,7 @@ void NetClient::ReadOne(MessageReader& message) {
     NetObjects& objects = session.objects;
     auto kind = ReadWire<NetMessage>(message);
     if (kind == NetMessage::Joined) return ReadJoined(message);
-    if (session.clientState != NetState::Started) return; // unreliable ones may be early
+    if (session.clientState != NetState::Started) return; // unreliable messages may come early
     if (kind == NetMessage::Call) {
         objects.ReadCall(message, NetSide::Client, _connection);
     } else if (kind == NetMessage::Value) {

@@ -13,10 +13,10 @@ public:
     Connection LocalConnection() const { return _connection; }
 
     void Receive();
-    // What is wrong with one message of the host's costs no other, but a host that sends nothing else is left.
+    // A bad message of the host costs no other message. After a packet full of bad messages the client leaves.
     void Read(const uint8_t* packet, size_t size);
     void Send();
-    // NetSession::message, to the host.
+    // Sends NetSession::message to the host.
     void SendCall(bool reliable);
     void TakeForHost(std::vector<uint8_t>& packet) { _outbox.Take(packet); }
 
@@ -29,10 +29,10 @@ private:
     void ReportScenes();
 
     std::unique_ptr<Socket> _socket; // none on the host
-    uint32_t _run = 0;               // differs after a callback that has stopped the client
+    uint32_t _run = 0;               // changes when the client stops, so that code notices after a callback
     Outbox _outbox{nullptr, Socket::FirstPeer};
     Inbox _inbox;
     std::vector<uint8_t> _fromOwnHost;
     Connection _connection;
-    std::set<std::string> _scenes; // that the host has been told of
+    std::set<std::string> _scenes; // scenes that the host knows of
 };

@@ -7,13 +7,13 @@
 #include <chrono>
 
 static constexpr double ClockInterval = 1; // seconds
-// What a client may claim to have, and the length of a name.
+// How many scenes a client may report, and how long their names may be.
 static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 
-// Who plays, besides the host, and who has only knocked. The oldest one that still says nothing gives way.
+// Guests who play, and connections that haven't joined yet. When there are too many of these, the oldest one is closed.
 static constexpr long MaxGuests = 16, MaxWaiting = 16;
 static constexpr auto TimeToJoin = std::chrono::seconds(5);
-// All guests together get this much of a frame, and each may send so many messages in it.
+// In each frame, all guests together get this much time, and each guest this many messages.
 static constexpr std::chrono::nanoseconds GuestTime = std::chrono::milliseconds(8);
 static constexpr int MaxMessages = 1000;
 static constexpr size_t MaxUnread = 1 << 20; // bytes
@@ -79,7 +79,7 @@ bool NetHost::MayJoin(Connection connection) const {
 }
 
 bool NetHost::AddOwnClient() {
-    DropOwnClient(); // of before, if that hasn't been noticed yet
+    DropOwnClient(); // the client of the last session may still be listed
     if (!MayJoin(OwnClient)) return false;
     _clients.push_back(std::make_unique<Client>(Client{OwnClient, Outbox(nullptr, OwnClient.id)}));
     return true;
@@ -130,7 +130,7 @@ void NetHost::Join(Client& client, MessageReader& message) {
     if (connection != OwnClient && std::ssize(Connections()) > MaxGuests)
         return End(connection, "the game is full");
 
-    // What the game adds for its newcomer becomes part of the first thing that it is sent.
+    // What the game adds for the new client is part of the first message to that client.
     NetSession& session = NetSession::Get();
     uint32_t run = _run;
     client.phase = Phase::Entering;
@@ -223,7 +223,7 @@ void NetHost::SendGroups(Client& client, const std::vector<uint32_t>& groups) {
     client.outbox.Add(message);
 }
 
-// Everyone sees what was spawned, but placed objects only those who have the scene.
+// All clients see spawned objects. Only clients that have loaded a scene see the objects placed in that scene.
 bool NetHost::Sees(const Client& client, uint32_t number) const {
     if (!number) return true;
     auto& groups = NetSession::Get().objects.groups;
@@ -239,7 +239,7 @@ void NetHost::Despawn(Object& object) {
         if (NetObject* known = objects.Find(*part); known && known->group) ids.push_back(known->id);
     if (ids.empty()) return LogWarning("\"{}\" wasn't despawned: it isn't in the session", object.Name());
     std::erase_if(ids, [&](uint32_t id) { return objects.Find(id)->server != NetPhase::On; });
-    if (ids.empty()) return; // on its way already
+    if (ids.empty()) return; // the object is being despawned already
     uint32_t run = _run;
     for (uint32_t id : ids) objects.Stop(id, NetSide::Server);
     if (run != _run) return;
@@ -366,7 +366,7 @@ void NetHost::Receive() {
             auto packet = _inbox.bytes.begin() + static_cast<ptrdiff_t>(begin);
             client->unread.insert(client->unread.end(), packet, packet + static_cast<ptrdiff_t>(size));
         } else if (kind == Inbox::Closed && client) {
-            if (client->phase == Phase::Joined) Hear({peer}); // its last words count
+            if (client->phase == Phase::Joined) Hear({peer}); // what a guest sent before leaving still counts
             if (run == _run) Drop({peer});
         }
     }
@@ -384,13 +384,13 @@ void NetHost::ReadFromOwnClient(const uint8_t* data, size_t size) {
     }
 }
 
-// ---- Guests: any process of this device can be one and send whatever it likes
+// ---- Guests: any process on this device can connect and send any bytes
 
 void NetHost::Admit(Connection guest) {
     if (!MayJoin(guest)) return _socket->Close(guest.id);
     auto isWaiting = [](auto& client) { return client->phase == Phase::Connected; };
     if (std::ranges::count_if(_clients, isWaiting) >= MaxWaiting)
-        Kick((*std::ranges::find_if(_clients, isWaiting))->connection); // the oldest one
+        Kick((*std::ranges::find_if(_clients, isWaiting))->connection); // the oldest connection
     _clients.push_back(std::make_unique<Client>(
         Client{.connection = guest, .outbox = Outbox(_socket.get(), guest.id), .since = Clock::now()}));
 }
@@ -398,7 +398,8 @@ void NetHost::Admit(Connection guest) {
 void NetHost::HearGuests() {
     uint32_t run = _run;
     bool isSomebodyNew = false;
-    // When one of them goes, the next is passed over and heard in the next frame.
+    // If a guest leaves during the loop, the next guest is skipped and heard in the next frame. Only one new guest is let
+    // in a frame, because the host sends the whole world to each.
     for (size_t i = 0; i < _clients.size() && run == _run; i++) {
         const Client& client = *_clients[i];
         if (client.connection == OwnClient) continue;
@@ -406,12 +407,12 @@ void NetHost::HearGuests() {
             Hear(client.connection);
         else if (client.unread.empty() && Clock::now() - client.since > TimeToJoin)
             Kick(client.connection);
-        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true)) // the world is much to send
+        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true))
             Hear(client.connection);
     }
 }
 
-// What doesn't fit into the guest's share of the frame waits for the next one.
+// Messages that don't fit into the guest's share of the frame wait for the next frame.
 void NetHost::Hear(Connection guest) {
     uint32_t run = _run;
     int left = MaxMessages;
@@ -460,7 +461,7 @@ void NetHost::ReadScene(Client& client, MessageReader& message) {
     message.End();
     if (!isLoaded) return void(client.scenes.erase(scene));
     if (client.scenes.size() >= MaxScenes) throw BadMessage("a client has too many scenes");
-    SendChanges(); // to those who see it already
+    SendChanges(); // to clients that see the scene already
     client.scenes.insert(scene);
     for (auto& [number, group] : NetSession::Get().objects.groups)
         if (group.isPlaced && group.source == scene) SendGroups(client, {number});

@@ -23,7 +23,7 @@ public:
     void Stop();
     bool IsRunning() const { return _socket != nullptr; }
 
-    // False when the game doesn't let it in.
+    // False when the game doesn't let the host's client in.
     bool AddOwnClient();
     void DropOwnClient() { Drop(OwnClient); }
     void Kick(Connection connection);
@@ -34,7 +34,7 @@ public:
     void Spawn(Object& object, Connection owner);
     void Despawn(Object& object);
     void SetOwner(Object& object, Connection owner);
-    // Its client copies go too; or they only leave the session, when it goes with its scene.
+    // Clients destroy their copies of the object. If its scene was unloaded, the copies only leave the session.
     void TellGone(const NetObject& object, bool isUnloaded);
 
     // Both send NetSession::message.
@@ -45,11 +45,11 @@ public:
 
     void StartPlacedScenes();
     void Receive();
-    // What this process says itself: all of it, and what is wrong with one message costs no other.
+    // Reads everything that the host's client has sent. A bad message costs no other message.
     void ReadFromOwnClient(const uint8_t* packet, size_t size);
     void Send();
     void TakeForOwnClient(std::vector<uint8_t>& packet);
-    // Despawned objects, which are destroyed once the own client has heard of it.
+    // Despawned objects. They are destroyed once the host's client has heard of it.
     std::vector<Ref<Object>> TakeLeaving() { return std::exchange(_leaving, {}); }
 
 private:
@@ -59,8 +59,8 @@ private:
         Connection connection;
         Outbox outbox;
         Phase phase = Phase::Connected;
-        std::set<std::string> scenes = {}; // with placed objects, that it has loaded
-        Clock::time_point since = {};      // the connection was made
+        std::set<std::string> scenes = {}; // scenes with placed objects that the client has loaded
+        Clock::time_point since = {};      // when the connection was made
         std::vector<uint8_t> unread = {};  // messages of a guest that wait for their turn
         int badMessages = 0;
     };
@@ -69,7 +69,7 @@ private:
         SyncBase* value;
     };
 
-    bool MayChange(const Object& object, const char* change) const; // says so if not
+    bool MayChange(const Object& object, const char* change) const; // logs a refusal
     Client* Find(Connection connection);
     bool MayJoin(Connection connection) const;
     void Drop(Connection connection);
@@ -86,19 +86,19 @@ private:
     void SendEntered();
     void SendGroups(Client& client, const std::vector<uint32_t>& groups);
     bool Sees(const Client& client, uint32_t group) const;
-    // NetSession::message goes to one client, or to all that see a group: all whatsoever for 0.
+    // Sends NetSession::message to one client, or to all clients that see a group. All clients see group 0.
     void Post(Client& client, bool reliable);
     void PostToAll(uint32_t group = 0);
 
     std::unique_ptr<Socket> _socket;
-    uint32_t _run = 0; // differs after a callback that has stopped the server
+    uint32_t _run = 0; // changes when the server stops, so that code notices after a callback
     std::vector<std::unique_ptr<Client>> _clients;
     Inbox _inbox;
     std::vector<uint8_t> _fromOwnClient, _reading;
 
     std::vector<Change> _changes, _changesToSend;
     std::vector<uint32_t> _entered; // groups that clients haven't heard of yet
-    int _entering = 0; // while start hooks run, all else waits until the new objects themselves are sent
+    int _entering = 0; // above 0 while start hooks run: other messages wait until the new objects are sent
     std::vector<Ref<Object>> _leaving;
     double _nextClock = 0;
 };

@@ -22,7 +22,7 @@ std::vector<Object*> NetObjects::In(const Object& root) {
     return found;
 }
 
-// Children keep the order of the template's, but others may have come between them and some may have gone.
+// The children of a copy keep the template's order, but some may be gone and others may stand between them.
 static void Match(const Object& original, Object* copy, std::vector<Object*>& found) {
     if (original.Get<NetComponent>()) found.push_back(copy);
     size_t next = 0;
@@ -77,7 +77,8 @@ void NetObjects::Remove(NetObject& object) {
         auto& members = group->second.members;
         std::ranges::replace(members, object.id, 0);
         bool isEmpty = std::ranges::count(members, 0) == std::ssize(members);
-        if (isEmpty && !group->second.isPlaced) groups.erase(group); // scenes still tell that nothing is left
+        // A scene's empty group stays, so that new clients hear that its objects are gone.
+        if (isEmpty && !group->second.isPlaced) groups.erase(group);
     }
     _objects.erase(object.id);
 }
@@ -99,7 +100,7 @@ std::vector<uint32_t> NetObjects::All() const {
 
 // ---- Hooks
 
-// They may remove the object or end the session, so it is looked up each time.
+// Hooks may remove the object or end the session, so the object is looked up for each hook.
 template<class Call> void NetObjects::ForEachPart(uint32_t id, const char* hook, Call call) {
     for (size_t i = 0;; i++) {
         NetObject* object = Find(id);
@@ -135,7 +136,7 @@ void NetObjects::Stop(uint32_t id, NetSide side) {
     NetObject* object = Find(id);
     if (!object || object->On(side) != NetPhase::On) return;
     object->On(side) = NetPhase::Stopping;
-    // A client that leaves alone takes nothing out of the session that its own host goes on with.
+    // When only the host's client stops, the objects stay in the session.
     if (side == NetSide::Server || object->server == NetPhase::Off) object->isLeaving = true;
     ForEachPart(id, "a stop hook", [side](NetComponent& part) { CallStop(part, side); });
     if ((object = Find(id))) object->On(side) = NetPhase::Off;
@@ -154,9 +155,9 @@ void NetObjects::Drop(NetComponent& part) {
 // ---- Objects on their way to a client
 
 namespace {
-// How a client makes its own copy of what was spawned.
+// How a client makes its copy of a spawned object.
 struct CopyPlan {
-    uint32_t above = 0; // the networked object that it hangs on, and the names from there on
+    uint32_t above = 0; // the nearest networked parent; `path` leads from there to the direct parent
     std::string path;
     Vec3 position, scale, rotation;
     float rotationW = 1;
@@ -165,13 +166,13 @@ struct CopyPlan {
 };
 
 struct Member {
-    uint32_t id; // 0 for one that is gone
+    uint32_t id; // 0 for an object that is gone
     MessageReader state;
 };
 } // namespace
 
-// Beyond these, physics and floats fail. No game comes near them.
-static constexpr float MaxPlace = 1e6f, MaxScale = 1e4f; // metres; times
+// Beyond these limits physics and floats fail.
+static constexpr float MaxPlace = 1e6f, MaxScale = 1e4f; // metres; times the normal size
 
 static CopyPlan PlanOf(const NetObjects& objects, const Object& object) {
     Quat rotation = object.LocalRotation();
@@ -229,7 +230,7 @@ void NetObjects::WriteGroups(MessageWriter& message, const std::vector<uint32_t>
             const NetObject* root = FirstStaying(group);
             if (!root) return;
             plan = PlanOf(*this, *root->object);
-            if (plan.above) self(self, Find(plan.above)->group); // comes first
+            if (plan.above) self(self, Find(plan.above)->group); // the parent's group is written first
         }
         part.Clear();
         part.UInt(number);
@@ -242,7 +243,7 @@ void NetObjects::WriteGroups(MessageWriter& message, const std::vector<uint32_t>
     for (uint32_t number : numbers) write(write, number);
 }
 
-// Nobody new is told of what is about to go.
+// New clients don't hear of objects that are about to leave.
 const NetObject* NetObjects::FirstStaying(const NetGroup& group) const {
     for (uint32_t id : group.members)
         if (const NetObject* object = Find(id); object && !object->isLeaving) return object;
@@ -297,7 +298,7 @@ uint32_t NetObjects::ReadGroup(MessageReader& message) {
     CopyPlan plan = isPlaced ? CopyPlan{} : ReadWire<CopyPlan>(message);
     std::vector<Member> members = ReadMembers(message);
 
-    bool isNew = !groups.contains(number); // the host's client finds everything in place already
+    bool isNew = !groups.contains(number); // the host's client shares the host's groups
     for (const Member& member : members)
         if (const NetObject* known = member.id ? Find(member.id) : nullptr;
             known && (isNew || known->group != number))
@@ -383,7 +384,7 @@ void NetObjects::Place(Scene& scene) {
 
 void NetObjects::ForgetGoneScenes() {
     std::erase_if(placed, [this](const PlacedScene& scene) {
-        // What was made to persist goes on without it.
+        // Objects that were made to persist outlive their scene.
         if (scene.scene || std::ranges::any_of(scene.objects, [](Object* object) { return object; }))
             return false;
         groups.erase(scene.group);
@@ -393,7 +394,7 @@ void NetObjects::ForgetGoneScenes() {
 
 std::vector<Object*> NetObjects::EnterPlaced(const std::string& name, uint32_t group) {
     auto scene = std::ranges::find(placed, name, &PlacedScene::name);
-    if (scene == placed.end()) return {}; // unloaded a moment ago
+    if (scene == placed.end()) return {}; // the scene was unloaded a moment ago
     groups.erase(std::exchange(scene->group, group));
     return {scene->objects.begin(), scene->objects.end()};
 }

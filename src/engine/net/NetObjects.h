@@ -13,21 +13,21 @@ enum class NetPhase : uint8_t { Off, On, Stopping };
 // An object with networked components. On the host, its server and its client share it.
 struct NetObject {
     uint32_t id = 0;
-    uint32_t group = 0; // 0 as long as others only refer to it
+    uint32_t group = 0; // 0 for an object that isn't in the session, but that others refer to
     Ref<Object> object;
-    std::vector<NetComponent*> parts; // none for one that was destroyed alone
+    std::vector<NetComponent*> parts; // null for a component that was destroyed alone
     Connection owner;
     NetPhase server = NetPhase::Off, client = NetPhase::Off;
-    bool isLeaving = false; // from its stop hooks on
+    bool isLeaving = false; // true from the stop hooks on
 
     NetPhase& On(NetSide side) { return side == NetSide::Server ? server : client; }
 };
 
-// What entered the session together: a copy of a template with all networked objects in it, or those of a scene.
+// Objects that entered the session together: all networked objects in a copy of a template, or in a scene.
 struct NetGroup {
     std::string source;            // the template's path, or the scene's name
-    bool isPlaced = false;         // by the scene
-    std::vector<uint32_t> members; // 0 for those that are gone
+    bool isPlaced = false;         // the objects belong to a scene
+    std::vector<uint32_t> members; // 0 for objects that are gone
 };
 
 // The networked objects that a scene was built with.
@@ -35,15 +35,15 @@ struct PlacedScene {
     std::string name;
     Ref<Scene> scene;
     std::vector<Ref<Object>> objects;
-    uint32_t group = 0;      // while they are in a session
-    bool isReported = false; // by this peer's client to the host
+    uint32_t group = 0;      // 0 while the objects aren't in a session
+    bool isReported = false; // this peer's client has told the host of the scene
 };
 
 class NetObjects {
 public:
-    // Those that carry networked components, parents first.
+    // All objects with networked components, parents first.
     static std::vector<Object*> In(const Object& root);
-    // The same of a copy, in the order in which its template has them; none for those that it has no longer.
+    // The same for a copy, in the order of its template. Null for objects that the copy has lost.
     static std::vector<Object*> OfCopy(Object& copy);
 
     NetObject* Find(uint32_t id) const;
@@ -51,21 +51,21 @@ public:
     // The host gives an object its number when it is first spoken of.
     NetObject& Number(Object& object);
     void Remove(NetObject& object);
-    // What is in it and still in the session lives on without it.
+    // Objects inside that are still in the session stay in the world.
     void DestroyAlone(Object& object);
 
-    // Those in the session, in the order in which they entered it.
+    // All objects in the session, in the order in which they entered.
     std::vector<uint32_t> All() const;
     uint32_t NextGroup() { return ++_lastGroup; }
 
-    // Runs the hooks of one side. A client's start ends with what the values report.
+    // Runs the hooks of one side. After a client's start hooks, values report how they differ from the initial ones.
     void Start(uint32_t id, NetSide side);
     void Stop(uint32_t id, NetSide side);
-    // One component is destroyed, its object stays.
+    // Forgets a component that is destroyed while its object stays.
     void Drop(NetComponent& part);
 
     void WriteGroups(MessageWriter& message, const std::vector<uint32_t>& numbers) const;
-    // Makes what isn't here yet, fills in all values and returns the members, still to be started.
+    // Makes missing objects and fills in all values. Returns the members, whose start hooks haven't run yet.
     std::vector<uint32_t> ReadGroups(MessageReader& message);
     void ReadCall(MessageReader& message, NetSide side, Connection sender);
     void ReadValue(MessageReader& message);
@@ -73,10 +73,10 @@ public:
 
     void Place(Scene& scene);
     void ForgetGoneScenes();
-    // The session is over: destroys what was spawned, makes what was placed ready for the next one.
+    // Ends the session: destroys spawned objects and makes placed objects ready for the next session.
     void Clear();
 
-    std::map<uint32_t, NetGroup> groups; // in the order in which they entered
+    std::map<uint32_t, NetGroup> groups; // in the order in which the groups entered
     std::vector<PlacedScene> placed;
     bool isReportingInitial = false;
 
@@ -90,5 +90,5 @@ private:
     std::vector<Object*> EnterPlaced(const std::string& scene, uint32_t group);
 
     std::unordered_map<uint32_t, std::unique_ptr<NetObject>> _objects;
-    uint32_t _lastId = 0, _lastGroup = 0; // never used again, so that nothing late meets something new
+    uint32_t _lastId = 0, _lastGroup = 0; // never used again, so a late message reaches no new object
 };

@@ -21,8 +21,8 @@ struct NetSession {
         WriteWire(message, kind);
         return message;
     }
-    // Hands over the messages of a packet one by one, while `read` wants more. False after a bad one, whose successors are
-    // left in the packet: who goes on with them pays for an exception each time.
+    // Hands the messages of a packet to `read`, until that returns false. Returns false after a bad message and leaves the
+    // later messages in the packet. Each bad message costs an exception.
     template<class Read> bool ReadMessages(MessageReader& packet, Read read) {
         try {
             while (packet.Left() > 0) {
@@ -35,7 +35,7 @@ struct NetSession {
             return false;
         }
     }
-    // Logs each problem once a session: who sends one bad message sends many.
+    // Logs each problem once a session, because one bad message is often followed by many.
     void Tell(const std::string& problem);
 
     template<class... Args> void Raise(const Event<Args...>& event, std::type_identity_t<Args>... args) {
@@ -50,7 +50,7 @@ struct NetSession {
     NetState serverState = NetState::Stopped, clientState = NetState::Stopped;
     bool isOpen = false;         // from the first start to the end of both sides
     bool isEnding = false;       // one side is stopping, or the session's statics are being reset
-    bool stopServerNext = false; // as soon as the client has stopped
+    bool stopServerNext = false; // the server stops as soon as the client has stopped
     NetObjects objects;
     NetHost host;
     NetClient client;

@@ -5,13 +5,13 @@
 #include <enet/enet.h>
 #include <span>
 
-static constexpr size_t MaxPeers = 64; // players, and those who knock
+static constexpr size_t MaxPeers = 64; // guests, and connections that haven't joined yet
 static constexpr size_t MaxPacket = 1 << 22;
-static constexpr int SystemBuffer = 1 << 22;                     // or what the system allows
-static constexpr size_t MaxReceived = 1 << 20, MaxEvents = 1000; // in a frame
+static constexpr int SystemBuffer = 1 << 22;                     // bytes; the system may allow less
+static constexpr size_t MaxReceived = 1 << 20, MaxEvents = 1000; // bytes and events in a frame
 static constexpr auto ReceiveTime = std::chrono::milliseconds(4);
-static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // the device itself carries much more
-// Milliseconds without an answer: while joining, and once joined. The other one may be busy loading.
+static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // a device carries large datagrams
+// Milliseconds without an answer, while joining and afterwards. The other process may be busy loading.
 static constexpr enet_uint32 JoinTimeout = 15000, MinTimeout = 10000, MaxTimeout = 30000;
 enum Channel : enet_uint8 { Reliable, Unreliable, ChannelCount };
 
@@ -29,8 +29,8 @@ std::unique_ptr<Socket> Socket::Listen(uint16_t port) {
     enet_address_set_host_ip(&address, "127.0.0.1"); // nobody from outside reaches it
     ENetHost* host = Open(&address, MaxPeers);
     if (!host) return nullptr;
-    host->maximumWaitingData = MaxPacket; // of each peer
-    // Players' datagrams have room while others send junk between two frames.
+    host->maximumWaitingData = MaxPacket; // bytes of each peer
+    // Leaves room for the datagrams of guests when another process sends junk between two frames.
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, SystemBuffer);
     return std::unique_ptr<Socket>(new Socket(host));
 }
@@ -39,7 +39,7 @@ std::unique_ptr<Socket> Socket::Connect(const std::string& name, uint16_t port) 
     ENetAddress address{0, port};
     if (enet_address_set_host_ip(&address, name == "localhost" ? "127.0.0.1" : name.c_str()) != 0)
         return nullptr;
-    if (Listen(port)) return nullptr; // a free port has no host
+    if (Listen(port)) return nullptr; // nobody hosts at a free port
     ENetHost* host = Open(nullptr, 1);
     if (!host) return nullptr;
     std::unique_ptr<Socket> socket(new Socket(host));
@@ -54,7 +54,7 @@ Socket::~Socket() {
     enet_host_destroy(_host);
 }
 
-// Connections that somebody began and never completed would keep others out for half a minute.
+// When all places are taken, drops connections that were begun but not completed. ENet would keep them for half a minute.
 void Socket::MakeRoom() {
     std::span peers(_host->peers, _host->peerCount);
     if (std::ranges::any_of(peers, [](ENetPeer& p) { return p.state == ENET_PEER_STATE_DISCONNECTED; }))
@@ -63,7 +63,7 @@ void Socket::MakeRoom() {
         if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) enet_peer_reset(&peer);
 }
 
-// The library reads some hundred datagrams at a time, which junk can be; what players sent may stand behind it.
+// ENet reads a few hundred datagrams at a time. If these are junk, the datagrams of guests may still wait behind them.
 static bool HasMore(const ENetHost& host) {
     enet_uint32 condition = ENET_SOCKET_WAIT_RECEIVE;
     return enet_socket_wait(host.socket, &condition, 0) == 0 && condition == ENET_SOCKET_WAIT_RECEIVE;
@@ -82,7 +82,7 @@ void Socket::Receive(Inbox& inbox) {
 void Socket::Take(const ENetEvent& event, Inbox& inbox) {
     auto number = static_cast<uint32_t>(reinterpret_cast<uintptr_t>(event.peer->data));
     if (event.type == ENET_EVENT_TYPE_CONNECT) {
-        // Round trips depend on frames, whose unevenness must not pass for a bad line: nothing is held back.
+        // ENet holds back unreliable packets when round trips vary. Here they vary with the frames, so nothing is held back.
         enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
                                      ENET_PEER_PACKET_THROTTLE_ACCELERATION, 0);
         enet_peer_timeout(event.peer, 0, MinTimeout, MaxTimeout);

@@ -9,7 +9,7 @@ struct _ENetEvent;
 struct _ENetHost;
 struct _ENetPeer;
 
-// What came in through a socket. Nothing is handled while the socket works, so handlers may close it.
+// What a socket has received. Messages are handled afterwards, so handlers may close the socket.
 struct Inbox {
     enum Kind : uint8_t { Opened, Received, Closed };
     struct Event {
@@ -29,22 +29,22 @@ struct Inbox {
 // Packets over UDP, between processes on this device only.
 class Socket {
 public:
-    static constexpr size_t DatagramSize = 1200; // of an unreliable packet
-    // Numbers of peers are numbers of connections; 1 is the host's own.
+    static constexpr size_t DatagramSize = 1200; // bytes of an unreliable packet, at most
+    // Peers and connections have the same numbers. 1 is the host's client, which needs no socket.
     static constexpr uint32_t FirstPeer = 2;
 
     // None when the port is taken.
     static std::unique_ptr<Socket> Listen(uint16_t port);
-    // None when the address isn't one, or nobody listens there.
+    // None when the address is wrong, or when nobody listens at the port.
     static std::unique_ptr<Socket> Connect(const std::string& address, uint16_t port);
-    // Tells the peers.
+    // Tells the peers that the socket closes.
     ~Socket();
 
-    // What one frame can take; the rest waits.
+    // Receives as much as one frame can take. The rest waits for the next frame.
     void Receive(Inbox& inbox);
     void Send(uint32_t peer, const std::vector<uint8_t>& bytes, bool reliable);
     void Flush();
-    // At once: nothing more comes from this peer, whether it agrees or not.
+    // Closes the connection at once. Nothing more is received from this peer.
     void Close(uint32_t peer);
 
     std::string Address(uint32_t peer) const;

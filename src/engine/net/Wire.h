@@ -29,8 +29,8 @@ private:
     std::vector<uint8_t> _bytes;
 };
 
-// Thrown by readers for what no sound peer writes. The host ends a guest that sends some of them, so a call that comes too
-// late, or that its sender may not make, is never one: such a call does nothing.
+// Thrown by readers for bytes that no sound peer writes. The host sends a guest away after a few of them. A call that
+// comes too late, or that its sender may not make, is no bad message: such a call does nothing.
 struct BadMessage : std::runtime_error {
     using runtime_error::runtime_error;
 };

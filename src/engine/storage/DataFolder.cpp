@@ -18,9 +18,9 @@ static constexpr uint32_t WideSpace = 0x3000; // what Chinese keyboards type
 namespace {
 struct Folder {
     std::string wanted = UserFolder("XDG_DATA_HOME", ".local/share") + "/five-islands";
-    std::string path; // "" until it is asked for
+    std::string path; // "" until the first use
     int window = 1;
-    std::optional<FolderLock> lock; // ends after the last file is stored
+    std::optional<FolderLock> lock; // before the writer, so the lock ends after the last write
     FileWriter writer;
 };
 } // namespace
@@ -64,7 +64,7 @@ std::vector<std::string> DataFolder::List(std::string_view below, std::string_vi
     folder->writer.Wait();
     std::vector<std::string> names;
     if (!fs::exists(PathOf(below))) return names;
-    std::error_code unreadable; // a link to itself is no file
+    std::error_code unreadable; // a link that leads to itself isn't a file
     for (const auto& entry : fs::directory_iterator(PathOf(below)))
         if (entry.is_regular_file(unreadable) && entry.path().native().ends_with(suffix))
             names.push_back(fs::path(below) / entry.path().filename());

@@ -11,11 +11,11 @@
 // earlier writes and throws, with the file and the reason, when the disk refuses.
 class DataFolder {
 public:
-    // The user's own, unless another is set before first use: tests have theirs.
+    // Sets another folder than the user's, before the first use. Tests do.
     static void SetPath(std::string path);
-    // A folder belongs to one running game. A second one, which shows another player, gets "PATH-2" beside it.
+    // Only one running game uses a folder. A second game for the same folder uses "PATH-2" instead, a third "PATH-3".
     static const std::string& Path();
-    // 1 for the first game that runs in the folder that was set, 2 for the second.
+    // 1 for the game that uses the folder itself, 2 for the game that uses "PATH-2".
     static int Window();
 
     // False when there is no such file.
@@ -27,8 +27,8 @@ public:
     static void Delete(std::string_view name);
     static void Move(std::string_view from, std::string_view to);
 
-    // Called in a later frame: with "" when the content is stored, else with the file and the reason. Without one
-    // the log gets these.
+    // Called in a later frame, with "" when the content is stored, else with the file and the reason. Failures without
+    // a callback are logged.
     using OnDone = std::function<void(const std::string& problem)>;
     // Makes missing folders too. Of several writes to a file that wait, only the last is done.
     static void Write(std::string_view name, std::string content, OnDone onDone = {});
@@ -37,7 +37,7 @@ public:
     using IsValid = std::function<bool(const std::string& content)>;
     static void WriteWithBackup(std::string_view name, std::string content, IsValid isValid,
                                 OnDone onDone = {});
-    // Waits until everything is stored, and calls back. The end of the game does it too.
+    // Waits until everything is stored, and runs the callbacks. The end of the game does this too.
     static void Flush();
 
     // Whether what a player typed can be the name of a file, with a short suffix.

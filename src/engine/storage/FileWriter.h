@@ -12,14 +12,14 @@ class FileWriter {
 public:
     struct Job {
         std::string path, content;
-        std::function<bool(const std::string&)> isValid; // given when the previous content is to be kept
-        std::function<void(const std::string& problem)> onDone; // "" when the content is stored
+        std::function<bool(const std::string&)> isValid; // if set, the previous content is kept as a backup
+        std::function<void(const std::string& problem)> onDone; // `problem` is "" when the content is stored
     };
 
     ~FileWriter(); // stores what is left
     void Add(Job job);
     void Wait();
-    // Calls back for what was done since the last time, and logs failures that nobody else is told of.
+    // Runs the callbacks of finished jobs, and logs failures of jobs without a callback.
     void Report();
 
 private:

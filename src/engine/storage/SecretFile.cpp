@@ -5,7 +5,7 @@
 #include <sodium.h>
 #include <utility>
 
-// Without its key a file is lost, so there are two copies of that. Which one is whole shows when a file opens with it.
+// A file is lost without its key, so the key is stored twice. The copy that opens the file is the right one.
 static constexpr std::string_view KeyNames[] = {"secret.key", "secret.key.backup"};
 
 static const unsigned char* Bytes(const std::string& text) {
@@ -48,7 +48,7 @@ static std::vector<std::string> ReadKeys() {
     return keys;
 }
 
-// Makes one if there is none. Gives none when it can't be kept: what is encrypted with it would be lost.
+// Makes a key if there is none. Returns "" if the new key can't be stored, because its files would be lost.
 static std::string AnyKey() {
     std::vector<std::string> keys = ReadKeys();
     if (!keys.empty()) return keys.front();
@@ -59,7 +59,7 @@ static std::string AnyKey() {
     return !keys.empty() && keys.front() == key ? key : "";
 }
 
-// Two whole copies that differ both stay: another file may need the other one.
+// Two different keys of the right length both stay, because another file may need the other key.
 static void CompleteKeys(const std::string& key) {
     std::string stored;
     for (std::string_view name : KeyNames)

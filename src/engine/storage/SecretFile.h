@@ -29,7 +29,7 @@ public:
 
 private:
     void Open();
-    // With whichever key fits, which is then the one.
+    // Tries all keys and remembers the one that fits.
     bool OpenFile(const std::string& name, const std::vector<std::string>& keys);
     bool Find(std::string_view key, Json& json);
     void Store();

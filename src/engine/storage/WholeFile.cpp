@@ -52,7 +52,7 @@ static void MakeFolder(const fs::path& folder) {
 static int OpenFolder(const std::string& folder) {
     try {
         MakeFolder(folder);
-    } catch (const std::exception&) { // whoever wants to store something hears of it
+    } catch (const std::exception&) { // the first write will report the problem
     }
     return open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
 }
@@ -93,7 +93,7 @@ static void KeepPrevious(const std::string& path, const ContentCheck& isValid) {
     std::string previous;
     try {
         if (!ReadFile(path, previous)) return;
-    } catch (const std::exception&) { // who may not read it may still move it
+    } catch (const std::exception&) { // a file that can't be read can still be moved
         MoveFile(path, path + ".damaged");
         return;
     }

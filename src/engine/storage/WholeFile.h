@@ -17,14 +17,15 @@ void ReplaceFile(const std::string& path, std::string_view content, const Conten
 void MoveFile(const std::string& from, const std::string& to);
 void DeleteFile(const std::string& path);
 
-// Keeps other running games out of a folder, which is made if need be. It ends with the process, however that ends.
+// Keeps other running games out of a folder, which is made if it is missing. The lock ends with the process, even if
+// that is killed.
 class FolderLock {
 public:
     explicit FolderLock(const std::string& folder);
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
 
-    // By another game. Where nothing can be locked, nobody is kept out.
+    // True if another game holds the lock. False where the disk allows no locks.
     bool IsTaken() const { return _isTaken; }
 
 private:

@@ -38,6 +38,12 @@ TEST_F(CacheTest, GivesBackOnlyWholeEntries) {
     WriteCache("mesh", 7, "");
     EXPECT_TRUE(ReadCache("mesh", 7, bytes));
     EXPECT_EQ(bytes, "");
+
+    fs::path file = TheFile();
+    fs::remove(file);
+    fs::create_directory(file);
+    WriteCache("mesh", 7, content);
+    EXPECT_FALSE(ReadCache("mesh", 7, bytes)) << "a folder is in the way";
 }
 
 TEST_F(CacheTest, WritersOfOneEntryDisturbNobody) {

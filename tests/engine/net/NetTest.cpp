@@ -1,5 +1,6 @@
 #include "Allocations.h"
 #include "NetWorlds.h"
+#include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
 #include <gmock/gmock.h>
 
@@ -471,6 +472,53 @@ TEST_F(NetTest, AFloodHoldsNobodyUp) {
         Frames(2);
         EXPECT_THAT(host.TakeStory(), Contains("a is asked 70 about nobody by 2"));
     }
+}
+
+// A group as a host describes it to a newcomer: one copy of a template, of which one object is networked.
+static void WriteCopy(MessageWriter& groups, uint32_t number, const char* source, float place, float scale,
+                      uint32_t id) {
+    MessageWriter group, state;
+    group.UInt(number);
+    WriteWire(group, std::string(source));
+    WriteWire(group, false); // not placed by a scene
+    group.UInt(0);           // no parent
+    WriteWire(group, std::string());
+    for (Vec3 value : {Vec3{place, 0, 0}, Vec3::One * scale, Vec3()}) WriteWire(group, value);
+    WriteWire(group, 1.0f);
+    group.UInt(id);
+    WriteWire(state, Connection());
+    group.Sized(state);
+    groups.Sized(group);
+}
+
+TEST_F(NetTest, AHostileHostMakesNothingThatHarms) {
+    Game::Port(); // writes the templates
+    client.Enter();
+    std::ofstream(std::filesystem::temp_directory_path() / "net-test-data/Stone.object.json") << "{}";
+    MessageWriter joined, packet;
+    WriteWire(joined, NetMessage::Joined);
+    WriteWire(joined, Connection{2});
+    joined.UInt(30); // ticks a second
+    joined.UInt(0);
+    WriteCopy(joined, 1, "Crab", 0, 1, 1);
+    WriteCopy(joined, 2, "Crab", 0, 1e30f, 2);
+    WriteCopy(joined, 3, "Crab", 1e30f, 1, 3);
+    WriteCopy(joined, 4, "Stone", 0, 1, 4);
+    WriteCopy(joined, 5, "Crab", 0, 1, 1); // the first one's object again
+    packet.Sized(joined);
+    NetSession& session = NetSession::Get();
+    session.isOpen = true;
+    session.clientState = NetState::Starting;
+    LogCapture log;
+    session.client.Read(packet.Data().data(), packet.Size());
+    EXPECT_EQ(Network::ClientState(), NetState::Started);
+    EXPECT_EQ(Scenes::FindAll<Crab>(true).size(), 2); // with the small one that it holds
+    for (const char* problem :
+         {"too far away or too large", "no networked template \"Stone\"", "in two groups"})
+        EXPECT_TRUE(log.Contains(problem)) << log.Text();
+    Network::StopClient();
+    client.Frame();
+    EXPECT_THAT(Scenes::FindAll<Crab>(true), IsEmpty());
 }
 
 TEST_F(NetTest, PlacedObjectsArePartOfEverySession) {

@@ -1,6 +1,7 @@
 #include "creatures/CreatureUtils.h"
 #include "core/GameInfo.h"
 #include "engine/math/Math.h"
+#include "engine/math/Random.h"
 
 static constexpr float WeightDeviation = 0.15f, LeastWeight = 0.25f, MostWeight = 1.75f;
 

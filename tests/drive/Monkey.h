@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Random.h"
+#include "engine/scene/Time.h"
 #include <map>
 #include <string>
 
@@ -34,5 +35,5 @@ private:
 
     Random _random;
     std::map<std::string, int> _touched; // how often each control was
-    double _freeSince = 0;               // when the player, or the menu, listened last
+    double _freeSince = Time::Real();    // when the player, or the menu, listened last
 };

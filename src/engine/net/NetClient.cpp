@@ -16,7 +16,7 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
     }
     _socket = Socket::Connect(address, port);
     if (_socket) _outbox = {_socket.get(), Socket::FirstPeer};
-    if (!_socket) LogError("Nobody can be joined at \"{}\", port {}", address, port);
+    if (!_socket) LogWarning("Nobody can be joined at \"{}\", port {}", address, port);
     return _socket != nullptr;
 }
 

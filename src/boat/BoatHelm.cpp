@@ -1,11 +1,11 @@
 #include "boat/BoatHelm.h"
 #include "boat/Boat.h"
+#include "boat/RadarUI.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
-#include "hud/RadarUI.h"
 #include "player/Player.h"
 
 FIELDS(BoatHelm, _wheel, _lever, _radar, _maxSteerAngle, _maxThrottleAngle, _steerSmoothing)

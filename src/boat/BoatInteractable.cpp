@@ -1,15 +1,14 @@
 #include "boat/BoatInteractable.h"
 #include "boat/Boat.h"
-#include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/Server.h"
 #include "economy/AdOffer.h"
 #include "engine/core/Format.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
@@ -30,7 +29,7 @@ std::string BoatInteractable::HoverText() const {
     return text;
 }
 
-// ---- Whoever plays alone may sail ahead in his thoughts
+// ---- Travelling for an ad, for those who play alone
 
 static uint8_t Neighbor(bool previous) {
     return static_cast<uint8_t>(OnlineIslandManager::CurIsland() + (previous ? -1 : 1));
@@ -55,7 +54,7 @@ void BoatInteractable::Hover() {
     Interactable::Hover();
     std::string text = HoverText();
     if (text == std::exchange(_hoverText, text)) return;
-    LookAtPrompt prompt{.text = text};
+    LookAtPrompt prompt{.text = text, .isRefused = !_boat->BoatUnlocked()};
     if (_boat->BoatUnlocked()) prompt.actions = {UseAction(LocalizationManager::DriveLocalized())};
     for (bool previous : {true, false})
         if (_boat->BoatUnlocked() && CanTravelToIsland(previous))
@@ -64,7 +63,6 @@ void BoatInteractable::Hover() {
                  .run = [previous] { TryTravelByAd(previous); },
                  .isAdvert = true});
     ShowPrompt(prompt);
-    if (!_boat->BoatUnlocked()) PlayerUI::SetLookAtColor(GameInfo::Instance->RedColor);
 }
 
 void BoatInteractable::UnHover() {

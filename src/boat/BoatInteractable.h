@@ -3,8 +3,8 @@
 
 class Boat;
 
-// The wheel: whoever uses it becomes the driver, once the players have the keys. It can be used while it is free and the
-// player is aboard.
+// The boat's wheel. Once the players have the keys, a player who uses the wheel becomes the driver. That works while
+// there is no driver and the player is aboard.
 class BoatInteractable : public Interactable {
     COMPONENT(BoatInteractable, Interactable)
 public:
@@ -18,10 +18,10 @@ protected:
 
 private:
     std::string HoverText() const;
-    // To an island that is open already, with everything aboard, for looking at an ad.
+    // Who looks at an ad travels to an island that is open already, with everything aboard.
     static bool CanTravelToIsland(bool previous);
     static void TryTravelByAd(bool previous);
 
     Ref<Boat> _boat;
-    std::string _hoverText; // as it is shown; none while nobody looks
+    std::string _hoverText; // as it is shown; empty while the player doesn't look at the wheel
 };

@@ -23,10 +23,10 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Markup.h"
-#include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerScreenShake.h"
+#include "player/PlayerUI.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
 

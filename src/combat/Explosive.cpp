@@ -8,9 +8,9 @@
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
-#include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 
 FIELDS(Explosive, _activatable, _activatedExplosionDelay, _forcedExplosionDelay, _fuse, _fuseEnd,
        _fuseLightPercent, _disableOnActivate, _lighter, _lighterEquipSpeed, _lighterStartPos, _lighterFuseRot,

@@ -7,9 +7,9 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Format.h"
 #include "engine/physics/Collider.h"
-#include "hud/PlayerUI.h"
 #include "player/Player.h"
 #include "player/PlayerSkills.h"
+#include "player/PlayerUI.h"
 #include "player/Strike.h"
 
 FIELDS(SharpnessUpgrade, Damage, Cost)

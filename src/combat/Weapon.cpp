@@ -13,13 +13,13 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
-#include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerSkills.h"
 #include "player/PlayerToolMovement.h"
+#include "player/PlayerUI.h"
 
 FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringShootAnim, _noQueueingShots,
        _timeBetweenShots, _projSpeed, _spread, _projectileCountPerShot, _recoilKnockback, _modelForwardLength,
@@ -248,7 +248,7 @@ void Weapon::OnDrop() {
     }
     _holdingFireInput = _holdingAdsInput = _queuedShoot = _isAds = false;
     _aimPercent = _refAim = 0;
-    ToggleSniperUI(false);
+    ToggleScope(false);
     Tool::OnDrop();
 }
 
@@ -262,7 +262,7 @@ void Weapon::SetRecoilSprings() {
 void Weapon::OnAttachmentsChange() {
     if (!IsHeldHere()) return;
     _holdingAdsInput = false;
-    ToggleSniperUI(false);
+    ToggleScope(false);
     SetRecoilSprings();
 }
 
@@ -282,7 +282,7 @@ void Weapon::Aim() {
     const Sight& sight = _attachments->CurSight();
     _aimPercent = SmoothDamp(_aimPercent, isAds ? 1.0f : 0.0f, _refAim, sight.AdsSpeedDamping, Time::Delta());
     Holder()->ToolMovement()->SetAimPos(sight.AdsPos * Clamp01(_aimPercent));
-    if (sight.UseSniperUI) LookThroughScope(sight);
+    if (sight.UseSniperUI) ToggleScope(ScopeCloseness(sight) > 0);
     if (std::exchange(_isAds, isAds) == isAds) return;
     SetRecoilSprings();
     AudioManager::PlayPlayerClip(isAds ? "AdsIn" : "AdsOut", Holder(), true, AudioDistance::VeryShort, 1,
@@ -290,17 +290,21 @@ void Weapon::Aim() {
     if (isAds && !IsFiring()) PlayIdleAnim();
 }
 
-void Weapon::LookThroughScope(const Sight& sight) {
-    float closeness = Clamp01(InverseLerp(sight.SniperUiAimPercent, 1, _aimPercent));
-    ToggleSniperUI(closeness > 0);
-    if (closeness > 0)
-        PlayerUI::SetSniperUI(sight.SniperUiPos->Position(), sight.SniperUiPosCurve(closeness),
-                              Lerp(sight.SniperUiScale, 1.0f, closeness));
+// From 0, when the gun is raised far enough to see through its scope, to 1.
+float Weapon::ScopeCloseness(const Sight& sight) const {
+    return Clamp01(InverseLerp(sight.SniperUiAimPercent, 1, _aimPercent));
 }
 
-void Weapon::ToggleSniperUI(bool to) {
-    if (std::exchange(_showsSniperUI, to) == to) return;
-    PlayerUI::ToggleSniperUI(to);
+std::optional<Weapon::ScopeView> Weapon::Scope() const {
+    if (!_looksThroughScope) return {};
+    const Sight& sight = _attachments->CurSight();
+    float closeness = ScopeCloseness(sight);
+    return ScopeView{sight.SniperUiPos->Position(), sight.SniperUiPosCurve(closeness),
+                     Lerp(sight.SniperUiScale, 1.0f, closeness)};
+}
+
+void Weapon::ToggleScope(bool to) {
+    if (std::exchange(_looksThroughScope, to) == to) return;
     object.Find("Model")->SetActive(!to); // the eye is behind it
 }
 

@@ -2,14 +2,15 @@
 #include "combat/WeaponInfo.h"
 #include "items/AudioSequence.h"
 #include "items/Tool.h"
+#include <optional>
 
 class Attachments;
 class ParticleSystem;
 class Sight;
 
 // A gun. The holder's own peer aims, counts cartridges and shoots; ProjectileManager takes it from there. Others see
-// flashes and reloads. What it shoots like is for its template, which needs the clips "Idle", "Fire" and "Reload", and may
-// have "FireLast" and "ReloadLast" for the last cartridge.
+// flashes and reloads. What it shoots like is for its template, which needs the clips "Idle", "Fire" and "Reload", and
+// may have "FireLast" and "ReloadLast" for the last cartridge.
 class Weapon : public Tool {
     COMPONENT(Weapon, Tool)
 public:
@@ -26,6 +27,12 @@ public:
     bool ShootsLike(std::span<const Vec3> velocities) const;
     float AdsFov() const;
     float AdsSpeedDamping() const;
+    struct ScopeView {
+        Vec3 position;   // of the scope in the world
+        float posWeight; // 0 shows it where it is, 1 in the middle of the screen
+        float scale;
+    };
+    std::optional<ScopeView> Scope() const; // none while the holder doesn't look through one
 
     // ---- The holder's input
     HeldUses Uses() const override;
@@ -74,8 +81,8 @@ private:
     // ---- Aiming
     void SetHoldingAdsInput(bool isHolding);
     void Aim();
-    void LookThroughScope(const Sight& sight);
-    void ToggleSniperUI(bool to);
+    float ScopeCloseness(const Sight& sight) const;
+    void ToggleScope(bool to);
 
     // ---- Template
     Ref<::Attachments> _attachments;
@@ -104,6 +111,6 @@ private:
     bool _queuedShoot = false, _queueReload = false;
     bool _isReloading = false, _reloadAmmoRefilled = false;
     bool _disabledBeforeShootAnim = false; // laid aside before it was worked
-    bool _isAds = false, _showsSniperUI = false;
+    bool _isAds = false, _looksThroughScope = false;
     float _aimPercent = 0, _refAim = 0;
 };

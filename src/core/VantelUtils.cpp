@@ -11,12 +11,12 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 
 static constexpr float StationarySpeed = 0.1f;
 static constexpr float SkyHeight = 100;

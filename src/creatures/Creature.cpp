@@ -20,12 +20,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "fishing/FishingRod.h"
-#include "hud/PlayerUI.h"
 #include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerSkills.h"
+#include "player/PlayerUI.h"
 #include "quests/NPCManager.h"
 #include "world/WaterManager.h"
 
@@ -223,7 +223,6 @@ void Creature::OnHealthChange(const int&, const int& next, bool asServer) {
     if (IsBoss() && next < Hp() && IsHooked() && AttachedRod()->IsHeldHere())
         AttachedRod()->ReleaseItem(this);
     _shownHp = _localHp = next;
-    if (IsBoss()) OnBossTakeDamage(next);
     if (wasAlive && IsDead()) OnDeath(true);
 }
 

@@ -32,7 +32,8 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
-    // From its fight on a line. Ashore it lies still for a while, or few would get hold of it before it is back in the sea.
+    // From its fight on a line. Ashore it lies still for a while, or few would get hold of it before it is back in the
+    // sea.
     bool IsTired() const;
     // A boss moves where the host has it, but for what pulls it about on a line.
     bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }
@@ -66,7 +67,6 @@ public:
     void ServerKillOnSpawn();
 
     // ---- Bosses tell those who follow the fight, on every peer
-    Event<int> OnBossTakeDamage; // what is left
     Event<> OnBossDeath, OnBossRemoved;
 
     // ---- In the hands

@@ -7,10 +7,9 @@
 #include "effects/ParticleManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
-#include "hud/PlayerUI.h"
-#include "hud/WorldText.h"
 #include "items/Item.h"
 #include "player/Player.h"
+#include "world/WorldText.h"
 
 FIELDS(MoneyManager)
 
@@ -67,10 +66,8 @@ void MoneyManager::Change(int64_t by, const Ref<Player>& player) {
 
 // ---- Everywhere
 
-void MoneyManager::OnChangeMoney(const int& previous, const int& next, bool asServer) {
-    if (asServer || IsInitialReport()) return;
-    OnItemSold();
-    PlayerUI::SetMoney(next, std::abs(next - previous), next > previous);
+void MoneyManager::OnChangeMoney(const int&, const int&, bool asServer) {
+    if (!asServer && !IsInitialReport()) OnItemSold();
 }
 
 void MoneyManager::MoneySound(bool increase, Ref<Player> player) {

@@ -1,7 +1,5 @@
 #include "economy/Purchasable.h"
 #include "GameFramework/SoundManager.h"
-#include "GameFramework/UI/OceanUI.h"
-#include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "economy/AdOffer.h"
 #include "economy/MoneyManager.h"
@@ -12,9 +10,9 @@
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
@@ -22,7 +20,7 @@ FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 static constexpr float LeastSize = 0.28f; // metres
 static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
 static constexpr float RestockSeconds = 0.6f;
-// Who presses twice wants one, and the host's answer takes a moment.
+// A player who presses twice wants one thing, and the host's answer takes a moment.
 static constexpr double SecondsBetweenSales = 0.4;
 
 void Purchasable::OnCreate() {
@@ -38,7 +36,7 @@ void Purchasable::OnCreate() {
     tag->Find("Price")->Get<Label>()->SetText(text);
 }
 
-// They stand on their place, and small ones are drawn larger, or nobody would know a worm from a leech.
+// Goods stand on the middle of the stand. Small ones are drawn larger, or nobody could tell a worm from a leech.
 void Purchasable::ArrangeGoods() {
     auto* renderer = _goods->Get<MeshRenderer>();
     if (::Mesh* mesh = GoodsMesh()) renderer->SetMesh(mesh);
@@ -69,7 +67,6 @@ void Purchasable::Hover() {
         ShowOffer(player);
     }
     if (!IsHovering()) Lift(LiftHeight);
-    PlayerUI::SetLookAtColor(obstacle ? GameInfo::Instance->RedColor : OceanUI::Ink);
     Interactable::Hover();
 }
 
@@ -80,7 +77,7 @@ void Purchasable::UnHover() {
 }
 
 void Purchasable::ShowOffer(const Player& player) {
-    LookAtPrompt prompt{.text = GoodsName()};
+    LookAtPrompt prompt{.text = GoodsName(), .isRefused = _obstacle != nullptr};
     if (std::string description = Description(player); !description.empty())
         prompt.text += Format("\n<size=70%>{0}</size>", description);
     if (_obstacle) prompt.text += Format("\n<size=70%>({0})</size>", *_obstacle);
@@ -122,7 +119,7 @@ void Purchasable::Sell(Player& buyer) {
 
 // ---- Looking at an ad for it
 
-// What the last island sells is worth fishing for.
+// The goods of the last island can't be had for an ad.
 bool Purchasable::ShopAdButtonVisible() {
     return AdsFeatures::MayDeliver() && OnlineIslandManager::CurIsland() < OnlineIslandManager::LastIsland;
 }
@@ -137,14 +134,14 @@ void Purchasable::TryObtainFromAd() {
     AdOffer::OnTaken(AdOffer{"shop_quick_obtain", grant, true});
 }
 
-// Much may have changed while he looked at it.
+// Much may have changed while the player looked at the ad.
 void Purchasable::GrantFromAd(Player& player) {
     if (!CanObtainFromAd(player)) return PlayerUI::ShowToast(LocalizationManager::Text("CantObtainNow"));
     MoneyManager::GrantNextPurchaseFree();
     Sell(player);
 }
 
-// The next one comes up where the last one was.
+// The next piece appears where the last one was.
 void Purchasable::Restock() {
     Tween::Cancel(_goods);
     _goods->SetLocalPosition(_goodsPlace);

@@ -6,25 +6,26 @@ class AudioSource;
 class Mesh;
 class ParticleSystem;
 
-// Something for sale where it stands. Who looks at it reads what it is and costs, in red while he can't have it. The
-// host asks the same stand the same question before it takes the money: see PurchaseCommands.h.
+// A shop stand with something for sale. A player who looks at it reads what the goods are and cost, in red while the
+// player can't have them. Before the host takes the money, it asks the same stand for its offer: see
+// PurchaseCommands.h.
 //
-// A new kind says what it offers, and which command buys it. Its scene takes World/Shops/Stand as base, where the goods are
-// shown that the kind or the scene puts there.
+// A new kind of stand says what it offers, and which command buys that. Its template has the base World/Shops/Stand,
+// and the goods are shown there.
 class Purchasable : public Interactable {
     COMPONENT(Purchasable, Interactable)
 public:
-    // To one player, now.
+    // What the stand offers to one player now.
     struct Offer {
         int price = 0;
-        const std::string* obstacle = nullptr; // why he can't have it, whatever he pays
+        const std::string* obstacle = nullptr; // why the player can't have it at any price
         bool operator==(const Offer&) const = default;
     };
     virtual Offer GetOffer(const Player&) const { return {}; }
-    // Host only. False, and nothing is paid, when he can't have it.
+    // Host only. False if the player can't have it; then nothing is paid.
     bool SellTo(Player& buyer) const;
 
-    // For who plays on this device, if he looks at an ad instead of paying.
+    // The local player looks at an ad instead of paying.
     static bool ShopAdButtonVisible();
     void TryObtainFromAd();
 
@@ -35,13 +36,13 @@ public:
 protected:
     void OnCreate() override;
 
-    // What stands there; the scene's own when there is none.
+    // The model of the goods; none: that of the scene.
     virtual ::Mesh* GoodsMesh() const { return nullptr; }
-    // For all to read from afar; none when everyone has a price of his own.
+    // The price on the tag; none if it differs between players.
     virtual std::optional<int> ListPrice() const { return std::nullopt; }
     virtual std::string GoodsName() const { return {}; }
     virtual std::string Description(const Player&) const { return {}; }
-    // Asks the host for it.
+    // Asks the host to sell.
     virtual void Order(Player&) const {}
 
     int PriceOf(int cost) const { return _isFree ? 0 : cost; }
@@ -57,12 +58,13 @@ private:
     void Restock();
 
     bool _isFree = false;
-    Ref<AudioSource> _soldSound; // when somebody here buys it; none: only coins
+    Ref<AudioSource> _soldSound; // played when the local player buys; none: only the sound of coins
     Ref<ParticleSystem> _soldParticles;
 
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;
     Offer _offer; // as it is shown
-    const std::string* _obstacle = nullptr; // the same: his, or the purse's
+    const std::string* _obstacle =
+        nullptr; // why the local player can't buy now, with too little money as one more reason
     double _nextSale = 0;
 };

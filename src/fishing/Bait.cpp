@@ -14,8 +14,8 @@
 #include "engine/scene/Time.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
-#include "hud/PlayerUI.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 #include "world/WaterManager.h"
 
 FIELDS(Bait, _model, _underWaterDrag)

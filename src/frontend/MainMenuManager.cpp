@@ -14,7 +14,7 @@
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/PauseManager.h"
-#include "hud/PlayerUI.h"
+#include "hud/HudCanvases.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "player/InputBlock.h"
@@ -68,7 +68,7 @@ void MainMenuManager::OpenMenu() {
     SteamManager::LeaveLobby(); // saves the world, so it comes before the list of worlds
     SaveManager::LoadAllServers();
     DurorOzudiMode::ReturnToMenu();
-    PlayerUI::ToggleUIDisabled(false);
+    HudCanvases::ToggleUIDisabled(false);
     ShaderManager::ToggleSunset(false);
     CanvasManager::ToggleBlackscreen(false, true);
     CanvasManager::ToggleUnderwaterImage(false);
@@ -107,7 +107,7 @@ Routine MainMenuManager::WaitForPlayer() {
     IsStartingGame = false;
     ToggleMenu(false);
     Player::ToggleLocalPlayer(true);
-    PlayerUI::ToggleUIDisabled(false);
+    HudCanvases::ToggleUIDisabled(false);
     CanvasManager::ToggleBlackscreen(false, true);
 }
 

@@ -16,7 +16,6 @@
 #include "frontend/touch/MobileControlEditor.h"
 #include "guide/WalkthroughUI.h"
 #include "hud/ChatManager.h"
-#include "hud/PlayerUI.h"
 #include "platform/AdRewardAds.h"
 #include "platform/AdsShopPanel.h"
 #include "player/InputBlock.h"
@@ -54,7 +53,6 @@ void PauseManager::TogglePause(bool to) {
     if (_instance) _instance->OnPause();
     ChatManager::OnPause();
     MainMenuManager::OnPause();
-    PlayerUI::OnPause();
 }
 
 void PauseManager::OnPause() {
@@ -84,8 +82,8 @@ static bool CloseFront() {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    return GameFramework::UIManager::CloseFront() || ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() ||
-           CanvasManager::CloseMenuPanel();
+    return GameFramework::UIManager::CloseFront() || ColorPicker::CancelPicking() ||
+           CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
 }
 
 // Whatever lies in front is closed first. During a visit to the cottage there is nothing to pause.

@@ -14,9 +14,9 @@
 #include "engine/core/Format.h"
 #include "engine/net/Network.h"
 #include "engine/storage/Preferences.h"
-#include "hud/PlayerUI.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 #include "quests/EndGameManager.h"
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
@@ -29,7 +29,7 @@ static constexpr float BigBonus = 5;
 static constexpr int WeakBlow = 4; // no gun does so little
 static constexpr float Burnt = 1.5f;
 static constexpr int Fortune = 99999;
-static constexpr float FlyingHeight = 10; // metres
+static constexpr float FlyingHeight = 10;    // metres
 static constexpr float QuickPlaytime = 3600; // seconds
 
 void AchievementManager::UnlockAchievement(Achievement achievement) {

@@ -1,8 +1,6 @@
 #include "guide/EndGameInteractable.h"
-#include "core/GameInfo.h"
 #include "engine/core/Format.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
+#include "items/LookAtPrompt.h"
 #include "quests/EndGameManager.h"
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
@@ -19,13 +17,12 @@ void EndGameInteractable::Hover() {
     Interactable::Hover();
     if (!isNew) return;
     using Texts = LocalizationManager;
-    LookAtPrompt prompt{.text = Texts::Text("ReturnBoat")};
+    LookAtPrompt prompt{.text = Texts::Text("ReturnBoat"), .isRefused = !hasKeys};
     if (hasKeys)
         prompt.actions = {UseAction(Texts::GetBackLocalized())};
     else
         prompt.text = Format("{}\n{}", Texts::CantDriveLocalized(), Texts::NoKeysLocalized());
     ShowPrompt(prompt);
-    if (!hasKeys) PlayerUI::SetLookAtColor(GameInfo::Instance->RedColor);
 }
 
 void EndGameInteractable::Interact(Player* player) {

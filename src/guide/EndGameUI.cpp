@@ -10,7 +10,7 @@
 #include "engine/ui/Label.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
-#include "hud/PlayerUI.h"
+#include "hud/HudCanvases.h"
 #include "player/Player.h"
 #include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
@@ -52,7 +52,7 @@ Routine EndGameUI::Play(float playtime) {
 }
 
 void EndGameUI::ToggleCutscene(bool to) {
-    PlayerUI::ToggleUIDisabled(to);
+    HudCanvases::ToggleUIDisabled(to);
     if (SelfDrivingBoat::Instance) SelfDrivingBoat::Instance->ToggleBoat(to);
     ShaderManager::ToggleSunset(to);
     if (to)

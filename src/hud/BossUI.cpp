@@ -5,6 +5,7 @@
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -15,29 +16,22 @@ FIELDS(BossUI, _bossCanvasLerped, _countdownGroup, _bossHpToMove, _bossNameText,
 
 static constexpr float BossFadeSeconds = 1;
 static constexpr float BossLagDelay = 0.25f, BossLagSeconds = 0.5f;
-static constexpr float LeastJolt = 0.025f; // as of such a loss
+static constexpr float LeastJolt = 0.025f; // even a small hit jolts like a loss of this share of the health
 static constexpr float CountdownSeconds = 10;
 
-// The fight may have begun before this player came.
-void BossUI::OnStart() {
-    _bossHpStartPos = _bossHpToMove->LocalPosition();
-    if (BossManager::Boss) ToggleBossUI(true);
-}
+void BossUI::OnStart() { _bossHpStartPos = _bossHpToMove->LocalPosition(); }
 
-void BossUI::ToggleBossUI(bool to) {
-    Appear::Fade(_bossCanvasLerped, to, BossFadeSeconds);
-    if (!to) return;
-    const Creature& boss = **BossManager::Boss;
+void BossUI::Introduce(const Creature& boss) {
     _bossNameText->SetText(boss.GetName());
     _bossHealth->SetColor(boss.BossType() == BossType::Boss ? GameInfo::Instance->RedColor
                                                             : GameInfo::Instance->MiniBossColor);
-    UpdateBossHp(boss.Hp()); // the last one may have left the bar empty
 }
 
-void BossUI::UpdateBossHp(int curHp) {
-    if (BossManager::BossMaxHp() <= 0) return; // a client that hasn't heard of it yet
-    float share = static_cast<float>(curHp) / static_cast<float>(BossManager::BossMaxHp());
+void BossUI::ShowHealth() {
+    if (BossManager::BossMaxHp() <= 0) return; // this client doesn't know the boss's health yet
+    float share = Clamp01(static_cast<float>(_boss->Hp()) / static_cast<float>(BossManager::BossMaxHp()));
     float loss = _bossHealth->Fill() - share;
+    if (loss == 0) return;
     if (loss > 0) Jolt(std::max(loss, LeastJolt));
     _bossHealth->SetFill(share);
     using namespace GameFramework;
@@ -53,11 +47,19 @@ void BossUI::Jolt(float loss) {
 }
 
 void BossUI::OnLateFrame() {
+    const Ref<Creature>& boss = *BossManager::Boss;
+    if (bool isFighting = boss; std::exchange(_isShown, isFighting) != isFighting)
+        Appear::Fade(_bossCanvasLerped, isFighting, BossFadeSeconds);
+    if (boss && _boss != boss) {
+        _boss = boss;
+        Introduce(*boss);
+    }
+    if (_boss) ShowHealth();
     if (_bossCanvasLerped->Alpha() == 0) return;
     _shake.Advance(Time::Delta());
     _bossHpToMove->SetLocalPosition(_bossHpStartPos + _shake.position);
     _bossHpToMove->SetLocalRotation(_shake.rotation);
-    if (BossManager::Boss) ShowTimeLeft();
+    if (boss) ShowTimeLeft();
 }
 
 void BossUI::ShowTimeLeft() {

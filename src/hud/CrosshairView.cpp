@@ -3,6 +3,9 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
+#include "player/Player.h"
+#include "player/PlayerAimAssist.h"
+#include "player/PlayerCamera.h"
 
 FIELDS(CrosshairView, _normalColor, _lockedColor, _barSize, _gap, _lockedScale, _animationSpeed)
 
@@ -30,6 +33,11 @@ void CrosshairView::OnCreate() {
 }
 
 void CrosshairView::OnFrame() {
+    if (const Player* player = *Player::LocalPlayer) {
+        const PlayerAimAssist& aim = *player->Camera()->AimAssist();
+        _mark->SetActive(aim.NeedsCrosshair());
+        _locked = aim.HasTarget();
+    }
     float share = 1 - std::exp(-_animationSpeed * Time::RealDelta());
     Vec3 scale = Vec3::One * (_locked ? _lockedScale : 1);
     _mark->SetLocalScale(Lerp(_mark->LocalScale(), scale, share));

@@ -6,14 +6,10 @@
 #include "engine/ui/Label.h"
 #include "platform/AdsManager.h"
 #include "player/Player.h"
-#include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
-#include "player/PlayerVitals.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint, _secondsToRealize)
-
-static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecond = 2;
 
 static PlayerDying* DeadPlayersDying() {
     Player* player = *Player::LocalPlayer;
@@ -25,8 +21,13 @@ void DeathPanel::OnCreate() {
     _advancedReviveButton->OnClicked.Add(this, &DeathPanel::OnAdvancedReviveClicked);
 }
 
-void DeathPanel::Open() {
-    if (GameRules::Current->Revival) Show();
+void DeathPanel::OnFrame() {
+    bool isDead = DeadPlayersDying();
+    if (std::exchange(_isDead, isDead) == isDead) return;
+    if (!isDead)
+        Close();
+    else if (GameRules::Current->Revival)
+        Show();
 }
 
 void DeathPanel::Close() {
@@ -67,11 +68,4 @@ void DeathPanel::OnAdvancedReviveClicked() {
             dying->RequestInPlaceResurrect(true);
         },
         "boss_ads_revive");
-}
-
-void DeathPanel::ApplyAdvancedReviveRewards(Player& player) {
-    PlayerBuffManager& buffs = *PlayerBuffManager::Instance();
-    buffs.ApplyBuff(PlayerBuffType::MaxHealthBoost, RewardSeconds, MaxHealthBonus);
-    buffs.ApplyBuff(PlayerBuffType::HealthRegen, RewardSeconds, HealthPerSecond);
-    player.Vitals()->HealToFullMax();
 }

@@ -3,24 +3,19 @@
 
 class Button;
 class Label;
-class Player;
 
-// Lets the dead choose: begin anew on the beach and leave everything behind, or, who plays alone, get up where they lie.
-// Together with others, one of them can help instead.
+// Lets dead players choose: they begin anew on the beach and leave everything behind, or, if they play alone, get up
+// where they lie. When others play too, one of them can help instead.
 class DeathPanel : public Component {
     COMPONENT(DeathPanel, Component)
 public:
-    void Open(); // when the player has seen what happened to him
-    void Close();
-
-    // For who got up where he lay: all health, and more of it for a while. The host's player only.
-    static void ApplyAdvancedReviveRewards(Player& player);
-
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
-    Routine Show();
+    void Close();
+    Routine Show(); // after _secondsToRealize
     void OnNormalReviveClicked();
     void OnAdvancedReviveClicked();
 
@@ -28,4 +23,6 @@ private:
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
     float _secondsToRealize = 1;
+
+    bool _isDead = false; // the player was dead in the last frame
 };

@@ -10,6 +10,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "hud/DripText.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 #include "world/WaterManager.h"
 
@@ -24,10 +25,17 @@ static void ShrinkAfter(Object* object, float seconds) {
     Tween::Delay(object, seconds, [object = Ref(object)] { Appear::Shrink(object); });
 }
 
+void FishingUI::OnCreate() {
+    PlayerUI::CaughtFishUI->Add(this, &FishingUI::CaughtFishUI);
+    PlayerUI::OnBaitChange->Add(this, &FishingUI::OnBaitChange);
+    PlayerUI::OnNewFishCaught->Add(this, &FishingUI::OnNewFishCaught);
+}
+
 // ---- A bite
 
 void FishingUI::CaughtFishUI(Vec3 pos, bool isDrip) {
-    _caughtFishPos = {pos.x, std::max(pos.y, WaterManager::GetWaterHeight(pos)), pos.z}; // where one looks
+    _caughtFishPos = {pos.x, std::max(pos.y, WaterManager::GetWaterHeight(pos)),
+                      pos.z}; // above the surface, where the player looks
     _caughtFishDripText->SetDrip(isDrip);
     Appear::PopUp(_caughtFishHolder, CaughtInSeconds).OnDone([this] {
         Appear::Shrink(_caughtFishHolder, CaughtOutSeconds);

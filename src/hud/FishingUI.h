@@ -8,21 +8,21 @@ class Label;
 // Short news about fishing: something has bitten, baits come and go, a creature is caught for the first time.
 class FishingUI : public Component {
     COMPONENT(FishingUI, Component)
-public:
-    void CaughtFishUI(Vec3 pos, bool isDrip); // there in the world
-    void OnBaitChange(int amount, bool increased);
-    void OnNewFishCaught(const Creature& creature);
-
 protected:
+    void OnCreate() override;
     void OnLateFrame() override;
 
 private:
+    void CaughtFishUI(Vec3 pos, bool isDrip); // a place in the world
+    void OnBaitChange(int amount, bool increased);
+    void OnNewFishCaught(const Creature& creature);
+
     Ref<Object> _caughtFishHolder;
     Ref<DripText> _caughtFishDripText;
     Ref<Label> _baitDiffText;
-    float _baitTextUpPos = 30;                                 // units that it rises
+    float _baitTextUpPos = 30;                                 // units that the text rises
     float _baitTextMoveTime = 0.25f, _baitTextLifeTime = 1;    // seconds
-    float _randBaitTextPos = 25, _randBaitTextRotMulti = 2.5f; // units to the side, degrees for each
+    float _randBaitTextPos = 25, _randBaitTextRotMulti = 2.5f; // units to the side, and degrees for each unit
     Ref<Object> _fishDiscoveredText;
     Ref<Label> _newFishNameText;
     Ref<DripText> _newFishDripText;

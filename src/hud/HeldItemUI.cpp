@@ -8,12 +8,15 @@
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(HeldItemUI, _itemInfo, _itemInfoText, _toast, _toastText, _dropCircle)
 
-static constexpr float InfoSeconds = 3; // of what isn't urgent
+static constexpr float InfoSeconds = 3; // how long hints stay that aren't urgent
 static constexpr float ToastSeconds = 0.8f, ToastFadeSeconds = 1.8f;
+
+void HeldItemUI::OnCreate() { PlayerUI::ShowToast->Add(this, &HeldItemUI::ShowToast); }
 
 void HeldItemUI::OnFrame() {
     const Player* player = *Player::LocalPlayer;

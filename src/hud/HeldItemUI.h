@@ -6,21 +6,21 @@ class Label;
 class Picture;
 struct HeldUses;
 
-// Short words about what the player has in the hands, and how far it will be thrown.
+// Short texts about the thing in the player's hands, and how far the player is about to throw it.
 class HeldItemUI : public Component {
     COMPONENT(HeldItemUI, Component)
 public:
-    // What can be done now with the thing in the hands, until it is hidden or replaced.
-    void ShowSpecificItemInfo(const std::string& info);
-    void HideSpecificItemInfo();
-    // In the upper part of the screen, for some seconds.
+    // Shows a text in the upper part of the screen for some seconds.
     void ShowToast(const std::string& text);
 
 protected:
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
-    void ShowHint(const HeldUses& uses); // when it changes
+    void ShowHint(const HeldUses& uses); // shows the hint if it is another one than before
+    void ShowSpecificItemInfo(const std::string& info);
+    void HideSpecificItemInfo();
     void FadeToast();
 
     Ref<Object> _itemInfo;

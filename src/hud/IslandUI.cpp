@@ -1,7 +1,11 @@
 #include "hud/IslandUI.h"
 #include "GameFramework/UI/Appear.h"
 #include "engine/ui/Canvas.h"
+#include "world/IslandWarning.h"
 
 FIELDS(IslandUI, _warningGroup)
 
-void IslandUI::ToggleIslandWarning(bool to) { Appear::Fade(_warningGroup, to); }
+void IslandUI::OnFrame() {
+    bool isLeaving = IslandWarning::IsLeaving;
+    if (std::exchange(_isShown, isLeaving) != isLeaving) Appear::Fade(_warningGroup, isLeaving);
+}

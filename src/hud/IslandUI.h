@@ -3,12 +3,13 @@
 
 class CanvasGroup;
 
-// Warns whoever leaves the waters of an island.
+// Warns a player who leaves the waters of an island.
 class IslandUI : public Component {
     COMPONENT(IslandUI, Component)
-public:
-    void ToggleIslandWarning(bool to);
+protected:
+    void OnFrame() override;
 
 private:
     Ref<CanvasGroup> _warningGroup;
+    bool _isShown = false;
 };

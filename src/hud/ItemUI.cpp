@@ -15,15 +15,23 @@
 #include "hud/PromptButton.h"
 #include "items/Item.h"
 #include "platform/AdsManager.h"
+#include "player/PlayerUI.h"
 
 FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
 
 static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
-static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // of the picture, to and fro
-static constexpr float PictureSeconds = 0.04f;           // smooth enough for its size
-// The card stays away from the middle of the view, from the edges, and from what the upper one has, in units.
+static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // degrees to each side that the picture turns
+static constexpr float PictureSeconds = 0.04f;           // how often the small picture is drawn anew
+// The card keeps these distances (in units) from the middle of the view, from the edges, and from the panels at the
+// top.
 static constexpr float MiddleMargin = 56, EdgeMargin = 24, TopMargin = 140;
-static constexpr float Gap = 8; // between the thing and its card
+static constexpr float Gap = 8; // units between the thing and its card
+
+void ItemUI::OnCreate() {
+    _instance = this;
+    PlayerUI::SetLookAtText->Add(this, &ItemUI::SetLookAtText);
+    PlayerUI::HideLookAtText->Add(this, &ItemUI::HideLookAtText);
+}
 
 void ItemUI::OnStart() {
     _icon = InventoryMeshIcon::Create(*_picture);
@@ -38,8 +46,11 @@ void ItemUI::OnStart() {
 
 static bool HasPrice(const PromptAction& action) { return action.isAdvert || !action.price.empty(); }
 
-std::string_view ItemUI::FirstAction() const {
-    return _isShowing && !_shown.actions.empty() ? std::string_view(_shown.actions[0].label) : "";
+std::string_view ItemUI::FirstAction() {
+    const ItemUI* card = *_instance;
+    return card && card->_isShowing && !card->_shown.actions.empty()
+               ? std::string_view(card->_shown.actions[0].label)
+               : "";
 }
 
 void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
@@ -48,11 +59,12 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     _renderers.clear();
     if (prompt.target)
         for (Renderer* renderer : prompt.target->AllInChildren<Renderer>()) _renderers.push_back(renderer);
-    _lookingAtText->SetColor(OceanUI::Ink);
+    _lookingAtText->SetColor(prompt.isRefused ? GameInfo::Instance->RedColor : OceanUI::Ink);
     _lookingAtText->SetText(prompt.text);
     _dripText->SetEnabled(prompt.isDrip);
     _dripText->SetDrip(prompt.isDrip);
-    if (prompt.item && !prompt.item->Mesh()) _shown.item = nullptr; // a friend who has fallen
+    if (prompt.item && !prompt.item->Mesh())
+        _shown.item = nullptr; // the body of a dead player has no picture
     _picture->SetActive(_shown.item);
     if (_shown.item) _icon->Build(*_shown.item);
     _shownFor = _nextPicture = 0;
@@ -67,20 +79,8 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     }
 }
 
-void ItemUI::UpdateLookAtText(const std::string& text) {
-    if (!_isShowing) return;
-    _shown.text = text;
-    _lookingAtText->SetText(text);
-}
-
-void ItemUI::SetLookAtColor(Color color) { _lookingAtText->SetColor(color); }
-
-void ItemUI::HideLookAtText(const std::string& text) {
-    if (text == _shown.text) ForceHideLookAtText();
-}
-
-void ItemUI::ForceHideLookAtText() {
-    if (!std::exchange(_isShowing, false)) return;
+void ItemUI::HideLookAtText(const Component* source) {
+    if (source != _shown.source.Get() || !std::exchange(_isShowing, false)) return;
     for (const Ref<PromptButton>& button : _buttons) button->object.SetActive(false);
     Tween::Cancel(&_card->object);
     Appear::Shrink(&_card->object, VanishSeconds);
@@ -88,7 +88,7 @@ void ItemUI::ForceHideLookAtText() {
 
 void ItemUI::Do(size_t action) {
     if (!_isShowing || action >= _shown.actions.size()) return;
-    auto run = _shown.actions[action].run; // something else may be looked at before it ends
+    auto run = _shown.actions[action].run; // the action may change _shown
     run();
 }
 
@@ -96,7 +96,7 @@ void ItemUI::Do(size_t action) {
 
 void ItemUI::OnLateFrame() {
     if (!_isShowing) return;
-    if (!AdsFeatures::Enabled()) HideAdverts(); // somebody may have joined meanwhile
+    if (!AdsFeatures::Enabled()) HideAdverts(); // there are none as soon as somebody joins
     _shownFor += Time::Delta();
     if (_shown.item && _shownFor >= _nextPicture) {
         _icon->Turn(std::sin(_shownFor * TurnSpeed) * TurnAngle);
@@ -127,7 +127,7 @@ void ItemUI::PlaceCard() {
     }
     Vec2 screen = Canvas::ScreenSize(), size = _card->Size() * unit;
     float edge = EdgeMargin * unit, side = size.x / 2 + edge, lowest = screen.y / 2 + MiddleMargin * unit;
-    if (pixel.z <= 0) pixel = {screen.x / 2, 0, 0}; // it lies at the player's feet
+    if (pixel.z <= 0) pixel = {screen.x / 2, 0, 0}; // the thing lies at the player's feet
     _card->object.SetPosition({std::clamp(pixel.x, side, screen.x - side),
                                std::clamp(pixel.y, lowest, screen.y - size.y - TopMargin * unit), 0});
 }

@@ -1,6 +1,7 @@
 #pragma once
+#include "engine/core/World.h"
 #include "engine/scene/Component.h"
-#include "hud/LookAtPrompt.h"
+#include "items/LookAtPrompt.h"
 
 class DripText;
 class InventoryMeshIcon;
@@ -9,27 +10,25 @@ class PromptButton;
 class Renderer;
 class ScreenRect;
 
-// What the player looks at: a card with its name floats above it. A finger on the card does the first thing that can be
-// done with it, like the button to interact; beside the middle of the view stands what else there is, and what it costs.
+// Names the thing that the player looks at, on a card that floats above the thing. A tap on the card does the same as
+// the button to interact: the first action of the prompt. The other actions have buttons beside the middle of the view,
+// and so has the first one if it costs something.
 class ItemUI : public Component {
     COMPONENT(ItemUI, Component)
 public:
     static constexpr int LateOrder = 100; // the view has turned by then
 
-    void SetLookAtText(const LookAtPrompt& prompt);
-    // The same thing has something new to say.
-    void UpdateLookAtText(const std::string& text);
-    void SetLookAtColor(Color color);
-    // Unless something else is looked at by now.
-    void HideLookAtText(const std::string& text);
-    void ForceHideLookAtText();
-    std::string_view FirstAction() const;
+    static std::string_view
+    FirstAction(); // the name of what the button to interact does now; empty if it does nothing
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
     void OnLateFrame() override;
 
 private:
+    void SetLookAtText(const LookAtPrompt& prompt);
+    void HideLookAtText(const Component* source); // does nothing if somebody else's text is shown by now
     void Do(size_t action);
     void HideAdverts();
     void PlaceCard();
@@ -39,6 +38,8 @@ private:
     Ref<DripText> _dripText;
     Ref<Object> _picture;
     Ref<Object> _interactionButtons;
+
+    static inline Static<Ref<ItemUI>> _instance;
 
     Ref<InventoryMeshIcon> _icon;
     std::vector<Ref<PromptButton>> _buttons;

@@ -8,27 +8,30 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "hud/PlayerUI.h"
 
-FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _totalMoneyTexts, _moneyTextMoveTime, _moneyTextLifeTime,
-       _moneyTextOffset, _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
+FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _floatingText, _totalMoneyTexts, _moneyTextMoveTime,
+       _moneyTextLifeTime, _moneyTextOffset, _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
 
 static constexpr float CountSeconds = 1;
 static constexpr float RowHeight = 56; // units
 
 void MoneyUI::OnStart() {
     for (int i = 0; i < _totalMoneyTexts; i++) {
-        Object* text = Instantiate(&PlayerUI::CanvasTextTemplate()->object, PlayerUI::FXCanvasTrans());
+        Object* text = Instantiate(&_floatingText->object, _floatingText->object.Parent());
         float tilt = Chance->Float(_moneyTextRotMinMax);
         text->SetLocalRotation(Quat::AngleAxis(-tilt, Vec3::Forward));
         _moneyTexts.push_back(text->Get<Label>());
     }
-    Count(MoneyManager::Money());
+    _money = MoneyManager::Money();
+    Count(_money);
+    MoneyManager::OnItemSold->Add(this, &MoneyUI::OnChange);
 }
 
-void MoneyUI::SetMoney(int to, int diff, bool gainedMoney) {
-    Count(to);
-    if (!_moneyTexts.empty()) FloatDifference(diff, gainedMoney);
+void MoneyUI::OnChange() {
+    int before = std::exchange(_money, MoneyManager::Money());
+    if (_money == before) return;
+    Count(_money);
+    FloatDifference(std::abs(_money - before), _money > before);
 }
 
 void MoneyUI::Count(int to) {
@@ -40,7 +43,7 @@ void MoneyUI::Count(int to) {
     }).Ease(Ease::OutQuart);
 }
 
-// Below those that are still there, in the first free row.
+// Shows the change in the first free row below the number.
 void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
     auto isFree = [](const Ref<Label>& text) { return !text->object.IsActive(); };
     auto found = std::find_if(_moneyTexts.begin(), _moneyTexts.end(), isFree);

@@ -11,6 +11,8 @@
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerUI.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
 
@@ -22,6 +24,8 @@ static constexpr float BesideMouth = 0.3f; // metres to the left, where no butto
 static InputBlock talking([] { return *NpcUI::IsTalking; });
 
 void NpcUI::OnCreate() {
+    PlayerUI::SetNpcText->Add(this, &NpcUI::SetNpcText);
+    PlayerUI::SetNpcBubbleText->Add(this, &NpcUI::SetNpcBubbleText);
     _continueButton->OnClicked.Add(this, &NpcUI::Continue);
     _closeButton->OnClicked.Add(this, &NpcUI::Close);
     for (const char* action : {"PlayerPickUp", "PlayerJump"})
@@ -75,8 +79,9 @@ void NpcUI::HideBubble() {
 }
 
 void NpcUI::OnLateFrame() {
-    if (IsTalking && (!_speaker || !_speaker->IsHeard())) Close();
-    if (IsTalking) (*Player::LocalPlayer)->Camera()->DrawTowards(_speaker->Body()->MouthPosForItems());
+    Player* player = *Player::LocalPlayer;
+    if (IsTalking && (!_speaker || !_speaker->IsHeard() || player->Dying()->IsDead())) Close();
+    if (IsTalking) player->Camera()->DrawTowards(_speaker->Body()->MouthPosForItems());
     const Camera* camera = *GameInfo::CurCamera;
     if (!_bubbleSpeaker || !camera) return;
     Vec3 beside = camera->object.Right() * BesideMouth;

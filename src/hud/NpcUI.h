@@ -7,17 +7,13 @@ class Label;
 class NPC;
 class ScreenRect;
 
-// What islanders say. Who talks to one reads it line by line below its face, and does nothing else meanwhile; what is
-// said by the way stands in a bubble over its head.
+// What islanders say. A player who talks to one reads it line by line below the islander's face, and does nothing else
+// meanwhile. What islanders say by the way stands in a bubble over their heads.
 class NpcUI : public Component {
     COMPONENT(NpcUI, Component)
 public:
     static constexpr int LateOrder = 100; // the view has turned by then
     static inline SessionStatic<bool> IsTalking{false};
-
-    void SetNpcText(const std::string& to, NPC* speaker, bool isLastLine);
-    void SetNpcBubbleText(const std::string& to, NPC* speaker);
-    void Close();
 
 protected:
     void OnCreate() override;
@@ -25,12 +21,15 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void SetNpcText(const std::string& to, NPC* speaker, bool isLastLine);
+    void SetNpcBubbleText(const std::string& to, NPC* speaker);
+    void Close();
     void Continue();
     void HideBubble();
 
     Ref<Object> _panelRoot;
     Ref<Label> _npcText, _npcName;
-    Ref<Object> _continueMark, _endMark; // there is more to say, or not
+    Ref<Object> _continueMark, _endMark; // shown if there are more lines, or if this is the last one
     Ref<Button> _continueButton, _closeButton;
     Ref<ScreenRect> _bubbleRoot;
     Ref<Label> _bubbleText;

@@ -9,19 +9,22 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "player/PlayerUI.h"
 
 FIELDS(OnHitUI, _hitMarkerTemplate, _damageTextTemplate, _totalHitMarkers, _totalDamageTexts, _damageTextRot,
        _hitMarkerTime, _damageTextTime, _damageTextUpPos)
 
 static Color ColorOf(bool killed) { return killed ? GameInfo::Instance->RedColor : Color::White; }
 
-void OnHitUI::OnStart() {
+void OnHitUI::OnCreate() {
     Fill(_hitMarkers, *_hitMarkerTemplate, _totalHitMarkers);
     Fill(_damageTexts, *_damageTextTemplate, _totalDamageTexts);
     for (Sign& text : _damageTexts) {
         float tilt = Chance->Float(-_damageTextRot, _damageTextRot);
         text.object->SetLocalRotation(Quat::AngleAxis(tilt, Vec3::Forward));
     }
+    PlayerUI::AddHitMarker->Add(this, &OnHitUI::AddHitMarker);
+    PlayerUI::AddDamageNumber->Add(this, &OnHitUI::AddDamageNumber);
 }
 
 void OnHitUI::Fill(TurnList<Sign>& signs, const Object& original, int count) {

@@ -5,12 +5,15 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "hud/BonusScoreRow.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(PlayerKillScore, _mainBonusScoreRow, _bonusRows, _multiplierText, _delayBetweenBonuses, _hideDelay,
        _animateScoreSpeed)
 
 static constexpr float PopScale = 1.25f, PopSeconds = 0.25f;
+
+void PlayerKillScore::OnCreate() { PlayerUI::AddKillScore->Add(this, &PlayerKillScore::AddKillScore); }
 
 void PlayerKillScore::AddKillScore(const std::string& killed, int worth,
                                    const KillScoreCalculator::Bonuses& bonuses) {
@@ -54,7 +57,7 @@ void PlayerKillScore::SetMultiplier(float to) {
     Tween::Scale(text, Vec3::One, PopSeconds);
 }
 
-// The score runs after what it will be.
+// The number on the screen runs to the new score.
 void PlayerKillScore::OnFrame() {
     if (!_showing.IsRunning()) return;
     float target = std::trunc(_multiplier * _baseScore);

@@ -9,10 +9,8 @@ class Label;
 // Tells the player what a kill was worth, one bonus after the other. Kills wait for their turn.
 class PlayerKillScore : public Component {
     COMPONENT(PlayerKillScore, Component)
-public:
-    void AddKillScore(const std::string& killed, int worth, const KillScoreCalculator::Bonuses& bonuses);
-
 protected:
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
@@ -21,6 +19,7 @@ private:
         int Worth;
         KillScoreCalculator::Bonuses Bonuses;
     };
+    void AddKillScore(const std::string& killed, int worth, const KillScoreCalculator::Bonuses& bonuses);
     Routine ShowKillScores();
     Routine ShowBonus(BonusScoreRow* row, Bonus bonus);
     void SetMultiplier(float to);
@@ -29,7 +28,7 @@ private:
     std::vector<Ref<BonusScoreRow>> _bonusRows; // used in turn
     Ref<Label> _multiplierText;
     float _delayBetweenBonuses = 0.5f, _hideDelay = 1; // seconds
-    float _animateScoreSpeed = 5;                      // a second
+    float _animateScoreSpeed = 5; // the higher, the sooner the score reaches its new value
 
     std::deque<KillScore> _killScoreQueue;
     Routine _showing;

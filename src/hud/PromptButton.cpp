@@ -4,7 +4,7 @@
 #include "GameFramework/UI/OceanUISprites.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "hud/LookAtPrompt.h"
+#include "items/LookAtPrompt.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(PromptButton, _icon, _label, _price)

@@ -6,6 +6,7 @@
 #include "core/SaveManager.h"
 #include "creatures/Creature.h"
 #include "engine/core/Format.h"
+#include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "frontend/PauseManager.h"
 #include "hud/InventoryMeshIcon.h"
 #include "player/PlayerThinking.h"
 #include "texts/LocalizationManager.h"
@@ -23,6 +25,7 @@ FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _prev
 
 static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
 static constexpr float CardSeconds = 0.25f;
+static constexpr float StickPush = 0.5f;
 
 void ThinkingUI::OnCreate() {
     for (int i = 0; i < SlotsOnPage; i++) {
@@ -33,16 +36,27 @@ void ThinkingUI::OnCreate() {
     _previousButton->OnClicked.Add(this, [this] { ScrollThinkingPage(-1); });
     _nextButton->OnClicked.Add(this, [this] { ScrollThinkingPage(1); });
     _closeButton->OnClicked.Add(this, [] { PlayerThinking::ToggleThinking(false); });
+    PlayerThinking::OnThinking->Add(this, &ThinkingUI::Open);
+    InputActions::Get("PlayerMove").OnPerformed.Add(this, &ThinkingUI::OnMove);
+    InputActions::Get("PlayerMove").OnCanceled.Add(this, &ThinkingUI::OnMove);
 }
 
-void ThinkingUI::ToggleThinking() {
-    bool isThinking = PlayerThinking::IsThinking;
-    if (isThinking) _holder->object.SetActive(true);
-    _holder->SetTakesPointer(isThinking);
-    Appear::Fade(_holder, isThinking).OnDone([this] {
-        _holder->object.SetActive(PlayerThinking::IsThinking);
-    });
-    if (!isThinking) return;
+// Each push of the stick turns one page.
+void ThinkingUI::OnMove(const InputContext& input) {
+    float way = input.direction.x;
+    bool isPushed = PlayerThinking::IsThinking && !PauseManager::IsPaused && std::abs(way) >= StickPush;
+    if (!std::exchange(_isScrolling, isPushed) && isPushed) ScrollThinkingPage(way > 0 ? 1 : -1);
+}
+
+void ThinkingUI::Fade(bool in) {
+    _isOpen = in;
+    _holder->SetTakesPointer(in);
+    Appear::Fade(_holder, in).OnDone([this] { _holder->object.SetActive(PlayerThinking::IsThinking); });
+}
+
+void ThinkingUI::Open() {
+    _holder->object.SetActive(true);
+    Fade(true);
     auto tell = [](Label& label, bool drip, const std::string& what) {
         int count = GameInfo::KilledCreaturesCount(drip), all = GameInfo::AllCreatureCount();
         label.SetText(Format("{0} / {1} {2}", count, all, what));
@@ -62,7 +76,8 @@ void ThinkingUI::ScrollThinkingPage(int pages) {
 }
 
 void ThinkingUI::OnFrame() {
-    if (!PlayerThinking::IsThinking) return;
+    if (_isOpen && !PlayerThinking::IsThinking) Fade(false);
+    if (!_isOpen) return;
     _animTime = Repeat(_animTime + Time::Delta() * _animSpeed, 1);
     for (const Ref<Object>& cloud : _clouds) {
         Vec3 place = cloud->Parent()->Position();

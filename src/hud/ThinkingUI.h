@@ -8,20 +8,21 @@ class Creature;
 class InventoryMeshIcon;
 class Label;
 class Template;
+struct InputContext;
 
 // The journal: all animals, page by page. Those that the player hasn't caught yet are shadows. Clouds
 // drift behind it.
 class ThinkingUI : public Component {
     COMPONENT(ThinkingUI, Component)
-public:
-    void ToggleThinking();
-    void ScrollThinkingPage(int pages); // round and round
-
 protected:
     void OnCreate() override;
     void OnFrame() override;
 
 private:
+    void OnMove(const InputContext& input);
+    void Open();
+    void Fade(bool in);
+    void ScrollThinkingPage(int pages); // after the last one comes the first one
     static constexpr int SlotsOnPage = 10;
     struct Slot {
         Ref<Object> card, rareMark;
@@ -38,12 +39,14 @@ private:
     Template* _slotTemplate = nullptr;
     float _slotAnimDelay = 0.04f;
     std::vector<Ref<Object>> _clouds; // each drifts about its parent
-    Curve _cloudCurveX, _cloudCurveY; // over one round
+    Curve _cloudCurveX, _cloudCurveY; // where a cloud is during one round
     float _animSpeed = 0.07f;         // rounds a second
-    float _animStrength = 30;         // units
-    float _offsetStrength = 0.0013f;  // by how much of a round a unit on the screen sets them apart
+    float _animStrength = 30;         // units that a cloud drifts
+    float _offsetStrength = 0.0013f;  // share of a round between two clouds, for each unit between them
 
     std::vector<Slot> _slots;
+    bool _isOpen = false;
+    bool _isScrolling = false; // until the stick is back in the middle
     int _curPage = 0;
     float _animTime = 0; // rounds
 };

@@ -8,38 +8,49 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "hud/ChatManager.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(WeaponUI, _sniperUI, _sniperLinesHolder, _horizontalSniperLine, _verticalSniperLine,
        _weaponInspectHolder, _inspectedNameText, _descriptionText)
 
 static constexpr float ScopeSeconds = 0.25f;
-static constexpr float LeaveScopeSeconds = 0.08f; // or one would see the gun through its own scope
+static constexpr float LeaveScopeSeconds = 0.08f; // short, or the gun would be seen through its own scope
 static constexpr float OpenSeconds = 4;
 static constexpr float Margins = 62; // above, below and between
 
+void WeaponUI::OnCreate() { PlayerUI::ShowInspectInfo->Add(this, &WeaponUI::ShowInspectText); }
+
 // ---- Scope
+
+void WeaponUI::OnLateFrame() {
+    const Player* player = *Player::LocalPlayer;
+    const Weapon* gun = player ? player->Holding()->HeldGun() : nullptr;
+    std::optional<Weapon::ScopeView> scope = gun ? gun->Scope() : std::nullopt;
+    ToggleSniperUI(scope.has_value());
+    if (scope) SetSniperUI(*scope);
+}
 
 void WeaponUI::ToggleSniperUI(bool to) {
     if (std::exchange(_isShowingSniperUI, to) == to) return;
-    PlayerUI::ToggleBossCanvas(!to);
     ChatManager::ToggleChatCanvas(!to);
     _sniperUI->object.SetActive(true);
     Appear::Fade(_sniperUI, to, to ? ScopeSeconds : LeaveScopeSeconds).Ease(Ease::OutQuart);
 }
 
-void WeaponUI::SetSniperUI(Vec3 position, float posWeight, float scale) {
+void WeaponUI::SetSniperUI(const Weapon::ScopeView& scope) {
     if (!GameInfo::CurCamera) return;
     Vec2 screen = Canvas::ScreenSize();
-    Vec3 seen = GameInfo::CurCamera->ToScreen(position);
-    Vec2 place = Lerp(Vec2{seen.x, seen.y}, screen * 0.5f, posWeight);
+    Vec3 seen = GameInfo::CurCamera->ToScreen(scope.position);
+    Vec2 place = Lerp(Vec2{seen.x, seen.y}, screen * 0.5f, scope.posWeight);
     _sniperLinesHolder->object.SetPosition({place.x, place.y, 0});
     float pixel = 1 / _sniperLinesHolder->GetCanvas()->ScaleFactor();
     _horizontalSniperLine->SetSizeDelta({_horizontalSniperLine->SizeDelta().x, pixel});
     _verticalSniperLine->SetSizeDelta({pixel, _verticalSniperLine->SizeDelta().y});
-    ShaderManager::UpdateSniperUI({place.x / screen.x, place.y / screen.y}, scale);
+    ShaderManager::UpdateSniperUI({place.x / screen.x, place.y / screen.y}, scope.scale);
 }
 
 // ---- A closer look
@@ -82,7 +93,7 @@ float WeaponUI::TextHeight() const {
     return height(*_inspectedNameText) + height(*_descriptionText) + Margins;
 }
 
-// Both as shares of what its texts need.
+// `from` and `to` are shares of the height that the texts need.
 void WeaponUI::Resize(float from, float to, Ease ease) {
     Object* panel = &_weaponInspectHolder->object;
     Tween::Cancel(panel);

@@ -1,28 +1,31 @@
 #pragma once
+#include "combat/Weapon.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Tween.h"
 
 class CanvasGroup;
-class Item;
 class Label;
 class ScreenRect;
 
-// The view through the scope of a gun, and what a closer look at the thing in one's hands tells.
+// The view through the scope of a gun, and the texts about the thing in the hands when the player has a closer look at
+// it.
 class WeaponUI : public Component {
     COMPONENT(WeaponUI, Component)
 public:
-    void ToggleSniperUI(bool to);
-    // Where the scope is in the world, how far it is pulled to the middle of the screen, and how large it shows.
-    void SetSniperUI(Vec3 position, float posWeight, float scale);
-
-    // For some seconds; the name and worth of the thing, and a text below.
-    void ShowInspectText(Item* item, const std::string& extraDescription);
-    void HideInspectInfo();
+    static constexpr int LateOrder = 100; // the view has turned by then
 
 protected:
+    void OnCreate() override;
     void OnFrame() override;
+    void OnLateFrame() override;
 
 private:
+    void ToggleSniperUI(bool to);
+    void SetSniperUI(const Weapon::ScopeView& scope);
+
+    // Shows the name and worth of the item, with a text below, for some seconds.
+    void ShowInspectText(Item* item, const std::string& extraDescription);
+    void HideInspectInfo();
     void WriteItemTexts();
     float TextHeight() const;
     void Resize(float from, float to, Ease ease);

@@ -1,10 +1,10 @@
 #include "items/Interactable.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 #include <utility>
 
 FIELDS(Interactable, _modelsToOutline, _textTarget)
@@ -27,7 +27,7 @@ void Interactable::SetOutline(bool outlined) {
         if (model) model->SetLayer(Layers::Find(outlined ? "OutlinedObject" : "Default"));
 }
 
-// ---- What is said about it
+// ---- The text on the screen
 
 void Interactable::UnHover() {
     SetOutline(false);
@@ -35,14 +35,12 @@ void Interactable::UnHover() {
 }
 
 void Interactable::ShowPrompt(LookAtPrompt prompt) {
+    prompt.source = this;
     prompt.target = TextTarget();
-    _promptText = prompt.text;
     PlayerUI::SetLookAtText(prompt);
 }
 
-void Interactable::HidePrompt() {
-    if (!_promptText.empty()) PlayerUI::HideLookAtText(std::exchange(_promptText, {}));
-}
+void Interactable::HidePrompt() { PlayerUI::HideLookAtText(this); }
 
 PromptAction Interactable::UseAction(std::string label, std::string price) {
     return {.label = std::move(label),

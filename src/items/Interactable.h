@@ -6,9 +6,9 @@ class Player;
 struct LookAtPrompt;
 struct PromptAction;
 
-// Something that a player looks at and uses where it stands: people, wheels, boards, shop stands. What comes of it is
-// the business of its classes. A collider on its object or below it, with the tag "Interactable", makes it known; it can
-// be used while that is on the layer "Interactable".
+// Something that a player looks at and uses where it stands: people, wheels, boards, shop stands. Its classes say what
+// happens then. Players find it by a collider with the tag "Interactable", on its object or below, and can use it while
+// the collider is on the layer "Interactable".
 class Interactable : public Component {
     COMPONENT(Interactable, Component)
 public:
@@ -16,11 +16,11 @@ public:
 
     Event<Player*> OnInteract;
 
-    Object* TextTarget() const { return _textTarget; } // what the text about it hangs on
+    Object* TextTarget() const { return _textTarget; } // the text on the screen floats above this object
     virtual bool InteractableWhenHoldingItem() const { return true; }
     void ToggleIsInteractable(bool to);
 
-    // The player looks at it, or no longer.
+    // The player looks at it (in each frame), or looks away.
     virtual void Hover() { SetOutline(true); }
     virtual void UnHover();
     virtual void Interact(Player* player) { OnInteract(player); }
@@ -29,10 +29,10 @@ protected:
     void OnCreate() override;
     void OnDestroy() override { HidePrompt(); }
 
-    // What is said about it until the player looks away, on its own target.
+    // What the screen says about this thing until the player looks away. Shown again, it replaces the former text.
     void ShowPrompt(LookAtPrompt prompt);
     void HidePrompt();
-    // A button for what the key does.
+    // A button that does the same as the key to interact.
     static PromptAction UseAction(std::string label, std::string price = {});
 
     bool IsHovering() const { return _isHovering; }
@@ -41,9 +41,7 @@ protected:
 private:
     void SetOutline(bool outlined);
 
-    std::vector<Ref<Object>>
-        _modelsToOutline;    // without the collider, which would be lost from sight with them
-    Ref<Object> _textTarget; // none: its own object
+    std::vector<Ref<Object>> _modelsToOutline; // not the collider's object, since outlines change the layer
+    Ref<Object> _textTarget;                   // none: the interactable's own object
     bool _isHovering = false;
-    std::string _promptText; // none: nothing is said
 };

@@ -11,14 +11,14 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Time.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "items/AudioImpactManager.h"
 #include "items/HeldUses.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemManager.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 #include "world/WaterManager.h"
 
 FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,
@@ -75,7 +75,7 @@ float Item::ModelHeight() const {
 }
 
 void Item::OnDestroy() {
-    if (_hasOutline) PlayerUI::HideLookAtText(GetName());
+    if (_hasOutline) PlayerUI::HideLookAtText(this);
     std::erase(*ItemManager::Items, this);
 }
 
@@ -171,20 +171,21 @@ void Item::UpdateLayer() {
 void Item::Hover() {
     if (IsStopping() || _isDestroying || std::exchange(_hasOutline, true)) return;
     UpdateLayer();
-    PlayerUI::SetLookAtText({.text = GetName(),
-                             .actions = {{LocalizationManager::Text("PickUp"),
-                                          [item = Ref(this)] {
-                                              if (item) Player::LocalPlayer->Holding()->TryPickUpFromUI(item);
-                                          }}},
-                             .target = &object,
-                             .item = this,
-                             .isDrip = IsDrip()});
+    auto pickUp = [item = Ref(this)] {
+        if (item) Player::LocalPlayer->Holding()->TryPickUpFromUI(item);
+    };
+    PlayerUI::SetLookAtText(LookAtPrompt{.text = GetName(),
+                                         .actions = {{LocalizationManager::Text("PickUp"), pickUp}},
+                                         .source = this,
+                                         .target = &object,
+                                         .item = this,
+                                         .isDrip = IsDrip()});
 }
 
 void Item::UnHover() {
     if (!std::exchange(_hasOutline, false)) return;
     UpdateLayer();
-    PlayerUI::HideLookAtText(GetName());
+    PlayerUI::HideLookAtText(this);
 }
 
 // ---- Being of use

@@ -1,5 +1,5 @@
 #include "items/Map.h"
-#include "hud/RadarUI.h"
+#include "boat/RadarUI.h"
 #include "items/HeldUses.h"
 #include "player/Player.h"
 

@@ -3,7 +3,7 @@
 
 class RadarUI;
 
-// A chart for the hand, which shows where friends and islands are while somebody holds it.
+// A map to be held in the hands. It shows where friends and islands are.
 class Map : public Item {
     COMPONENT(Map, Item)
 public:

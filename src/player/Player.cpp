@@ -18,7 +18,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
-#include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
 #include "player/PlayerBody.h"
@@ -42,7 +41,7 @@
 
 FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement, _playerEating, _playerMouth,
        _playerScreenShake, _skin, _underwater, _vitals, _dying, _deathCam, _camera, _other, _playerBody,
-       _playerLegs, _playerColDetector, _rigidbody, _transform, _ui, _localObjects, _otherObjects,
+       _playerLegs, _playerColDetector, _rigidbody, _transform, _localObjects, _otherObjects,
        _disableWhenLocal, _disableWhenOther)
 
 static constexpr float CeilingHeight = 5;
@@ -113,7 +112,6 @@ void Player::SetUpOwner() {
     Toggle(_localObjects, true);
     Toggle(_disableWhenOther, true);
     SetCurCam(_camera->Cam());
-    _ui->InitializeLocal(this);
     Network::OnTick().Add(this, &Player::TickUpdate);
     TellName(SteamFriends::GetPersonaName());
 }

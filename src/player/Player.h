@@ -24,7 +24,6 @@ class PlayerPunching;
 class PlayerScreenShake;
 class PlayerSkin;
 class PlayerToolMovement;
-class PlayerUI;
 class PlayerUnderwater;
 class PlayerVitals;
 struct ServerSaveObject;
@@ -147,7 +146,6 @@ private:
     Ref<PlayerColDetector> _playerColDetector;
     Ref<::Body> _rigidbody;
     Ref<Object> _transform; // the owner's body
-    Ref<PlayerUI> _ui;
     // Active only on the owner's peer; active only on the others.
     std::vector<Ref<Object>> _localObjects, _otherObjects;
     // Disabled on the owner's peer; disabled on the others.

@@ -5,7 +5,6 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
-#include "hud/CrosshairView.h"
 #include "items/ItemManager.h"
 #include "items/Tool.h"
 #include "player/Player.h"
@@ -64,26 +63,12 @@ float PlayerAimAssist::Reach() const {
     return range > 0 ? range + _acquirePadding : 0;
 }
 
-void PlayerAimAssist::ShowCrosshair(bool isArmed) {
-    _crosshair->SetVisible(isArmed && !IsAiming());
-    _crosshair->SetLocked(_target.Untyped());
-}
-
-void PlayerAimAssist::OnCreate() {
-    _crosshair = Instantiate(Assets::Load<Template>("UI/Crosshair"))->Get<CrosshairView>();
-}
-
-void PlayerAimAssist::OnDisable() {
-    if (_crosshair) Destroy(&_crosshair->object);
-}
-
 // ---- Each frame
 
 Vec2 PlayerAimAssist::GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput) {
     View view{cameraPosition, Quat::Euler(rotation.x, rotation.y, 0).Forward()};
-    bool isArmed = Reach() > 0;
     _resistance = std::max(_resistance - FreeingTurn * Time::RealDelta(), 0.0f) + lookInput.Length();
-    if (!isArmed || Strength() == 0)
+    if (Reach() == 0 || Strength() == 0)
         Interrupt(0);
     else if (_target && _resistance > FreeingTurn)
         Interrupt(Cooldown);
@@ -91,7 +76,6 @@ Vec2 PlayerAimAssist::GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 
         Interrupt(0);
     else if (!_target && Time::Real() >= _pausedUntil)
         Engage(view);
-    ShowCrosshair(isArmed);
     return _target ? Track(view, rotation) : Vec2();
 }
 

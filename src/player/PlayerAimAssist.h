@@ -4,12 +4,10 @@
 #include "engine/scene/Component.h"
 
 class Attackable;
-class CrosshairView;
 class Player;
 
 // Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view
-// follows the target until the player looks elsewhere. The crosshair shows while the player has something to attack
-// with.
+// follows the target until the player looks elsewhere.
 class PlayerAimAssist : public Component {
     COMPONENT(PlayerAimAssist, Component)
 public:
@@ -26,16 +24,15 @@ public:
     // How far the view turns by itself in this frame. Rotations and input are pitch and yaw.
     Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput);
 
-protected:
-    void OnCreate() override;
-    void OnDisable() override;
+    // The player has something to attack with, and doesn't look along its sights.
+    bool NeedsCrosshair() const { return Reach() > 0 && !IsAiming(); }
+    bool HasTarget() const { return _target.Untyped(); }
 
 private:
     struct View {
         Vec3 position, forward;
     };
 
-    void ShowCrosshair(bool isArmed);
     bool IsAiming() const;
     float Reach() const;
     float Alignment(const View& view, const Attackable& target) const;
@@ -56,7 +53,6 @@ private:
     static inline Static<float> _strength{1.0f};
 
     // ---- State; in real time
-    Ref<CrosshairView> _crosshair;
     Ref<Attackable> _target, _candidate;
     double _candidateSince = 0, _nextScan = 0, _pausedUntil = 0;
     float _resistance = 0; // degrees that the player has turned lately

@@ -38,6 +38,7 @@ public:
     // Of the body: sideways input, vertical speed, speed over ground.
     void SetMoveValues(float moveX, float velY, float curVel);
     void ToggleThirdPerson(bool enabled);
+    const Ref<PlayerAimAssist>& AimAssist() const { return _aimAssist; }
     // Places the camera now instead of in the next frame.
     void SetCamPosRot();
 

@@ -1,4 +1,5 @@
 #include "player/PlayerDying.h"
+#include "boat/RadarUI.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/PlayerManager.h"
@@ -8,9 +9,6 @@
 #include "engine/net/Network.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
-#include "hud/DeathPanel.h"
-#include "hud/PlayerUI.h"
-#include "hud/RadarUI.h"
 #include "player/DeadPlayer.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
@@ -28,6 +26,9 @@ FIELDS(PlayerDying, _player, _standingHeight)
 // Metres: from the middle of the island, and from the spawn point to the items that are washed ashore.
 static constexpr float OutAtSea = 190, BeforeHisFeet = 1.5f;
 static constexpr float CarryingHeight = 2; // above the ground, at most, at which a friend carries a body
+
+// For players who get up where they lay: more health, and some of it back, for a while.
+static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecond = 2;
 
 // ---- On the host
 
@@ -102,7 +103,6 @@ void PlayerDying::DeathEffects() {
         PlayerBuffManager::Instance()->ClearAllBuffs();
         _player->DeathCam()->EnableDeathCam();
         PlayerThinking::ToggleThinking(false);
-        PlayerUI::ToggleDeathUI(true);
         _advancedReviveRewardsPending = false;
         _player->Inventory()->ApplySlot(-1, true);
     }
@@ -126,14 +126,19 @@ void PlayerDying::ResurrectEffect(bool respawned) {
     _player->Transform()->SetActive(!IsOwner() || Player::LocalPlayerEnabled);
     if (IsOwner()) {
         _player->DeathCam()->DisableDeathCam();
-        PlayerUI::ToggleDeathUI(false);
-        if (std::exchange(_advancedReviveRewardsPending, false))
-            DeathPanel::ApplyAdvancedReviveRewards(*_player);
+        if (std::exchange(_advancedReviveRewardsPending, false)) ApplyAdvancedReviveRewards();
         _player->LocalTeleport(place, yaw, true);
     } else {
         _player->Other()->Teleport(place, {0, yaw});
     }
     PlayerManager::OnPlayerResurrected(_player);
+}
+
+void PlayerDying::ApplyAdvancedReviveRewards() {
+    PlayerBuffManager& buffs = *PlayerBuffManager::Instance();
+    buffs.ApplyBuff(PlayerBuffType::MaxHealthBoost, RewardSeconds, MaxHealthBonus);
+    buffs.ApplyBuff(PlayerBuffType::HealthRegen, RewardSeconds, HealthPerSecond);
+    _player->Vitals()->HealToFullMax();
 }
 
 // ---- On the owner's peer: the ways back to life

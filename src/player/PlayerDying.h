@@ -41,6 +41,7 @@ protected:
 private:
     void DestroyBody();
     Vec3 PlaceToGetUp() const;
+    void ApplyAdvancedReviveRewards();
 
     Ref<Player> _player;
     float _standingHeight = 0.9f; // of the middle of a standing player above the ground

@@ -6,11 +6,11 @@
 #include "engine/core/Format.h"
 #include "engine/input/InputActions.h"
 #include "engine/scene/Time.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 static constexpr double AnswerTime = 2; // seconds to wait for the host's answer before asking again

@@ -3,8 +3,6 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-struct InputContext;
-
 // While a player thinks, the journal covers the game, and the player stands still.
 class PlayerThinking : public Component {
     COMPONENT(PlayerThinking, Component)
@@ -18,9 +16,4 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-
-private:
-    void OnMove(const InputContext& input);
-
-    bool _isScrolling = false; // until the stick is back in the middle
 };

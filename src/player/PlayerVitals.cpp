@@ -12,12 +12,12 @@
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
-#include "hud/PlayerUI.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerSkills.h"
+#include "player/PlayerUI.h"
 
 FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultiplier,
        _ticksOfFullnessAfterEating, _loseFullnessTickInterval, _fullnessLostPerTickInterval,

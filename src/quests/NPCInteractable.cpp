@@ -1,7 +1,7 @@
 #include "quests/NPCInteractable.h"
 #include "engine/scene/Time.h"
-#include "hud/LookAtPrompt.h"
 #include "items/Item.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "quests/NPC.h"

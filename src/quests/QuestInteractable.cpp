@@ -1,7 +1,7 @@
 #include "quests/QuestInteractable.h"
 #include "core/Server.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "hud/LookAtPrompt.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "quests/NPC.h"
 

@@ -2,17 +2,16 @@
 #include "core/PlayerManager.h"
 #include "core/VantelUtils.h"
 #include "engine/physics/Collider.h"
-#include "hud/PlayerUI.h"
 #include "world/IslandManager.h"
 
 FIELDS(IslandWarning)
 
 void IslandWarning::OnTriggerEnter(Collider& other) {
-    if (PlayerManager::IsLocalPlayer(other.object)) PlayerUI::ToggleIslandWarning(false);
+    if (PlayerManager::IsLocalPlayer(other.object)) IsLeaving = false;
 }
 
 void IslandWarning::OnTriggerExit(Collider& other) {
     if (PlayerManager::Players->size() == 1 || !PlayerManager::IsLocalPlayer(other.object)) return;
     if (!VantelUtils::AllPlayersNearbyCheck(other.object.Position(), IslandManager::NearPlayerRange()))
-        PlayerUI::ToggleIslandWarning(true);
+        IsLeaving = true;
 }

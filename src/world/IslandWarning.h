@@ -1,9 +1,13 @@
 #pragma once
+#include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// The waters around the present island: who leaves them alone is told that the others stay behind.
+// The waters around the present island. A player who leaves them alone is warned that the others stay behind.
 class IslandWarning : public Component {
     COMPONENT(IslandWarning, Component)
+public:
+    static inline SessionStatic<bool> IsLeaving{false}; // the local player has gone too far
+
 protected:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;

@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
-#include "hud/PlayerUI.h"
+#include "hud/HudCanvases.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
@@ -29,7 +29,7 @@ TEST(Pause, StopsThePlayerAndNotTheWorld) {
     host.Run(1);
     EXPECT_TRUE(player.BlockInputs());
     EXPECT_TRUE(player.IsAfk());
-    EXPECT_FALSE(PlayerUI::BossCanvasActive());
+    EXPECT_FALSE(HudCanvases::BossCanvasActive());
     EXPECT_GE(Network::Tick(), tick + 25);
     EXPECT_FALSE(IsStored("Fish"));
 
@@ -37,7 +37,7 @@ TEST(Pause, StopsThePlayerAndNotTheWorld) {
     host.Run(0.2f);
     EXPECT_FALSE(player.BlockInputs());
     EXPECT_FALSE(player.IsAfk());
-    EXPECT_TRUE(PlayerUI::BossCanvasActive());
+    EXPECT_TRUE(HudCanvases::BossCanvasActive());
     EXPECT_TRUE(IsStored("Fish"));
 }
 

@@ -12,7 +12,7 @@
 #include "frontend/touch/MobileActionButton.h"
 #include "frontend/touch/MobileControlEditor.h"
 #include "frontend/touch/MobileInputBridge.h"
-#include "hud/PlayerUI.h"
+#include "hud/HudCanvases.h"
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -21,7 +21,7 @@
 #include "player/PlayerTest.h"
 
 struct TouchTest : PlayerTest {
-    static Object* Part(std::string_view path) { return PlayerUI::MainCanvasTrans()->Find(path); }
+    static Object* Part(std::string_view path) { return HudCanvases::Main()->Find(path); }
     static Object* Control(const std::string& name) { return Part("Touch controls/" + name); }
     static Vec2 Place(std::string_view path) {
         Vec3 place = Part(path)->Position();
@@ -171,11 +171,12 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
 }
 
 TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {
-    PlayerUI::ToggleUIDisabled(true);
-    PlayerUI::ToggleMainCanvas(true); // by somebody whose own reason to hide it is over
+    HudCanvases::ToggleUIDisabled(true);
+    game.Run(0.1f);
     Tap(PlaceOf("JumpButton"));
     EXPECT_TRUE(Me().Movement()->Grounded());
-    PlayerUI::ToggleUIDisabled(false);
+    HudCanvases::ToggleUIDisabled(false);
+    game.Run(0.1f);
     Tap(PlaceOf("JumpButton"));
     EXPECT_FALSE(Me().Movement()->Grounded());
 }
@@ -266,7 +267,8 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
 TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
     Boat& boat = **BoatManager::Boat;
     auto lookAtWheel = [&] {
-        Me().LocalTeleport(boat.DriverPos()->Position() + Vec3::Up * 0.2f, boat.VisualBoat()->Euler().y, true);
+        Me().LocalTeleport(boat.DriverPos()->Position() + Vec3::Up * 0.2f, boat.VisualBoat()->Euler().y,
+                           true);
         game.Run(0.5f);
         ASSERT_TRUE(Me().Holding()->CanInteract());
     };
@@ -315,8 +317,7 @@ TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
                         place.max.y < screen.y);
             std::vector<const char*> panels{"Inventory", "Vitals"};
             if (round[i]->IsActive()) panels.push_back("Dialogue/Talk/Panel"); // others don't show meanwhile
-            for (const char* panel : panels)
-                EXPECT_GT(Gap(place, OnScreen(*Part(panel)), false), 0) << panel;
+            for (const char* panel : panels) EXPECT_GT(Gap(place, OnScreen(*Part(panel)), false), 0) << panel;
             for (size_t k = 0; k < i; k++)
                 EXPECT_GT(Gap(place, OnScreen(*round[k]), true), 0) << round[k]->Name();
         }

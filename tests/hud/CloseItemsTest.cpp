@@ -1,6 +1,6 @@
 #include "engine/ui/Picture.h"
 #include "hud/CloseItemsUI.h"
-#include "hud/PlayerUI.h"
+#include "hud/HudCanvases.h"
 #include "items/ItemTest.h"
 
 struct CloseItemsTest : ItemTest {
@@ -8,7 +8,7 @@ struct CloseItemsTest : ItemTest {
     std::vector<bool> Dots() {
         host.Run(0.2f);
         std::vector<bool> areRed;
-        for (const Object* part : PlayerUI::FXCanvasTrans()->Children()) {
+        for (const Object* part : HudCanvases::Main()->Parent()->Find("Effects")->Children()) {
             if (part->Name() != "Item dot(Clone)") continue;
             Color color = part->Get<Graphic>()->GetColor();
             if (color.a > 0) areRed.push_back(color.g < 0.5f);

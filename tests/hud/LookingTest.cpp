@@ -5,16 +5,17 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "hud/HudCanvases.h"
 #include "hud/InventorySlot.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "hud/SkinSlot.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerUI.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
@@ -31,7 +32,7 @@ struct LookingTest : testing::Test {
         Me().Camera()->AddTouchLook({0, -45});
     }
     static Player& Me() { return **Player::LocalPlayer; }
-    static Object* Part(const char* path) { return PlayerUI::MainCanvasTrans()->Find(path); }
+    static Object* Part(const char* path) { return HudCanvases::Main()->Find(path); }
     static bool Shows(const char* path) { return Part(path)->IsActive(); }
     static std::string TextOf(const char* path) { return Part(path)->Get<Label>()->Text(); }
 
@@ -85,14 +86,21 @@ TEST_F(LookingTest, WhoeverHasNoRoomIsTold) {
 
 TEST_F(LookingTest, WhatIsLookedAtNoLongerCantHideWhatIs) {
     int done = 0;
-    PlayerUI::SetLookAtText(
-        {.text = "船", .actions = {{"驾驶", [&] { done = 1; }}, {"离开", [&] { done = 2; }}}});
-    PlayerUI::HideLookAtText("商店");
+    Component *boat = Me().Camera(), *shop = Me().Holding(); // any two
+    auto offer = [&](const char* text) {
+        PlayerUI::SetLookAtText(
+            LookAtPrompt{.text = text,
+                         .actions = {{"驾驶", [&] { done = 1; }}, {"离开", [&] { done = 2; }}},
+                         .source = boat});
+    };
+    offer("船");
+    PlayerUI::HideLookAtText(shop);
     game.Run(0.3f);
     ASSERT_TRUE(Shows("Prompt/Card"));
     Part("Prompt/Actions/Action 2")->Get<Button>()->Click();
     EXPECT_EQ(done, 2);
-    PlayerUI::HideLookAtText("船");
+    offer("快船"); // its text may change meanwhile
+    PlayerUI::HideLookAtText(boat);
     game.Run(0.2f);
     EXPECT_FALSE(Shows("Prompt/Card"));
     EXPECT_FALSE(Shows("Prompt/Actions/Action 1"));

@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "hud/DripText.h"
-#include "hud/WorldText.h"
+#include "world/WorldText.h"
 #include <gtest/gtest.h>
 
 static void RunFor(float seconds) {

@@ -1,13 +1,13 @@
 #include "core/GameInfo.h"
 #include "engine/physics/Collider.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "items/LookAtPrompt.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerTest.h"
+#include "player/PlayerUI.h"
 
 // What a player does with keys.
 struct HandsTest : PlayerTest {
@@ -101,7 +101,7 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     lever->Add<BoxCollider>()->SetSize(Vec3::One * 0.3f);
     auto* interactable = lever->Add<Interactable>();
     auto offer = [&] {
-        PlayerUI::SetLookAtText({.text = "Lever", .actions = {{"Pull"}}, .target = lever});
+        PlayerUI::SetLookAtText(LookAtPrompt{.text = "Lever", .actions = {{"Pull"}}, .target = lever});
         game.Run(0.1f);
     };
     int used = 0;

@@ -16,7 +16,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
-#include "hud/PlayerUI.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
@@ -90,7 +89,6 @@ void BossManager::InitializeBossFight(Creature& creature) {
     if (!Instance || Boss) return;
     Boss = &creature;
     BossManager* manager = *Instance;
-    creature.OnBossTakeDamage.Add(manager, &PlayerUI::UpdateBossHp);
     creature.OnBossDeath.Add(manager, &BossManager::OnBossDeath);
     creature.OnBossRemoved.Add(manager, &BossManager::OnBossRemoved);
     if (IsHost()) {
@@ -100,14 +98,12 @@ void BossManager::InitializeBossFight(Creature& creature) {
         BossAddTimeUsed = false;
     }
     OnGlobalBossSpawn();
-    PlayerUI::ToggleBossUI(true);
     FightMusic music = MusicOf(creature);
     MusicManager::PlayMusic(music.piece, music.intro, music.introSeconds);
 }
 
 void BossManager::OnBossMaxHpChange(const int&, const int&, bool asServer) {
     if (asServer) return;
-    if (Boss) PlayerUI::UpdateBossHp(Boss->Hp());
     OnBossMaxHpChanged();
 }
 
@@ -181,7 +177,6 @@ void BossManager::OnBossRemoved() {
 void BossManager::EndFight(std::string_view outro) {
     if (IsHost()) Instance->_bossSpawnTick = 0;
     MusicManager::StopMusic(MusicOf(**Boss).piece, outro);
-    PlayerUI::ToggleBossUI(false);
     Boss = nullptr;
 }
 

@@ -5,7 +5,7 @@
 #include "engine/data/Palette.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
-#include "hud/LookAtPrompt.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "texts/LocalizationManager.h"
 

@@ -11,8 +11,8 @@
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
-#include "hud/WorldText.h"
 #include "texts/LocalizationManager.h"
+#include "world/WorldText.h"
 
 FIELDS(LocalCasino, _wheel, _ball, _stakes, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource,
        _lamps)

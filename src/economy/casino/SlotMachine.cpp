@@ -15,12 +15,12 @@
 #include "engine/scene/Tween.h"
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
-#include "hud/LookAtPrompt.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(SlotMachine, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps, _armPullRot, _idleSpeed)

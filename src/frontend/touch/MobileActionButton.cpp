@@ -1,13 +1,13 @@
 #include "frontend/touch/MobileActionButton.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "boat/RadarUI.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/touch/MobileLookArea.h"
-#include "hud/PlayerUI.h"
-#include "hud/RadarUI.h"
+#include "hud/ItemUI.h"
 #include "items/HeldUses.h"
 #include "items/Interactable.h"
 #include "items/Item.h"
@@ -51,7 +51,7 @@ void MobileActionButton::RefreshFishingButtons() {
     // Who steers has no hand free.
     offer(MobileInputButton::Primary, isDriving ? "" : "Attack");
     offer(MobileInputButton::Jump, isDriving ? "" : "Jump");
-    std::string_view action = hands && hands->CanInteract() ? PlayerUI::LookAtAction() : "";
+    std::string_view action = hands && hands->CanInteract() ? ItemUI::FirstAction() : "";
     MobileActionButton* interact = offer(MobileInputButton::Interact, isDriving        ? "Disembark"
                                                                       : action.empty() ? ""
                                                                                        : "Interact");

@@ -6,10 +6,10 @@
 #include "engine/ui/Picture.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
-#include "hud/PlayerUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 #include <cmath>
 

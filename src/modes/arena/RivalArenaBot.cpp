@@ -16,12 +16,12 @@
 #include "engine/scene/Time.h"
 #include "engine/text/Markup.h"
 #include "frontend/PauseManager.h"
-#include "hud/PlayerUI.h"
-#include "hud/WorldText.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
+#include "world/WorldText.h"
 
 FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, Sound)
 FIELDS(RivalArenaBot, _agent, _figure, _label, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight,

@@ -8,11 +8,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
-#include "hud/WorldText.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
+#include "world/WorldText.h"
 
 static constexpr float ThinkSeconds = 0.22f, PathSeconds = 0.65f; // between two decisions, and two ways
 static constexpr float Memory = 4;                                // seconds, for where it saw somebody last

@@ -16,7 +16,7 @@
 #include "engine/scene/Time.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
-#include "hud/PlayerUI.h"
+#include "hud/HudCanvases.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/ArenaHudView.h"
@@ -79,7 +79,7 @@ void RivalArenaMatch::OnCreate() {
 
 // Money, hunger and the like. The player's screens go with the session.
 static void HideUseless() {
-    Object* screen = PlayerUI::MainCanvasTrans();
+    Object* screen = HudCanvases::Main();
     for (const char* part :
          {"Money", "Vitals/Fullness", "Touch controls/Shop Button", "Touch controls/Journal Button"})
         if (Object* found = screen ? screen->FindBelow(part) : nullptr) found->SetActive(false);

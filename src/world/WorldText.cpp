@@ -1,4 +1,4 @@
-#include "hud/WorldText.h"
+#include "world/WorldText.h"
 #include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "engine/graphics/Camera.h"

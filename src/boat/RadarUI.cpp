@@ -1,4 +1,4 @@
-#include "hud/RadarUI.h"
+#include "boat/RadarUI.h"
 #include "GameFramework/UI/Appear.h"
 #include "audio/AudioManager.h"
 #include "boat/Boat.h"
@@ -35,7 +35,7 @@ HeldUses RadarUI::Uses() { return {.whileHeld = "ZoomIn", .secondary = "ZoomOut"
 
 void RadarUI::ToggleIsOn(bool to, bool isInInventory) {
     _isOn = to;
-    if (to) ShaderManager::UpdateMapZoom(_curZoom); // another may have been on
+    if (to) ShaderManager::UpdateMapZoom(_curZoom); // another radar may have been on
     if (!to) _isZoomingIn = _isZoomingOut = false;
     if (isInInventory) return;
     Appear::Fade(_canvasGroup, to);
@@ -102,7 +102,8 @@ void RadarUI::Show(MapDot& dot, Vec3 position) {
     dot.Move(OnMap(position), _localPlayerPos, _mapScale, _zoomMultiplier, _maxPosDist);
     Vec2 place = dot.RealtimeLocalPos;
     float angle = Angle(Vec3{place.x, place.y, 0}, Vec3{_radarSweepDir.x, _radarSweepDir.y, 0});
-    float swept = 360 * _radarRotSpeed * Time::Delta(); // or a slow picture would leave some out
+    float swept =
+        360 * _radarRotSpeed * Time::Delta(); // in one frame, or dots would be left out at a low frame rate
     if (dot.RecentlyPinged() || angle > std::max(_angleForPing, swept)) return;
     dot.TriggerPing();
     AudioManager::PlayClipAt("RadarPing", object.Position(), false, AudioDistance::Short, 0.1f, 0.1f);

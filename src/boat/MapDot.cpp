@@ -1,4 +1,4 @@
-#include "hud/MapDot.h"
+#include "boat/MapDot.h"
 #include "GameFramework/UI/TweenAlpha.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
@@ -33,8 +33,9 @@ static Vec2 OnMap(Vec2 way, float maxPosDist) {
 void MapDot::Move(Vec2 worldPos, Vec2 offset, float mapScale, float zoomMultiplier, float maxPosDist) {
     ScreenRect& rect = _dot->GetRect();
     if (!std::exchange(_hasBaseSize, true)) _baseSizeDelta = rect.SizeDelta();
-    float size = zoomMultiplier * 15; // as large as it was made at the usual zoom
-    rect.SetSizeDelta(_baseSizeDelta * (std::clamp(size, 0.7f, 4.0f) * 0.55f)); // not lost from afar
+    float size = zoomMultiplier * 15; // the dot has its own size at the usual zoom
+    rect.SetSizeDelta(_baseSizeDelta *
+                      (std::clamp(size, 0.7f, 4.0f) * 0.55f)); // the dot can be seen at every zoom
 
     _realtimeWorldPos = worldPos;
     float scale = mapScale * zoomMultiplier;

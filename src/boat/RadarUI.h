@@ -1,21 +1,21 @@
 #pragma once
+#include "boat/MapDot.h"
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
-#include "hud/MapDot.h"
 
 class CanvasGroup;
 struct HeldUses;
 
-// A round map with the way ahead at the top: the boat's, or one in a hand. A beam goes round it, and where it passes
-// friends, islands and the place of one's last death light up. Only one is on at a time.
+// A round map with the way ahead at the top: the boat's, or the one in the player's hands. A beam goes round on it, and
+// lights up friends, islands and the place where the player died last. Only one radar is on at a time.
 class RadarUI : public Component {
     COMPONENT(RadarUI, Component)
 public:
     static void SetLastDeathPos(Vec3 position) { _lastDeathPos = position; }
 
-    static HeldUses Uses(); // what buttons offer while there is one to look at
+    static HeldUses Uses(); // what the touch buttons offer while the player looks at a radar
 
-    // In an inventory there is nothing to be seen fading.
+    // The picture fades in and out, except that of a map in an inventory, which nobody sees.
     void ToggleIsOn(bool to, bool isInInventory);
     void ToggleIsZoomingIn(bool to);
     void ToggleIsZoomingOut(bool to);
@@ -34,12 +34,12 @@ private:
 
     // ---- Template
     float _defaultZoom = 15, _zoomSpeed = 15, _zoomAcc = 1.5f, _maxZoomAccMultiplier = 3;
-    Vec2 _zoomMinMax{5, 50};      // the smaller, the closer
-    float _mapScale = 0.01f;      // units for a metre
-    float _radarRotSpeed = 0.25f; // turns a second
-    float _maxPosDist = 0.107f;   // from the middle to the rim
-    float _angleForPing = 1;
-    bool _useBoatRotation = false; // shows what is around the boat, not around the player
+    Vec2 _zoomMinMax{5, 50};       // a smaller number shows a smaller part of the world
+    float _mapScale = 0.01f;       // units on the map for a metre
+    float _radarRotSpeed = 0.25f;  // turns a second
+    float _maxPosDist = 0.107f;    // units from the middle to the rim
+    float _angleForPing = 1;       // degrees between the beam and a dot that lights up
+    bool _useBoatRotation = false; // the map shows what is around the boat, not around the player
     Ref<Object> _mapRotation;
     std::vector<MapDot> _otherPlayerDots, _islandDots;
     MapDot _lastDeathDot;

@@ -7,16 +7,16 @@ class Label;
 class WorldText : public Component {
     COMPONENT(WorldText, Component)
 public:
-    // Says something there for a moment; the size is that of the letters, in metres.
+    // Shows a text at this place for a moment; `size` is the height of the letters in metres.
     static void Show(const std::string& text, float size, Vec3 place);
 
     void SetText(const std::string& text, float size);
 
-    // Springs up, rises and vanishes for good.
+    // The text springs up, rises, and is destroyed.
     void FloatAndRemoveAnimation();
-    // The same in a moment, a little tilted.
+    // The same, but quicker and a little tilted.
     void DamageAnimation();
-    // Appears or disappears, and stays.
+    // The text grows or shrinks, and isn't destroyed.
     void ScaleAnimation(bool scaleIn);
 
 protected:
@@ -29,6 +29,6 @@ private:
     Ref<Label> _text;
     float _upMultiplier = 1, _hoverTime = 3, _scaleTime = 0.1f;
     float _damageScaleTime = 0.15f, _damageUpMultiplier = 0.25f, _damageRandomRot = 30;
-    float _inOutMultiplier = 0.1f; // how much of the time it takes to come and to go
+    float _inOutMultiplier = 0.1f; // share of _hoverTime in which the text appears, and vanishes
     float _rotOffset = 0;
 };

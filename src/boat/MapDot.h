@@ -4,16 +4,17 @@
 
 class Picture;
 
-// Something that a radar shows: it lights up where it is when the beam comes by, stays there and fades.
+// A dot on a radar. When the beam passes, the dot lights up where its friend or island is now, then stays there and
+// fades.
 struct MapDot {
     RECORD(MapDot)
     void Hide();
     void TriggerPing();
     bool RecentlyPinged() const;
-    // Places are east and north in the world; the offset is that of who looks. What is farther away than `maxPosDist` on
-    // the map sits on its rim.
+    // Both places are metres east and north in the world; the offset is where the player is. A dot that would be
+    // farther than `maxPosDist` from the middle of the map is shown on its rim.
     void Move(Vec2 worldPos, Vec2 offset, float mapScale, float zoomMultiplier, float maxPosDist);
-    Vec2 RealtimeLocalPos; // on the map, now
+    Vec2 RealtimeLocalPos; // where the dot would light up on the map now
 
 private:
     Ref<Picture> _dot;

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Component.h"
+
+class CanvasGroup;
+
+// The screens on which the panels of the HUD lie. Each is hidden as long as there is a reason for it. The HUD belongs
+// to the player's own objects, so there is none in the menu.
+//
+// A new panel is a class of its own, with a place in data/Screens/Hud.object.json. The panel reads what it shows:
+//     void DepthUI::OnFrame() {
+//         if (!Player::LocalPlayer) return;
+//         float depth = WaterManager::GetWaterInfo(Player::LocalPlayer->Position()).depth;
+//         _text->SetText(Format("{0:0} m", depth));
+//     }
+// It is told only of what happens in a moment, like a hit or a catch: see player/PlayerUI.h.
+class HudCanvases : public Component {
+    COMPONENT(HudCanvases, Component)
+public:
+    static inline Static<bool> UIDisabled{false};
+    static void ToggleUIDisabled(bool to); // also hides what stays on the screen in the menu
+
+    static Object* Main(); // most panels lie on it; none while there is no HUD
+    static bool BossCanvasActive();
+
+protected:
+    void OnCreate() override;
+    void OnLateFrame() override;
+
+private:
+    static inline Static<Ref<HudCanvases>> _instance;
+
+    Ref<CanvasGroup> _mainCanvas, _fxCanvas, _bossCanvas;
+};

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/World.h"
+#include "engine/math/Vector.h"
+
+class Component;
+class Creature;
+class Item;
+class NPC;
+struct Bonus;
+struct LookAtPrompt;
+
+// How the game tells the local player's screen that something has happened. It knows none of the panels; they listen
+// from their OnCreate on:
+//
+//     PlayerUI::ShowToast(LocalizationManager::Text("InventoryFull"));
+//     PlayerUI::ShowToast->Add(this, &HeldItemUI::ShowToast);
+//
+// Only moments are told. What lasts, like health, money or the boss that is fought, is read by the panels themselves.
+struct PlayerUI {
+    // Something that the player should read now, in a few words.
+    static inline Static<Event<const std::string&>> ShowToast;
+
+    // The player looks at something, or it has changed meanwhile; and nobody looks at it any longer: see
+    // LookAtPrompt.h.
+    static inline Static<Event<const LookAtPrompt&>> SetLookAtText;
+    static inline Static<Event<const Component*>> HideLookAtText;
+    // The player takes a closer look at the thing in the hands. The text may be empty.
+    static inline Static<Event<Item*, const std::string&>> ShowInspectInfo;
+
+    // The local player has hit something at this place; with the damage, when the host has counted it.
+    static inline Static<Event<Vec3, bool>> AddHitMarker;         // killed
+    static inline Static<Event<Vec3, int, bool>> AddDamageNumber; // damage, killed
+    // The local player has killed somebody: the name, the worth, and why it counts more.
+    static inline Static<Event<const std::string&, int, const std::vector<Bonus>&>> AddKillScore;
+
+    // Something bites at this place; true if it is a rare variant.
+    static inline Static<Event<Vec3, bool>> CaughtFishUI;
+    // The player has got or used up so many baits; true if there are more than before.
+    static inline Static<Event<int, bool>> OnBaitChange;
+    // The player has caught a kind of creature for the first time.
+    static inline Static<Event<const Creature&>> OnNewFishCaught;
+
+    // An islander talks to this player, who asks for the next line himself; true if this is the last one.
+    static inline Static<Event<const std::string&, NPC*, bool>> SetNpcText;
+    // An islander says something by the way.
+    static inline Static<Event<const std::string&, NPC*>> SetNpcBubbleText;
+};

@@ -1,4 +1,5 @@
 #include "GameFramework/ComponentExtension.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/ScrollView.h"
 
 namespace GameFramework {
@@ -23,6 +24,10 @@ void ComponentExtension::Clear(Object& parent) {
         child->SetActive(false);
         Destroy(child);
     }
+}
+
+Object* ComponentExtension::Instant(const Object* source, Object* parent) {
+    return source ? Instantiate(source, parent) : nullptr;
 }
 
 void ComponentExtension::SetLayerRecursively(Object* object, int newLayer) {

@@ -13,6 +13,8 @@ public:
     static void ResetTransform(Object& object);
     static void ResetRectTransform(ScreenRect& rect);
     static void Clear(Object& parent); // destroys all children
+    // A copy of it there; none of none.
+    static Object* Instant(const Object* source, Object* parent);
     static void SetLayerRecursively(Object* object, int newLayer);
     // All other children are deactivated.
     static void ActiveChild(Object* parent, int index);

@@ -65,8 +65,7 @@ TEST(LruCache, ForgetsWhatIsOldOrUnused) {
     EXPECT_EQ(*cache.TryGet("1"), 11);
 }
 
-TEST(ListExtension, MovesToTheFront) {
-    World world;
+TEST(ListExtension, PutsListsInAnotherOrder) {
     for (int outside : {-1, 0, 4}) {
         std::vector<char> list{'a', 'b', 'c', 'd'};
         ListExtension::MoveToFirst(list, outside);
@@ -75,8 +74,17 @@ TEST(ListExtension, MovesToTheFront) {
     std::vector<char> list{'a', 'b', 'c', 'd'};
     ListExtension::MoveToFirst(list, 2);
     EXPECT_THAT(list, ElementsAre('c', 'a', 'b', 'd'));
+    ListExtension::Swap(list, 0, 3);
+    ListExtension::Swap(list, 9, 9);
+    EXPECT_THAT(list, ElementsAre('d', 'a', 'b', 'c'));
+    EXPECT_THROW(ListExtension::Swap(list, 0, 4), std::out_of_range);
+    World world;
     ListExtension::Shuffle(list);
     EXPECT_THAT(list, testing::UnorderedElementsAre('a', 'b', 'c', 'd'));
+
+    std::vector<int> none, one{1};
+    EXPECT_TRUE(ListExtension::IsEmpty<std::vector<int>>(nullptr) && ListExtension::IsEmpty(&none));
+    EXPECT_TRUE(ListExtension::IsNotEmpty(&one));
 }
 
 TEST(CompressionHelper, GivesBackWhatItWasGiven) {

@@ -10,14 +10,14 @@ CommonOptionItemLite* CommonOptionsLite::current() const { return _current; }
 
 void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId) {
     CommonOptionItemLite *first = nullptr, *wanted = nullptr;
-    UIUtils::LoadItems(m_OptionObj, *m_OptionRoot, items, options,
-                       [&](CommonOptionItemLite& item, const Option& option) {
-                           item.SetInfo(option.id, option.text);
-                           item.onItemClick.Clear();
-                           item.onItemClick.Add(this, [this](auto& clicked) { Select(&clicked, false); });
-                           if (!first) first = &item;
-                           if (option.id == selectedId) wanted = &item;
-                       });
+    UIUtils::LoadWidgets(m_OptionObj, *m_OptionRoot, items, options,
+                         [&](CommonOptionItemLite& item, const Option& option) {
+                             item.SetInfo(option.id, option.text);
+                             item.onItemClick.Clear();
+                             item.onItemClick.Add(this, [this](auto& clicked) { Select(&clicked, false); });
+                             if (!first) first = &item;
+                             if (option.id == selectedId) wanted = &item;
+                         });
     Select(wanted ? wanted : first, true);
 }
 

@@ -2,7 +2,7 @@
 
 namespace GameFramework {
 
-FIELDS(EventDelegate, target, method, argument, oneShot)
+FIELDS(EventDelegate, target, method, argument, parameter, oneShot)
 
 EventDelegate::EventDelegate(Component* target, std::string method, bool oneShot)
     : MethodCall{target, std::move(method), {}}, oneShot(oneShot) {}
@@ -12,7 +12,13 @@ EventDelegate::EventDelegate(Component* target, std::function<void()> callback, 
 
 bool EventDelegate::Execute() const {
     if (!IsValid()) return false;
-    _callback ? _callback() : (*this)();
+    if (_callback) {
+        _callback();
+        return true;
+    }
+    MethodCall call = *this;
+    if (parameter.IsValid()) Json::Parse(parameter.Get(), call.argument);
+    call();
     return true;
 }
 
@@ -25,6 +31,10 @@ void EventDelegate::Execute(List& list) {
     std::erase_if(list, [](const EventDelegate& entry) { return entry.oneShot; });
     for (const EventDelegate& entry : running)
         RunGuarded(entry.target, "what follows", [&] { entry.Execute(); });
+}
+
+bool EventDelegate::IsValid(const List& list) {
+    return std::any_of(list.begin(), list.end(), [](const EventDelegate& entry) { return entry.IsValid(); });
 }
 
 void EventDelegate::Add(List& list, const EventDelegate& entry) {

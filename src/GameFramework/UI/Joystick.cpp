@@ -5,9 +5,14 @@
 
 namespace GameFramework {
 
-FIELDS(Joystick, m_Joystick, m_JoystickKnob, maxRadius)
+FIELDS(Joystick, m_Joystick, m_JoystickKnob, maxRadius, isStatic, isSeenAtRest, enableKeySimulation)
 
-void Joystick::OnCreate() { _rest = m_Joystick->Position(); }
+void Joystick::OnCreate() {
+    _rest = m_Joystick->Position();
+    ResetJoystick();
+}
+
+void Joystick::SetJoystickState(bool shown) { m_Joystick->object.SetActive(shown); }
 
 static Vec2 HeldKeys() {
     auto held = [](Key key, Key other) {
@@ -17,19 +22,28 @@ static Vec2 HeldKeys() {
 }
 
 void Joystick::OnFrame() {
-    if (!_finger) Move(HeldKeys());
+    if (_finger || !enableKeySimulation) return;
+    bool hasMoved = _value != Vec2();
+    Move(HeldKeys());
+    if (hasMoved && _value == Vec2()) onMoveEnd();
 }
 
 void Joystick::OnPress(const PointerEvent& event) {
     Vec2 place;
     if (_finger || !ScreenRect::Of(object).ToLocal(event.position, place)) return;
     _finger = event.finger;
+    if (!isStatic) PutRing(place);
+    onDown();
+    SetKnobPos(event.position);
+}
+
+void Joystick::PutRing(Vec2 place) {
     Rect area = ScreenRect::Of(object).Area();
     Vec2 margin = m_Joystick->Size() / 2; // the ring stays inside
     m_Joystick->object.SetLocalPosition({std::clamp(place.x, area.min.x + margin.x, area.max.x - margin.x),
                                          std::clamp(place.y, area.min.y + margin.y, area.max.y - margin.y),
                                          0});
-    SetKnobPos(event.position);
+    SetJoystickState(true);
 }
 
 void Joystick::OnDrag(const PointerEvent& event) {
@@ -37,7 +51,10 @@ void Joystick::OnDrag(const PointerEvent& event) {
 }
 
 void Joystick::OnRelease(const PointerEvent& event) {
-    if (event.finger == _finger) ResetJoystick();
+    if (event.finger != _finger) return;
+    ResetJoystick();
+    onMoveEnd();
+    onMoveEndPointCheck(event);
 }
 
 void Joystick::SetKnobPos(Vec2 pixel) {
@@ -48,6 +65,7 @@ void Joystick::SetKnobPos(Vec2 pixel) {
 void Joystick::ResetJoystick() {
     _finger.reset();
     m_Joystick->SetPosition(_rest);
+    SetJoystickState(isStatic || isSeenAtRest);
     Move({});
 }
 

@@ -9,7 +9,11 @@ static void SetColor(const Ref<Button>& button, Color color) {
     if (image) image->SetColor(color);
 }
 
-void SelectButtonGrp::OnStart() { SetSelect(DefaultSelectButton); }
+void SelectButtonGrp::OnStart() {
+    for (Button* button : object.AllInChildren<Button>())
+        button->OnClicked.Add(this, [this, button = Ref(button)] { SetSelect(button); });
+    SetSelect(DefaultSelectButton);
+}
 
 void SelectButtonGrp::SetSelect(Ref<Button> button) {
     if (button == NowSelectButton) return;

@@ -3,7 +3,8 @@
 
 class Button;
 
-// Keeps one button of several highlighted. Their clicks call SetSelect.
+// Keeps one of the buttons below its object highlighted: the one that was clicked last.
+//     "SelectButtonGrp": {"DefaultSelectButton": "./Easy", "SelectColor": "#FFC233"}
 class SelectButtonGrp : public Component {
     COMPONENT(SelectButtonGrp, Component)
 public:

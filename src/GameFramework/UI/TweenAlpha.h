@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// How opaque a graphic is, or all below a group.
+// How opaque a model, a graphic or all below a group is. A model's material has to let something shine through.
 class TweenAlpha : public TweenBetween<float> {
     COMPONENT(TweenAlpha, TweenBetween<float>)
 public:

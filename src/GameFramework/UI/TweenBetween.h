@@ -16,6 +16,9 @@ public:
     virtual void SetValue(T value) = 0;
     void SetStartToCurrentValue() override { from = value(); }
     void SetEndToCurrentValue() override { to = value(); }
+    void SetCurrentValueToStart() { SetValue(from); }
+    void SetCurrentValueToEnd() { SetValue(to); }
+    void SetEnd(T end) { to = end; }
 
 protected:
     void OnUpdate(float factor, bool) override { SetValue(Mix(factor)); }

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Of a graphic, or of a light, which goes out when it gets dark.
+// Of a model, a graphic or a light, which goes out when it gets dark.
 class TweenColor : public TweenBetween<Color> {
     COMPONENT(TweenColor, TweenBetween<Color>)
 public:

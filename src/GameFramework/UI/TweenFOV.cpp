@@ -5,8 +5,8 @@ namespace GameFramework {
 
 FIELDS(TweenFOV, from, to)
 
-float TweenFOV::value() const { return Get<Camera>()->Fov(); }
+float TweenFOV::value() const { return Companion<Camera>().Fov(); }
 
-void TweenFOV::SetValue(float value) { Get<Camera>()->SetFov(value); }
+void TweenFOV::SetValue(float value) { Companion<Camera>().SetFov(value); }
 
 } // namespace GameFramework

@@ -5,13 +5,8 @@ namespace GameFramework {
 
 FIELDS(TweenFill, from, to)
 
-float TweenFill::value() const {
-    auto* image = Get<Picture>();
-    return image ? image->Fill() : 0;
-}
+float TweenFill::value() const { return Companion<Picture>().Fill(); }
 
-void TweenFill::SetValue(float value) {
-    if (auto* image = Get<Picture>()) image->SetFill(value);
-}
+void TweenFill::SetValue(float value) { Companion<Picture>().SetFill(value); }
 
 } // namespace GameFramework

@@ -9,6 +9,9 @@ class TweenGraphicEnable : public UITweener {
 public:
     bool from = true; // shown at first
 
+    void SetEnd(bool shown) { from = !shown; }
+    void SetEndToCurrentValue() override;
+
 protected:
     void OnUpdate(float factor, bool isFinished) override;
 };

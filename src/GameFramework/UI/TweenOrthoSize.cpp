@@ -5,8 +5,8 @@ namespace GameFramework {
 
 FIELDS(TweenOrthoSize, from, to)
 
-float TweenOrthoSize::value() const { return Get<Camera>()->FlatHeight(); }
+float TweenOrthoSize::value() const { return Companion<Camera>().FlatHeight(); }
 
-void TweenOrthoSize::SetValue(float value) { Get<Camera>()->SetFlat(value); }
+void TweenOrthoSize::SetValue(float value) { Companion<Camera>().SetFlat(value); }
 
 } // namespace GameFramework

@@ -11,6 +11,9 @@ public:
 
     Vec3 value() const override;
     void SetValue(Vec3 value) override;
+
+    // To a place in the world.
+    static TweenPosition* BeginInWorld(Object& object, float duration, Vec3 to);
 };
 
 } // namespace GameFramework

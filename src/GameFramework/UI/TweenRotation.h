@@ -11,6 +11,8 @@ public:
 
     Vec3 value() const override;
     void SetValue(Vec3 value) override;
+    using TweenBetween::SetEnd;
+    void SetEnd(Quat end) { to = end.ToEuler(); }
 
 protected:
     void OnUpdate(float factor, bool isFinished) override;

@@ -9,6 +9,12 @@ TweenTransform::Place TweenTransform::PlaceOf(const Object& object) {
     return {object.Position(), object.Rotation(), object.LocalScale()};
 }
 
+void TweenTransform::SetEnd(Object* end) {
+    from = nullptr;
+    to = end;
+    _begin.reset();
+}
+
 void TweenTransform::OnUpdate(float factor, bool isFinished) {
     if (!to) return;
     if (!_begin) _begin = PlaceOf(object);

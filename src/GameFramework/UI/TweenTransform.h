@@ -11,6 +11,8 @@ public:
     Ref<Object> from, to; // from where it is when there is nothing to come from
     bool parentWhenFinished = false;
 
+    void SetEnd(Object* end);
+
 protected:
     void OnUpdate(float factor, bool isFinished) override;
 

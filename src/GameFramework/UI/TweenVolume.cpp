@@ -5,16 +5,14 @@ namespace GameFramework {
 
 FIELDS(TweenVolume, from, to)
 
-float TweenVolume::value() const {
-    auto* source = Get<AudioSource>();
-    return source ? source->Volume() : 0;
-}
+float TweenVolume::value() const { return Companion<AudioSource>().Volume(); }
 
 void TweenVolume::SetValue(float value) {
-    auto* source = Get<AudioSource>();
-    if (!source) return;
-    source->SetVolume(value);
-    source->SetEnabled(value > 0.01f);
+    auto& source = Companion<AudioSource>();
+    bool isHeard = value > 0.01f, wasHeard = source.IsEnabled();
+    source.SetVolume(value);
+    source.SetEnabled(isHeard);
+    if (isHeard && !wasHeard && !source.IsPlaying()) source.Play();
 }
 
 } // namespace GameFramework

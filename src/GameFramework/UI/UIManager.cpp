@@ -1,6 +1,9 @@
 #include "GameFramework/UI/UIManager.h"
+#include "GameFramework/ComponentExtension.h"
 #include "GameFramework/DefaultResourceLoader.h"
+#include "GameFramework/Log.h"
 #include "GameFramework/UI/UiTools.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 
@@ -8,73 +11,136 @@ namespace GameFramework {
 
 FIELDS(UIManager)
 
+void UIManager::OnAwake() {
+    if (!Get<Canvas>()) object.Add<Canvas>()->SetReference({1920, 1080}, 0.5f);
+}
+
 UIBase* UIManager::Find(const ComponentType& type) {
     if (!Existing()) return nullptr;
-    for (const Ref<UIBase>& window : Existing()->openedUIs)
+    for (const auto& [name, window] : Existing()->openedUIs)
         if (window && &window->GetType() == &type) return window;
     return nullptr;
 }
 
-Object& UIManager::LayerOf(const UIBase& window) {
-    std::string name = EnumName(static_cast<int>(window.uiLayer()), EnumNames(UILayer()));
-    if (Object* layer = object.Find(name)) return *layer;
-    Object* layer = Object::Create(name, &object);
-    ScreenRect::Of(*layer).Stretch();
-    return *layer;
+// ---- Opening
+
+UIBase* UIManager::OpenImp(const std::string& uiName, const ComponentType& type, const Datas& datas) {
+    Log::D(Format("OpenUI:{0}", uiName));
+    auto known = openedUIs.find(uiName);
+    bool isNew = known == openedUIs.end() || !known->second;
+    UIBase* window = isNew ? InstantiateUI(uiName, type) : known->second.Get();
+    if (!window || !window->GetType().IsA(type)) return nullptr;
+    BringToTop(*window);
+    auto open = window->Changing([window, datas] { window->Open(datas); });
+    isNew ? window->PlayOpenAnimation(open) : open();
+    return window;
 }
 
-UIBase* UIManager::Load(const ComponentType& type) {
-    Template* plan = DefaultResourceLoader::LoadUI(type.name);
+template<class T> static T* Part(const ComponentType& type, Object& copy) {
+    Component* part = copy.Get(type);
+    auto* loaded = static_cast<T*>(part ? part : copy.Add(type));
+    loaded->Init(); // which an inactive one doesn't do by itself
+    return loaded;
+}
+
+UIBase* UIManager::InstantiateUI(const std::string& uiName, const ComponentType& type) {
+    Template* plan = DefaultResourceLoader::LoadUI(uiName);
     if (!plan) return nullptr;
-    auto* original = static_cast<UIBase*>(plan->Original()->Get(type));
-    if (!original) return nullptr;
-    auto* window = static_cast<UIBase*>(Instantiate(plan, &LayerOf(*original))->Get(type));
+    auto* window = Part<UIBase>(type, *Instantiate(plan, &object));
+    window->object.SetParent(&LayerParent(window->uiLayer()), false);
     ScreenRect::Of(window->object).Stretch();
-    std::erase(openedUIs, nullptr);
-    openedUIs.push_back(window);
+    openedUIs[uiName] = window;
     return window;
 }
 
-UIBase* UIManager::Open(const ComponentType& type) {
-    UIBase* window = Find(type);
-    if (!window) window = Load(type);
-    if (!window) return nullptr;
-    if (window->uiLayer() == UILayer::Normal) {
-        if (UIBase* front = Front(); front && front != window) front->object.SetActive(false);
-        std::erase(uiStack, window);
-        uiStack.push_back(window);
+Object& UIManager::LayerParent(UILayer layer) {
+    std::string name = EnumName(static_cast<int>(layer), EnumNames(UILayer()));
+    if (Object* parent = object.Find(name)) return *parent;
+    Object* parent = Object::Create(name, &object);
+    ScreenRect::Of(*parent).Stretch();
+    return *parent;
+}
+
+void UIManager::BringToTop(UIBase& window) {
+    if (window.uiLayer() == UILayer::Normal) {
+        if (UIBase* before = StackTop()) before->SetVisible(false);
+        LeaveStack(window, false);
+        uiStack.push_back(&window);
     }
-    auto count = static_cast<int>(window->object.Parent()->Children().size());
-    window->object.SetSiblingIndex(count);
-    int order = static_cast<int>(window->uiLayer()) * LAYER_DEPTH + count * WINDOW_DEPTH;
-    UiTools::AddMissingComponent<Canvas>(window->object)->SetOrder(order);
-    window->_isOpen = true;
-    window->object.SetActive(true);
-    return window;
+    auto count = static_cast<int>(window.object.Parent()->Children().size());
+    window.object.SetSiblingIndex(count);
+    window.SetDepth(static_cast<int>(window.uiLayer()) * LAYER_DEPTH + count * WINDOW_DEPTH);
+}
+
+// ---- Closing
+
+void UIManager::CloseImp(UIBase& window, bool resumeStackTop, UIBase::Callback then) {
+    auto close = window.Changing([this, &window, resumeStackTop, then = std::move(then)] {
+        window.Close();
+        LeaveStack(window, resumeStackTop);
+        if (then) then();
+    });
+    window.IsOpen() ? window.PlayCloseAnimation(close) : close();
 }
 
 void UIManager::Close(UIBase* window) {
-    if (!window) return;
-    window->_isOpen = false;
-    window->object.SetActive(false);
-    if (UIBase* front = Instance()->Front()) front->object.SetActive(true);
+    if (window) Instance()->CloseImp(*window, true);
 }
 
-UIBase* UIManager::Front() {
-    std::erase_if(uiStack, [](const auto& window) { return !window || !window->IsOpen(); });
-    return uiStack.empty() ? nullptr : &*uiStack.back();
+void UIManager::DestroyUI(UIBase* window, bool resumeStackTop) {
+    if (window) Instance()->CloseImp(*window, resumeStackTop, [window] { Destroy(&window->object); });
+}
+
+void UIManager::DestroyUIByName(const std::string& uiName, bool resumeStackTop) {
+    auto& opened = Instance()->openedUIs;
+    if (auto known = opened.find(uiName); known != opened.end()) DestroyUI(known->second, resumeStackTop);
+}
+
+void UIManager::CloseWhere(const std::function<bool(const UIBase& window)>& isMeant) {
+    if (!Existing()) return;
+    for (const auto& entry : std::map(Existing()->openedUIs)) { // closing one may open another
+        UIBase* window = entry.second;
+        if (window && isMeant(*window)) window->Changing([window] { window->Close(); })();
+    }
+}
+
+void UIManager::Close(UILayer layer) {
+    CloseWhere([layer](const UIBase& window) { return window.uiLayer() == layer; });
+}
+
+void UIManager::CloseAllWithOut(const UIBase* except) {
+    CloseWhere([except](const UIBase& window) { return &window != except; });
 }
 
 bool UIManager::CloseFront() {
-    UIBase* front = Existing() ? Existing()->Front() : nullptr;
+    UIBase* front = Existing() ? Existing()->StackTop() : nullptr;
     Close(front);
     return front;
 }
 
-void UIManager::CloseAll() {
-    if (!Existing()) return;
-    Existing()->uiStack.clear(); // none comes back
-    for (const Ref<UIBase>& window : std::vector(Existing()->openedUIs)) Close(window);
+UIBase* UIManager::StackTop() const {
+    for (size_t i = uiStack.size(); i-- > 0;)
+        if (uiStack[i] && uiStack[i]->IsOpen()) return uiStack[i];
+    return nullptr;
+}
+
+void UIManager::LeaveStack(const UIBase& window, bool resumeStackTop) {
+    std::erase(uiStack, &window);
+    if (UIBase* below = resumeStackTop ? StackTop() : nullptr) below->SetVisible(true);
+}
+
+// ---- Parts of windows
+
+UIChild* UIManager::LoadUIChild(const ComponentType& type, Object& parent) {
+    Template* plan = DefaultResourceLoader::LoadUI(type.name);
+    if (!plan) return nullptr;
+    Object& copy = *Instantiate(plan, &parent);
+    ComponentExtension::ResetRectTransform(ScreenRect::Of(copy));
+    return Part<UIChild>(type, copy);
+}
+
+Vec2 UIManager::ScreenToUI(Vec2 pixel) {
+    return (pixel - Canvas::ScreenSize() * 0.5f) / Instance()->Get<Canvas>()->ScaleFactor();
 }
 
 } // namespace GameFramework

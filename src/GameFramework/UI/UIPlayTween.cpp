@@ -6,10 +6,14 @@
 namespace GameFramework {
 
 FIELDS(UIPlayTween, tweenTarget, tweenGroup, trigger, playDirection, resetOnPlay, resetIfDisabled,
-       ifDisabledOnPlay, disableWhenFinished, includeChildren, onFinished)
-METHODS(UIPlayTween, Play, PlayForward, OnFinished)
+       ifDisabledOnPlay, disableWhenFinished, includeChildren, onFinished, eventReceiver, callWhenFinished)
+METHODS(UIPlayTween, Play, PlayForward, OnFinished, OnDragOver, OnDragOut)
 
 static constexpr double DoubleClickSeconds = 0.35;
+
+void UIPlayTween::OnCreate() {
+    if (EventDelegate::IsValid(onFinished)) eventReceiver = nullptr;
+}
 
 // ---- What happens here
 
@@ -31,6 +35,14 @@ void UIPlayTween::OnClick(const PointerEvent&) {
     bool isDouble = Time::Real() - std::exchange(_clickedAt, Time::Real()) < DoubleClickSeconds;
     if (!CanBeUsed()) return;
     if (trigger == Trigger::OnClick || (trigger == Trigger::OnDoubleClick && isDouble)) Play(true);
+}
+
+void UIPlayTween::OnDragOver() {
+    if (trigger == Trigger::OnHover) React(Trigger::OnHover, true);
+}
+
+void UIPlayTween::OnDragOut() {
+    if (std::exchange(mActivated, false)) Play(false);
 }
 
 // Nobody hears of an end while it is off.
@@ -76,6 +88,8 @@ void UIPlayTween::OnFinished() {
     if (--mActive != 0) return;
     if (ShouldDisable()) (tweenTarget ? *tweenTarget : object).SetActive(false);
     EventDelegate::Execute(onFinished);
+    if (Ref<Object> receiver = std::exchange(eventReceiver, nullptr))
+        UiTools::Execute(*receiver, callWhenFinished);
 }
 
 bool UIPlayTween::ShouldDisable() const {

@@ -7,7 +7,8 @@ namespace GameFramework {
 // Of what begins and ends the first one plays forward when it begins and back when it ends, the others at one of both.
 ENUM(Trigger, OnClick, OnDoubleClick, OnHover, OnHoverTrue, OnHoverFalse, OnPress, OnPressTrue, OnPressFalse,
      OnSelect, OnSelectTrue, OnSelectFalse)
-ENUM(EnableCondition, DoNothing, EnableThenPlay)
+// IgnoreDisabledState is another name for DoNothing: what is inactive can't play.
+ENUM(EnableCondition, DoNothing, EnableThenPlay, IgnoreDisabledState)
 ENUM(DisableCondition, DisableAfterReverse, DoNotDisable, DisableAfterForward)
 
 // Plays the tweeners of an object when a finger, the mouse or a gamepad does something here, or when it is told to:
@@ -24,12 +25,20 @@ public:
     DisableCondition disableWhenFinished = DisableCondition::DoNotDisable; // deactivates the target
     bool includeChildren = false;
     EventDelegate::List onFinished; // when all that it has started have finished
+    // Without entries there, the next end is told to all components of an object that have a method of that name.
+    Ref<Object> eventReceiver;
+    std::string callWhenFinished;
 
     void Play(bool forward);
     void PlayForward() { Play(true); }
     void OnFinished(); // one of the tweeners has
 
+    // For whoever drags something across this.
+    void OnDragOver();
+    void OnDragOut();
+
 protected:
+    void OnCreate() override;
     void OnDisable() override;
     void OnClick(const PointerEvent&) override;
     void OnPress(const PointerEvent&) override { React(Trigger::OnPress, true); }

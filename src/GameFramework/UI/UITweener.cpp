@@ -1,4 +1,5 @@
 #include "GameFramework/UI/UITweener.h"
+#include "GameFramework/UI/UiTools.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
@@ -6,7 +7,7 @@
 namespace GameFramework {
 
 FIELDS(UITweener, method, style, animationCurve, ignoreTimeScale, delay, duration, steeperCurves, tweenGroup,
-       usePhysicsStep, onFinished)
+       usePhysicsStep, onFinished, eventReceiver, callWhenFinished)
 METHODS(UITweener, Play, PlayForward, PlayReverse, Toggle, ResetToBeginning)
 
 // ---- Time
@@ -47,6 +48,7 @@ void UITweener::Finish() {
     if (current == this) return;
     Ref<UITweener> outer = std::exchange(*current, this);
     EventDelegate::Execute(onFinished);
+    if (eventReceiver) UiTools::Execute(*eventReceiver, callWhenFinished);
     current = outer;
 }
 
@@ -75,6 +77,7 @@ void UITweener::Restart(float seconds, float wait) {
     style = Style::Once;
     animationCurve = Curve::Linear(0, 0, 1, 1);
     onFinished.clear();
+    eventReceiver = nullptr;
     mStarted = _isReversed = false;
     mFactor = 0;
     if (duration <= 0) Sample(1, true);

@@ -27,7 +27,14 @@ public:
     bool steeperCurves = false;    // of the three that ease
     int tweenGroup = 0;            // for UIPlayTween
     bool usePhysicsStep = false;
-    EventDelegate::List onFinished; // only one that runs once has an end
+    EventDelegate::List onFinished; // only a tweener that runs once has an end
+    // The end is also told to all components of an object that have a method of that name.
+    Ref<Object> eventReceiver;
+    std::string callWhenFinished;
+
+    void SetOnFinished(const EventDelegate& entry) { onFinished = {entry}; }
+    void AddOnFinished(const EventDelegate& entry) { EventDelegate::Add(onFinished, entry); }
+    void RemoveOnFinished(const EventDelegate& entry) { EventDelegate::Remove(onFinished, entry); }
 
     // From where it is now, and a first step at once.
     void Play(bool forward);
@@ -39,25 +46,36 @@ public:
     void Sample(float factor, bool isFinished);
 
     float tweenFactor() const { return mFactor; }
+    void SetTweenFactor(float factor) { mFactor = std::clamp(factor, 0.0f, 1.0f); }
     Direction direction() const { return _isReversed ? Direction::Reverse : Direction::Forward; }
 
     virtual void SetStartToCurrentValue() {}
     virtual void SetEndToCurrentValue() {}
 
-    // Takes the object's tweener of that class that is in no group, or a new one, from how things are now to that end.
+    // Goes from how things are now to that end: UITweener::Begin<TweenFill>(*_bar, 0.3f, share). Nobody is told of the end
+    // of one that takes no time.
     template<class T, class Value>
     static T* Begin(Object& object, float duration, const Value& to, float delay = 0) {
-        T* tween = nullptr;
+        T& tween = Of<T>(object);
+        tween.SetStartToCurrentValue();
+        tween.SetEnd(to);
+        tween.Restart(duration, delay);
+        return &tween;
+    }
+    // The object's tweener of that class that is in no group, or a new one.
+    template<class T> static T& Of(Object& object) {
         for (Component* component : object.Components())
-            if (auto* same = dynamic_cast<T*>(component); same && !same->tweenGroup && !tween) tween = same;
-        if (!tween) tween = object.Add<T>();
-        tween->SetStartToCurrentValue();
-        tween->to = to;
-        tween->Restart(duration, delay);
-        return tween;
+            if (auto* tween = dynamic_cast<T*>(component); tween && !tween->tweenGroup) return *tween;
+        return *object.Add<T>();
     }
 
 protected:
+    // What the tweener changes, added if need be.
+    template<class T> T& Companion() const {
+        T* companion = Get<T>();
+        return companion ? *companion : *object.Add<T>();
+    }
+
     // The factor may leave 0..1 where the curve does.
     virtual void OnUpdate(float factor, bool isFinished) = 0;
 

@@ -1,10 +1,13 @@
 #include "GameFramework/UI/UiMath.h"
+#include "GameFramework/UI/UiTools.h"
 #include "engine/graphics/Camera.h"
 
 namespace GameFramework {
 
 int UiMath::ClampIndex(int index, int count) { return std::max(std::min(index, count - 1), 0); }
 int UiMath::RepeatIndex(int index, int count) { return count > 0 ? (index % count + count) % count : 0; }
+
+float UiMath::WrapAngle(float angle) { return std::remainder(angle, 360.0f); }
 
 uint32_t UiMath::ColorToInt(Color color) {
     uint32_t packed = 0;
@@ -134,6 +137,15 @@ int UiMath::AdjustByDPI(float height, float dotsPerInch) {
     static constexpr float Usual = 96;
     int adjusted = ToInt(RoundHalfEven(height * Usual / (dotsPerInch > 0 ? dotsPerInch : Usual)));
     return adjusted + (adjusted & 1);
+}
+
+Vec3 UiMath::WorldToLocalPoint(Vec3 worldPos, const Camera& worldCam, const Camera& uiCam,
+                               const Object* relativeTo) {
+    Vec3 pixel = worldCam.ToScreen(worldPos);
+    Vec2 share{pixel.x / worldCam.Pixels().x, pixel.y / worldCam.Pixels().y};
+    Vec3 point = UiTools::PointAhead(uiCam, share, pixel.z);
+    const Object* space = relativeTo ? relativeTo->Parent() : nullptr;
+    return space ? space->ToLocal(point) : point;
 }
 
 bool UiMath::OverlayPosition(Object& object, Vec3 worldPos, const Camera& camera) {

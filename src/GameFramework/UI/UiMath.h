@@ -14,6 +14,8 @@ public:
     static int ClampIndex(int index, int count);
     // Round and round: -1 is the last one.
     static int RepeatIndex(int index, int count);
+    static float WrapAngle(float angle); // from -180 to 180 degrees
+    static float Wrap01(float value) { return value - std::floor(value); }
 
     // ---- Colors and bits
     // Red in the highest byte, alpha in the lowest.
@@ -60,6 +62,10 @@ public:
     static int AdjustByDPI(float height, float dotsPerInch);
     // Puts something of a flat screen where a place in the world is seen; out of sight, with false, when that is behind.
     static bool OverlayPosition(Object& object, Vec3 worldPos, const Camera& camera);
+    // Where another camera, which looks at a screen, has to see something, for it to lie over what the first one sees. In
+    // the space that the object `relativeTo` stands in, if one is given.
+    static Vec3 WorldToLocalPoint(Vec3 worldPos, const Camera& worldCam, const Camera& uiCam,
+                                  const Object* relativeTo = nullptr);
 
 private:
     static std::string Hex(uint32_t number, int digits);

@@ -57,13 +57,17 @@ std::string UiTools::GetFuncName(const Component* component, std::string_view me
 
 // ---- What a camera sees
 
+Vec3 UiTools::PointAhead(const Camera& camera, Vec2 share, float depth) {
+    Vec3 from, direction;
+    camera.PixelRay(share * camera.Pixels(), from, direction);
+    return from + direction * (depth / Dot(direction, camera.object.Forward()));
+}
+
 static UiTools::Points PointsAhead(const Camera& camera, float depth, const Object* relativeTo,
                                    const std::array<Vec2, 4>& shares) {
     UiTools::Points points;
     for (size_t i = 0; i < points.size(); i++) {
-        Vec3 from, direction;
-        camera.PixelRay(shares[i] * camera.Pixels(), from, direction);
-        Vec3 point = from + direction * (depth / Dot(direction, camera.object.Forward()));
+        Vec3 point = UiTools::PointAhead(camera, shares[i], depth);
         points[i] = relativeTo ? relativeTo->ToLocal(point) : point;
     }
     return points;

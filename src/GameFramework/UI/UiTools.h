@@ -27,6 +27,8 @@ public:
     static void Broadcast(std::string_view method, const Json& argument = {}); // in all active objects
     static std::string GetFuncName(const Component* component, std::string_view method); // "TweenScale/Play"
 
+    // What a camera sees so many metres ahead, at that share of its picture from the lower left corner.
+    static Vec3 PointAhead(const Camera& camera, Vec2 share, float depth);
     // ---- The rectangle that a camera sees so many metres ahead, in the space of an object if one is given
     using Points = std::array<Vec3, 4>;
     // Left, top, right, bottom.

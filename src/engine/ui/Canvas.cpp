@@ -135,7 +135,7 @@ const std::vector<Graphic*>& Canvas::Graphics() {
 void Canvas::Collect(Object& at, float alpha, const RectMask* mask) {
     if (!at.IsActive()) return;
     if (&at != &object)
-        if (auto* inner = at.Get<Canvas>(); inner && inner->IsRunning() && inner->IsDrawnAlone()) return;
+        if (auto* inner = at.Get<Canvas>(); inner && (!inner->IsRunning() || inner->IsDrawnAlone())) return;
     if (auto* group = at.Get<CanvasGroup>(); group && group->IsRunning())
         alpha = group->_ignoresParents ? group->_alpha : alpha * group->_alpha;
     for (Component* component : at.Components()) {

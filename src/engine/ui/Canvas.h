@@ -7,7 +7,7 @@ class RectMask;
 
 // A screen: draws all graphics below its object, in the order of the hierarchy. A canvas inside another one is drawn
 // together with it, or has an order of its own. On a screen that isn't in the world, an object's position is its pixel
-// from the lower left corner of the window.
+// from the lower left corner of the window. While a canvas is disabled, nothing below it is seen.
 class Canvas : public Component {
     COMPONENT(Canvas, Component)
 public:
@@ -22,6 +22,7 @@ public:
     // its width with `match` 0, by its height with 1, and by a mean of both in between.
     float ScaleFactor() const { return Top()._scaleFactor; }
     void SetReference(Vec2 size, float match);
+    Vec2 Reference() const { return _reference; }
 
     Canvas* Outer() const;     // the canvas around this one, if any
     const Canvas& Top() const; // the outermost canvas

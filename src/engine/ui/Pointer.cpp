@@ -50,8 +50,14 @@ Graphic* Pointer::HitTest(Vec2 pixel) {
     return nullptr;
 }
 
+static bool Takes(const PressHandler&) { return true; }
+static bool Takes(const DragHandler& handler) { return handler.TakesDrags(); }
+static bool Takes(const DropHandler& handler) { return handler.TakesDrops(); }
+static bool Takes(const ScrollHandler& handler) { return handler.TakesScrolling(); }
+
 template<class Handler> static bool Hears(const Component& component) {
-    return component.IsRunning() && dynamic_cast<const Handler*>(&component);
+    auto* handler = dynamic_cast<const Handler*>(&component);
+    return handler && component.IsRunning() && Takes(*handler);
 }
 
 template<class Handler> static Object* FindHandler(Object* from) {

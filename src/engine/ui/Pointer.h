@@ -36,6 +36,8 @@ public:
     virtual void OnDragEnd(const PointerEvent&) {}
     // True if a drag begins with the first pixel of movement, not only when the finger has clearly moved.
     virtual bool DragsAtOnce() const { return false; }
+    // False leaves the finger to what lies around this, like a list.
+    virtual bool TakesDrags() const { return true; }
 
 protected:
     ~DragHandler() = default;
@@ -45,6 +47,7 @@ protected:
 class DropHandler {
 public:
     virtual void OnDrop(const PointerEvent&) {}
+    virtual bool TakesDrops() const { return true; }
 
 protected:
     ~DropHandler() = default;
@@ -63,6 +66,7 @@ protected:
 class ScrollHandler {
 public:
     virtual void OnScroll(Vec2 notches) = 0;
+    virtual bool TakesScrolling() const { return true; }
 
 protected:
     ~ScrollHandler() = default;

@@ -15,6 +15,8 @@
 #include "engine/ui/TextField.h"
 #include <gtest/gtest.h>
 
+using GameFramework::UIEventListener;
+
 namespace {
 struct KitTest : testing::Test {
     World world;
@@ -124,7 +126,7 @@ TEST_F(KitTest, PressAndReleaseAreHeardBesideTheButton) {
 
 TEST_F(KitTest, AFingerThatStaysIsALongPress) {
     auto* button = OceanUI::Button(screen, "地图", {}, {200, 80}, {});
-    auto& listener = GameFramework::UIEventListener::Of(button->object);
+    auto& listener = UIEventListener::Of(button->object);
     int presses = 0, longPresses = 0;
     listener.onPress.Add(button, [&](const PointerEvent&) { presses++; });
     listener.onLongPress.Add(button, [&](const PointerEvent& event) {
@@ -146,6 +148,47 @@ TEST_F(KitTest, AFingerThatStaysIsALongPress) {
     EXPECT_EQ(longPresses, 1);
 }
 
+TEST_F(KitTest, ListenersLeaveToOthersWhatNobodyListensTo) {
+    Object& list = OceanUI::Panel(screen, "List", {}, {400, 400}, "plain")->object;
+    Object& row = OceanUI::Panel(list, "Row", {}, {200, 80}, "plain")->object;
+    std::string heard;
+    auto listen = [&heard](UIEventListener& listener, std::string name) {
+        auto hear = [&heard, name](const char* what) {
+            return [&heard, name, what](const PointerEvent&) { heard += name + what + " "; };
+        };
+        listener.onClick.Add(&listener, hear(" click"));
+        listener.onBeginDrag.Add(&listener, hear(" begin"));
+        listener.onEndDrag.Add(&listener, hear(" end"));
+        listener.onScroll.Add(&listener, [&heard, name](Vec2) { heard += name + " scroll "; });
+    };
+    auto dragAndScroll = [] {
+        RawInput::PutFinger(1, {960, 540});
+        Frame();
+        RawInput::MoveFinger(1, {1000, 540});
+        Frame();
+        RawInput::LiftFinger(1);
+        Frame();
+        RawInput::MoveMouse({960, 540}, {});
+        RawInput::TurnWheel({0, 1});
+        Frame();
+    };
+    listen(UIEventListener::Of(list), "list");
+    UIEventListener& rowListener = UIEventListener::Of(row, false);
+    dragAndScroll();
+    EXPECT_EQ(heard, "list begin list end list scroll ");
+
+    heard.clear();
+    listen(rowListener, "row");
+    rowListener.onDestroy.Add(&rowListener, [&heard] { heard += "row gone"; });
+    UIEventListener::unifiedSoundClick = [&] { heard += "sound "; };
+    dragAndScroll(); // the finger comes up on the row, but that is no click any more
+    Tap({960, 540});
+    Tap({800, 540});
+    Destroy(&row);
+    Frame();
+    EXPECT_EQ(heard, "row begin row end row scroll row click list click sound row gone");
+}
+
 TEST_F(KitTest, TheEffectOfAButtonGrowsWhilePointedAt) {
     Ref<Graphic> effect = Object::Create("Glow", &screen)->Add<Picture>();
     auto* button = AddWith<UIButton>("_effectOnGraphic", effect);
@@ -162,11 +205,13 @@ TEST_F(KitTest, TheEffectOfAButtonGrowsWhilePointedAt) {
 }
 
 TEST_F(KitTest, OneOfAGroupIsHighlighted) {
-    Ref<Button> first = OceanUI::Button(screen, "1", {}, {50, 50}, {}),
-                second = OceanUI::Button(screen, "2", {}, {50, 50}, {});
-    auto* group = AddWith<SelectButtonGrp>("SelectColor", Color(1, 0, 0, 1));
-    group->SetSelect(first);
-    group->SetSelect(second);
+    Object& row = AddWith<SelectButtonGrp>("SelectColor", Color(1, 0, 0, 1))->object;
+    Ref<Button> first = OceanUI::Button(row, "1", {}, {50, 50}, {}),
+                second = OceanUI::Button(row, "2", {}, {50, 50}, {});
+    Frame();
+    first->Click();
+    EXPECT_EQ(first->Get<Picture>()->GetColor(), Color(1, 0, 0, 1));
+    second->Click();
     EXPECT_EQ(first->Get<Picture>()->GetColor(), Color::White);
     EXPECT_EQ(second->Get<Picture>()->GetColor(), Color(1, 0, 0, 1));
 }

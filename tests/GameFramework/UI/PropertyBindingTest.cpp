@@ -1,4 +1,5 @@
 #include "GameFramework/UI/PropertyBinding.h"
+#include "GameFramework/UI/EventDelegate.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
 #include "engine/ui/Control.h"
@@ -39,6 +40,16 @@ TEST_F(PropertyBindingTest, ValuesFollowEachOther) {
     FrameLoop::Run(0.01f);
     EXPECT_EQ(slider->Value(), 0.25f);
     EXPECT_EQ(label->Text(), "0.25");
+}
+
+TEST_F(PropertyBindingTest, CallsTakeAValueAlong) {
+    EventDelegate call(picture, "SetFill");
+    call.parameter = {slider, "_value"};
+    for (float value : {0.25f, 0.75f}) {
+        slider->SetValue(value);
+        call.Execute();
+        EXPECT_EQ(picture->Fill(), value);
+    }
 }
 
 TEST_F(PropertyBindingTest, ConvertsBetweenTextsAndNumbers) {

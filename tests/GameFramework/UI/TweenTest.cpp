@@ -1,5 +1,8 @@
+#include "GameFramework/ShaderDefine.h"
 #include "GameFramework/UI/SpinWithMouse.h"
 #include "GameFramework/UI/TweenAlpha.h"
+#include "GameFramework/UI/TweenColor.h"
+#include "GameFramework/UI/TweenFOV.h"
 #include "GameFramework/UI/TweenFill.h"
 #include "GameFramework/UI/TweenGraphicEnable.h"
 #include "GameFramework/UI/TweenPosition.h"
@@ -12,6 +15,7 @@
 #include "GameFramework/UI/UiTools.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
@@ -58,12 +62,17 @@ TEST_F(TweenTest, OneThatRunsOnceEndsAndTellsIt) {
     EXPECT_EQ(X(), 1);
     EXPECT_FALSE(tween->IsEnabled());
     EXPECT_EQ(ends, 11);
+    auto* next = Object::Create("Next")->Add<TweenAlpha>();
+    next->SetEnabled(false);
+    tween->eventReceiver = &next->object;
+    tween->callWhenFinished = "PlayForward";
     tween->PlayReverse(); // waits again, and comes back
     Run(0.4f);
     EXPECT_EQ(X(), 1);
     Run(1.2f);
     EXPECT_EQ(X(), 0);
     EXPECT_EQ(ends, 12);
+    EXPECT_TRUE(next->IsEnabled());
 }
 
 TEST_F(TweenTest, OthersGoOnAsTheirStyleSays) {
@@ -155,6 +164,19 @@ TEST_F(TweenTest, SilentSourcesAreOff) {
     UITweener::Begin<TweenVolume>(part, 0.5f, 0.0f);
     Run(0.6f);
     EXPECT_FALSE(source->IsEnabled());
+}
+
+TEST_F(TweenTest, WhatATweenerNeedsIsAdded) {
+    Object* empty = Object::Create("Empty");
+    UITweener::Begin<TweenFOV>(*empty, 0, 30.0f);
+    EXPECT_EQ(empty->Get<Camera>()->Fov(), 30);
+    UITweener::Begin<TweenVolume>(*empty, 0, 0.5f);
+    EXPECT_EQ(empty->Get<AudioSource>()->Volume(), 0.5f);
+    auto* model = Object::Create("Model")->Add<MeshRenderer>();
+    UITweener::Begin<TweenColor>(model->object, 0, Color(1, 0, 0, 1));
+    UITweener::Begin<TweenAlpha>(model->object, 0, 0.5f);
+    EXPECT_EQ(model->object.Get<TweenColor>()->value(), Color(1, 0, 0, 0.5f));
+    EXPECT_EQ(Object::Create("Other")->Add<MeshRenderer>()->GetMaterial()->Get(ShaderDefine::BaseColor).y, 1);
 }
 
 TEST_F(TweenTest, WhatAppearsBeginsAnew) {

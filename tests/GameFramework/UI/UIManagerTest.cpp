@@ -1,7 +1,10 @@
 #include "GameFramework/UI/UIManager.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Picture.h"
 #include <gtest/gtest.h>
 
 using namespace GameFramework;
@@ -12,55 +15,154 @@ struct MapWindow : UIBase {
 };
 struct BagWindow : UIBase {
     COMPONENT(BagWindow, UIBase)
+public:
+    std::string done;
+    void Open(const Datas& datas) override {
+        UIBase::Open(datas);
+        done += datas.empty() ? "open " : std::any_cast<std::string>(datas.at(0)) + " ";
+    }
+
+protected:
+    void RegisterEvents() override { done += "registered "; }
 };
 struct HintWindow : UIBase {
     COMPONENT(HintWindow, UIBase)
 public:
     UILayer uiLayer() const override { return UILayer::Popup; }
 };
+// Comes and goes slowly: the test says when it has.
+struct SlowWindow : UIBase {
+    COMPONENT(SlowWindow, UIBase)
+public:
+    Callback finish;
+    bool isShown = false;
+    void Open(const Datas& datas) override {
+        UIBase::Open(datas);
+        isShown = true;
+    }
+    void PlayOpenAnimation(Callback onComplete) override { finish = onComplete; }
+    void PlayCloseAnimation(Callback onComplete) override { finish = onComplete; }
+};
 struct NoWindow : UIBase {
     COMPONENT(NoWindow, UIBase)
+};
+struct Pocket : UIChild {
+    COMPONENT(Pocket, UIChild)
 };
 
 struct UIManagerTest : testing::Test {
     World world;
 
     UIManagerTest() {
-        for (std::string name : {"MapWindow", "BagWindow", "HintWindow"}) {
-            std::string path = "UI/" + name, text = R"({"components": {")" + name + R"(": {}}})";
+        for (std::string name :
+             {"MapWindow", "BagWindow", "HintWindow", "SlowWindow", "SecondMap", "Pocket"}) {
+            std::string path = "UI/" + name, text = R"({"components": {"Picture": {}}})";
             auto plan = Template::Kind.load({path, path + Template::Kind.suffix, text});
             Assets::Add(path, std::unique_ptr<Template>(static_cast<Template*>(plan.release())));
         }
     }
-    template<class T> static bool Shows() { return UIManager::GetUI<T>()->object.IsActive(); }
-    template<class T> static int Order() { return UIManager::GetUI<T>()->template Get<Canvas>()->Order(); }
+    // Initials of all that are seen.
+    static std::string Shown() {
+        std::string names;
+        auto add = [&](UIBase* window) {
+            if (window && window->IsVisible()) names += window->GetType().name[0];
+        };
+        add(UIManager::GetUI<MapWindow>());
+        add(UIManager::GetUI<BagWindow>());
+        add(UIManager::GetUI<HintWindow>());
+        return names;
+    }
+    static void OpenAll() {
+        UIManager::Open<MapWindow>();
+        UIManager::Open<HintWindow>();
+        UIManager::Open<BagWindow>();
+    }
 };
 } // namespace
 FIELDS(MapWindow)
 FIELDS(BagWindow)
 FIELDS(HintWindow)
+FIELDS(SlowWindow)
 FIELDS(NoWindow)
+FIELDS(Pocket)
 
 TEST_F(UIManagerTest, OfTheNormalWindowsTheLatestIsSeen) {
     EXPECT_FALSE(UIManager::CloseFront());
-    UIManager::Open<MapWindow>();
-    UIManager::Open<HintWindow>();
-    UIManager::Open<BagWindow>();
-    EXPECT_EQ(Order<MapWindow>(), 2100);
-    EXPECT_EQ(Order<BagWindow>(), 2200);
-    EXPECT_EQ(Order<HintWindow>(), 4100);
-    EXPECT_FALSE(Shows<MapWindow>());
-    EXPECT_TRUE(UIManager::IsOpen<MapWindow>() && Shows<HintWindow>());
+    OpenAll();
+    EXPECT_EQ(UIManager::GetUI<MapWindow>()->Depth(), 2100);
+    EXPECT_EQ(UIManager::GetUI<BagWindow>()->Depth(), 2200);
+    EXPECT_EQ(UIManager::GetUI<HintWindow>()->Depth(), 4100);
+    EXPECT_EQ(Shown(), "BH");
+    EXPECT_TRUE(UIManager::IsOpen<MapWindow>());
+    for (const Canvas* canvas : Canvas::Sorted())
+        EXPECT_NE(canvas, UIManager::GetUI<MapWindow>()->Get<Canvas>()); // nor drawn
 
     UIBase* map = UIManager::Open<MapWindow>(); // again: it comes to the front, and is there once
-    EXPECT_TRUE(Shows<MapWindow>() && !Shows<BagWindow>());
+    EXPECT_EQ(Shown(), "MH");
     EXPECT_TRUE(UIManager::CloseFront());
-    EXPECT_TRUE(Shows<BagWindow>() && !UIManager::IsOpen<MapWindow>());
+    EXPECT_EQ(Shown(), "BH");
+    EXPECT_FALSE(UIManager::IsOpen<MapWindow>());
     UIManager::Toggle<BagWindow>();
-    EXPECT_FALSE(Shows<BagWindow>() || Shows<MapWindow>());
+    EXPECT_EQ(Shown(), "H");
     EXPECT_EQ(UIManager::Open<MapWindow>(), map);
-    UIManager::CloseAll();
-    EXPECT_FALSE(Shows<HintWindow>() || Shows<MapWindow>());
+}
+
+TEST_F(UIManagerTest, SeveralWindowsCloseAtOnce) {
+    struct Case {
+        void (*close)();
+        const char* left;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {[] { UIManager::CloseAll(); }, ""},
+             {[] { UIManager::Close(UILayer::Normal); }, "H"},
+             {[] { UIManager::CloseAllWithOut(UIManager::GetUI<BagWindow>()); }, "B"},
+             {[] { UIManager::CloseAllWithOut<HintWindow>(); }, "H"},
+             {[] { UIManager::CloseAllLayerWithOut<BagWindow>(UILayer::Normal); }, "BH"},
+             {[] { UIManager::CloseAndOpenInstead<BagWindow, HintWindow>(); }, "H"},
+             {[] { UIManager::Close<MapWindow>(); }, "BH"},
+             {[] { UIManager::DestroyUI<BagWindow>(); }, "MH"},
+             {[] { UIManager::DestroyUIByName("BagWindow", false); }, "H"},
+         }) {
+        OpenAll();
+        c.close();
+        EXPECT_EQ(Shown(), c.left);
+        FrameLoop::Run(0);
+    }
+    EXPECT_FALSE(UIManager::HasUI<BagWindow>());
+}
+
+TEST_F(UIManagerTest, WindowsGetWhatTheyAreOpenedWith) {
+    EXPECT_EQ(UIManager::TryOpenUI<BagWindow>(), nullptr);
+    auto* bag = UIManager::Open<BagWindow>(std::string("fish"));
+    UIManager::Close(bag);
+    EXPECT_EQ(UIManager::TryOpenUI<BagWindow>(std::string("bait")), bag);
+    UIManager::Open<BagWindow>();
+    EXPECT_EQ(bag->done, "registered fish bait open ");
+
+    auto* second = UIManager::OpenWithUIName<MapWindow>("SecondMap");
+    EXPECT_NE(UIManager::Open<MapWindow>(), second);
+    UIManager::Close(second); // this one, not the other of its class
+    EXPECT_TRUE(!second->IsOpen() && UIManager::Open<MapWindow>()->IsOpen());
+    EXPECT_EQ(UIManager::OpenWithUIName<HintWindow>("SecondMap"), nullptr);
+
+    auto* pocket = UIManager::LoadUIChild<Pocket>(bag->object);
+    EXPECT_EQ(pocket->object.Parent(), &bag->object);
+    EXPECT_EQ(UIManager::LoadUIChild<NoWindow>(bag->object), nullptr);
+}
+
+TEST_F(UIManagerTest, TheLatestOfOpeningAndClosingCounts) {
+    auto* slow = UIManager::Open<SlowWindow>();
+    EXPECT_FALSE(slow->isShown);
+    slow->finish();
+    EXPECT_TRUE(slow->isShown);
+    UIManager::Close(slow);
+    auto tooLate = slow->finish;
+    UIManager::Open<SlowWindow>();
+    tooLate();
+    EXPECT_TRUE(slow->IsOpen());
+    UIManager::Close(slow);
+    slow->finish();
+    EXPECT_FALSE(slow->IsOpen());
 }
 
 TEST_F(UIManagerTest, WindowsThatAreGoneOrNeverWereDoNoHarm) {
@@ -70,7 +172,13 @@ TEST_F(UIManagerTest, WindowsThatAreGoneOrNeverWereDoNoHarm) {
     Destroy(&UIManager::Open<BagWindow>()->object);
     FrameLoop::Run(0);
     EXPECT_FALSE(UIManager::IsOpen<BagWindow>());
-    UIManager::CloseFront();
-    EXPECT_FALSE(Shows<MapWindow>());
+    EXPECT_TRUE(UIManager::CloseFront());
+    EXPECT_FALSE(UIManager::IsOpen<MapWindow>());
     EXPECT_TRUE(UIManager::Open<BagWindow>()->IsOpen());
+}
+
+TEST_F(UIManagerTest, PixelsAreCountedFromTheMiddleOfTheScreen) {
+    Canvas::SetScreenSize({960, 540});
+    EXPECT_EQ(UIManager::ScreenToUI({480, 270}), Vec2(0, 0));
+    EXPECT_EQ(UIManager::ScreenToUI({960, 540}), Vec2(960, 540));
 }

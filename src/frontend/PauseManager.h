@@ -1,15 +1,13 @@
 #pragma once
-#include "engine/core/World.h"
+#include "core/Pause.h"
 #include "engine/scene/Component.h"
 
 class Button;
 
 // The pause: the options lie over the game. The world goes on, and the others see that the player is away.
-class PauseManager : public Component {
+class PauseManager : public Component, public Pause {
     COMPONENT(PauseManager, Component)
 public:
-    static inline Static<bool> IsPaused{false};
-
     static void TogglePause(bool to);
     static void TogglePause() { TogglePause(!IsPaused); }
 

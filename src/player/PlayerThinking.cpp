@@ -1,6 +1,6 @@
 #include "player/PlayerThinking.h"
+#include "core/Pause.h"
 #include "engine/input/InputActions.h"
-#include "frontend/PauseManager.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
@@ -21,5 +21,5 @@ void PlayerThinking::ToggleThinking(bool to) {
 
 void PlayerThinking::ToggleThinkingFromUI() {
     const Player* player = *Player::LocalPlayer;
-    if (player && !player->Dying()->IsDead() && !PauseManager::IsPaused) ToggleThinking(!IsThinking);
+    if (player && !player->Dying()->IsDead() && !Pause::IsPaused) ToggleThinking(!IsThinking);
 }

@@ -51,6 +51,9 @@ struct PlayerIdRule {
         return HasId(sender, playerId);
     }
 };
+struct HostRule {
+    bool operator()(const NetComponent&, Connection sender, const auto&...) const { return sender.IsHost(); }
+};
 template<bool (*IsAllowed)(Connection, const Ref<Item>&)> struct ItemRule {
     template<class... Args>
     requires NameItem<Args...>
@@ -71,6 +74,7 @@ struct PeerRule {
 
 inline constexpr PlayerRule ThePlayer;
 inline constexpr PlayerIdRule PlayerWithId;
+inline constexpr HostRule TheHost;             // itself, through its own client
 inline constexpr ItemRule<IsHolder> ItsHolder; // of the thing
 inline constexpr ItemRule<IsSimulator> ItsSimulator;
 inline constexpr ItemRule<IsKiller> ItsKiller;

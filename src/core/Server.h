@@ -66,6 +66,7 @@ public:
     ServerCall<Ref<Player>, uint8_t> TakeItemFromNpc;
     ServerCall<Ref<Player>, uint8_t> ChangeBait;
     ServerCall<uint8_t> PlaceBet;
+    ServerCall<Vec3, float> UpdateRoulette;
     ServerCall<Ref<Player>, bool> Punch;
     ServerCall<Ref<Melee>, bool> MeleeAttack;
     ServerCall<Ref<Tool>> InspectTool;

@@ -1,6 +1,7 @@
 #include "core/Server.h"
 #include "economy/VillageTest.h"
 #include "economy/casino/CasinoManager.h"
+#include "economy/casino/LocalCasino.h"
 #include "engine/math/Math.h"
 
 TEST(RouletteSpin, KnowsItsPockets) {
@@ -11,32 +12,27 @@ TEST(RouletteSpin, KnowsItsPockets) {
         EXPECT_EQ(RouletteSpin::ColorOf(RouletteSpin::PocketAt(bearing)), color) << bearing;
 }
 
-TEST(RouletteSpin, IsFairAndAlwaysEnds) {
+TEST(RouletteSpin, IsFairAndEndsWhileTheWheelTurns) {
     static constexpr int Throws = 3700, Expected = Throws / RouletteSpin::Pockets;
     int hits[RouletteSpin::Pockets] = {};
     for (uint32_t seed = 0; seed < Throws; seed++) {
-        RouletteSpin spin({seed, 0});
-        EXPECT_LT(spin.AdvanceToResult(), 25);
-        hits[spin.Pocket()]++;
+        RouletteSpin spin(seed, 0);
+        while (!spin.IsDecided() && spin.IsSpinning()) spin.Advance(0.02f);
+        EXPECT_TRUE(spin.IsSpinning()) << seed; // else guests would see the ball stop too early
+        int pocket = spin.Pocket();
+        hits[pocket]++;
+        spin.Advance(1);
+        EXPECT_EQ(spin.Pocket(), pocket);
     }
     float strayed = 0; // chi squared: over 68 in one of a thousand fair wheels
     for (int hit : hits) strayed += static_cast<float>((hit - Expected) * (hit - Expected)) / Expected;
     EXPECT_LT(strayed, 68);
 }
 
-TEST(RouletteSpin, RollsTheSameWayForEveryone) {
-    RouletteSpin watched({7, 120}), missed({7, 120});
-    for (double time = 0; time < 12; time += 0.017) watched.AdvanceTo(time);
-    watched.AdvanceTo(12);
-    missed.AdvanceTo(12);
-    EXPECT_EQ(watched.Ball(), missed.Ball());
-    EXPECT_EQ(watched.WheelYaw(), missed.WheelYaw());
-}
-
 struct RouletteTest : VillageTest {
-    static const CasinoManager& Bank(GameWorld& world) {
-        return *Find(world, "Roulette").Get<CasinoManager>();
-    }
+    static CasinoManager& Bank(GameWorld& world) { return *Find(world, "Roulette").Get<CasinoManager>(); }
+    static int PocketSeenBy(GameWorld& world) { return Find(world, "Roulette").Get<LocalCasino>()->Pocket(); }
+    static Vec3 BallSeenBy(GameWorld& world) { return Find(world, "Ball").Position(); }
 
     Ref<Item> PutOnTable(const char* kind) {
         Vec3 place = Find(host, "Stakes").Position();
@@ -44,9 +40,9 @@ struct RouletteTest : VillageTest {
         host.Run(1);
         return item;
     }
-    static void Bet(GameWorld& world, uint8_t color) {
+    static void Bet(GameWorld& world, BetColor color) {
         world.Enter();
-        Server::Instance->PlaceBet(color);
+        Server::Instance->PlaceBet(static_cast<uint8_t>(color));
         world.Run(0.2f);
     }
 };
@@ -59,8 +55,8 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
         Ref<Item> pearl = PutOnTable("pearl");
         int worth = pearl->TotalWorth();
         EXPECT_EQ(Bank(guest).TotalWorth(), worth);
-        Bet(guest, static_cast<uint8_t>(BetColor::Red));
-        ASSERT_TRUE(Bank(guest).IsBetting());
+        Bet(guest, BetColor::Red);
+        ASSERT_TRUE(Bank(host).IsBetting());
 
         // Nobody gets it back now, and what comes later doesn't count.
         Find(guest, "Roulette");
@@ -69,13 +65,16 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
         Ref<Item> late = PutOnTable("goldcoin");
         int lateWorth = late->TotalWorth();
         EXPECT_FALSE(pearl->SyncedHolder());
-        Bet(guest, static_cast<uint8_t>(BetColor::Black));
+        Bet(guest, BetColor::Black);
+
+        // Both see the ball roll in the same places.
+        EXPECT_LT(Distance(BallSeenBy(guest), BallSeenBy(host)), 0.4f);
+        EXPECT_GT(Distance(BallSeenBy(guest), Find(guest, "Wheel").Position()), 0.3f);
 
         ASSERT_TRUE(host.Until([&] { return !Bank(host).IsBetting(); }, 25));
         host.Run(0.5f);
-        RouletteSpin spin(Bank(guest).Bet().start);
-        spin.AdvanceToResult();
-        bool won = spin.GetRouletteColorFromBall() == BetColor::Red;
+        EXPECT_EQ(PocketSeenBy(guest), PocketSeenBy(host));
+        bool won = RouletteSpin::ColorOf(PocketSeenBy(guest)) == BetColor::Red;
         (won ? wins : losses)++;
         EXPECT_EQ(static_cast<bool>(pearl), won);
         EXPECT_EQ(late->TotalWorth(), lateWorth);
@@ -88,14 +87,31 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
     }
 }
 
+TEST_F(RouletteTest, WhatIsHeldOverTheTableIsBetAndLeavesTheHands) {
+    Vec3 beforeTable = Find(guest, "Stakes").ToWorld({0, 0, 1});
+    float facingIt = Find(guest, "Roulette").Euler().y + 180;
+    Me(guest).LocalTeleport(beforeTable, facingIt, true);
+    guest.Run(0.5f);
+    Ref<Item> pearl = GiveToGuest("pearl");
+    ASSERT_EQ(Bank(host).TotalWorth(), pearl->TotalWorth());
+    ASSERT_TRUE(Me(guest).Holding()->HeldItem());
+    Bet(guest, BetColor::Green);
+    guest.Run(0.5f);
+    EXPECT_FALSE(Me(guest).Holding()->HeldItem());
+    EXPECT_FALSE(pearl->SyncedHolder());
+    EXPECT_EQ(Bank(host).TotalWorth(), pearl->TotalWorth());
+}
+
 TEST_F(RouletteTest, OnlyWhoStandsThereBetsWhatLiesThere) {
     GoTo(guest, "Red");
-    Bet(guest, 0);
+    Bet(guest, BetColor::Black);
     EXPECT_FALSE(Bank(host).IsBetting()); // nothing
     PutOnTable("pearl");
-    Bet(host, 0); // from the jetty
+    Bet(host, BetColor::Black); // from the jetty
     EXPECT_FALSE(Bank(host).IsBetting());
-    Bet(guest, 9);
+    Bet(guest, BetColor(9));
     EXPECT_TRUE(Bank(host).IsBetting());
-    EXPECT_EQ(Bank(host).Bet().color, BetColor::Green);
+    guest.Run(0.3f);
+    EXPECT_GT(Find(guest, "Green").LocalScale().x, 0.9f); // only what was chosen stays
+    EXPECT_LT(Find(guest, "Red").LocalScale().x, 0.1f);
 }

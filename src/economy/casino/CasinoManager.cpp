@@ -1,48 +1,51 @@
 #include "economy/casino/CasinoManager.h"
-#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "economy/casino/LocalCasino.h"
-#include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
+#include "fishing/FishingRod.h"
 #include "items/ItemManager.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 
 FIELDS(CasinoManager, _betArea)
 
-static constexpr float Reach = 6;     // metres from the table
-static constexpr int MostStakes = 64; // parts of things
-
-double RouletteBet::SecondsSinceThrow() const {
-    return tick == 0 ? std::numeric_limits<double>::infinity() : Network::SecondsSince(tick);
-}
+static constexpr float Reach = 6;      // metres from the table
+static constexpr int MostStakes = 128; // colliders; an item has several
 
 void CasinoManager::OnStep() {
-    if (!IsServer()) return;
-    if (!IsBetting())
-        SetBetItems();
-    else if (_bet->SecondsSinceThrow() >= _secondsToResult)
-        ServerRouletteResult();
+    if (IsServer() && !_isBetting) SetBetItems();
 }
 
 // ---- The stakes
+
+static bool CanBeBet(const Item& item) {
+    return !item.IsStopping() && !item.IsDestroying() && !item.IsCarriedByBird() && !item.IsAlive() &&
+           !item.object.Get<DeadPlayer>();
+}
 
 void CasinoManager::SetBetItems() {
     const Object& area = _betArea->object;
     Hit hits[MostStakes];
     _itemsToBet.clear();
-    int64_t worth = 0;
     for (const Hit& hit : Physics::OverlapBox(hits, area.ToWorld(_betArea->Center()), _betArea->Size(),
-                                              area.Rotation(), GameInfo::Instance->ItemLayer)) {
+                                              area.Rotation(), GameInfo::Instance->ItemAndInHandLayer)) {
         Ref<Item> item = ItemManager::Get(*hit.collider);
-        if (!item || !item->IsLeftAlone() || item->IsAlive() || item->object.Get<DeadPlayer>()) continue;
-        if (std::find(_itemsToBet.begin(), _itemsToBet.end(), item) != _itemsToBet.end()) continue;
-        _itemsToBet.push_back(item);
-        worth += item->TotalWorth();
+        if (item && CanBeBet(*item) && std::ranges::find(_itemsToBet, item) == _itemsToBet.end())
+            _itemsToBet.push_back(item);
     }
-    _totalWorth = static_cast<int>(std::min<int64_t>(worth, INT32_MAX));
+    CalculateWorth(false);
+}
+
+void CasinoManager::CalculateWorth(bool won) {
+    int64_t worth = 0;
+    for (const Ref<Item>& item : _itemsToBet)
+        if (item && !item->IsDestroying()) worth += item->TotalWorth();
+    auto total = static_cast<int>(std::min<int64_t>(worth, INT32_MAX));
+    if (total == _totalWorth) return;
+    _totalWorth = total;
+    UpdateTotalWorth(total, won);
 }
 
 bool CasinoManager::IsAtTable(Connection sender) const {
@@ -57,56 +60,62 @@ bool CasinoManager::IsAtTable(Connection sender) const {
 
 void CasinoManager::PlaceBet(Connection sender, uint8_t betColor) {
     CasinoManager* table = *_instance;
-    if (!table || !table->IsServer() || !table->HasPlacedBet() || table->IsBetting()) return;
+    if (!table || !table->IsServer() || !table->HasPlacedBet() || table->_isBetting) return;
     if (table->IsAtTable(sender))
         table->ServerStartBet(
             static_cast<BetColor>(std::min(betColor, static_cast<uint8_t>(BetColor::Green))));
 }
 
-// The ball rolls for everyone in the same way, so that the host knows at once where it will lie.
-void CasinoManager::ServerStartBet(BetColor color) {
-    for (const Ref<Item>& item : _itemsToBet)
-        if (item) item->ToggleInteractable(false);
-
-    RouletteSpin last(_bet->start);
-    last.AdvanceTo(_bet->SecondsSinceThrow());
-    RouletteThrow start{Chance->Next(), last.WheelYaw()};
-    RouletteSpin spin(start);
-    _secondsToResult = spin.AdvanceToResult();
-    _winColor = spin.GetRouletteColorFromBall();
-    _bet = RouletteBet{color, start, Network::Tick(), true};
+// A stake that stayed in somebody's hands would hang there frozen, and vanish from them when the bet is lost.
+static void TakeAway(Item& item) {
+    if (item.IsHooked()) item.AttachedRod()->ServerReleaseItem();
+    item.SetSyncedHolder(nullptr, false);
 }
 
-void CasinoManager::ServerRouletteResult() {
-    bool won = _winColor == _bet->color;
-    BetResultEffects(_bet->color, won);
+void CasinoManager::ServerStartBet(BetColor chosenColor) {
+    _isBetting = true;
+    for (const Ref<Item>& item : _itemsToBet) {
+        if (!item) continue;
+        TakeAway(*item);
+        item->ToggleInteractable(false);
+    }
+    object.Get<LocalCasino>()->ServerStartRoulette();
+    _curBetColor = chosenColor;
+    StartBetEffects(chosenColor);
+}
+
+void CasinoManager::ServerRouletteResult(BetColor winColor) {
+    bool won = winColor == _curBetColor;
     for (const Ref<Item>& item : _itemsToBet) {
         if (!item) continue;
         item->ToggleInteractable(true);
         if (won)
-            item->AddBetMultiplier(static_cast<float>(PayoutOf(_winColor)));
+            item->AddBetMultiplier(static_cast<float>(PayoutOf(winColor)));
         else
             item->DestroyItem(DestroyReason::Default);
     }
-    RouletteBet bet = _bet;
-    bet.isOpen = false;
-    _bet = bet;
-    SetBetItems();
+    CalculateWorth(won);
+    BetResultEffects(_curBetColor, won);
+    _isBetting = false;
 }
 
 // ---- What everyone sees
 
-void CasinoManager::OnTotalWorthChange(const int&, const int& next, bool asServer) {
-    if (!asServer) object.Get<LocalCasino>()->SetTotalWorthText(next);
+void CasinoManager::UpdateRoulette(Vec3 ballPos, float wheelRot) {
+    if (*_instance && (*_instance)->IsServer())
+        (*_instance)->UpdateWheelAndBall.Unreliable(ballPos, wheelRot);
 }
 
-void CasinoManager::OnBetChange(const RouletteBet& previous, const RouletteBet& next, bool asServer) {
-    if (asServer) return;
-    auto* table = object.Get<LocalCasino>();
-    if (next.isOpen && next.tick != previous.tick) table->OnRouletteStart(next.color);
-    table->UpdateButtons();
-}
+void CasinoManager::ReceiveStart(BetColor color) { object.Get<LocalCasino>()->OnRouletteStart(color); }
 
 void CasinoManager::ReceiveResult(BetColor color, bool won) {
     object.Get<LocalCasino>()->OnRouletteEnd(color, won);
+}
+
+void CasinoManager::ReceiveTotalWorth(int total, bool won) {
+    object.Get<LocalCasino>()->SetTotalWorthText(total, won);
+}
+
+void CasinoManager::ReceiveWheelAndBall(Vec3 ballPos, float wheelRot) {
+    object.Get<LocalCasino>()->ObserverUpdateObjects(ballPos, wheelRot);
 }

@@ -6,31 +6,24 @@
 class BoxCollider;
 class Item;
 
-// The last bet at the roulette table.
-struct RouletteBet {
-    BetColor color = BetColor::Black;
-    RouletteThrow start;
-    uint32_t tick = 0; // of the throw; 0: there was none yet
-    bool isOpen = false;
-    double SecondsSinceThrow() const;
-    bool operator==(const RouletteBet&) const = default;
-    auto Wire() { return std::tie(color, start.seed, start.wheelYaw, tick, isOpen); }
-};
-
-// The bank of the roulette table, which is the host's alone. One bets what lies on the table: if the color is right, each
-// thing is worth so many times as much, else all are gone. What players see of it is up to LocalCasino.
+// The bank of the roulette table, which is the host's alone. A player bets all items that lie on the table or are held over
+// it: if the color is right, each item is worth so many times as much, else all are gone. The LocalCasino beside it moves
+// wheel and ball, and shows the table.
 class CasinoManager : public NetComponent {
     COMPONENT(CasinoManager, NetComponent)
 public:
     static int PayoutOf(BetColor color) { return color == BetColor::Green ? 35 : 2; }
 
-    int TotalWorth() const { return _totalWorth; } // of what lies on the table
+    int TotalWorth() const { return _totalWorth; } // of what is on the table
     bool HasPlacedBet() const { return _totalWorth > 0; }
-    const RouletteBet& Bet() const { return _bet; }
-    bool IsBetting() const { return _bet->isOpen; }
+    bool IsBetting() const { return _isBetting; } // host only
 
-    // The host's answer to who wants to bet all of it on a color.
+    // ---- The host's answers to Server's requests
     static void PlaceBet(Connection sender, uint8_t betColor);
+    static void UpdateRoulette(Vec3 ballPos, float wheelRot);
+
+    // Host only: the ball has come to rest.
+    void ServerRouletteResult(BetColor winColor);
 
 protected:
     void OnCreate() override { _instance = this; }
@@ -40,22 +33,26 @@ private:
     static inline Static<Ref<CasinoManager>> _instance;
 
     void SetBetItems();
+    void CalculateWorth(bool won);
     bool IsAtTable(Connection sender) const;
-    void ServerStartBet(BetColor color);
-    void ServerRouletteResult();
+    void ServerStartBet(BetColor chosenColor);
 
-    void OnTotalWorthChange(const int& previous, const int& next, bool asServer);
-    void OnBetChange(const RouletteBet& previous, const RouletteBet& next, bool asServer);
+    void ReceiveStart(BetColor color);
     void ReceiveResult(BetColor color, bool won);
+    void ReceiveTotalWorth(int total, bool won);
+    void ReceiveWheelAndBall(Vec3 ballPos, float wheelRot);
 
     Ref<BoxCollider> _betArea;
 
-    Sync<int> _totalWorth{this, 0, 0, &CasinoManager::OnTotalWorthChange};
-    Sync<RouletteBet> _bet{this, 1, RouletteBet(), &CasinoManager::OnBetChange};
-    ObserverCall<BetColor, bool> BetResultEffects{this, 0, &CasinoManager::ReceiveResult};
+    Sync<int> _totalWorth{this, 0};
+    ObserverCall<BetColor> StartBetEffects{this, 0, &CasinoManager::ReceiveStart};
+    ObserverCall<BetColor, bool> BetResultEffects{this, 1, &CasinoManager::ReceiveResult};
+    ObserverCall<int, bool> UpdateTotalWorth{this, 2, &CasinoManager::ReceiveTotalWorth};
+    ObserverCall<Vec3, float> UpdateWheelAndBall{
+        this, 3, &CasinoManager::ReceiveWheelAndBall, {.skipHost = true}};
 
     // ---- Host only
-    std::vector<Ref<Item>> _itemsToBet;
-    BetColor _winColor = BetColor::Black; // of the running bet
-    double _secondsToResult = 0;          // from the throw
+    std::vector<Ref<Item>> _itemsToBet; // stays as it is during a bet
+    BetColor _curBetColor = BetColor::Black;
+    bool _isBetting = false;
 };

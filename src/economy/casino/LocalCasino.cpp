@@ -1,6 +1,8 @@
 #include "economy/casino/LocalCasino.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/UI/Appear.h"
 #include "audio/AudioManager.h"
+#include "core/Server.h"
 #include "economy/casino/BetButton.h"
 #include "economy/casino/CasinoLamps.h"
 #include "economy/casino/CasinoManager.h"
@@ -8,6 +10,8 @@
 #include "engine/core/Format.h"
 #include "engine/data/Palette.h"
 #include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
@@ -15,55 +19,91 @@
 #include "world/WorldText.h"
 
 FIELDS(LocalCasino, _wheel, _ball, _stakes, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource,
-       _lamps)
+       _lamps, _ballVol, _ballVolRetSpeed, _ballVolAccSpeed)
 
-static constexpr float LoudestSpeed = 5; // of the ball, in metres a second
+static constexpr float PocketsRadius = 0.38f; // metres; inside of it the ball knocks against the ridges
 static constexpr float SpinPace = 10;
+
+void LocalCasino::OnCreate() { Network::OnTick().Add(this, &LocalCasino::TellOthers); }
 
 void LocalCasino::OnStart() {
     for (BetButton* button : object.AllInChildren<BetButton>()) _betButtons.push_back(button);
     SetPrompt(LocalizationManager::PlaceItemsLocalized(), Color::White);
-    SetTotalWorthText(object.Get<CasinoManager>()->TotalWorth());
-    UpdateButtons();
-    ShowSpin();
+    SetTotalWorthText(object.Get<CasinoManager>()->TotalWorth(), false);
 }
 
 // ---- Wheel and ball
 
-void LocalCasino::OnFrame() {
-    const RouletteBet& bet = object.Get<CasinoManager>()->Bet();
-    if (_start != bet.start) {
-        _start = bet.start;
-        _spin = RouletteSpin(_start);
-    }
-    if (_spin.AdvanceTo(bet.SecondsSinceThrow())) ShowSpin();
+void LocalCasino::ServerStartRoulette() {
+    _spin.emplace(Chance->Next(), _spin ? _spin->WheelYaw() : 0);
+    _isPlaying = true;
 }
 
-void LocalCasino::ShowSpin() {
-    _wheel->SetLocalRotation(Quat::AngleAxis(_spin.WheelYaw(), Vec3::Up));
-    _ball->SetLocalPosition(_spin.Ball());
-    _ballSource->SetVolume(Clamp01(_spin.BallSpeed() / LoudestSpeed));
-    if (std::exchange(_knocks, _spin.Knocks()) != _spin.Knocks())
-        AudioManager::PlayRandomClipAt("Wood_", 1, 3, _ball->Position(), true, AudioDistance::Short, 0.4f);
+void LocalCasino::OnFrame() {
+    if (_spin)
+        RollBall();
+    else if (_told)
+        FollowHost();
+    PlayBallSound();
+}
+
+void LocalCasino::RollBall() {
+    if (!_isPlaying && !_spin->IsSpinning()) return;
+    _spin->Advance(Time::Delta());
+    _wheel->SetLocalRotation(Quat::AngleAxis(_spin->WheelYaw(), Vec3::Up));
+    _ball->SetLocalPosition(_spin->Ball());
+    if (!_isPlaying || !_spin->IsDecided()) return;
+    _isPlaying = false;
+    object.Get<CasinoManager>()->ServerRouletteResult(RouletteSpin::ColorOf(_spin->Pocket()));
+}
+
+void LocalCasino::TellOthers() {
+    if (_spin && _spin->IsSpinning() && Server::Instance)
+        Server::Instance->UpdateRoulette(_ball->Position(), _spin->WheelYaw());
+}
+
+void LocalCasino::ObserverUpdateObjects(Vec3 ballPos, float wheelRot) { _told = {ballPos, wheelRot}; }
+
+void LocalCasino::FollowHost() {
+    float share = Clamp01(Network::TicksInFrame());
+    _ball->SetPosition(Lerp(_ball->Position(), _told->ballPos, share));
+    Quat rotation = Quat::AngleAxis(_told->wheelRot, Vec3::Up);
+    _wheel->SetLocalRotation(Slerp(_wheel->LocalRotation(), rotation, share));
+}
+
+int LocalCasino::Pocket() const {
+    Vec3 ball = _wheel->ToLocal(_ball->Position());
+    return RouletteSpin::PocketAt(std::atan2(ball.x, ball.z) * RadToDeg);
+}
+
+// The ball is heard as long as it comes from pocket to pocket.
+void LocalCasino::PlayBallSound() {
+    int pocket = Pocket();
+    bool isRolling = std::exchange(_curPocket, pocket) != pocket;
+    float volume = _ballSource->Volume(), target = isRolling ? _ballVol : 0;
+    float speed = target < volume ? _ballVolRetSpeed : _ballVolAccSpeed;
+    _ballSource->SetVolume(MoveTowards(volume, target, speed * Time::Delta()));
+    if (isRolling && _wheel->ToLocal(_ball->Position()).Length() < PocketsRadius)
+        AudioManager::PlayRandomClipAt("Wood_", 1, 3, _ball->Position(), true, AudioDistance::Short, 0.4f,
+                                       0.05f);
 }
 
 // ---- What is bet
 
-void LocalCasino::UpdateButtons() {
-    const auto* bank = object.Get<CasinoManager>();
-    for (const Ref<BetButton>& button : _betButtons) {
-        bool isChosen = !bank->IsBetting() || button->Color() == bank->Bet().color;
-        button->Show(bank->HasPlacedBet() && isChosen, !bank->IsBetting());
-    }
+void LocalCasino::ToggleSpecific(BetColor color) {
+    for (const Ref<BetButton>& button : _betButtons) button->Show(button->Color() == color, false);
 }
 
-void LocalCasino::SetTotalWorthText(int worth) {
+void LocalCasino::ToggleAll(bool to) {
+    for (const Ref<BetButton>& button : _betButtons) button->Show(to, to);
+}
+
+void LocalCasino::SetTotalWorthText(int worth, bool won) {
     _targetBetWorth = worth;
-    bool won = std::exchange(_hasWon, false);
     if (won) WorldText::Show(Format(LocalizationManager::Text("YouWon"), worth), 0.13f, _stakes->Position());
     _worthRoutine.Stop();
     _worthRoutine = CountWorth(won);
-    UpdateButtons();
+    ToggleAll(worth > 0);
 }
 
 // Fast at first, then slower and slower.
@@ -96,17 +136,19 @@ void LocalCasino::SetPrompt(const std::string& text, Color color) {
 // ---- A bet
 
 void LocalCasino::OnRouletteStart(BetColor color) {
+    ToggleSpecific(color);
     SetPrompt(Format("{0} {1}", LocalizationManager::BetOnLocalized(), BetButton::NameOf(color)),
               BetButton::PaintOf(color));
     _lamps->Blink(SpinPace);
 }
 
 void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
+    ToggleAll(won);
     SetPrompt(LocalizationManager::PlaceItemsLocalized(), Color::White);
     _lamps->Blink(CasinoLamps::IdlePace);
-    _hasWon = won;
-    WorldText::Show(Format("{0} {1}", BetButton::NameOf(_spin.GetRouletteColorFromBall()), _spin.Pocket()),
-                    0.18f, _wheel->Position() + Vec3::Up * 0.5f);
+    int pocket = Pocket();
+    WorldText::Show(Format("{0} {1}", BetButton::NameOf(RouletteSpin::ColorOf(pocket)), pocket), 0.18f,
+                    _wheel->Position() + Vec3::Up * 0.5f);
     Vec3 place = _effectsPos->Position();
     if (won) {
         OnWon(color);

@@ -41,8 +41,8 @@ BetColor RouletteSpin::ColorOf(int pocket) {
     return pocket % 2 ? BetColor::Black : BetColor::Red;
 }
 
-RouletteSpin::RouletteSpin(const RouletteThrow& start)
-    : _random(start.seed), _wheelYaw(start.wheelYaw), _wheelSpeed(WheelSpeed * _random.Float(0.85f, 1.15f)),
+RouletteSpin::RouletteSpin(uint32_t seed, float wheelYaw)
+    : _random(seed), _wheelYaw(wheelYaw), _wheelSpeed(WheelSpeed * _random.Float(0.85f, 1.15f)),
       _angle(_random.Float(0, 2 * Pi)), _turning(-BallTurning * _random.Float(0.9f, 1.1f)), _radius(Rim),
       _height(GroundAt(Rim)) {}
 
@@ -51,24 +51,21 @@ Vec3 RouletteSpin::Ball() const { return {std::sin(_angle) * _radius, _height, s
 bool RouletteSpin::IsDecided() const { return _timeInSameSlot > SecondsToDecide; }
 float RouletteSpin::Bearing() const { return _angle * RadToDeg - _wheelYaw; }
 
-float RouletteSpin::BallSpeed() const { return _radius > RingEnd ? std::abs(_turning) * _radius : 0; }
-
-bool RouletteSpin::AdvanceTo(double seconds) {
-    int steps = _steps;
-    while (_steps < seconds * StepsPerSecond && (_wheelSpeed > 0 || !IsDecided())) Step();
-    return _steps > steps;
-}
-
-double RouletteSpin::AdvanceToResult() {
-    while (!IsDecided()) Step();
-    return static_cast<double>(_steps) / StepsPerSecond;
+void RouletteSpin::Advance(float seconds) {
+    for (_time += seconds; _time > 0; _time -= StepLength) Step();
 }
 
 void RouletteSpin::Step() {
-    _steps++;
-    _wheelYaw = Repeat(_wheelYaw + _wheelSpeed * StepLength, 360);
+    float turn = _wheelSpeed * StepLength;
+    _wheelYaw = Repeat(_wheelYaw + turn, 360);
     _wheelSpeed = std::max(_wheelSpeed - WheelBrake * StepLength, 0.0f);
+    if (IsDecided())
+        _angle += turn * DegToRad;
+    else
+        Roll();
+}
 
+void RouletteSpin::Roll() {
     float radius = _radius;
     Fly();
     HitWalls(radius);
@@ -76,7 +73,7 @@ void RouletteSpin::Step() {
     HitRidges();
     Land();
 
-    BetColor color = GetRouletteColorFromBall();
+    BetColor color = ColorOf(Pocket());
     _timeInSameSlot = color == _curColor ? _timeInSameSlot + StepLength : 0;
     _curColor = color;
 }
@@ -98,7 +95,6 @@ void RouletteSpin::MoveTo(float radius) {
 void RouletteSpin::Bounce(float upward, float outward) {
     _upward = upward;
     _outward = outward;
-    _knocks++;
 }
 
 // The rim, and both sides of the pockets.

@@ -4,15 +4,8 @@
 
 ENUM(BetColor, Black, Red, Green)
 
-// How the ball was thrown. It rolls by itself from there, and in the same way on every peer.
-struct RouletteThrow {
-    uint32_t seed = 0;
-    float wheelYaw = 0; // degrees, at that moment
-    bool operator==(const RouletteThrow&) const = default;
-};
-
-// The way of a ball: round the rim against the turning wheel, down its slope, past the pins and from pocket to pocket,
-// until one holds it. Places are in metres from the middle of the wheel.
+// One throw of the ball, which only the host computes: round the rim against the turning wheel, down its slope, past the pins
+// and from pocket to pocket, until one holds the ball. Places are in metres from the middle of the wheel.
 class RouletteSpin {
 public:
     static constexpr int Pockets = 37;
@@ -20,21 +13,21 @@ public:
     static int PocketAt(float bearing);
     static BetColor ColorOf(int pocket);
 
-    explicit RouletteSpin(const RouletteThrow& start);
-    // To so many seconds after the throw; false when nothing moves any more.
-    bool AdvanceTo(double seconds);
-    // Until the ball has kept to its color for so long that it counts. That takes so many seconds from the throw.
-    double AdvanceToResult();
+    // The wheel turns on from the given angle. The same seed gives the same throw.
+    RouletteSpin(uint32_t seed, float wheelYaw);
+    void Advance(float seconds);
 
-    float WheelYaw() const { return _wheelYaw; }
+    // The ball has kept to one color for so long that the color counts. From then on the ball turns with the wheel.
+    bool IsDecided() const;
+    bool IsSpinning() const { return _wheelSpeed > 0; }
+
+    float WheelYaw() const { return _wheelYaw; } // degrees
     Vec3 Ball() const;
-    float BallSpeed() const;                           // on the wood
-    int Knocks() const { return _knocks; }             // so often it has hit something
     int Pocket() const { return PocketAt(Bearing()); } // under the ball
-    BetColor GetRouletteColorFromBall() const { return ColorOf(Pocket()); }
 
 private:
     void Step();
+    void Roll();
     void Fly();
     void MoveTo(float radius);
     void HitWalls(float previousRadius);
@@ -43,10 +36,9 @@ private:
     void Land();
     void Bounce(float upward, float outward);
     float Bearing() const;
-    bool IsDecided() const;
 
     Random _random;
-    int _steps = 0, _knocks = 0;
+    float _time = 0;              // that the steps still have to make up for, in seconds
     float _wheelYaw, _wheelSpeed; // degrees, and a second
     float _angle, _turning;       // of the ball around the middle: radians, and a second
     float _radius, _outward = 0;  // metres, and a second

@@ -3,7 +3,6 @@
 #include "engine/core/Log.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
-#include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
 #include "platform/ChannelAdDiagnostics.h"
 #include "platform/ChannelSDKManager.h"
@@ -24,7 +23,8 @@ void ChannelSdkTestPanel::OnCreate() {
     SetCloseBtn(*_closeButton);
     _channel->SetText(Text("SdkChannel", ChannelSDKManager::uChannel));
     _loginButton->OnClicked.Add(this, [this] { channelManager->Login(); });
-    _readyButton->OnClicked.Add(this, [this] { SetStatus(Text("SdkAdReady", AdRewardAds::IsReady())); });
+    _readyButton->OnClicked.Add(this,
+                                [this] { SetStatus(Text("SdkAdReady", AdsManager::IsReadyRewardedAd())); });
     _rewardedButton->OnClicked.Add(this, &ChannelSdkTestPanel::ShowRewarded);
     _interstitialButton->OnClicked.Add(this, &ChannelSdkTestPanel::ShowInterstitial);
     _cloudButton->OnClicked.Add(this, &ChannelSdkTestPanel::CheckCloud);

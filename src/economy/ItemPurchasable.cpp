@@ -24,5 +24,4 @@ std::string ItemPurchasable::GoodsName() const { return Kind().GetName(); }
 void ItemPurchasable::Order(Player& player) const {
     Server::Instance->BuyItem(Kind().ID(), &player, player.Holding()->HeldItem(), Goods()->Position(),
                               Goods()->Rotation(), false);
-    OnItemBought();
 }

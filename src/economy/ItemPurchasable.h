@@ -10,7 +10,7 @@ class Template;
 class ItemPurchasable : public Purchasable {
     COMPONENT(ItemPurchasable, Purchasable)
 public:
-    static inline Static<Event<>> OnItemBought; // by this peer's player
+    static inline Static<Event<>> OnItemBought; // by this peer's player, for money
 
     const Item& Kind() const;
     Offer GetOffer(const Player& player) const override;
@@ -20,6 +20,7 @@ protected:
     std::optional<int> ListPrice() const override;
     std::string GoodsName() const override;
     void Order(Player& player) const override;
+    void OnPaid() const override { OnItemBought(); }
 
 private:
     Template* _itemToPurchase = nullptr;

@@ -102,11 +102,13 @@ void Purchasable::Lift(float height) {
 void Purchasable::Interact(Player* player) {
     if (Time::Now() < _nextSale) return;
     Interactable::Interact(player);
-    if (const std::string* obstacle = ObstacleTo(GetOffer(*player))) {
+    Offer offer = GetOffer(*player);
+    if (const std::string* obstacle = ObstacleTo(offer)) {
         PlayerUI::ShowToast(*obstacle);
         return GameFramework::SoundManager::PlayError();
     }
     Sell(*player);
+    if (offer.price > 0) OnPaid();
 }
 
 void Purchasable::Sell(Player& buyer) {
@@ -121,7 +123,7 @@ void Purchasable::Sell(Player& buyer) {
 
 // The goods of the last island can't be had for an ad.
 bool Purchasable::ShopAdButtonVisible() {
-    return AdsFeatures::MayDeliver() && OnlineIslandManager::CurIsland() < OnlineIslandManager::LastIsland;
+    return AdsFeatures::Enabled() && OnlineIslandManager::CurIsland() < OnlineIslandManager::LastIsland;
 }
 
 void Purchasable::TryObtainFromAd() {
@@ -131,7 +133,7 @@ void Purchasable::TryObtainFromAd() {
     auto grant = [stand = Ref(this)] {
         if (stand && Player::LocalPlayer) stand->GrantFromAd(**Player::LocalPlayer);
     };
-    AdOffer::OnTaken(AdOffer{"shop_quick_obtain", grant, true});
+    AdOffer::OnTaken(AdOffer{"shop_quick_obtain", grant});
 }
 
 // Much may have changed while the player looked at the ad.

@@ -44,6 +44,8 @@ protected:
     virtual std::string Description(const Player&) const { return {}; }
     // Asks the host to sell.
     virtual void Order(Player&) const {}
+    // The local player has ordered for money, not for an ad.
+    virtual void OnPaid() const {}
 
     int PriceOf(int cost) const { return _isFree ? 0 : cost; }
     Object* Goods() const { return _goods; }

@@ -15,7 +15,6 @@ FIELDS(SellBox)
 
 const std::string* SellBox::ObstacleTo(const Item& item) {
     if (item.IsAlive()) return &LocalizationManager::Text("StillAlive");
-    if (item.IsQuestItem) return &LocalizationManager::QuestItemLocalized();
     return item.TotalWorth() > 0 ? nullptr : &LocalizationManager::Text("Worthless");
 }
 

@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "core/SteamManager.h"
 #include "engine/app/App.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -23,7 +24,7 @@ void CanvasManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     SteamManager::OnRelayStatus->Add(this, &CanvasManager::OnRelayStatus);
     WaterManager::OnEyesUnderWater->Add(this, &ToggleUnderwaterImage);
-    _versionText->SetText(App::Version());
+    _versionText->SetText(Format("app: {0}", App::Version()));
     _versionButton->OnClicked.Add(this, &GameShieldManager::OpenShield);
 }
 

@@ -1,4 +1,6 @@
 #include "platform/AdRewardAds.h"
+#include "GameFramework/TimeUtils.h"
+#include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/StateWidget.h"
 #include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
@@ -11,7 +13,7 @@
 #include "texts/LocalizationManager.h"
 #include <cmath>
 
-FIELDS(AdRewardAds, _ads, _time, _bar, _closeButton, _seconds)
+FIELDS(AdRewardAds, _ads, _time, _bar, _closeButton, _seconds, _secondsToLoad)
 
 static InputBlock standingStill([] { return Time::Scale() == 0; });
 
@@ -33,8 +35,17 @@ bool AdRewardAds::Show(int number) {
 }
 
 void AdRewardAds::ShowRewardedAd(int number, std::function<void()> completeFunc) {
-    if (Show(number)) _completeFunc = std::move(completeFunc);
+    if (double seconds = SecondsToLoad(); seconds > 0 && !_shown) {
+        ChannelAdDiagnostics::ReportError("the next ad isn't loaded yet");
+        std::string clock = GameFramework::TimeUtils::FormatElapsedSeconds(std::ceil(seconds)).substr(3);
+        return SecondTipUI::Show(Format(LocalizationManager::Text("AdNotReady"), clock));
+    }
+    if (!Show(number)) return;
+    _completeFunc = std::move(completeFunc);
+    _loadedAt = Time::Real() + _secondsToLoad;
 }
+
+double AdRewardAds::SecondsToLoad() const { return _loadedAt - Time::Real(); }
 
 void AdRewardAds::ShowInterstitialAd(int number, std::function<void()> completeFunc) {
     if (Show(number)) completeFunc();
@@ -59,7 +70,7 @@ void AdRewardAds::OnDisable() {
 
 void AdRewardAds::OnFrame() {
     auto left = static_cast<float>(_end - Time::Real());
-    _bar->SetFill(1 - left / static_cast<float>(_seconds));
+    _bar->SetFill(1 - left / _seconds);
     auto secondsLeft = static_cast<int>(std::ceil(left));
     if (std::exchange(_secondsLeft, secondsLeft) != secondsLeft)
         _time->SetText(

@@ -10,17 +10,19 @@ class Button;
 class Label;
 class Picture;
 
-// The islands advertise for themselves: a picture to look at for some seconds, while the game stands still. An ad network
-// would take the place of this class. Its object is only active while an ad shows.
+// Stands in for an ad network: the islands advertise for themselves. An ad is a picture to look at for half a minute, while
+// the game stands still. The next ad with a reward takes some minutes to load. The object is only active while an ad shows.
 class AdRewardAds : public Component {
     COMPONENT(AdRewardAds, Component)
 public:
-    // One ad after the other, by number. While one shows, another one is ignored.
-    void ShowRewardedAd(int number, std::function<void()> completeFunc);
-    void ShowInterstitialAd(int number,
-                            std::function<void()> completeFunc); // is called at once; nothing is given
-    static bool IsReady() { return !_shown; }
-    // Without a reward; false when none shows.
+    // One ad after the other, by number. While an ad shows, requests for others are ignored.
+    void ShowRewardedAd(int number,
+                        std::function<void()> completeFunc); // tells the player when none is loaded
+    void ShowInterstitialAd(int number, std::function<void()> completeFunc); // completes at once
+    bool IsReadyRewardedAd() const { return !_shown && SecondsToLoad() <= 0; }
+
+    static bool IsShown() { return *_shown; }
+    // The player gets no reward. False when no ad shows.
     static bool Close();
 
 protected:
@@ -31,6 +33,7 @@ protected:
 
 private:
     bool Show(int number);
+    double SecondsToLoad() const;
 
     static inline Static<Ref<AdRewardAds>> _shown;
 
@@ -38,9 +41,10 @@ private:
     Ref<Label> _time;
     Ref<Picture> _bar;
     Ref<Button> _closeButton;
-    int _seconds = 8;
+    float _seconds = 30;        // that an ad lasts
+    float _secondsToLoad = 300; // from the start of one ad with a reward to the next
 
-    double _end = 0; // real time
+    double _end = 0, _loadedAt = 0; // real time
     int _secondsLeft = 0;
-    std::function<void()> _completeFunc; // none: there is nothing to be earned
+    std::function<void()> _completeFunc; // none: the ad has no reward
 };

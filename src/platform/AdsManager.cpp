@@ -1,6 +1,6 @@
 #include "platform/AdsManager.h"
+#include "GameFramework/TimeUtils.h"
 #include "GameFramework/UI/SecondTipUI.h"
-#include "economy/DailyTaskManager.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
 #include "platform/AdRewardAds.h"
@@ -9,42 +9,48 @@
 
 FIELDS(AdsManager, _ad)
 
-static constexpr std::string_view InterstitialRequestCountKey = "InterstitialRequestCount";
-static constexpr int InterstitialSkipFirstNRequests = 3;
+static constexpr std::string_view AdsShownTodayKey = "AdsShownToday", LastAdShownDateKey = "LastAdShownDate",
+                                  InterstitialRequestCountKey = "InterstitialRequestCount";
+static constexpr int DailyAdLimit = 500, InterstitialSkipFirstNRequests = 3;
 static constexpr double InterstitialInterval = 180; // seconds
 
 void AdsManager::OnCreate() {
     _instance = this;
-    AdOffer::OnTaken->Add(this, [](const AdOffer& offer) {
-        (offer.isDelivery ? ShowDeliveryAds : ShowAds)(offer.reward, offer.eventName);
-    });
+    AdOffer::OnTaken->Add(this, [](const AdOffer& offer) { ShowAds(offer.reward, offer.eventName); });
 }
 
-void AdsManager::ShowDeliveryAds(std::function<void()> completeFunc, std::string_view eventName) {
-    if (!AdsFeatures::MayDeliver()) return SecondTipUI::Show(LocalizationManager::Text("AdLimitReached"));
-    ShowAds(
-        [completeFunc = std::move(completeFunc)] {
-            DailyTaskManager::AddTaskCount(DailyTaskManager::DeliveryAdsKey);
-            completeFunc();
-        },
-        eventName);
+// ---- With a reward
+
+static std::string Today() { return GameFramework::TimeUtils::FormatLocal("%Y%m%d"); }
+
+int AdsManager::AdsShownToday() {
+    bool isToday = Preferences::GetString(LastAdShownDateKey) == Today();
+    return isToday ? Preferences::GetInt(AdsShownTodayKey) : 0;
 }
 
-static int NextAd() { return DailyTaskManager::GetTaskCount(DailyTaskManager::AdsKey); }
+static void RecordAdShown() {
+    Preferences::SetInt(AdsShownTodayKey, AdsManager::AdsShownToday() + 1);
+    Preferences::SetString(LastAdShownDateKey, Today());
+    Preferences::Save();
+}
+
+bool AdsManager::IsReadyRewardedAd() { return _instance && _instance->_ad->IsReadyRewardedAd(); }
 
 void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view eventName) {
     if (!_instance || !AdsFeatures::Enabled()) return; // somebody may have joined since it was offered
-    if (!DailyTaskManager::CanExecutions(DailyTaskManager::AdsKey))
+    if (AdsShownToday() >= DailyAdLimit)
         return SecondTipUI::Show(LocalizationManager::Text("AdLimitReached"));
     AnalyticsManager::SendEventInternal(eventName);
     _instance->_lastRequest = Time::Real();
-    _instance->_ad->ShowRewardedAd(NextAd(), [completeFunc = std::move(completeFunc)] {
-        DailyTaskManager::AddTaskCount(DailyTaskManager::AdsKey);
+    _instance->_ad->ShowRewardedAd(AdsShownToday(), [completeFunc = std::move(completeFunc)] {
+        RecordAdShown();
         completeFunc();
     });
 }
 
-// Counts the first ones of an installation.
+// ---- Without one
+
+// Counts the first requests of an installation.
 static bool ShouldSkipInterstitialThisTime() {
     int skipped = std::max(Preferences::GetInt(InterstitialRequestCountKey, 0), 0);
     if (skipped >= InterstitialSkipFirstNRequests) return false;
@@ -58,5 +64,5 @@ void AdsManager::ShowInterstitialAd(bool isForce, std::function<void()> complete
     if (!isForce && ShouldSkipInterstitialThisTime()) return completeFunc();
     if (!isForce && Time::Real() - _instance->_lastRequest < InterstitialInterval) return;
     _instance->_lastRequest = Time::Real();
-    _instance->_ad->ShowInterstitialAd(NextAd(), std::move(completeFunc));
+    _instance->_ad->ShowInterstitialAd(AdsShownToday(), std::move(completeFunc));
 }

@@ -6,18 +6,18 @@ class AdRewardAds;
 
 // A reward for looking at an ad:
 //     AdsManager::ShowAds([player = Ref(player)] { … }, "player_hp_recover");
-// It is called when the player has seen all of the ad, and never when he turned away. Whatever it needs may be gone by then:
-// it keeps Refs. Stands in the scene "Game".
+// The function is called when the player has seen all of the ad, and never when the player has closed it. Whatever the
+// function needs may be gone by then, so it keeps Refs. Stands in the scene "Game".
 class AdsManager : public Component {
     COMPONENT(AdsManager, Component)
 public:
-    // `eventName` is what analytics calls it.
+    // `eventName` is what analytics calls the ad.
     static void ShowAds(std::function<void()> completeFunc, std::string_view eventName);
-    // The same for what has its price otherwise. It can only be done a few times a day, or nobody would fish any more.
-    static void ShowDeliveryAds(std::function<void()> completeFunc, std::string_view eventName);
+    static bool IsReadyRewardedAd();
+    static int AdsShownToday(); // with a reward, and to their end
 
-    // One without a reward; `completeFunc` is called when it shows. Unless forced it spares new players, who are taken to
-    // have seen it, and comes three minutes after another ad at the earliest.
+    // An ad without a reward; `completeFunc` is called when the ad shows. Unless forced, the first three ads of an
+    // installation are skipped and count as shown, and an ad comes three minutes after another one at the earliest.
     static void ShowInterstitialAd(bool isForce, std::function<void()> completeFunc);
 
 protected:

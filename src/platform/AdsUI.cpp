@@ -1,11 +1,13 @@
 #include "platform/AdsUI.h"
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "creatures/Creature.h"
 #include "creatures/bosses/BossManager.h"
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "items/Item.h"
+#include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
 #include "platform/AdsShopItem.h"
 #include "platform/BuffInfoItem.h"
@@ -20,7 +22,6 @@ FIELDS(AdsUI, AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlock
        SaleButton, _autoAimToggle, _buffInfoItems)
 
 static constexpr float ShowNormalButtonSeconds = 10, AddBossTimeSeconds = 300;
-static constexpr std::string_view BossTimeEvent = "boss_add_time_pop";
 static constexpr float ShowRecoverHpPercent = 0.3f, QuickSaleBuffDuration = 300;
 static constexpr double QuickSaleOfferSeconds = 60, QuickSaleCooldownSeconds = 600;
 
@@ -28,22 +29,20 @@ static bool HasBuff(PlayerBuffType type) { return PlayerBuffManager::Instance()-
 
 // ---- When each of them helps
 
-static bool IsBossLeaving() {
-    return BossManager::Boss && !BossManager::BossAddTimeUsed &&
-           BossManager::GetBossRemainingSeconds() <= ShowNormalButtonSeconds;
-}
+static bool CanKeepBoss() { return BossManager::Boss && !BossManager::BossAddTimeUsed; }
 
 static bool IsWeak(const Player& player) {
     return player.Vitals()->IsAlive() && player.Vitals()->HealthPercent() < ShowRecoverHpPercent;
 }
 
-static Item* ThingToSell(const Player& player) {
+static Item* CatchToSell(const Player& player) {
     Item* held = player.Holding()->HeldItem();
-    return held && !held->IsStopping() && !SellBox::ObstacleTo(*held) ? held : nullptr;
+    bool isCatch = held && !held->IsStopping() && held->Get<Creature>();
+    return isCatch && !SellBox::ObstacleTo(*held) ? held : nullptr;
 }
 
-static void SellHeldThing() {
-    Item* held = *Player::LocalPlayer ? ThingToSell(**Player::LocalPlayer) : nullptr;
+static void SellHeldCatch() {
+    Item* held = *Player::LocalPlayer ? CatchToSell(**Player::LocalPlayer) : nullptr;
     if (!held || !HasBuff(PlayerBuffType::QuickSale)) return;
     MoneyManager::SellItem(*held);
     held->DestroyItem(DestroyReason::NPC);
@@ -55,36 +54,44 @@ static void Offer(const Ref<Button>& button, std::string_view eventName, void (*
     button->OnClicked.Add(&*button, [eventName, grant] { AdsManager::ShowAds(grant, eventName); });
 }
 
-static void KeepBoss() { BossManager::AddBossStayTime(AddBossTimeSeconds); }
+static const std::string& BossQuestion() { return LocalizationManager::Text("BossLeaves"); }
 
-// The fight stands still until there is an answer.
 static void AskForBossTime() {
-    Time::SetScale(0);
     CommonTipsUI::Show(
-        LocalizationManager::Text("BossLeaves"), LocalizationManager::Text("BossLeavesQuestion"),
+        BossQuestion(), LocalizationManager::Text("BossLeavesQuestion"),
         [] {
-            Time::SetScale(1);
-            AdsManager::ShowAds(KeepBoss, BossTimeEvent);
+            auto keep = [] { BossManager::AddBossStayTime(AddBossTimeSeconds); };
+            if (CanKeepBoss()) AdsManager::ShowAds(keep, "boss_add_time_pop");
         },
         [] {
-            Time::SetScale(1);
-            BossManager::RemoveBoss();
+            if (BossManager::IsHoldingBossClearForAddTimePop()) BossManager::RemoveBoss();
         });
 }
 
+static const std::string& QuickSaleQuestion() { return LocalizationManager::Text("OfferQuickSale"); }
+
+static void AskForQuickSale() {
+    auto grant = [] {
+        PlayerBuffManager::Instance()->ApplyBuff(PlayerBuffType::QuickSale, QuickSaleBuffDuration, 0);
+    };
+    CommonTipsUI::Show(QuickSaleQuestion(), LocalizationManager::Text("QuickSaleQuestion"),
+                       [grant] { AdsManager::ShowAds(grant, "player_quick_sale"); });
+}
+
 void AdsUI::OnCreate() {
-    Offer(AddTimeButton_Normal, BossTimeEvent, KeepBoss);
+    AddTimeButton_Normal->OnClicked.Add(this, &AskForBossTime);
+    QuickSaleButton->OnClicked.Add(this, [this] {
+        _quickSaleOfferExpireAt = Time::Real() + QuickSaleOfferSeconds;
+        AskForQuickSale();
+    });
     Offer(RecoverHpButton, "player_hp_recover",
           [] { AdsShopItem::GrantReward(AdsShopRewardType::HealthRegen); });
-    Offer(QuickSaleButton, "player_quick_sale", [] {
-        PlayerBuffManager::Instance()->ApplyBuff(PlayerBuffType::QuickSale, QuickSaleBuffDuration, 0);
-    });
     Offer(SlotUnlockButton, "player_slot_unlock", [] {
         if (Player* player = *Player::LocalPlayer) player->Inventory()->TryUnlockNextSlotFromAd();
     });
     Offer(InvincibilityButton, "player_invincibility",
           [] { AdsShopItem::GrantReward(AdsShopRewardType::Invincibility); });
-    SaleButton->OnClicked.Add(this, &SellHeldThing);
+    SaleButton->OnClicked.Add(this, &SellHeldCatch);
     _autoAimToggle->SetOnSilently(PlayerAimAssist::IsEnabled());
     _autoAimToggle->OnChanged.Add(this, &PlayerAimAssist::SetEnabled);
 }
@@ -98,19 +105,32 @@ void AdsUI::OnFrame() {
     auto offer = [mayOffer](const Ref<Button>& button, bool helps) {
         button->object.SetActive(mayOffer && helps);
     };
-    offer(AddTimeButton_Normal, IsBossLeaving());
     offer(RecoverHpButton, mayOffer && IsWeak(*player));
     offer(SlotUnlockButton, mayOffer && player->Inventory()->CanUnlockMoreSlots());
     offer(InvincibilityButton, !HasBuff(PlayerBuffType::Invincibility));
-    offer(SaleButton, mayQuickSell && ThingToSell(*player));
-    bool isWaiting = Time::Scale() == 0; // for another answer, or the end of an ad
-    if (player && player->Vitals()->IsAlive() && !isWaiting && BossManager::IsHoldingBossClearForAddTimePop())
-        AskForBossTime();
-    UpdateQuickSaleOffer(mayOffer && !mayQuickSell && !player->Inventory()->CanStorePickup());
-    offer(QuickSaleButton, _quickSaleOfferActive);
+    offer(SaleButton, mayQuickSell && CatchToSell(*player));
+    offer(AddTimeButton_Normal, UpdateBossOffer(mayOffer));
+    bool isAskingForSale = CommonTipsUI::IsAsking(QuickSaleQuestion());
+    if (!isAskingForSale)
+        UpdateQuickSaleOffer(mayOffer && !mayQuickSell && !player->Inventory()->CanStorePickup());
+    offer(QuickSaleButton, _quickSaleOfferActive && !isAskingForSale);
 }
 
-// Whoever has no room left hears of it for a while, and if that doesn't interest him, not again soon.
+// The player can ask for more time shortly before the boss leaves, and is asked when the time is up. The fight goes on
+// meanwhile. True while the button is of use.
+bool AdsUI::UpdateBossOffer(bool mayOffer) {
+    bool isAsking = CommonTipsUI::IsAsking(BossQuestion());
+    if (!mayOffer || !CanKeepBoss()) {
+        if (isAsking) CommonTipsUI::Decline();
+        return false;
+    }
+    if (isAsking || AdRewardAds::IsShown()) return false;
+    bool isAlive = Player::LocalPlayer->Vitals()->IsAlive(); // else the death panel asks first
+    if (isAlive && BossManager::IsHoldingBossClearForAddTimePop()) AskForBossTime();
+    return BossManager::GetBossRemainingSeconds() <= ShowNormalButtonSeconds;
+}
+
+// A player whose pockets are full gets the offer for a while. A player who doesn't take it is left alone for longer.
 void AdsUI::UpdateQuickSaleOffer(bool mayOffer) {
     double now = Time::Real();
     if (_quickSaleOfferActive && mayOffer && now >= _quickSaleOfferExpireAt) {

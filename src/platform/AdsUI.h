@@ -5,8 +5,8 @@ class BuffInfoItem;
 class Button;
 class Toggle;
 
-// What play offers for looking at an ad, each as long as it helps, and how long the favours last that it gave; beside them
-// the switch for aiming. Part of the HUD.
+// The rewards for looking at an ad that the player is offered during play, each while it is of use. Beside them stand the
+// time that rewards still last, and the switch for the help with aiming. Part of the HUD.
 class AdsUI : public Component {
     COMPONENT(AdsUI, Component)
 protected:
@@ -14,10 +14,11 @@ protected:
     void OnFrame() override;
 
 private:
+    static bool UpdateBossOffer(bool mayOffer);
     void UpdateQuickSaleOffer(bool mayOffer);
 
     Ref<Button> AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlockButton, InvincibilityButton;
-    Ref<Button> SaleButton; // sells what is in the hands, wherever the player is
+    Ref<Button> SaleButton; // sells the catch in the player's hands, anywhere
     Ref<Toggle> _autoAimToggle;
     std::vector<Ref<BuffInfoItem>> _buffInfoItems;
 

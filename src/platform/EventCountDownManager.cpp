@@ -1,50 +1,65 @@
 #include "platform/EventCountDownManager.h"
 #include "GameFramework/TimeUtils.h"
+#include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "platform/IAPManager.h"
-#include "platform/IAPMoneyManager.h"
-#include "texts/LocalizationManager.h"
 #include <charconv>
 #include <ctime>
 
-FIELDS(EventCountDownManager, countdownDuration, _button, countdownText, redPoint)
+FIELDS(CountDownEvent, eventType, countdownDuration, countdownText, redPoint)
+FIELDS(EventCountDownManager, events)
 
-static constexpr std::string_view EndKey = "EventCountdown_LuckyWheel", Gift = "pay1";
+static std::string NameOf(EventType type) { return EnumName(static_cast<int64_t>(type), EnumNames(type)); }
+static std::string EventKey(EventType type) { return "EventCountdown_" + NameOf(type); }
 
-static int64_t SecondsLeft() {
+static int64_t StoredEnd(EventType type) {
     int64_t end = 0;
-    std::string text = Preferences::GetString(EndKey);
+    std::string text = Preferences::GetString(EventKey(type));
     std::from_chars(text.data(), text.data() + text.size(), end);
-    return std::max<int64_t>(end - std::time(nullptr), 0);
+    return end;
 }
 
-bool EventCountDownManager::CanExecute() { return SecondsLeft() == 0; }
-
-void EventCountDownManager::OnCreate() {
-    // Nobody waits longer than that, whatever the clock once said.
-    if (SecondsLeft() > countdownDuration) StartCountDown();
-    _button->OnClicked.Add(this, &EventCountDownManager::Take);
-}
-
-void EventCountDownManager::StartCountDown() const {
-    Preferences::SetString(EndKey, std::to_string(std::time(nullptr) + countdownDuration));
+static void StoreEnd(EventType type, int64_t end) {
+    Preferences::SetString(EventKey(type), std::to_string(end));
     Preferences::Save();
 }
 
-void EventCountDownManager::OnFrame() {
-    int64_t left = SecondsLeft();
-    if (std::exchange(_shownSeconds, left) == left) return;
-    redPoint->SetActive(left == 0);
-    _button->SetInteractable(left == 0);
-    std::string clock = GameFramework::TimeUtils::FormatElapsedSeconds(static_cast<double>(left));
-    countdownText->SetText(left == 0 ? LocalizationManager::Text("TakeGift")
-                                     : clock.substr(left < 3600 ? 3 : 0));
+bool EventCountDownManager::CanExecute(EventType type) { return StoredEnd(type) <= std::time(nullptr); }
+
+void EventCountDownManager::OnStart() {
+    for (CountDownEvent& event : events) AddCountDown(event, false);
+    _countDown = CountDown();
 }
 
-void EventCountDownManager::Take() {
-    if (!CanExecute()) return;
-    StartCountDown();
-    IAPMoneyManager::UpdateReward(*IAPManager::GetPayItemSO(Gift));
+void EventCountDownManager::StartCountDown(EventType type) {
+    for (CountDownEvent& event : events)
+        if (event.eventType == type) AddCountDown(event, true);
+}
+
+void EventCountDownManager::AddCountDown(CountDownEvent& event, bool isAdd) {
+    if (event.redPoint) event.redPoint->SetActive(false);
+    int64_t latestEnd = std::time(nullptr) + event.countdownDuration;
+    event.end = StoredEnd(event.eventType);
+    bool isNew = !Preferences::Has(EventKey(event.eventType));
+    // A clock that was wrong once could have set an end far in the future.
+    if (isNew || isAdd || event.end > latestEnd) StoreEnd(event.eventType, event.end = latestEnd);
+    Show(event);
+}
+
+Routine EventCountDownManager::CountDown() {
+    while (true) {
+        co_await Seconds{1};
+        for (CountDownEvent& event : events)
+            if (event.end > 0) Show(event);
+    }
+}
+
+void EventCountDownManager::Show(CountDownEvent& event) {
+    int64_t left = event.end - std::time(nullptr);
+    std::string clock = GameFramework::TimeUtils::FormatElapsedSeconds(static_cast<double>(left));
+    if (event.countdownText) event.countdownText->SetText(left > 0 ? clock.substr(left < 3600 ? 3 : 0) : "");
+    if (left > 0) return;
+    if (event.end > 0) LogInfo("活动 {} 的倒计时结束！", NameOf(event.eventType));
+    StoreEnd(event.eventType, event.end = 0);
+    if (event.redPoint) event.redPoint->SetActive(true);
 }

@@ -1,7 +1,6 @@
 #include "platform/GameShieldManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/UIManager.h"
-#include "core/ClientSettings.h"
 #include "core/OnlineIslandManager.h"
 #include "devtools/ChannelSdkTestPanel.h"
 #include "engine/app/App.h"
@@ -47,7 +46,7 @@ bool GameShieldManager::IsIn(const std::string& city, const std::string& answer)
 }
 
 void GameShieldManager::OpenShield() {
-    if (!_instance || ++_instance->openShieldCount != TapsToOpen || !ClientSettings::CheatsEnabled) return;
+    if (!_instance || ++_instance->openShieldCount != TapsToOpen) return;
     _instance->isForceOpenShield = true;
     SecondTipUI::Show("OpenShield");
     GameFramework::UIManager::Open<ChannelSdkTestPanel>();

@@ -12,7 +12,7 @@ public:
     // Whether the service has named that region or city: {"status": "success", "regionName": "…", "city": "…"}
     static bool IsIn(const std::string& city, const std::string& answer);
 
-    // The version label was tapped. Developers who do that often get their screen, and see everything from then on.
+    // The version label was tapped. The eleventh tap opens the console, and the shield is off from then on.
     static void OpenShield();
 
 protected:

@@ -5,6 +5,7 @@
 #include "items/ItemTest.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
+#include "support/QuickAds.h"
 
 struct BossManagerTest : ItemTest {
     static constexpr Vec3 Beside{4, Floor + 1, 4};
@@ -88,11 +89,12 @@ TEST_F(BossManagerTest, WhoFightsAloneMayHaveItStayForAnAd) {
     Spawn("tuna", Beside);
     PlayerManager::InGodMode = true;
     host.Run(0.5f);
-    host.Run(Boss(host)->BossTimeInSeconds() + 5); // the fight stands still before that is over
+    SetQuickAds();
+    host.Run(Boss(host)->BossTimeInSeconds() + 1);
     ASSERT_TRUE(Boss(host));
     EXPECT_EQ(BossManager::GetBossRemainingSeconds(), 0);
     CommonTipsUI::Instance->object.Find("Dialog/Window/Buttons/Confirm")->Get<Button>()->Click();
-    host.Run(9); // of which the ad takes most
+    host.Run(1.5f);
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), 300, 2);
 }
 

@@ -118,9 +118,11 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     };
     EXPECT_FALSE(throwIn("starfish"));
     EXPECT_EQ(Money(guest), 5);
-    EXPECT_TRUE(throwIn("spidercrabshell")); // somebody waits for it
-    EXPECT_TRUE(throwIn("crab"));            // lives
+    EXPECT_TRUE(throwIn("crab")); // lives
     EXPECT_EQ(Money(guest), 5);
+    int trophy = GameInfo::GetSpawnable("spidercrabshell")->DefaultWorth();
+    EXPECT_FALSE(throwIn("spidercrabshell"));
+    EXPECT_EQ(Money(guest), 5 + trophy);
 
     // Whoever uses it throws in what he has.
     Ref<Item> pearl = GiveToGuest("pearl");
@@ -128,7 +130,7 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     there->Interact(&Me(guest));
     host.Run(2);
     EXPECT_FALSE(pearl);
-    EXPECT_EQ(Money(guest), 80);
+    EXPECT_EQ(Money(guest), 80 + trophy);
 }
 
 static bool FitsSomeGun(const AttachmentInfo* part) {

@@ -1,18 +1,17 @@
+#include "GameFramework/UI/CommonTipsUI.h"
+#include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/PlayerManager.h"
+#include "creatures/Creature.h"
+#include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
-#include "economy/Purchasable.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
-#include "platform/AdRewardAds.h"
 #include "platform/AdsManager.h"
 #include "platform/AdsShopPanel.h"
-#include "platform/EventCountDownManager.h"
-#include "platform/GameDataStatic.h"
 #include "player/Player.h"
 #include "player/PlayerAimAssist.h"
 #include "player/PlayerBuffManager.h"
@@ -20,6 +19,7 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
+#include "support/QuickAds.h"
 #include "world/Island.h"
 #include <gtest/gtest.h>
 
@@ -29,6 +29,7 @@ struct Offers : testing::Test {
     GameWorld game;
 
     Offers() {
+        SetQuickAds();
         game.Host();
         EXPECT_TRUE(game.Until([] { return *Player::LocalPlayerEnabled; }));
         game.Run(0.1f);
@@ -44,7 +45,7 @@ struct Offers : testing::Test {
     }
     void Accept(const std::string& path) {
         Hud(path).Get<Button>()->Click();
-        game.Run(9);
+        game.Run(1.5f);
     }
 };
 } // namespace
@@ -68,10 +69,21 @@ TEST_F(Offers, WhoHasNoRoomLeftMaySellWhereHeStands) {
     FillPockets();
     game.Run(0.1f);
     EXPECT_TRUE(IsOffered("Quick sale"));
-    Accept("Main/Offers/Offers/Quick sale");
-    EXPECT_FALSE(IsOffered("Quick sale"));
+    Hud("Main/Offers/Offers/Quick sale").Get<Button>()->Click();
+    game.Run(0.1f);
+    EXPECT_FALSE(IsOffered("Quick sale")); // while the player is asked
+    ASSERT_TRUE(CommonTipsUI::IsAsking("随地卖货"));
+    CommonTipsUI::Instance->object.Find("Dialog/Window/Buttons/Confirm")->Get<Button>()->Click();
+    game.Run(1.5f);
+    EXPECT_TRUE(PlayerBuffManager::Instance()->HasBuff(PlayerBuffType::QuickSale));
 
     Me().Inventory()->LocalTrySelectSlot(1);
+    game.Run(1);
+    EXPECT_FALSE(IsOffered("Sell")); // an oar is no catch
+    Me().Holding()->HeldItem()->DestroyItem(DestroyReason::NPC);
+    game.Run(1);
+    ItemManager::SpawnNewItem(GameInfo::GetSpawnable("crab"), Me().Position(), Quat(), &Me(),
+                              [](Item& crab) { crab.Get<Creature>()->ServerKillOnSpawn(); });
     game.Run(1);
     ASSERT_TRUE(IsOffered("Sell"));
     int money = MoneyManager::Money();
@@ -89,32 +101,21 @@ TEST_F(Offers, DontInsist) {
     EXPECT_FALSE(IsOffered("Quick sale"));
 }
 
-// Three times a day, or nobody would fish any more.
 TEST_F(Offers, AnAdPaysForWhatAStandHas) {
+    int bought = 0;
+    ItemPurchasable::OnItemBought->Add(&Me(), [&] { bought++; });
     ASSERT_TRUE(game.Until([] { return *Island::CurIsland; }));
     Object& stand = *Island::CurIsland->object.FindBelow("Knife");
-    for (int i = 0; i < 4; i++) {
+    for (int i = 0; i < 4; i++) { // as often as one likes
         Me().LocalTeleport(stand.Position() + stand.Forward() * 1.3f, 0, true);
         game.Run(1);
         stand.Get<Purchasable>()->TryObtainFromAd();
-        game.Run(10);
-        EXPECT_EQ(!!Me().Holding()->HeldMelee(), i < 3);
+        game.Run(2);
+        EXPECT_TRUE(Me().Holding()->HeldMelee());
         if (Item* knife = Me().Holding()->HeldItem()) knife->DestroyItem(DestroyReason::NPC);
         game.Run(1);
     }
-}
-
-TEST_F(Offers, AGiftComesByItself) {
-    AdsShopPanel::Toggle();
-    auto take = [] { Hud("Shop/Panel/Window/Gift").Get<Button>()->Click(); };
-    for (int gifts : {1, 2}) {
-        EXPECT_TRUE(EventCountDownManager::CanExecute());
-        take();
-        take();
-        EXPECT_FALSE(EventCountDownManager::CanExecute());
-        EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 5 * gifts);
-        Preferences::SetString("EventCountdown_LuckyWheel", std::to_string(time(nullptr)));
-    }
+    EXPECT_EQ(bought, 0); // nothing was paid for
 }
 
 TEST_F(Offers, AimingIsSwitchedBesideThem) {
@@ -126,7 +127,7 @@ TEST_F(Offers, AimingIsSwitchedBesideThem) {
 TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
     GameRules::Current->Ads = false;
     AdsManager::ShowAds([] {}, "test");
-    EXPECT_TRUE(AdRewardAds::IsReady());
+    EXPECT_FALSE(AdRewardAds::IsShown());
     GameRules::Current->Ads = true;
     AdsShopPanel::Toggle();
     EXPECT_TRUE(AdsShopPanel::IsVisible());

@@ -26,6 +26,11 @@ void CommonTipsUI::Show(const std::string& title, const std::string& content, st
     dialog->_onCancel = std::move(onCancel);
 }
 
+bool CommonTipsUI::IsAsking(const std::string& title) {
+    CommonTipsUI* dialog = *Instance;
+    return dialog && dialog->_dialog->IsActive() && dialog->titleText->Text() == title;
+}
+
 bool CommonTipsUI::Decline() {
     CommonTipsUI* dialog = *Instance;
     if (!dialog || !dialog->_dialog->IsActive()) return false;

@@ -17,7 +17,9 @@ public:
     static void Show(const std::string& title, const std::string& content,
                      std::function<void()> onConfirm = {}, std::function<void()> onCancel = {});
 
-    // For Escape: answers no; false when nothing is being asked.
+    // Whether the question with this title is still open.
+    static bool IsAsking(const std::string& title);
+    // Answers no, for example on Escape. False when no question is open.
     static bool Decline();
 
 protected:

@@ -93,7 +93,7 @@ void SlotMachine::Hover() {
                                 Format("{0}\n<size=70%>{1}</size>", LocalizationManager::Text("SlotMachine"),
                                        LocalizationManager::Text("PremiumItems"))};
         if (_offersRoll) prompt.actions = {UseAction(LocalizationManager::Text("Roll"))};
-        if (_offersRoll && AdsFeatures::MayDeliver())
+        if (_offersRoll && AdsFeatures::Enabled())
             prompt.actions.push_back({.label = LocalizationManager::Text("RollFromAd"),
                                       .run = [machine = Ref(this)] { machine->TryQuickRoll(); },
                                       .isAdvert = true});
@@ -108,7 +108,7 @@ void SlotMachine::TryQuickRoll() {
         if (machine && Player::LocalPlayer)
             machine->object.Get<SlotMachineManager>()->RollRandom(**Player::LocalPlayer);
     };
-    AdOffer::OnTaken(AdOffer{"slot_machine_quick_roll", roll, true});
+    AdOffer::OnTaken(AdOffer{"slot_machine_quick_roll", roll});
 }
 
 void SlotMachine::Interact(Player* player) {

@@ -1,12 +1,10 @@
-#include "economy/DailyTaskManager.h"
+#include "platform/DailyTaskManager.h"
 #include "GameFramework/TimeUtils.h"
-#include "engine/core/World.h"
 #include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
 #include "engine/storage/Preferences.h"
 
 static constexpr std::string_view TaskDataKey = "DailyTaskData";
-static constexpr int AdsMaxCount = 500, DeliveryAdsMaxCount = 3;
 
 namespace {
 struct TaskData {
@@ -17,36 +15,29 @@ struct TaskData {
 } // namespace
 FIELDS(TaskData, date, taskCounts)
 
-static Static<TaskData> stored([] {
+static TaskData LoadTaskData() {
     TaskData data;
     Json json;
     std::string text = Preferences::GetString(TaskDataKey);
     ReadContext context("DailyTaskData", false);
     if (!text.empty() && Json::Parse(text, json).empty()) ValueTraits<TaskData>::Read(data, json, context);
-    return data;
-});
-
-static TaskData& TodaysData() {
-    if (std::string today = GameFramework::TimeUtils::FormatLocal("%F"); stored->date != today)
-        stored = TaskData{.date = today};
-    return *stored;
+    std::string today = GameFramework::TimeUtils::FormatLocal("%F");
+    return data.date == today ? data : TaskData{.date = today};
 }
 
 int DailyTaskManager::GetTaskCount(std::string_view taskKey) {
-    const auto& counts = TodaysData().taskCounts;
-    auto count = counts.find(std::string(taskKey));
-    return count == counts.end() ? 0 : count->second;
+    TaskData data = LoadTaskData();
+    auto count = data.taskCounts.find(std::string(taskKey));
+    return count == data.taskCounts.end() ? 0 : count->second;
 }
 
 bool DailyTaskManager::CanExecutions(std::string_view taskKey) {
-    return GetTaskCount(taskKey) < (taskKey == DeliveryAdsKey ? DeliveryAdsMaxCount : AdsMaxCount);
+    return taskKey == DeliveryAdsKey && GetTaskCount(taskKey) < DeliveryAdsMaxCount;
 }
 
 void DailyTaskManager::AddTaskCount(std::string_view taskKey) {
-    TaskData& data = TodaysData();
+    TaskData data = LoadTaskData();
     data.taskCounts[std::string(taskKey)]++;
-    JsonWriter writer;
-    ValueTraits<TaskData>::Write(data, writer);
-    Preferences::SetString(TaskDataKey, writer.Take());
+    Preferences::SetString(TaskDataKey, WriteJson(data));
     Preferences::Save();
 }

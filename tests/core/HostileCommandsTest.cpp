@@ -336,6 +336,7 @@ static constexpr std::tuple guarded{
     &Server::BuyBait,
     &Server::TakeItemFromNpc,
     &Server::ChangeBait,
+    &Server::UpdateRoulette,
     &Server::Punch,
     &Server::MeleeAttack,
     &Server::InspectTool,

@@ -23,6 +23,7 @@
 #include "platform/GameDataStatic.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include "support/QuickAds.h"
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -202,12 +203,13 @@ TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
 
 TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
     GameWorld game;
+    SetQuickAds();
     EnterCottage(game);
     auto* screen = Scenes::FindFirst<PlacementUI>();
     screen->OpenWarehouse();
     for (auto* row : screen->object.AllInChildren<PlacementWarehouseItemUI>())
         if (row->Furniture().Id == "Globe") row->GetButton().OnClicked();
-    game.Run(1);
+    game.Run(0.5f);
     EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // not before it was seen
     EXPECT_TRUE(game.Until([] { return Storage::GetAvailableCount("Globe") == 1; }));
 }

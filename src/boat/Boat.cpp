@@ -170,7 +170,7 @@ Object* Boat::VisualBoat() const { return &_visualRig->object; }
 
 void Boat::OnStep() {
     if (!IsServer()) return;
-    if (Throttle() != 0) _hull->Push(*CurMotor(), Throttle());
+    _hull->Push(*CurMotor(), Throttle());
     if (!Driver() && Island::CurIsland) DriftHome();
 }
 

@@ -3,13 +3,19 @@
 #include "core/VantelUtils.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Contact.h"
+#include "engine/scene/Time.h"
 #include "world/WaterManager.h"
 #include <algorithm>
 
-FIELDS(BoatHull, _forcePoints, _boatBounciness, _linearDampAboveWater, _angularDampAboveWater, _keel,
-       _keelPlace, _antiRollOverForce, _maxYPosForAntiRollOver)
+FIELDS(BoatHull, _forcePoints, _boatBounciness, _linearDampAboveWater, _angularDampAboveWater,
+       _antiRollOverForce, _maxYPosForAntiRollOver)
 
 static constexpr float UprightShare = 0.9f;
+// A boat that has run aground shoves itself off, whichever end is on the beach, but never farther up.
+static constexpr float SpeedOnLand = 3, PushOnLand = 7; // metres a second; newtons for each kilogram
+static constexpr float UpHill = 0.05f;                  // height for each metre
+static constexpr double SecondsBetweenBumps = 0.2;      // while the boat scrapes over the ground
 
 void BoatHull::OnCreate() {
     _rig = object.Get<Body>();
@@ -20,29 +26,17 @@ void BoatHull::OnCreate() {
 Body& BoatHull::Rig() const { return *_rig; }
 
 void BoatHull::OnStep() {
-    _isAfloat = false;
     for (const Ref<Object>& point : _forcePoints)
         Lift(_rig->Position() + _rig->Rotation() * point->LocalPosition());
-    _rig->SetDamping(_isAfloat ? _linearDamp : _linearDampAboveWater);
-    _rig->SetAngularDamping(_isAfloat ? _angularDamp : _angularDampAboveWater);
-    if (_isAfloat) HoldCourse();
     TurnUpright();
 }
 
 void BoatHull::Lift(Vec3 point) {
     WaterManager::WaterInfo water = WaterManager::GetWaterInfo(point);
     if (!water.underWater) return;
-    _isAfloat = true;
     float force = WaterManager::BoatWaterForce(), lift = std::abs(water.depth) * force;
     float damping = -_rig->VelocityAt(point).y * force * (1 - _boatBounciness);
     _rig->AddForceAt(Vec3::Up * (lift + std::clamp(damping, -lift, force)), point);
-}
-
-void BoatHull::HoldCourse() {
-    Vec3 side = _rig->Rotation().Right();
-    side = Flat(side).Normalized();
-    Vec3 hold = side * (-Dot(_rig->Velocity(), side) * _keel * _rig->Mass());
-    _rig->AddForceAt(hold, _rig->WorldCenterOfMass() + _rig->Rotation() * _keelPlace);
 }
 
 void BoatHull::TurnUpright() {
@@ -52,8 +46,19 @@ void BoatHull::TurnUpright() {
     _rig->AddTorque(VantelUtils::GetAngularVelocityToTarget(rotation, upright) * _antiRollOverForce);
 }
 
+void BoatHull::OnContactStay(const Contact& contact) {
+    if (!contact.otherBody) _lastAground = Time::Now();
+}
+
 void BoatHull::Push(const BoatMotor& motor, float throttle) {
-    bool pushesOff = throttle < 0; // who has run aground gets away again
-    if (motor.IsInWater() || pushesOff)
-        _rig->AddForceAt(motor.Thrust() * throttle, motor.Propeller()->Position());
+    _isAfloat = motor.IsInWater();
+    _rig->SetDamping(_isAfloat ? _linearDamp : _linearDampAboveWater);
+    _rig->SetAngularDamping(_isAfloat ? _angularDamp : _angularDampAboveWater);
+    if (throttle == 0) return;
+    Vec3 push = motor.Thrust() * throttle;
+    if (_isAfloat) return _rig->AddForceAt(push, motor.Propeller()->Position());
+    bool isAground = Time::Now() - _lastAground < SecondsBetweenBumps;
+    Vec3 way = push.Normalized();
+    if (isAground && way.y < UpHill && Dot(_rig->Velocity(), way) < SpeedOnLand)
+        _rig->AddForce(way * (PushOnLand * _rig->Mass()));
 }

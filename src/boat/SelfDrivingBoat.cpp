@@ -40,7 +40,7 @@ void SelfDrivingBoat::ToggleBoat(bool to) {
 }
 
 void SelfDrivingBoat::OnStep() {
-    if (_isDriving && _motor->IsReadyForThrottle()) _hull->Push(*_motor, 1);
+    if (_isDriving) _hull->Push(*_motor, _motor->IsReadyForThrottle() ? 1 : 0);
 }
 
 void SelfDrivingBoat::OnFrame() {

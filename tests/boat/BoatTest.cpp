@@ -82,15 +82,33 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
-TEST_F(BoatTest, PushesOffWhenItHasRunAground) {
-    Body& hull = TheBoat(host).Rig();
-    TheBoat(host).MoveTo({10, Floor + 0.4f, -20}, Quat());
-    TakeWheel(host);
-    Sail(host, 0, 1, 3);
-    Vec3 aground = hull.Position();
-    EXPECT_LT(Distance(aground, {10, Floor, -20}), 1);
-    Sail(host, 0, -1, 6);
-    EXPECT_GT(Distance(hull.Position(), aground), 10);
+// From each mooring 4 s onto the beach, stern first and bow first, and then away.
+TEST_F(BoatTest, GetsOffTheBeachOfEveryIsland) {
+    guest.Leave();
+    for (uint8_t island = 0; island < 5; island++) {
+        host.Enter();
+        OnlineIslandManager::TpToSpecificIsland(island);
+        ASSERT_TRUE(host.Until([&] {
+            return Scenes::Find(IslandManager::GetIslandSceneName(island)) && !IslandManager::IsLoading;
+        }));
+        host.Run(1.5f); // everybody is taken to the spawn point
+        for (float throttle : {-1.0f, 1.0f}) {
+            Boat& boat = TheBoat(host);
+            Vec3 place = SpawnManager::BoatSpawnPos;
+            Quat rotation = SpawnManager::BoatSpawnRot;
+            if (throttle > 0) { // its bow to the beach, with room to the jetty
+                place += Flat(place - SpawnManager::PlayerSpawnPos).Normalized() * 8;
+                rotation = rotation * Quat::Euler(0, 180, 0);
+            }
+            boat.MoveTo(place, rotation);
+            Sail(host, 0, 0, 0.1f); // lets go of the throttle
+            TakeWheel(host);
+            Sail(host, 0, throttle, 4);
+            Vec3 ashore = boat.Rig().Position();
+            Sail(host, 0, -throttle, 5);
+            EXPECT_GT(Distance(boat.Rig().Position(), ashore), 10) << int(island) << " " << throttle;
+        }
+    }
 }
 
 TEST_F(BoatTest, LetsSwimmersClimbAboard) {

@@ -1,7 +1,6 @@
 #include "guide/EndGameUI.h"
 #include "audio/MusicManager.h"
 #include "boat/SelfDrivingBoat.h"
-#include "core/OnlineIslandManager.h"
 #include "core/Server.h"
 #include "effects/ShaderManager.h"
 #include "engine/core/Format.h"
@@ -44,6 +43,7 @@ Routine EndGameUI::Play(float playtime) {
     if (*Player::LocalPlayer) Server::Instance->SetIsAfk(*Player::LocalPlayer, true, false);
     CanvasManager::ToggleBlackscreen(true, false, FadeOutSeconds);
     co_await Seconds{FadeOutSeconds};
+    EndGameManager::BringEverybodyHome();
     ToggleCutscene(true);
     _playtimeText->SetText(Format(LocalizationManager::Text("ClearTime"), Duration(playtime)));
     _credits->SetPosition({});
@@ -72,7 +72,6 @@ Routine EndGameUI::Return() {
     SelfDrivingBoat::Instance->ToggleCamFollowBoat(false);
     CanvasManager::ToggleBlackscreen(true, false, ReturnSeconds);
     co_await Seconds{ReturnSeconds};
-    OnlineIslandManager::TpToSpecificIsland(0); // there the world goes on
     Stop();
     ButtonManager::Instance->MainMenuButton();
 }

@@ -14,7 +14,6 @@ class EndGameUI : public Component {
 public:
     static inline Static<bool> IsShowingEndGame{false};
 
-
 protected:
     void OnCreate() override;
     void OnFrame() override;

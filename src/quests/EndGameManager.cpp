@@ -1,10 +1,13 @@
 #include "quests/EndGameManager.h"
 #include "GameFramework/Setter.h"
 #include "core/OnlineIslandManager.h"
+#include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/SaveSource.h"
 #include "core/Server.h"
 #include "creatures/bosses/BossManager.h"
+#include "player/Player.h"
+#include "player/PlayerDying.h"
 #include "quests/NPCManager.h"
 
 FIELDS(EndGameManager)
@@ -34,4 +37,11 @@ void EndGameManager::SendFinishGame() {
 void EndGameManager::ServerFinishGame() {
     Instance->_hasFinishedGame = true;
     Instance->ObserverFinish(SaveManager::GetTotalPlaytime());
+}
+
+void EndGameManager::BringEverybodyHome() {
+    if (!Instance || !Instance->IsServer()) return;
+    for (const Ref<Player>& player : *PlayerManager::Players)
+        if (player->Dying()->IsDead()) player->Dying()->ServerResurrect();
+    OnlineIslandManager::TpToSpecificIsland(0);
 }

@@ -18,6 +18,8 @@ public:
     // What a client asks of the host.
     static void SendFinishGame();
     static void ServerFinishGame(); // wherever the players are
+    // To the first island, the dead too: nobody watches the ending as a corpse or from under water. Host only.
+    static void BringEverybodyHome();
 
     static inline Static<Event<float>> OnFinishGame; // on every peer, with the world's age in seconds
 

@@ -74,7 +74,8 @@ void WaterManager::SetCustomWaterTarget(Object* target) {
 void WaterManager::OnLateFrame() {
     static const ShaderProperty time("_Fake_Time");
     if (_waterMat) _waterMat->Set(time, static_cast<float>(Time::Now()));
-    const Camera* eye = Player::LocalPlayer ? (*GameInfo::CurCamera).Get() : nullptr;
+    bool isPlaying = Player::LocalPlayer && !_customTarget; // the picture is what the player sees
+    const Camera* eye = isPlaying ? (*GameInfo::CurCamera).Get() : nullptr;
     Vec3 place = eye ? eye->object.Position() : Vec3();
     SetUnderWater(eye && place.y < GetWaterHeight(place) + EyeMargin);
     const Object* target = Target();

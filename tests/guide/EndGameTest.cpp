@@ -5,8 +5,10 @@
 #include "guide/EndGameUI.h"
 #include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
 #include "quests/EndGameManager.h"
 #include "quests/NPCManager.h"
+#include "world/SpawnManager.h"
 
 static bool SeesTheEnd(GameWorld& world) {
     world.Enter();
@@ -35,6 +37,9 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     EndGameInteractable& boat = **EndGameInteractable::Instance;
     EXPECT_EQ(IslandWalkthrough::Find().target, &boat.object);
     boat.Interact(*Player::LocalPlayer);
+    Player::LocalPlayer->LocalTeleport(*SpawnManager::PlayerSpawnPos + Vec3{0, -12, -60}, 0, false);
+    host.Enter();
+    Player::LocalPlayer->Vitals()->TakeDamage(1000, {}, true);
     guest.Run(0.3f);
     EXPECT_TRUE(SeesTheEnd(host));
     EXPECT_TRUE(SeesTheEnd(guest));
@@ -43,7 +48,13 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     EXPECT_FALSE(EndGameManager::CanFinishGame());
     EXPECT_TRUE(IslandWalkthrough::Find().label.empty());
 
-    host.Run(5); // it has got to the boat
+    host.Run(8);                               // the screen has turned black, and the first island is there
+    for (GameWorld* world : {&host, &guest}) { // the dead and the divers too
+        world->Enter();
+        EXPECT_TRUE(Player::LocalPlayer->Vitals()->IsAlive());
+        EXPECT_EQ(OnlineIslandManager::CurIsland(), 0);
+        EXPECT_LT(Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos), 3);
+    }
     guest.Leave();
     EXPECT_FALSE(SeesTheEnd(guest));
     EXPECT_TRUE(SeesTheEnd(host));

@@ -9,7 +9,8 @@
 
 FIELDS(ObserverToLocalAdapter)
 
-static constexpr float EruptionShake = 150, NearVolcano = 50, FarFromVolcano = 150;
+static constexpr float EruptionShake = 100; // an explosion has 40
+static constexpr float NearVolcano = 50, FarFromVolcano = 150;
 
 ObserverToLocalAdapter::ObserverToLocalAdapter()
     : PlayImpactSound(this, 0, &AudioImpactManager::PlayReceivedImpactSound) {}

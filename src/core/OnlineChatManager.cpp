@@ -1,13 +1,10 @@
 #include "core/OnlineChatManager.h"
-#include "engine/core/Utf8.h"
-#include "engine/core/Words.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
-#include "texts/SensitiveWordUtil.h"
+#include <set>
 
 FIELDS(OnlineChatManager)
 
-static constexpr size_t LongestMessage = 200; // characters
 static constexpr double SecondsPerMessage = 1, MessagesInARow = 5;
 
 // When each connection will have used up what it has said, at the usual pace (real time).
@@ -28,14 +25,21 @@ void OnlineChatManager::OnCreate() {
     });
 }
 
-static bool MaySpeakNow(Connection sender) {
+// Whoever is refused hears of it once, until the next message that gets through.
+static SessionStatic<std::set<uint32_t>> told;
+
+bool OnlineChatManager::MaySpeakNow(Connection sender) {
+    if (sender.IsHost()) return true;
     double& until = (*busyUntil)[sender.id];
-    if (until > LatestAllowed()) return false;
+    if (until > LatestAllowed()) {
+        if (told->insert(sender.id).second) SendTooFast(sender);
+        return false;
+    }
+    told->erase(sender.id);
     until = std::max(until, Time::Real()) + SecondsPerMessage;
     return true;
 }
 
 void OnlineChatManager::ReceiveChatMessage(Connection sender, uint64_t from, const std::string& message) {
-    std::string line = SensitiveWordUtil::ReplaceSensitiveWords(ToLine(message, LongestMessage));
-    if (Instance && !IsBlank(line) && MaySpeakNow(sender)) Instance->SendChatMessage(from, line);
+    if (Instance && Instance->MaySpeakNow(sender)) Instance->SendChatMessage(from, message);
 }

@@ -40,7 +40,7 @@ void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> pl
                                Vec3 pos, Quat rot, bool isFree) {
     const Item* kind = GameInfo::IDToItem(itemID);
     if (!kind || !player->Vitals()->IsAlive() || !PlayerCommands::IsInWorld(pos) ||
-        player->Holding()->HeldItem() != replacedItem)
+        player->Holding()->HeldItem() != replacedItem || !player->Inventory()->CanStorePickup())
         return MoneyManager::CancelFreePurchase();
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
     if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(player, hasIt))) return;

@@ -32,7 +32,7 @@ struct SavedItem {
     bool ExtendedMag = false, LaserSight = false;
 };
 
-// One that a player left lying somewhere.
+// An item that a player left lying somewhere. Leaving a world doesn't lose it.
 struct SavedLyingItem {
     RECORD(SavedLyingItem)
     SavedItem Item;
@@ -61,7 +61,7 @@ struct SavedPlayer {
     std::string SecretHash;
 };
 
-// What islanders have been given, and whose reward nobody has taken yet.
+// What islanders have been given, and whose reward nobody has taken yet: a player who leaves a world loses neither.
 struct SavedQuest {
     RECORD(SavedQuest)
     uint8_t Npc = 0, Index = 0; // among those of the islander
@@ -91,7 +91,9 @@ struct ServerSaveObject {
     std::vector<SavedQuest> Quests;
     std::vector<SavedPlayer> Players;
     std::vector<SavedLyingItem> LyingItems; // on the island where the players are
-    std::vector<std::string> Finds; // what lies only once on an island, and was taken: "Island3/Frisbee"
+    // What lies only once on an island, and was taken: "Island3/Frisbee". Without it, such items would come twice, since
+    // LyingItems keeps the first ones.
+    std::vector<std::string> Finds;
 
     bool HasFound(const std::string& find) const;
     const SavedPlayer* FindPlayer(uint64_t steamID) const;

@@ -7,12 +7,13 @@
 class WorldRow : public ChoiceRow {
     COMPONENT(WorldRow, ChoiceRow)
 public:
-    static inline Static<ServerSaveObject> NewWorld{[] { return ServerSaveObject{.UseSteam = true}; }}; // what it will be like
+    static inline Static<ServerSaveObject> NewWorld{
+        [] { return ServerSaveObject{.UseSteam = true}; }}; // what it will be like
 
 protected:
     static constexpr int Count = 3;
     std::vector<std::string> Choices() const override;
-    int Chosen() const override { return Read(World()); }
+    int Chosen() const override { return std::min(Read(World()), Count - 1); } // of a damaged save
     void Choose(int index) override;
 
     virtual int Read(const ServerSaveObject& world) const = 0;

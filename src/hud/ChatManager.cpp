@@ -8,8 +8,10 @@
 #include "core/SteamManager.h"
 #include "devtools/VantelCommands.h"
 #include "engine/core/Format.h"
+#include "engine/core/Utf8.h"
 #include "engine/core/Words.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -24,6 +26,7 @@
 FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _messagesWhenOpen)
 
 static constexpr double RecentSeconds = 5;
+static constexpr size_t LongestMessage = 200;            // characters, as many as can be typed
 static constexpr float ResizeSeconds = 0.1f, Margin = 8; // units, above and below the lines
 static constexpr std::string_view EndOfLine =
     "</color></b></i></u></size></material>\n"; // whatever it left open
@@ -45,7 +48,10 @@ void ChatManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     _chatInputField->object.SetActive(false);
     _chatInputField->OnSubmit.Add(this, [this](const std::string&) { SendTypedMessage(); });
-    _chatInputField->OnEnd.Add(this, [](const std::string&) { ToggleChat(false, true); });
+    _chatInputField->OnEnd.Add(this, [this](const std::string&) {
+        if (RawInput::WentDown("escape")) _chatInputField->SetTextSilently("");
+        ToggleChat(false, true);
+    });
 }
 
 void ChatManager::OnStart() {
@@ -53,6 +59,7 @@ void ChatManager::OnStart() {
     InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) { ToggleChatFromUI(); });
     OnlineChatManager::OnChatMessage->Add(
         this, [](uint64_t from, const std::string& message) { ChatMessage(from, message); });
+    OnlineChatManager::OnTooFast->Add(this, [] { ChatMessage(LocalizationManager::Text("ChatTooFast")); });
     SaveManager::OnServerSaved->Add(this, &TellSaved);
     Server::OnServerStopped->Add(this, [this] { Clear(); });
 }
@@ -102,7 +109,7 @@ void ChatManager::ChatMessage(uint64_t from, const std::string& message) {
     ChatMessage(
         "[" +
         (isServer ? InColor("Server", info.MiniBossColor) : InColor(EscapeMarkup(name), info.RedColor)) +
-        "] " + EscapeMarkup(message));
+        "] " + EscapeMarkup(ToLine(message, LongestMessage)));
 }
 
 void ChatManager::ChatMessage(const std::string& message) {

@@ -151,6 +151,13 @@ TEST_F(SaveTest, ReadsBaitsOfOlderFiles) {
     EXPECT_EQ(baits.at("Empty Beer Can"), 1);
 }
 
+TEST_F(SaveTest, OnlyTheLowestByteOfTheDifficultyCounts) {
+    GameWorld game(folder);
+    DataFolder::Write(worldFile, R"({"Difficulty": 258})");
+    ASSERT_THAT(Worlds(), ElementsAre(world));
+    EXPECT_EQ(SaveManager::ServerSaves->front().Difficulty, Difficulty::Hard);
+}
+
 TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
     {
         GameWorld game(folder);

@@ -12,6 +12,7 @@
 #include "hud/ChatManager.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include "texts/LocalizationManager.h"
 #include <gmock/gmock.h>
 
 using testing::EndsWith;
@@ -100,6 +101,17 @@ TEST_F(ChatTest, PausingThrowsAwayWhatWasTyped) {
     EXPECT_THAT(Read(guest), Not(HasSubstr("\n")));
 }
 
+TEST_F(ChatTest, EscapeThrowsAwayWhatWasTyped) {
+    Tap(host, "enter");
+    host.Enter();
+    RawInput::TypeText("secret");
+    Tap(host, "escape");
+    host.Enter();
+    EXPECT_FALSE(ChatManager::IsTyping);
+    Say(host, "hello");
+    EXPECT_THAT(Read(host), EndsWith("] hello"));
+}
+
 TEST_F(ChatTest, TellsWhenTheWorldWasSaved) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("<b>", false, false, Difficulty::Default));
@@ -121,13 +133,19 @@ TEST_F(ChatTest, GuestsSpeakForThemselvesBrieflyAndNotAllTheTime) {
     };
     send(hosts, "as the host");
     send(0, "as the server");
-    EXPECT_EQ(send(own, " \n\t"), "");
+    EXPECT_EQ(Read(host), "");
+    EXPECT_THAT(send(own, "傻逼 你好"), EndsWith("] 傻逼 你好")) << "word for word";
 
     std::string text = send(own, "one\ntwo\x1b" + std::string(2000, 'x'));
     EXPECT_THAT(text, HasSubstr("] onetwoxxx"));
     EXPECT_EQ(std::count(text.begin(), text.end(), 'x'), 194);
     text = send(own, "spam", 50);
     EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 4) << "five at once";
+    EXPECT_THAT(Read(guest), EndsWith("spam\n" + LocalizationManager::Text("ChatTooFast"))) << "told once";
+    host.Enter();
+    for (int i = 0; i < 8; i++) Server::Instance->SendChatMessage(hosts, "#");
+    host.Run(0.2f);
+    EXPECT_EQ(std::ranges::count(Read(guest), '#'), 8) << "the host isn't held back";
     guest.Run(1);
     EXPECT_THAT(send(own, "sorry"), EndsWith("] sorry"));
 

@@ -36,7 +36,6 @@ void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
     if (!quest) return;
     GiveReward(*quest, *player);
-    npc->ServerOnClientSpoke(); // what to do with it
     NPCManager::Instance->ResetItemHeld(*npc);
 }
 

@@ -6,52 +6,65 @@
 #include "engine/input/InputActions.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
-#include "player/PlayerCamera.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerUI.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
+#include "texts/LocalizationManager.h"
+#include <algorithm>
+#include <utility>
 
-FIELDS(NpcUI, _panelRoot, _npcText, _npcName, _continueMark, _endMark, _continueButton, _closeButton,
-       _bubbleRoot, _bubbleText, _continueCooldown, _bubbleShowTime)
+FIELDS(NpcUI, _talk, _panel, _npcText, _npcName, _continueButton, _closeButton, _bubbleRoot, _bubbleText,
+       _npcTweenTime, _continueCooldown, _bubbleShowTime)
 
+static constexpr float LeastWidth = 320, MostWidth = 1120, Margins = 100; // of the panel
 static constexpr float BesideMouth = 0.3f; // metres to the left, where no buttons are
 
-static InputBlock talking([] { return *NpcUI::IsTalking; });
+static InputBlock talking([] { return NpcUI::IsTalking && NpcUI::HasAsked; });
 
 void NpcUI::OnCreate() {
     PlayerUI::SetNpcText->Add(this, &NpcUI::SetNpcText);
     PlayerUI::SetNpcBubbleText->Add(this, &NpcUI::SetNpcBubbleText);
     _continueButton->OnClicked.Add(this, &NpcUI::Continue);
     _closeButton->OnClicked.Add(this, &NpcUI::Close);
+    NPC::OnTalkedWithNPC->Add(this, [] { HasAsked = true; });
     for (const char* action : {"PlayerPickUp", "PlayerJump"})
-        InputActions::Get(action).OnPerformed.Add(this, [this](const InputContext&) { Continue(); });
+        InputActions::Get(action).OnPerformed.Add(this, [this](const InputContext&) {
+            if (HasAsked) Continue(); // friends nearby go on with what they do
+        });
     InputActions::Get("ScreenBack").OnPerformed.Add(this, [this](const InputContext&) { Close(); });
 }
 
-void NpcUI::OnDisable() { Close(); }
+// ---- The panel
 
-// ---- Talking
+static std::string_view TitleOf(const NPC& npc) {
+    return npc.object.Name().find("Lighthouse") == std::string::npos ? "Islander" : "Lighthouse Keeper";
+}
 
 void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
     HideBubble();
     _speaker = speaker;
     _isLastLine = isLastLine;
     _npcText->SetText(to);
-    _npcName->SetText(speaker->Name());
-    _continueMark->SetActive(!isLastLine);
-    _endMark->SetActive(isLastLine);
-    _panelRoot->SetActive(true);
-    IsTalking = true;
+    _npcName->SetText(LocalizationManager::Text(TitleOf(*speaker)));
+    if (std::exchange(*IsTalking, true)) return;
+    _talk->object.SetActive(true);
+    float room = ScreenRect::Of(_talk->object).Size().x - Margins;
+    _panel->SetSize({std::clamp(room, LeastWidth, MostWidth), _panel->Size().y});
+    _talk->SetTakesPointer(true);
+    Appear::Fade(_talk, 1, _npcTweenTime);
 }
 
 void NpcUI::Close() {
-    IsTalking = false;
-    _panelRoot->SetActive(false);
+    HasAsked = false;
+    if (!std::exchange(*IsTalking, false)) return;
+    _talk->SetTakesPointer(false);
+    Appear::Fade(_talk, 0, _npcTweenTime).OnDone([this] { _talk->object.SetActive(false); });
 }
 
 void NpcUI::Continue() {
@@ -64,7 +77,7 @@ void NpcUI::Continue() {
 // ---- The bubble
 
 void NpcUI::SetNpcBubbleText(const std::string& to, NPC* speaker) {
-    if (IsTalking) return;
+    Close();
     _bubbleSpeaker = speaker;
     _bubbleText->SetText(to);
     Object* bubble = &_bubbleRoot->object;
@@ -79,9 +92,8 @@ void NpcUI::HideBubble() {
 }
 
 void NpcUI::OnLateFrame() {
-    Player* player = *Player::LocalPlayer;
-    if (IsTalking && (!_speaker || !_speaker->IsHeard() || player->Dying()->IsDead())) Close();
-    if (IsTalking) player->Camera()->DrawTowards(_speaker->Body()->MouthPosForItems());
+    bool isListening = _speaker && _speaker->IsHeard() && !(*Player::LocalPlayer)->Dying()->IsDead();
+    if (IsTalking && !isListening) Close();
     const Camera* camera = *GameInfo::CurCamera;
     if (!_bubbleSpeaker || !camera) return;
     Vec3 beside = camera->object.Right() * BesideMouth;

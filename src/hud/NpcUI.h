@@ -3,21 +3,24 @@
 #include "engine/scene/Component.h"
 
 class Button;
+class CanvasGroup;
 class Label;
 class NPC;
 class ScreenRect;
 
-// What islanders say. A player who talks to one reads it line by line below the islander's face, and does nothing else
-// meanwhile. What islanders say by the way stands in a bubble over their heads.
+// What islanders say. Everybody near reads along in a panel, line by line, when a player talks to one; what is said by the
+// way stands in a bubble beside the islander.
 class NpcUI : public Component {
     COMPONENT(NpcUI, Component)
 public:
-    static constexpr int LateOrder = 100; // the view has turned by then
-    static inline SessionStatic<bool> IsTalking{false};
+    static constexpr int LateOrder = 100;               // the view has turned by then
+    static inline SessionStatic<bool> IsTalking{false}; // the panel is open
+    static inline SessionStatic<bool> HasAsked{
+        false}; // this peer's player has, and does nothing else meanwhile
 
 protected:
     void OnCreate() override;
-    void OnDisable() override;
+    void OnDisable() override { Close(); }
     void OnLateFrame() override;
 
 private:
@@ -27,13 +30,13 @@ private:
     void Continue();
     void HideBubble();
 
-    Ref<Object> _panelRoot;
+    Ref<CanvasGroup> _talk;
+    Ref<ScreenRect> _panel;
     Ref<Label> _npcText, _npcName;
-    Ref<Object> _continueMark, _endMark; // shown if there are more lines, or if this is the last one
     Ref<Button> _continueButton, _closeButton;
     Ref<ScreenRect> _bubbleRoot;
     Ref<Label> _bubbleText;
-    float _continueCooldown = 0.2f, _bubbleShowTime = 5;
+    float _npcTweenTime = 0.25f, _continueCooldown = 0.2f, _bubbleShowTime = 5;
 
     Ref<NPC> _speaker, _bubbleSpeaker;
     bool _isLastLine = false;

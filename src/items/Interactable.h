@@ -24,6 +24,7 @@ public:
     virtual void Hover() { SetOutline(true); }
     virtual void UnHover();
     virtual void Interact(Player* player) { OnInteract(player); }
+    bool IsHovering() const { return _isHovering; }
 
 protected:
     void OnCreate() override;
@@ -35,7 +36,6 @@ protected:
     // A button that does the same as the key to interact.
     static PromptAction UseAction(std::string label, std::string price = {});
 
-    bool IsHovering() const { return _isHovering; }
     void AddModelToOutline(Object* model) { _modelsToOutline.push_back(model); }
 
 private:

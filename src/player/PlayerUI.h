@@ -41,7 +41,7 @@ struct PlayerUI {
     // The player has caught a kind of creature for the first time.
     static inline Static<Event<const Creature&>> OnNewFishCaught;
 
-    // An islander talks to this player, who asks for the next line himself; true if this is the last one.
+    // An islander talks to this player or to a friend nearby; true if this is the last line.
     static inline Static<Event<const std::string&, NPC*, bool>> SetNpcText;
     // An islander says something by the way.
     static inline Static<Event<const std::string&, NPC*>> SetNpcBubbleText;

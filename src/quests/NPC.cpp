@@ -1,5 +1,4 @@
 #include "quests/NPC.h"
-#include "GameFramework/Chance.h"
 #include "core/Server.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
@@ -33,16 +32,24 @@ const NPCQuest* NPC::Quest(int index) const {
 void NPC::OnFrame() {
     const NPCQuest* reward = NPCManager::GetShowingQuest(*this);
     _questInteractable->SetQuest(reward);
-    _npcInteractable->object.SetActive(!reward); // first things first
     _body->HoldOut(reward);
     if (reward) _hasBeenHeard = false; // there is more to tell afterwards
-    _mark->SetActive(WantsToTalk());
+    bool isLookedAt = _npcInteractable->IsHovering() || _questInteractable->IsHovering();
+    _mark->SetActive(WantsToTalk() && !isLookedAt && Marked != this);
 }
 
 // ---- What it wants
 
+bool NPC::IsHungry() const {
+    if (NPCManager::GetShowingQuest(*this) || _body->IsEating()) return false;
+    if (_quests.empty() || _quests.front()->Type() == QuestType::Nothing) return false;
+    return !NPCManager::GrillUnlocked() ||
+           std::none_of(_quests.begin(), _quests.end(),
+                        [](const NPCQuest* quest) { return quest->Type() == QuestType::UnlockGrill; });
+}
+
 int NPC::FindQuestFor(const Item& item) const {
-    if (NPCManager::GetShowingQuest(*this) || _body->IsEating()) return -1;
+    if (!IsHungry()) return -1;
     auto quest = std::find_if(_quests.begin(), _quests.end(), [&](const NPCQuest* wanted) {
         return wanted->Accepts(item) && !wanted->IsDone();
     });
@@ -87,43 +94,36 @@ bool NPC::CompleteQuestForGm(int index) {
 
 void NPC::ContinueDialogue() {
     if (!Server::Instance) return;
-    _isTalking = true;
     OnTalkedWithNPC();
     Server::Instance->ClientSpokeToNpc(_id);
 }
 
-// Goes through the lines of one quest after the other, and then begins anew.
+// Goes through the lines of one quest after the other, and then begins anew. While a reward waits, only that is spoken of.
 void NPC::ServerOnClientSpoke() {
+    if (_quests.empty()) return;
     auto reward = std::find(_quests.begin(), _quests.end(), NPCManager::GetShowingQuest(*this));
+    auto type = QuestLineType::HoldingItem;
     if (reward != _quests.end()) {
-        auto line = (*reward)->IsDone() ? QuestLineType::AlreadyCompleted : QuestLineType::HoldingItem;
-        return ServerSpeak(static_cast<uint8_t>(reward - _quests.begin()), 0, line);
+        _curQuestIndex = static_cast<uint8_t>(reward - _quests.begin());
+        if (_curLineIndex >= (*reward)->Lines(type).size()) _curLineIndex = 0;
+    } else {
+        auto typeNow = [this] {
+            return Quest(_curQuestIndex)->IsDone() ? QuestLineType::AlreadyCompleted : QuestLineType::Default;
+        };
+        if (_curLineIndex >= Quest(_curQuestIndex)->Lines(typeNow()).size()) {
+            _curLineIndex = 0;
+            _curQuestIndex = static_cast<uint8_t>((_curQuestIndex + 1u) % _quests.size());
+        }
+        type = typeNow();
     }
-    if (!Quest(_curQuestIndex)) _curQuestIndex = _curLineIndex = 0;
-    const NPCQuest* quest = Quest(_curQuestIndex);
-    if (!quest) return;
-
-    uint8_t index = _curQuestIndex, line = _curLineIndex++;
-    bool isLast = quest->IsDone() || _curLineIndex >= quest->Lines(QuestLineType::Default).size();
-    if (isLast) {
-        _curLineIndex = 0;
-        _curQuestIndex++;
-    }
-    if (quest->IsDone()) return ServerSpeak(index, 0, QuestLineType::AlreadyCompleted);
-    NPCManager::Instance->ObserverSpeak(_id, index, line, NPCManager::Progression(*this, index),
-                                        QuestLineType::Default);
+    NPCManager::Instance->ObserverSpeak(_id, _curQuestIndex, _curLineIndex++,
+                                        NPCManager::Progression(*this, _curQuestIndex), type);
 }
 
 void NPC::ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type) {
-    int count = static_cast<int>(Quest(quest)->Lines(type).size());
-    auto line = static_cast<uint8_t>(count > 0 ? Chance->Int(0, count) : 0);
-    if (line == _curRandomLine) line = static_cast<uint8_t>(line + 1 < count ? line + 1 : 0);
-    _curRandomLine = line;
-    if (type == QuestLineType::OnCompleted) {
-        _curQuestIndex = static_cast<uint8_t>(quest + 1); // that is what to talk about next
-        _curLineIndex = 0;
-    }
-    NPCManager::Instance->ObserverSpeak(_id, quest, line, progression, type);
+    NPCManager& manager = **NPCManager::Instance;
+    manager.ObserverSpeak(_id, quest, manager.RandomLine(Quest(quest)->Lines(type).size()), progression,
+                          type);
 }
 
 bool NPC::IsHeard() const {
@@ -132,7 +132,6 @@ bool NPC::IsHeard() const {
 }
 
 void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLineType type) {
-    bool hasAsked = std::exchange(_isTalking, false);
     const NPCQuest* quest = Quest(index);
     if (!quest || line >= quest->Lines(type).size())
         return LogError("\"{}\" has no line {} of that kind for quest {}", object.Name(), line, index);
@@ -140,13 +139,12 @@ void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLine
 
     const std::vector<LocalizedString>& lines = quest->Lines(type);
     std::string text = lines[line].Text();
-    if (progression > 0 && quest->TotalItems() > 1)
-        text += Format("\n{}/{}", progression, quest->TotalItems());
+    if (quest->TotalItems() > 1) text += Format("\n{}/{}", progression, quest->TotalItems());
     _npcInteractable->HideInteractionButtonsTemporarily();
     _body->Speak(text);
     if (type == QuestLineType::OnCompleted) _body->Celebrate();
-    if (!hasAsked) return PlayerUI::SetNpcBubbleText(text, this);
+    if (type == QuestLineType::ItemReceived || type == QuestLineType::OnCompleted)
+        return PlayerUI::SetNpcBubbleText(text, this);
     _hasBeenHeard = true;
-    bool isLast = type != QuestLineType::Default || line + 1u >= lines.size();
-    PlayerUI::SetNpcText(text, this, isLast);
+    PlayerUI::SetNpcText(text, this, line + 1u >= lines.size());
 }

@@ -24,6 +24,7 @@ public:
     bool CanAcceptItem(const Item* item) const { return item && FindQuestFor(*item) >= 0; }
     // It has a reward to give, or something to say that this peer's player hasn't heard.
     bool WantsToTalk() const { return !_hasBeenHeard; }
+    static inline Static<Ref<NPC>> Marked; // where the guide shows this peer's player to
 
     // ---- Talking
     static inline Static<Event<>> OnTalkedWithNPC; // this peer's player has, or has gone on
@@ -34,7 +35,7 @@ public:
 
     // ---- Host only
     void ServerOnClientSpoke();
-    // One of those lines, but not the last one again.
+    // One of those lines, by chance.
     void ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type);
     // For developers. False when there is no such quest.
     bool CompleteQuestForGm(int quest);
@@ -46,6 +47,7 @@ protected:
     void OnTriggerStay(Collider& collider) override;
 
 private:
+    bool IsHungry() const; // takes anything at all now
     void EatItem(Item& item, uint8_t quest);
 
     uint8_t _id = 0;
@@ -58,9 +60,7 @@ private:
     float _speakingDistance = 8;
 
     bool _hasBeenHeard = false;
-    bool _isTalking = false; // with this peer's player
 
     // ---- The host's
     uint8_t _curQuestIndex = 0, _curLineIndex = 0; // what it says next
-    uint8_t _curRandomLine = 255;
 };

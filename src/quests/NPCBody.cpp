@@ -80,7 +80,8 @@ void NPCBody::Pose() {
     std::string_view clip = _isHoldingOut ? "Offer" : _isCalling ? "Wave" : "Idle";
     if (!_clips->IsPlaying(clip)) _clips->Play(clip);
     const Mesh* reward = _isHoldingOut ? _reward->GetMesh() : nullptr;
-    if (reward) _reward->object.SetPosition(_hand->ToWorld(Palm) - Vec3::Up * reward->GetBounds().min.y);
+    if (reward)
+        _reward->object.Parent()->SetPosition(_hand->ToWorld(Palm) - Vec3::Up * reward->GetBounds().min.y);
 }
 
 // The eyes go first, then the head; whoever stands behind it makes it turn around.

@@ -1,4 +1,5 @@
 #include "quests/NPCManager.h"
+#include "GameFramework/Chance.h"
 #include "GameFramework/Setter.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
@@ -60,6 +61,13 @@ uint8_t NPCManager::Progression(const NPC& npc, int quest) {
 const NPCQuest* NPCManager::GetShowingQuest(const NPC& npc) {
     if (!Instance || !Instance->_idToShowingQuestIndex.Has(npc.ID())) return nullptr;
     return npc.Quest(Instance->_idToShowingQuestIndex.Get(npc.ID()));
+}
+
+uint8_t NPCManager::RandomLine(size_t count) {
+    int last = static_cast<int>(count), line = last > 0 ? Chance->Int(0, last) : 0;
+    if (line == _curRandomLine) line++;
+    _curRandomLine = static_cast<uint8_t>(line < last ? line : 0);
+    return _curRandomLine;
 }
 
 void NPCManager::SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered) {

@@ -30,6 +30,8 @@ public:
     static const NPCQuest* GetShowingQuest(const NPC& npc);
 
     // ---- Host only
+    // Never the same number twice in a row, whoever speaks; 0 when there is but one line.
+    uint8_t RandomLine(size_t count);
     void SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered);
     void SetShowingNpcQuest(const NPC& npc, uint8_t quest);
     void ResetItemHeld(const NPC& npc);
@@ -53,6 +55,8 @@ private:
 
     SyncMap<uint8_t, uint8_t> _idToShowingQuestIndex{this, 0};
     Sync<bool> _grillUnlocked{this, 1, false, &NPCManager::OnGrillUnlockedChange};
+    uint8_t _curRandomLine = 255;
+
     Sync<bool> _finalBossKilled{this, 2};
     SyncMap<uint16_t, uint8_t> _progressions{this, 3}; // by islander and quest
 };

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "hud/NpcUI.h"
+#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -15,7 +16,7 @@
 #include "quests/NPCManager.h"
 #include "support/GameWorld.h"
 #include "world/IslandManager.h"
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <set>
 
 static constexpr uint8_t Keeper = 3, Cook = 21;
@@ -105,25 +106,34 @@ TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     EXPECT_TRUE(Islander(late, Keeper).Quest(1)->IsDone()); // the boat is everybody's
 }
 
-TEST_F(QuestTest, WhoTalksReadsLineByLineAndOthersHearIt) {
-    auto text = [](GameWorld& world, const char* path) {
+TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
+    auto read = [](GameWorld& world) {
         world.Enter();
-        return Player::LocalPlayer->object.FindBelow(path)->Get<Label>()->Text();
+        return Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text();
     };
     NPC& keeper = Islander(guest, Keeper);
     EXPECT_TRUE(keeper.WantsToTalk());
+    auto talk = [&] {
+        Islander(guest, Keeper).ContinueDialogue();
+        guest.Run(0.3f);
+        EXPECT_EQ(read(guest), read(host));
+        return read(guest);
+    };
     for (const NPCQuest* quest : keeper.Quests())
-        for (const LocalizedString& line : quest->Lines(QuestLineType::Default)) {
-            Islander(guest, Keeper).ContinueDialogue();
-            guest.Run(0.3f);
-            EXPECT_EQ(text(guest, "Talk/Panel/Text"), line.Text());
-            EXPECT_EQ(text(host, "Bubble/Text"), line.Text());
-        }
-    guest.Enter();
-    EXPECT_TRUE(NpcUI::IsTalking);
+        for (const LocalizedString& line : quest->Lines(QuestLineType::Default))
+            EXPECT_EQ(talk(), line.Text());
+    EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::Default)[0].Text()); // and from the beginning
     EXPECT_FALSE(keeper.WantsToTalk());
-    host.Enter();
-    EXPECT_FALSE(NpcUI::IsTalking);
+    for (GameWorld* world : {&host, &guest}) {
+        world->Enter();
+        EXPECT_TRUE(NpcUI::IsTalking);
+        EXPECT_EQ(Player::LocalPlayer->BlockInputs(),
+                  world == &guest); // nobody is held up by a friend who talks
+    }
+
+    Islander(host, Keeper).CompleteQuestForGm(0);
+    host.Run(0.5f);
+    EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::HoldingItem)[0].Text());
 }
 
 TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
@@ -149,6 +159,12 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
         ASSERT_TRUE(guest.Until([] { return IsHere(Cook); }));
     };
     visitCook();
+    GoTo(Cook);
+    Islander(guest, Cook).ContinueDialogue();
+    guest.Run(0.3f);
+    EXPECT_THAT(Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text(),
+                testing::EndsWith("\n0/3"));
+    PlayerUI::CloseNpcDialogue();
     Bring("driftwood", Cook);
     Bring("driftwood", Cook);
     comeBack();

@@ -34,8 +34,7 @@ void MapDot::Move(Vec2 worldPos, Vec2 offset, float mapScale, float zoomMultipli
     ScreenRect& rect = _dot->GetRect();
     if (!std::exchange(_hasBaseSize, true)) _baseSizeDelta = rect.SizeDelta();
     float size = zoomMultiplier * 15; // the dot has its own size at the usual zoom
-    rect.SetSizeDelta(_baseSizeDelta *
-                      (std::clamp(size, 0.7f, 4.0f) * 0.55f)); // the dot can be seen at every zoom
+    rect.SetSizeDelta(_baseSizeDelta * (std::clamp(size, 0.25f, 4.0f) * 0.55f));
 
     _realtimeWorldPos = worldPos;
     float scale = mapScale * zoomMultiplier;

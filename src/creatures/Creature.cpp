@@ -113,9 +113,10 @@ void Creature::OnClientStop() {
     Item::OnClientStop();
 }
 
+Material* Creature::DripLook() { return Assets::Load<Material>("Materials/Drip"); }
+
 void Creature::ShowDrip() {
-    for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>())
-        renderer->SetMaterial(Assets::Load<Material>("Materials/Drip"));
+    for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>()) renderer->SetMaterial(DripLook());
 }
 
 void Creature::TurnTo(Quat rotation) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "items/Item.h"
 
+class Material;
 struct Bonus;
 
 // What dies as a Boss can't be taken away.
@@ -64,6 +65,7 @@ public:
     void HealBoss(int toHeal);
     // Before it enters the session: it is of the rare variant; it comes dead.
     void SetDrip();
+    static Material* DripLook();
     void ServerKillOnSpawn();
 
     // ---- Bosses tell those who follow the fight, on every peer

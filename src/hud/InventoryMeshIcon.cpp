@@ -86,6 +86,11 @@ void InventoryMeshIcon::Build(const Item& item, uint8_t skin) {
     Build(item.InventoryMesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
 }
 
+void InventoryMeshIcon::Build(const Item& item, Material* look) {
+    _skin = std::shared_ptr<Material>(std::shared_ptr<void>(), look); // assets stay
+    Build(item.InventoryMesh(), item.InventoryMeshRot());
+}
+
 void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {
     _picture->SetEnabled(mesh);
     _mesh = mesh;

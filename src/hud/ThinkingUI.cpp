@@ -103,10 +103,14 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
     card->SetActive(creature);
     if (!creature) return;
     bool isKnown = SaveManager::HasKilledCreature(creature->ID(), false);
-    icon->Build(*creature);
+    bool isRare = isKnown && SaveManager::HasKilledCreature(creature->ID(), true);
+    if (isRare && !creature->IsBoss())
+        icon->Build(*creature, Creature::DripLook());
+    else
+        icon->Build(*creature);
     icon->SetColor(isKnown ? Color::White : Shadow);
     name->SetText(isKnown ? creature->GetName() : LocalizationManager::Text("UnknownCreature"));
     bool isSold = isKnown && creature->BossType() != BossType::Boss;
-    worth->SetText(isSold ? Format("${}", creature->DefaultWorth()) : "");
-    rareMark->SetActive(SaveManager::HasKilledCreature(creature->ID(), true));
+    worth->SetText(isSold ? Format("${}", creature->DefaultWorth()) : "-");
+    rareMark->SetActive(isRare || (isKnown && creature->IsBoss()));
 }

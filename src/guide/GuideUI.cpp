@@ -1,5 +1,4 @@
 #include "guide/GuideUI.h"
-#include "GameFramework/SoundManager.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/OnlineIslandManager.h"
@@ -8,9 +7,8 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "guide/Tutorial.h"
-#include "guide/TutorialManager.h"
 #include "hud/ChatManager.h"
 #include "hud/NpcUI.h"
 #include "player/Player.h"
@@ -21,19 +19,23 @@
 #include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
-FIELDS(GuideUI, _panel, _title, _task, _hint, _marker, _markerText)
+FIELDS(GuideUI, _panel, _title, _task, _hint, _tracking, _marker, _markerText)
 
 using Texts = LocalizationManager;
 
-static constexpr double RefreshInterval = 0.25, PraiseSeconds = 1.3;
+static constexpr double RefreshInterval = 0.25;
 static constexpr float Above = 0.3f, Near = 1.5f; // metres
 // Where marks of things that can't be seen stop, as shares of the screen: buttons and bars are beyond.
 static constexpr Vec2 LeastPlace{0.1f, 0.32f}, MostPlace{0.86f, 0.76f};
-static constexpr Vec2 PanelCorner{0.27f, 0.44f}; // the panel lies above and left of it
+static constexpr Vec2 PanelCorner{0.27f, 0.41f}; // the panel lies above and left of it
 
 static bool IsGuided() {
     return Player::LocalPlayer && OnlineIslandManager::Instance && GameRules::Current->IsStory() &&
            !IslandManager::IsLoading && OnlineIslandManager::CurIsland() < IslandWalkthrough::Islands;
+}
+
+void GuideUI::OnCreate() {
+    _tracking->OnChanged.Add(this, [](bool on) { IsTracking = on; });
 }
 
 void GuideUI::OnFrame() {
@@ -46,43 +48,20 @@ void GuideUI::Refresh() {
     _isPointing = false;
     _panel->SetActive(IsGuided());
     GiveWay(ChatManager::Covers(*_panel->Get<ScreenRect>()));
-    if (!IsGuided() || Time::Real() < _praisedUntil) return;
+    if (!IsGuided()) return;
+    _tracking->SetOnSilently(IsTracking);
     int island = OnlineIslandManager::CurIsland();
     if (std::exchange(_island, island) != island)
         PlayerUI::ShowToast(Format(Texts::Text("IslandReached"), island + 1));
     Objective objective = IslandWalkthrough::Find();
-    // Whoever is on his way, or has come to a friend who is, finds out the rest by himself.
-    if (objective.island > 0 || objective.step > 0) TutorialManager::Finish();
-    const Tutorial* tutorial = TutorialManager::Current();
-    if (std::exchange(_shownTutorial, tutorial) != tutorial && _panel->IsActive() && !_title->Text().empty())
-        return Praise();
-    if (tutorial)
-        ShowTutorial(*tutorial);
-    else
-        ShowObjective(objective);
+    if (std::exchange(_objective, objective) != objective || _task->Text() != _taskText) Write(objective);
+    if (!_label.empty()) Point(objective.target, objective.place);
 }
 
 void GuideUI::GiveWay(bool isCovered) {
     auto* group = _panel->Get<CanvasGroup>();
     group->SetAlpha(isCovered ? 0 : 1);
     group->SetTakesPointer(!isCovered);
-}
-
-void GuideUI::Praise() {
-    _praisedUntil = Time::Real() + PraiseSeconds;
-    GameFramework::SoundManager::PlaySuccess();
-    Write(_title->Text(), Texts::Text("TutorialDone"), "");
-}
-
-void GuideUI::ShowTutorial(const Tutorial& tutorial) {
-    Write(Texts::Text("TutorialTitle"), tutorial.TutorialTitle(), tutorial.TutorialDescription());
-    _label = tutorial.TutorialTitle();
-    if (const Object* target = TutorialGuideArrow::Target()) Point(target, {});
-}
-
-void GuideUI::ShowObjective(const Objective& objective) {
-    if (std::exchange(_objective, objective) != objective || _task->Text() != _taskText) Write(objective);
-    if (!_label.empty()) Point(objective.target, objective.place);
 }
 
 void GuideUI::Write(const Objective& objective) {
@@ -139,6 +118,7 @@ void GuideUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
     bool isShown = _isPointing && camera && _panel->IsActive() && !NpcUI::IsTalking;
     if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
+    NPC::Marked = isShown && _target ? _target->Get<NPC>() : nullptr;
     if (!isShown) return;
     const Object& eyes = camera->object;
     Vec3 pixel = camera->ToScreen(PlaceOfMark());

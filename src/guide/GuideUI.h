@@ -5,10 +5,10 @@
 
 class Label;
 class ScreenRect;
-class Tutorial;
+class Toggle;
 
-// Tells what to do next: to a new player step by step, then what the present island asks for. Over the place where that is
-// stands a mark; at the edge of the screen when it is elsewhere.
+// Tells what the present island asks for next. A mark stands over the place where that is, or at the edge of the screen when
+// the place is out of view.
 class GuideUI : public Component {
     COMPONENT(GuideUI, Component)
 public:
@@ -16,15 +16,13 @@ public:
     static inline Static<bool> IsTracking{true}; // the player wants to see the mark
 
 protected:
+    void OnCreate() override;
     void OnFrame() override;
     void OnLateFrame() override;
 
 private:
     void Refresh();
     void GiveWay(bool isCovered); // to the chat
-    void Praise();
-    void ShowTutorial(const Tutorial& tutorial);
-    void ShowObjective(const Objective& objective);
     void Write(const Objective& objective);
     void Write(const std::string& title, const std::string& task, const std::string& hint);
     void Point(const Object* target, Vec3 place); // a place for no target
@@ -34,13 +32,13 @@ private:
     // ---- Template
     Ref<Object> _panel;
     Ref<Label> _title, _task, _hint;
+    Ref<Toggle> _tracking; // whether the player wants to see the mark
     Ref<ScreenRect> _marker;
     Ref<Label> _markerText;
 
     // ---- State
-    double _nextRefresh = 0, _praisedUntil = 0; // real time
+    double _nextRefresh = 0; // real time
     int _island = -1;
-    const Tutorial* _shownTutorial = nullptr;
     Objective _objective; // that _taskText tells
     std::string _taskText, _label;
     Ref<Object> _target;

@@ -4,7 +4,6 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
-#include "engine/physics/Physics.h"
 #include "guide/EndGameInteractable.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -14,13 +13,8 @@
 #include "quests/NPCManager.h"
 #include "world/IslandManager.h"
 #include "world/MainLava.h"
-#include "world/SpawnManager.h"
-#include "world/WaterManager.h"
 
 static constexpr int FourthIsland = 3;
-static constexpr float BoatRoom = 2, BoatDraught = 1.5f; // metres around it that it needs
-static constexpr float LastStretch = 15;
-static constexpr float OutOfWaters = 300; // from an island; beyond is open sea
 
 // Each island has one quest that brings the bait for its boss, but for the fourth, and one for the boss's trophy, which
 // opens the way onwards.
@@ -77,38 +71,6 @@ static void Point(Objective& objective, std::string_view label, const Component*
     objective.target = at ? &at->object : nullptr;
 }
 
-// Neither land nor shallows nor a jetty lie in between; at the place itself they may.
-static bool LiesOpen(const Boat& boat, Vec3 place) {
-    Vec3 from = boat.VisualBoat()->Position();
-    from.y = place.y = WaterManager::WaterHeight() + BoatRoom - BoatDraught;
-    float distance = std::clamp(Distance(from, place) - LastStretch, 0.0f, OutOfWaters);
-    return !Physics::SphereCast(from, BoatRoom, place - from, distance, GameInfo::Instance->LevelLayer,
-                                Triggers::Ignore);
-}
-
-// Where to steer for: the first of these marks that lies open, from the goal backwards.
-template<class Marks> static Vec3 NextMark(const Boat& boat, Vec3 goal, Marks mark, Marks end) {
-    Vec3 next = goal;
-    for (; !LiesOpen(boat, next) && mark != end; ++mark) next = *mark;
-    return next;
-}
-
-static void SailOn(Objective& objective, const Boat& boat) {
-    const std::vector<Vec3>& fairway = IslandManager::GetIslandInfo(objective.island).Fairway();
-    Vec3 goal = IslandManager::GetIslandInfo(objective.island + 1).MainQuestNpcPosition();
-    objective.leadsOn = true;
-    objective.place = NextMark(boat, goal, fairway.rbegin(), fairway.rend());
-    objective.label = objective.place == goal ? "TargetNextIsland" : "TargetFairway";
-}
-
-// Who steers can't talk to anybody ashore before he has moored.
-static void SailHome(Objective& objective, const Boat& boat) {
-    const std::vector<Vec3>& fairway = IslandManager::GetIslandInfo(objective.island).Fairway();
-    objective.label = "TargetJetty";
-    objective.target = nullptr;
-    objective.place = NextMark(boat, SpawnManager::BoatSpawnPos, fairway.begin(), fairway.end());
-}
-
 static void GoOn(Objective& objective) {
     if (EndGameManager::HasFinishedGame()) return;
     const Boat* boat = *BoatManager::Boat;
@@ -118,7 +80,9 @@ static void GoOn(Objective& objective) {
     }
     if (!boat) return;
     if (boat->LocalPlayerOnBoat()) {
-        SailOn(objective, *boat);
+        objective.leadsOn = true;
+        objective.label = "TargetNextIsland";
+        objective.place = IslandManager::GetIslandInfo(objective.island + 1).MainQuestNpcPosition();
     } else {
         objective.label = "TargetBoat";
         objective.target = boat->VisualBoat();
@@ -178,7 +142,7 @@ static void HuntBoss(Objective& found) {
     if (const Creature* boss = *BossManager::Boss) {
         bool isMain = boss->BossType() == BossType::Boss;
         found.step = isLast && isMain ? 4 : isFourth && !isMain ? 0 : 2;
-        return Point(found, "TargetBoss", boss);
+        return Point(found, isFourth && !isMain ? "TargetTunaBoss" : "TargetBoss", boss);
     }
     if (isLast && MainLava::Instance && MainLava::Instance->IsErupting) {
         found.step = 4;
@@ -192,7 +156,7 @@ static void HuntBoss(Objective& found) {
         EarnBait(found);
 }
 
-static Objective FindOnFoot() {
+Objective IslandWalkthrough::Find() {
     Objective found{.island = OnlineIslandManager::CurIsland()};
     if (IsDone(found.island)) {
         found.step = 5;
@@ -200,12 +164,5 @@ static Objective FindOnFoot() {
     } else if (!BringTrophy(found)) {
         HuntBoss(found);
     }
-    return found;
-}
-
-Objective IslandWalkthrough::Find() {
-    Objective found = FindOnFoot();
-    if (Boat::IsDrivingLocally() && found.target && found.target->Get<NPC>())
-        SailHome(found, **BoatManager::Boat);
     return found;
 }

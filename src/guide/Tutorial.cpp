@@ -2,7 +2,6 @@
 #include "creatures/Creature.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
-#include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerEating.h"
 #include "player/PlayerInventory.h"
@@ -10,14 +9,8 @@
 #include "player/PlayerThinking.h"
 #include "quests/NPC.h"
 
-FIELDS(Tutorial, _tutorialTitleLocalized, _tutorialDescriptionLocalized, _nextTutorial, _tutorialType)
-
-bool Tutorial::IsKnownTo(const Player& player) const {
-    if (_tutorialType != TutorialType::OnPickUpItem) return false;
-    for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
-        if (player.Inventory()->GetItem(slot)) return true;
-    return false;
-}
+FIELDS(Tutorial, _tutorialTitleLocalized, _tutorialDescriptionLocalized, _onFinishedTitleLocalized,
+       _onFinishedDescriptionLocalized, _nextTutorial, _tutorialType)
 
 Event<>& Tutorial::FinishingEvent() const {
     switch (_tutorialType) {

@@ -3,8 +3,6 @@
 #include "engine/data/Asset.h"
 #include "texts/LocalizationManager.h"
 
-class Player;
-
 // What this peer's player does to finish a step.
 ENUM(TutorialType, OnAddedInventory, OnItemSold, OnItemBought, OnCreatureDeath, OnHookItem, OnMovement,
      OnPickUpItem, OnRotated, OnCreatureEaten, OnTalkedWithNPC, OnPressedTab, OnInspectedCreature)
@@ -15,12 +13,14 @@ class Tutorial : public Asset {
 public:
     const std::string& TutorialTitle() const { return _tutorialTitleLocalized.Text(); }
     const std::string& TutorialDescription() const { return _tutorialDescriptionLocalized.Text(); }
+    const std::string& OnFinishedTitle() const { return _onFinishedTitleLocalized.Text(); }
+    const std::string& OnFinishedDescription() const { return _onFinishedDescriptionLocalized.Text(); }
     Tutorial* NextTutorial() const { return _nextTutorial; } // none: that was the last one
     Event<>& FinishingEvent() const;
-    bool IsKnownTo(const Player& player) const; // what he has with him shows it
 
 private:
     LocalizedString _tutorialTitleLocalized, _tutorialDescriptionLocalized;
+    LocalizedString _onFinishedTitleLocalized, _onFinishedDescriptionLocalized; // each may be none
     Tutorial* _nextTutorial = nullptr;
     ::TutorialType _tutorialType = ::TutorialType::OnMovement;
 };

@@ -1,40 +1,45 @@
 #include "guide/TutorialManager.h"
 #include "GameFramework/Setter.h"
+#include "core/ClientSettings.h"
 #include "core/GameRules.h"
 #include "core/Server.h"
+#include "engine/input/RawInput.h"
+#include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
 #include "guide/Tutorial.h"
+#include "guide/TutorialBox.h"
 #include "player/Player.h"
 
-FIELDS(TutorialManager, _startingTutorial)
-FIELDS(TutorialGuideArrow, _tutorial)
+FIELDS(TutorialManager, _startingTutorial, _tutorialHolder, _box)
+FIELDS(TutorialGuideArrow, _tutorial, _arrow)
 
 void TutorialManager::OnStart() {
     Setter::SetSingleInstance(_instance, this);
-    if (!GameRules::Current->IsStory() || Player::LocalPlayer->HasFinishedTutorial()) return;
-    _current = _startingTutorial;
-    for (const Tutorial* step = _current; step; step = step->NextTutorial()) {
-        step->FinishingEvent().Add(this, [this, step] { Learn(step); });
-        if (step->IsKnownTo(**Player::LocalPlayer)) _learned.insert(step);
-    }
+    if (GameRules::Current->IsStory() && !Player::LocalPlayer->HasFinishedTutorial())
+        Teach(_startingTutorial);
 }
 
-void TutorialManager::Learn(const Tutorial* step) {
-    if (!_current) return;
-    _learned.insert(step);
-    while (_current && _learned.contains(_current)) _current = _current->NextTutorial();
-    if (!_current) Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
+void TutorialManager::Teach(const Tutorial* lesson) {
+    _current = lesson;
+    if (!lesson) return Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
+    lesson->FinishingEvent().Add(this, [this, lesson] { OnDone(lesson); });
+    _currentBox = Instantiate(_box, &_tutorialHolder->object)->Get<TutorialBox>();
+    _currentBox->Initialize(*lesson);
 }
 
-void TutorialManager::Finish() {
-    if (!Current()) return;
-    _instance->_current = nullptr;
-    Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
+void TutorialManager::OnDone(const Tutorial* lesson) {
+    lesson->FinishingEvent().Remove(this);
+    _currentBox->Finish(*lesson);
+    Teach(lesson->NextTutorial());
 }
 
-const Object* TutorialGuideArrow::Target() {
-    const Tutorial* current = TutorialManager::Current();
-    std::erase_if(*Arrows, [](const Ref<TutorialGuideArrow>& arrow) { return !arrow; });
-    for (const Ref<TutorialGuideArrow>& arrow : *Arrows)
-        if (current && arrow->_tutorial == current) return &arrow->object;
-    return nullptr;
+void TutorialManager::OnFrame() {
+    if (!ClientSettings::CheatsEnabled || !RawInput::WentDown("comma")) return;
+    _hide = !_hide;
+    _tutorialHolder->SetAlpha(_hide ? 0 : 1);
+}
+
+void TutorialGuideArrow::OnFrame() {
+    bool isShown = _tutorial && TutorialManager::Current() == _tutorial;
+    if (_arrow->IsSwitchedOn() != isShown) _arrow->SetActive(isShown);
 }

@@ -1,42 +1,47 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
-#include <set>
 
+class CanvasGroup;
+class Template;
 class Tutorial;
+class TutorialBox;
 
-// Leads a new player through the first things to do, one at a time. Who has done them all once is left alone in that world.
-// Part of the player's own HUD.
+// Leads a new player through the first things to do, one at a time, and lists them with hints. Players who have done them
+// all once are left alone in that world. Part of the player's own HUD.
 class TutorialManager : public Component {
     COMPONENT(TutorialManager, Component)
 public:
     // None: there is nothing left to learn.
     static const Tutorial* Current() { return _instance ? _instance->_current : nullptr; }
-    static void Finish(); // whatever is left of it
 
 protected:
     void OnStart() override;
+    void OnFrame() override;
 
 private:
-    void Learn(const Tutorial* step);
+    void Teach(const Tutorial* lesson);
+    void OnDone(const Tutorial* lesson);
 
     static inline Static<Ref<TutorialManager>> _instance;
+
+    // ---- Template
     Tutorial* _startingTutorial = nullptr;
+    Ref<CanvasGroup> _tutorialHolder; // holds the boxes
+    Template* _box = nullptr;
+
     const Tutorial* _current = nullptr;
-    std::set<const Tutorial*> _learned; // also before their turn
+    Ref<TutorialBox> _currentBox;
+    bool _hide = false; // wished by a developer
 };
 
-// Stands on a thing in the world that a step is about, so that the player is shown the way.
+// Stands over a thing in the world that a lesson is about, and shows an arrow as long as the lesson lasts.
 class TutorialGuideArrow : public Component {
     COMPONENT(TutorialGuideArrow, Component)
-public:
-    // The one of the present step; none when it is about no place.
-    static const Object* Target();
-
 protected:
-    void OnCreate() override { Arrows->push_back(this); }
+    void OnFrame() override;
 
 private:
-    static inline Static<std::vector<Ref<TutorialGuideArrow>>> Arrows;
     Tutorial* _tutorial = nullptr;
+    Ref<Object> _arrow;
 };

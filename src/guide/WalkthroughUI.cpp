@@ -88,7 +88,7 @@ void WalkthroughUI::Show(int island) {
 void WalkthroughUI::ShowStep(int index, const Objective& present, bool isFolded) {
     const Step& card = _cards[static_cast<size_t>(index)];
     bool isHere = _selected == present.island, isPresent = isHere && index == present.step;
-    bool isDone = _selected < present.island || (isHere && index < present.step);
+    bool isDone = isHere && index < present.step;
     GuideUIStyle::Skin(*card.card, isPresent ? "white" : "cream");
     card.icon->SetSprite(GuideUIStyle::Icon(Icons[_selected][index]));
     card.icon->object.SetActive(!isFolded);

@@ -11,14 +11,12 @@
 #include "player/Player.h"
 #include "world/IslandCheck.h"
 #include "world/IslandGround.h"
-#include "world/LoadingManager.h"
 #include "world/SpawnManager.h"
 
-FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition, _fairway)
+FIELDS(IslandInfo, _spawnPosition, _warning, _mainQuestNpcPosition)
 FIELDS(IslandManager, _nearPlayerRange, _islandInfos)
 
 static constexpr uint8_t FirstDeveloperIsland = 5;
-static constexpr float SailingDistance = 400;
 
 void IslandInfo::Toggle(bool to) {
     if (_spawnPosition) _spawnPosition->SetActive(to);
@@ -63,16 +61,8 @@ void IslandManager::OnEnable() {
 }
 void IslandManager::OnDisable() { IsLoading = false; }
 
-// Who sails to an island sees it all the way; who is taken there sees a curtain.
-bool IslandManager::IsFarAway() const {
-    return Player::LocalPlayer && _wanted < _islandInfos.size() &&
-           Distance(Player::LocalPlayer->Position(), _islandInfos[_wanted].IslandPosition()) >
-               SailingDistance;
-}
-
 Routine IslandManager::Work() {
     IsLoading = true;
-    if (IsFarAway()) LoadingManager::ToggleLoading(true, true);
     while (true) {
         if (_loading) co_await Until([this] { return _loading->done && !IslandGround::IsBuilding; });
         _loading = nullptr;
@@ -93,7 +83,6 @@ Routine IslandManager::Work() {
     if (_present < _islandInfos.size() && GameRules::Current->IsStory())
         IslandCheck::CheckPresent(_present, _islandInfos[_present]);
     if (OnlineIslandManager::TeleportPlayers) MoveEveryone();
-    LoadingManager::ToggleLoading(false, true);
 }
 
 void IslandManager::MoveEveryone() {

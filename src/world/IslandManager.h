@@ -8,8 +8,6 @@ struct IslandInfo {
     RECORD(IslandInfo)
     Vec3 IslandPosition() const { return _spawnPosition ? _spawnPosition->Position() : Vec3(); }
     Vec3 MainQuestNpcPosition() const { return _mainQuestNpcPosition; }
-    // Marks for boats, from the jetty to the open sea.
-    const std::vector<Vec3>& Fairway() const { return _fairway; }
     // `to`: the players are elsewhere.
     void Toggle(bool to);
 
@@ -17,7 +15,6 @@ private:
     Ref<Object> _spawnPosition; // there while one may sail to the island
     Ref<Object> _warning;       // there while it is the present one
     Vec3 _mainQuestNpcPosition;
-    std::vector<Vec3> _fairway;
 };
 
 // Loads the island that the session is on beside the scene "Game", one at a time. Islands are numbered from 0; what is
@@ -47,7 +44,6 @@ private:
     static constexpr uint8_t NoIsland = 255;
     static inline Static<Ref<IslandManager>> _instance;
     Routine Work(); // until the wanted island is the present one
-    bool IsFarAway() const;
     void MoveEveryone();
 
     float _nearPlayerRange = 15;

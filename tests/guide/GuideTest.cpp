@@ -4,7 +4,6 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
-#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "guide/GuideUI.h"
@@ -64,32 +63,18 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
-
-    host.Run(2);
-    EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial()); // who has come so far isn't held up by lessons
+    EXPECT_TRUE(TutorialManager::Current()); // lessons stand beside the task, and wait
     const Object* task = Scenes::FindFirst<GuideUI>()->object.Find("Panel/Task");
     EXPECT_EQ(task->Get<Label>()->Text(), LocalizationManager::Text("Island 1 Step 6"));
-}
 
-TEST_F(GuideTest, TheWayToTheNextIslandKeepsOffTheLand) {
-    Boat& boat = **BoatManager::Boat;
-    boat.UnlockBoat();
-    Player::LocalPlayer->LocalTeleport(boat.DriverPos()->Position(), 0, false);
+    Player::LocalPlayer->LocalTeleport((*BoatManager::Boat)->DriverPos()->Position(), 0, false);
     host.Run(0.5f);
-    Vec3 place = boat.VisualBoat()->Position(), next = IslandManager::GetIslandInfo(1).IslandPosition();
-    while (Distance(place, next) > 400) {
-        Objective onwards = IslandWalkthrough::Find();
-        ASSERT_TRUE(onwards.leadsOn);
-        place += Flat(onwards.place - place).Normalized() * 10;
-        ASSERT_FALSE(Physics::Raycast(place + Vec3::Up * 5, -Vec3::Up, 6, GameInfo::Instance->LevelLayer))
-            << place.x << ", " << place.z;
-        boat.MoveTo(place, Quat());
-        host.Run(0.05f);
-    }
+    Objective onwards = IslandWalkthrough::Find(); // to the islander there who has a task
+    EXPECT_TRUE(onwards.leadsOn);
+    EXPECT_EQ(onwards.place, IslandManager::GetIslandInfo(1).MainQuestNpcPosition());
 }
 
 TEST_F(GuideTest, NobodyHasToTurnRoundForWhatIsBeforeHisFeet) {
-    for (int i = 0; i < 2; i++) TutorialManager::Current()->FinishingEvent()(); // the rod is next
     Object* text = Scenes::FindFirst<GuideUI>()->object.FindBelow("Marker")->Find("Text");
     PlayerCamera& eyes = *Player::LocalPlayer->Camera();
     for (auto [right, up, isBehind] : {std::tuple{0.0f, -88.0f, false}, {180.0f, 88.0f, true}}) {
@@ -107,9 +92,13 @@ TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
     second->FinishingEvent()(); // before its turn
     EXPECT_EQ(TutorialManager::Current(), first);
     first->FinishingEvent()();
-    EXPECT_EQ(TutorialManager::Current(), second->NextTutorial());
+    EXPECT_EQ(TutorialManager::Current(), second);
+    const Object* list = Scenes::FindFirst<TutorialManager>()->object.Find("Lessons");
+    EXPECT_EQ(list->Children().size(), 2); // the first one is praised
+    host.Run(4);
+    EXPECT_EQ(list->Children().size(), 1);
 
-    size_t learned = 2;
+    size_t learned = 1;
     while (const Tutorial* step = TutorialManager::Current()) {
         ASSERT_LT(++learned, 20u);
         EXPECT_FALSE(step->TutorialTitle().empty() || step->TutorialDescription().empty());

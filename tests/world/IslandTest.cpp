@@ -20,7 +20,6 @@
 #include "support/GameWorld.h"
 #include "world/IslandGround.h"
 #include "world/IslandManager.h"
-#include "world/LoadingManager.h"
 #include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include <algorithm>
@@ -195,8 +194,6 @@ TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
         OnlineIslandManager::TpToSpecificIsland(island);
         EXPECT_TRUE(host.Until([&] { return IsIdle() && isThere(); }));
     }
-    EXPECT_TRUE(LoadingManager::IsLoadingIn); // the curtain lifts
-    EXPECT_TRUE(host.Until([] { return !LoadingManager::IsLoadingIn; }, 1));
 }
 
 TEST_F(IslandTravel, WhoSailsToAnOpenIslandIsThere) {

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/math/Vector.h"
+#include "engine/scene/Component.h"
+
+class Label;
+class Picture;
+class Tutorial;
+
+// One lesson in the list: what to do and how, then a word of praise for a moment.
+class TutorialBox : public Component {
+    COMPONENT(TutorialBox, Component)
+public:
+    void Initialize(const Tutorial& lesson);
+    Routine Finish(const Tutorial& lesson); // and goes
+
+private:
+    Ref<Picture> _image;
+    Ref<Label> _titleText, _descriptionText;
+    Color _finishedColor = Color::White;
+};

@@ -4,9 +4,9 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "hud/NpcUI.h"
-#include "hud/PlayerUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -164,7 +164,7 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     guest.Run(0.3f);
     EXPECT_THAT(Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text(),
                 testing::EndsWith("\n0/3"));
-    PlayerUI::CloseNpcDialogue();
+    Player::LocalPlayer->object.FindBelow("Panel/End talk")->Get<Button>()->OnClicked();
     Bring("driftwood", Cook);
     Bring("driftwood", Cook);
     comeBack();

@@ -2,7 +2,6 @@
 #include "creatures/bosses/BossManager.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
-#include "engine/recipes/Mesh.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -87,50 +86,30 @@ TEST(Cottage, RemembersWhereItsFurnitureStands) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Cottage, FindsRoomForFurnitureNearWhereThePlayerLooks) {
+TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
     GameWorld game;
     PlacementSystem& system = EnterCottage(game);
-    std::string problem;
-    auto place = [&](const char* id, Vec3 from, float yaw, int turns = 0) {
-        Storage::AddFurniture(id, 1);
+    for (const char* id : {"SailorBed", "RoundRug", "DiningChair"}) Storage::AddFurniture(id, 2);
+    auto reasonAt = [&](const char* id, Vec3 from, float yaw = 0) {
         StandAt(from, yaw);
         EXPECT_TRUE(system.BeginWarehousePlacement(Kind(id)));
         game.Run(0.04f);
-        system.Rotate(turns);
-        game.Run(0.04f);
-        problem = system.InvalidReason();
-        system.ConfirmPlacement();
+        std::string reason(system.InvalidReason());
         system.CancelPlacement();
-        const PlacedFurnitureRecord& placed = Storage::GetPlacedFurniture().back();
-        return std::pair{placed.Position, placed.Rotation.ToEuler().y};
+        return reason;
     };
-    const float wall = 4.48f; // on the right
-    auto [shelf, shelfYaw] = place("Bookshelf", {2.5f, 0.9f, -1.5f}, 80);
-    EXPECT_NEAR(shelfYaw, 270, 0.1f); // its back to the wall, although the view goes askew and through it
-    EXPECT_GT(shelf.x, wall - 0.35f);
-    auto [other, otherYaw] = place("Bookshelf", {2.5f, 0.9f, -1.5f}, 80);
-    EXPECT_NEAR(other.x, shelf.x, 0.1f); // beside the first one, and close
-    EXPECT_NEAR(std::abs(other.z - shelf.z), 2 * Kind("Bookshelf").Model->GetBounds().Extents().x, 0.03f);
-    EXPECT_NEAR(place("Bookshelf", {-2.5f, 0.9f, -1.5f}, 270, 1).second, 135,
-                0.1f);                                                     // as the player turned it
-    EXPECT_NEAR(place("DiningChair", {0, 0.9f, -2}, 0).second, 180, 0.1f); // there is no wall
+    Vec3 inside{0, 0.9f, -1.5f};
+    EXPECT_EQ(reasonAt("DiningChair", inside), "");
+    EXPECT_EQ(reasonAt("SailorBed", {0.8f, 0.9f, -2}, 90), "OverlapsThing"); // the wall
+    EXPECT_EQ(reasonAt("DiningChair", {0, 0.9f, 5}), "NeedsLevelFloor");     // the beach
+    EXPECT_EQ(reasonAt("SailorBed", {0, 0.9f, 3.3f}), "EdgeHangsOver");      // of the porch
 
-    // Wherever he turns, there is room for a bed.
-    Storage::AddFurniture("SailorBed", 1);
-    system.BeginWarehousePlacement(Kind("SailorBed"));
-    for (float yaw = 0; yaw < 360; yaw += 8) {
-        StandAt({1.5f, 0.9f, 0}, yaw);
-        game.Run(0.02f);
-        EXPECT_EQ(system.InvalidReason(), "") << yaw;
-    }
-    system.CancelPlacement();
-
-    EXPECT_LT(place("SailorBed", {2.5f, 0.9f, 4}, 0).first.z, 5.6f); // not through the railing of the porch
-    EXPECT_EQ(problem, "");
-    auto placed = Storage::GetPlacedFurniture().size();
-    place("DiningChair", {0, 0.9f, 9}, 0); // the beach
-    EXPECT_EQ(problem, "NeedsLevelFloor");
-    EXPECT_EQ(Storage::GetPlacedFurniture().size(), placed);
+    StandAt(inside, 0);
+    system.BeginWarehousePlacement(Kind("DiningChair"));
+    game.Run(0.04f);
+    system.ConfirmPlacement();
+    EXPECT_EQ(reasonAt("DiningChair", inside), "NeedsLevelFloor"); // not on top of another
+    EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), "OverlapsThing");
 }
 
 TEST(Cottage, LeavesTheMenuAsItWas) {

@@ -8,7 +8,6 @@
 
 FIELDS(PlacementBossRewardToast, _card, _icon, _item)
 
-static constexpr float AfterKill = 4; // seconds, for which the score of the kill has the place
 static constexpr float ComesIn = 0.25f, Stays = 6, GoesOut = 0.3f; // seconds
 static constexpr float Way = 640;                                  // from beyond the edge
 
@@ -24,7 +23,6 @@ void PlacementBossRewardToast::ShowQueued(const PlacementFurnitureRewardResult& 
 }
 
 Routine PlacementBossRewardToast::Present() {
-    co_await RealSeconds{AfterKill};
     for (; !_queue.empty(); _queue.pop_front()) {
         const PlacementFurnitureRewardResult& reward = _queue.front();
         _picture->Build(reward.Furniture->Model, {});

@@ -4,8 +4,7 @@
 
 FIELDS(PlacementHighlight)
 
-static constexpr float Strength = 0.2f; // of the color: what is looked at is still to be recognised
-static constexpr float Brightness = 1.15f;
+static constexpr float Strength = 0.4f; // share of the color in the piece's own
 
 void PlacementHighlight::SetHighlighted(bool value, Color color) {
     static const ShaderProperty baseColor("_BaseColor");
@@ -16,6 +15,6 @@ void PlacementHighlight::SetHighlighted(bool value, Color color) {
     if (!value) return;
     for (Renderer* renderer : object.AllInChildren<Renderer>()) {
         _originals.emplace_back(renderer, renderer->Values());
-        renderer->Values().Set(baseColor, Lerp(Color::White, color, Strength) * Brightness);
+        renderer->Values().Set(baseColor, Lerp(Color::White, color, Strength));
     }
 }

@@ -21,23 +21,18 @@ METHODS(PlacementSystem, AdjustDistance, ToggleGrid, Rotate, ConfirmPlacement, C
 static constexpr float Nearest = 1.5f, Farthest = 8, MetresPerNotch = 0.5f;
 static constexpr float FirstTurnStep = 45; // degrees
 static constexpr float GridSize = 0.25f;
-static constexpr float FloorReach = 20, FloorBelowEyes = 1.5f; // where there is none
+static constexpr float FloorReach = 20, FloorBelowEyes = 1.5f; // metres; the second where there is no floor
 static constexpr float LeastUpright = 0.7f;                    // of a floor's normal
 static constexpr float LowestFloor = -0.35f;
 static constexpr float SoundVolume = 0.9f;
-static constexpr float Tolerance = 0.025f;                 // by which it may reach into a wall
-static constexpr float CornerReach = 0.35f;                // above and below it
-static constexpr float Sag = 0.25f;                        // how far a corner may hang in the air
-static constexpr float WallHeight = 0.13f;                 // where a railing has a bar, too
-static constexpr float MostSlanted = 0.3f;                 // of a wall's normal
-static constexpr float WallPull = 0.5f;                    // a gap that closes by itself
-static constexpr float RoomStep = 0.15f, RoomReach = 1.5f; // of the search for a free place
+static constexpr float Tolerance = 0.025f;  // metres by which a piece may reach into a wall
+static constexpr float CornerReach = 0.35f; // metres above and below a corner where its floor is looked for
+static constexpr float Sag = 0.25f;         // metres between a corner and its floor, at most
 
 // ---- Beginning
 
 void PlacementSystem::BeginPlacement(PlacedProp* preview) {
     _preview = preview;
-    _wall = {};
     _invalidReason = "NeedsLevelFloor"; // until its place is known
     for (Collider* collider : preview->object.AllInChildren<Collider>()) collider->SetEnabled(false);
     // Where it has no pose of its own, its place in the world is the one in its own space.
@@ -73,10 +68,8 @@ bool PlacementSystem::BeginExistingPlacement(PlacedProp& prop) {
     if (IsPlacing()) return false;
     _moved = &prop;
     prop.object.SetActive(false);
-    Vec3 place = prop.object.Position();
-    BeginPlacement(PlacedProp::Create(prop.Furniture(), prop.PersistentInstanceId(), place,
+    BeginPlacement(PlacedProp::Create(prop.Furniture(), prop.PersistentInstanceId(), prop.object.Position(),
                                       prop.object.Rotation(), &object));
-    if (Hit wall = FindWallAround(place)) _wall = wall.normal; // it stands there as the player likes it
     return true;
 }
 
@@ -99,135 +92,60 @@ void PlacementSystem::OnLateFrame() {
     if (!_preview) return;
     if (float notches = RawInput::Wheel().y; notches != 0) AdjustDistance(notches * MetresPerNotch);
     UpdatePreviewTransform();
+    _invalidReason = CheckPlacement();
     for (Renderer* renderer : _renderers)
         renderer->Values().Set(baseColor, PreviewIsValid() ? _validTint : _invalidTint);
 }
 
-// Of the house, not of what stands in it.
 Hit PlacementSystem::RaySurface(Vec3 from, Vec3 direction, float length) const {
-    std::array<Hit, 16> buffer;
-    for (const Hit& hit : Physics::RaycastAll(buffer, from, direction, length, _groundMask, Triggers::Ignore))
-        if (!hit.collider->object.GetInParents<PlacementHighlight>()) return hit;
-    return {};
+    return Physics::Raycast(from, direction, length, _groundMask, Triggers::Ignore);
 }
 
-static bool IsLevelFloor(const Hit& hit) {
-    return hit && hit.normal.y >= LeastUpright && hit.point.y >= LowestFloor;
+bool PlacementSystem::IsSupportedSurface(const Hit& hit) {
+    return hit && hit.normal.y >= LeastUpright && hit.point.y >= LowestFloor &&
+           !hit.collider->object.GetInParents<PlacementHighlight>();
 }
-
-static Vec3 ToLevel(Vec3 way) { return {way.x, 0, way.z}; }
 
 void PlacementSystem::UpdatePreviewTransform() {
     const Object& eyes = _placementCamera->object;
     Vec3 from = eyes.Position(), ahead = eyes.Forward();
-    Vec3 level = ToLevel(ahead);
-    if (level.SqrLength() < 0.01f) level = ToLevel(eyes.Up()); // straight up or down
+    Vec3 level = Vec3{ahead.x, 0, ahead.z};
+    if (level.SqrLength() < 0.01f) level = {eyes.Up().x, 0, eyes.Up().z}; // straight up or down
     Hit aimed = RaySurface(from, ahead, _placementDistance);
-    Vec3 place = aimed ? aimed.point : from + level.Normalized() * _placementDistance;
-    Hit wall = FindWallBetween(from, place); // it may be seen through a window
-    if (!wall) wall = FindWallAround(place);
+    Vec3 target = aimed ? aimed.point : from + level.Normalized() * _placementDistance;
     if (_snapToGrid) {
-        place.x = RoundHalfEven(place.x / GridSize) * GridSize;
-        place.z = RoundHalfEven(place.z / GridSize) * GridSize;
+        target.x = RoundHalfEven(target.x / GridSize) * GridSize;
+        target.z = RoundHalfEven(target.z / GridSize) * GridSize;
     }
-    if (wall && !IsRug()) LeanOn(wall, place);
-
-    _invalidReason = CheckPlacement(place, Tolerance);
-    if (!_invalidReason.empty() && FindRoom(place)) _invalidReason = "";
-    _preview->object.SetPosition(place);
+    Hit floor = RaySurface({target.x, from.y + 0.5f, target.z}, -Vec3::Up, FloorReach);
+    bool isSupported = (!aimed || IsSupportedSurface(aimed)) && IsSupportedSurface(floor);
+    _support = isSupported ? floor.collider : nullptr;
+    float height = floor ? floor.point.y : from.y - FloorBelowEyes;
+    _preview->object.SetPosition({target.x, height - _localBounds.min.y, target.z});
 }
 
-Hit PlacementSystem::FindWall(Vec3 from, Vec3 direction, float distance) const {
-    from.y = WallHeight;
-    Hit hit = RaySurface(from, direction, distance);
-    return std::abs(hit.normal.y) < MostSlanted ? hit : Hit();
-}
-
-Hit PlacementSystem::FindWallBetween(Vec3 from, Vec3 to) const {
-    Vec3 way = ToLevel(to - from);
-    return FindWall(from, way.Normalized(), way.Length());
-}
-
-Hit PlacementSystem::FindWallAround(Vec3 place) const {
-    Hit nearest;
-    float reach = ToLevel(_localBounds.Extents()).Length() + WallPull;
-    for (float yaw = 0; yaw < 360; yaw += 45) {
-        Vec3 way = Quat::AngleAxis(yaw, Vec3::Up) * Vec3::Forward;
-        Hit wall = FindWall(place, way, reach);
-        bool isOpposite = Dot(wall.normal, way) < -0.9f; // not the side of a door frame
-        if (isOpposite && (!nearest || wall.distance < nearest.distance)) nearest = wall;
-    }
-    return nearest;
-}
-
-// A piece that comes to another wall turns its back to it. From then on it is the player who turns it.
-void PlacementSystem::LeanOn(const Hit& wall, Vec3& place) {
-    bool isOther = Dot(wall.normal, _wall) < 0.9f;
-    Quat rotation = isOther ? Quat::Look(ToLevel(wall.normal)) : _preview->object.Rotation();
-    Vec3 out = rotation.Inverse() * wall.normal, half = _localBounds.Extents();
-    float depth = std::abs(out.x) * half.x + std::abs(out.z) * half.z - Dot(out, _localBounds.Center());
-    float gap = Dot(place - wall.point, wall.normal) - depth;
-    if (gap > WallPull) return;
-    place -= ToLevel(wall.normal) * gap;
-    _preview->object.SetRotation(rotation);
-    _wall = wall.normal;
-}
-
-// Where it may stand, if there is such a place nearby: beside what is in its way, rather than before or behind it.
-bool PlacementSystem::FindRoom(Vec3& place) const {
-    return FindRoom(place, {RoomReach, RoomReach / 4}) || FindRoom(place, {RoomReach / 2, RoomReach / 2});
-}
-
-bool PlacementSystem::FindRoom(Vec3& place, Vec2 reach) const {
-    const Quat rotation = _preview->object.Rotation();
-    const Vec3 right = rotation * Vec3::Right, forward = rotation * Vec3::Forward;
-    for (float away = RoomStep; away <= reach.x; away += RoomStep) {
-        for (float angle = 0; angle < 360; angle += 30) {
-            Vec2 way = Vec2{std::sin(angle * DegToRad), std::cos(angle * DegToRad) * reach.y / reach.x};
-            Vec3 found = place + (right * way.x + forward * way.y) * away;
-            if (FindWallBetween(place, found) || !CheckPlacement(found, 0).empty()) continue;
-            CloseGap(found, place, right);
-            CloseGap(found, place, forward);
-            place = found;
-            return true;
-        }
-    }
-    return false;
-}
-
-// Moves it along that way towards where it is wanted, until it touches something.
-void PlacementSystem::CloseGap(Vec3& place, Vec3 wanted, Vec3 way) const {
-    for (float step = Dot(wanted - place, way) / 2; std::abs(step) > 0.004f; step /= 2) {
-        Vec3 nearer = place + way * step;
-        if (CheckPlacement(nearer, 0).empty()) place = nearer;
-    }
-}
-
-bool PlacementSystem::IsRug() const { return _preview->Get<Collider>()->IsTrigger(); }
-
-// Puts the place on the floor. Gives the key of what is wrong with it, if anything is.
-std::string_view PlacementSystem::CheckPlacement(Vec3& place, float tolerance) const {
-    float eyes = _placementCamera->object.Position().y;
-    Hit floor = RaySurface({place.x, eyes + 0.5f, place.z}, -Vec3::Up, FloorReach);
-    place.y = (floor ? floor.point.y : eyes - FloorBelowEyes) - _localBounds.min.y;
-    if (!IsLevelFloor(floor)) return "NeedsLevelFloor";
-    Quat rotation = _preview->object.Rotation();
-    Vec3 center = place + rotation * _localBounds.Center(), half = _localBounds.Extents();
-    Vec3 solid{std::max(half.x - tolerance, 0.01f), std::max(half.y - tolerance, 0.01f),
-               std::max(half.z - tolerance, 0.01f)};
-    bool isRug = IsRug(); // goes below what stands there
+std::string_view PlacementSystem::CheckPlacement() const {
+    if (!_support) return "NeedsLevelFloor";
+    const Object& piece = _preview->object;
+    Vec3 center = piece.ToWorld(_localBounds.Center()), half = _localBounds.Extents();
+    Vec3 solid{std::max(half.x - Tolerance, 0.01f), std::max(half.y - Tolerance, 0.01f),
+               std::max(half.z - Tolerance, 0.01f)};
     std::array<Hit, 64> buffer;
-    auto found = Physics::OverlapBox(buffer, center, solid * 2, rotation, _obstacleMask, Triggers::Ignore);
+    auto found =
+        Physics::OverlapBox(buffer, center, solid * 2, piece.Rotation(), _obstacleMask, Triggers::Ignore);
     if (found.size() == buffer.size()) return "TooCrowded";
     for (const Hit& hit : found)
-        if (hit.collider != floor.collider && !(isRug && hit.collider->object.GetInParents<PlacedProp>()))
-            return "OverlapsThing";
+        if (hit.collider != _support) return "OverlapsThing";
+    return HasLevelCorners(center - Vec3::Up * half.y, solid) ? "" : "EdgeHangsOver";
+}
+
+bool PlacementSystem::HasLevelCorners(Vec3 bottom, Vec3 half) const {
     for (Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, -1}, Vec2{1, 1}}) {
-        Vec3 corner = center + rotation * Vec3{solid.x * side.x, -half.y, solid.z * side.y};
-        Hit below = RaySurface(corner + Vec3::Up * CornerReach, -Vec3::Up, CornerReach * 2);
-        if (!IsLevelFloor(below) || std::abs(below.point.y - corner.y) > Sag) return "EdgeHangsOver";
+        Vec3 corner = bottom + _preview->object.Rotation() * Vec3{half.x * side.x, 0, half.z * side.y};
+        Hit floor = RaySurface(corner + Vec3::Up * CornerReach, -Vec3::Up, CornerReach * 2);
+        if (!IsSupportedSurface(floor) || std::abs(floor.point.y - bottom.y) > Sag) return false;
     }
-    return "";
+    return true;
 }
 
 // ---- Ending

@@ -5,6 +5,7 @@
 #include "engine/scene/Layers.h"
 
 class Camera;
+class Collider;
 class Material;
 class PlacedProp;
 class PlacementBox;
@@ -12,12 +13,12 @@ class Renderer;
 struct Hit;
 struct PlacementDefinition;
 
-// Puts furniture into the cottage. A piece on its way is seen as a ghost where it would stand, before whoever looks:
-// green where it may, red where it may not. It leans on walls, and makes way for what already stands there.
+// Puts furniture into the cottage. While a piece is being placed, a ghost shows it where the player looks: green where it
+// may stand, red where it may not. Only the player moves and turns the piece.
 class PlacementSystem : public Component {
     COMPONENT(PlacementSystem, Component)
 public:
-    static constexpr int LateOrder = 10; // when the player stands where he looks from
+    static constexpr int LateOrder = 10; // after the player has moved the view
 
     // ---- Beginning; false while another piece is on its way, or when there is none left in the warehouse
     bool BeginNewPlacement(const PlacementDefinition& furniture, Vec3 position);
@@ -30,7 +31,7 @@ public:
     bool PreviewIsValid() const { return IsPlacing() && _invalidReason.empty(); }
     std::string_view InvalidReason() const {
         return _invalidReason;
-    } // the key of a text; none where it may stand
+    } // key of a text; empty where it may stand
     float PlacementDistance() const { return _placementDistance; }
     bool SnapToGrid() const { return _snapToGrid; }
 
@@ -54,16 +55,10 @@ private:
     void RestorePlacedFurniture();
     void BeginPlacement(PlacedProp* preview);
     void UpdatePreviewTransform();
-    Hit FindWall(Vec3 from, Vec3 direction, float distance) const;
-    Hit FindWallBetween(Vec3 from, Vec3 to) const;
-    Hit FindWallAround(Vec3 place) const;
-    void LeanOn(const Hit& wall, Vec3& place);
-    bool FindRoom(Vec3& place) const;
-    bool FindRoom(Vec3& place, Vec2 reach) const;
-    void CloseGap(Vec3& place, Vec3 wanted, Vec3 way) const;
-    std::string_view CheckPlacement(Vec3& place, float tolerance) const;
+    std::string_view CheckPlacement() const;
+    bool HasLevelCorners(Vec3 bottom, Vec3 half) const;
     Hit RaySurface(Vec3 from, Vec3 direction, float length) const;
-    bool IsRug() const;
+    static bool IsSupportedSurface(const Hit& hit);
     void FinishPlacement();
 
     Ref<Camera> _placementCamera;
@@ -73,10 +68,10 @@ private:
     Material* _ghost = nullptr;
     Color _validTint{0.35f, 1, 0.45f, 0.58f}, _invalidTint{1, 0.25f, 0.18f, 0.58f};
 
-    Ref<PlacedProp> _preview, _moved;      // the second is the piece that is moved, hidden meanwhile
+    Ref<PlacedProp> _preview, _moved; // the second is a piece that already stood, hidden while it is moved
     std::vector<Ref<Renderer>> _renderers; // of the preview
     Bounds _localBounds;
-    Vec3 _wall; // the way out of the one that it leans on, or did last
+    Ref<Collider> _support; // the level floor below the piece, if there is one
     std::string_view _invalidReason;
     bool _snapToGrid = false;
 };

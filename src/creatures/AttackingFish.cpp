@@ -19,13 +19,13 @@ FIELDS(AttackingFish, _onHitDamage, _timeBetweenDamage, _towardsPlayerForce, _at
 void AttackingFish::OnServerStart() {
     Fish::OnServerStart();
     PlayerManager::OnPlayerAmountChange->Add(this, [this] {
-        // How long a boss stays is for its manager to say.
+        // Only the BossManager says how long a boss stays.
         if (PlayerManager::AlivePlayers->empty() && IsAlive() && !IsBoss())
             DestroyItem(DestroyReason::Default);
     });
 }
 
-// ---- Whom it goes for
+// ---- Target
 
 void AttackingFish::SetNewTarget(bool random) {
     _curCheckTarget = 0;
@@ -49,7 +49,7 @@ void AttackingFish::InitializeMovement() {
     if (_target && !Rig()->IsKinematic()) AttackTarget();
 }
 
-// ---- Jumping at him
+// ---- Leaps
 
 void AttackingFish::AttackTarget() {
     bool isGrounded = IsColliding() || IsInSea() || RigidbodySync()->IsStationary();
@@ -67,7 +67,7 @@ Vec3 AttackingFish::Aim() const {
     return (way + Flat(miss)).Normalized();
 }
 
-// ---- Biting
+// ---- Bites
 
 void AttackingFish::OnCollision(const Contact& contact) {
     if (IsDead() || !RigidbodySync()->IsSimulatedLocal()) return;
@@ -78,8 +78,10 @@ void AttackingFish::OnCollision(const Contact& contact) {
     DamageOnCollision(*player, contact.point);
 }
 
-void AttackingFish::DamageOnCollision(Player& player, Vec3 point) {
-    if (IsBoss()) return BossManager::HitPlayer(player, _onHitDamage, object.Position());
+void AttackingFish::DamageOnCollision(Player& player, Vec3 point) { Hurt(player, point, DamageType::Bite); }
+
+void AttackingFish::Hurt(Player& player, Vec3 point, DamageType type) const {
+    int damage = IsBoss() ? BossManager::GetBossDamage(_onHitDamage) : _onHitDamage;
     Vec3 force = Rig()->Velocity() * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
-    Server::Instance->HitPlayer(&player, _onHitDamage, force, point, DamageType::Bite, nullptr);
+    Server::Instance->HitPlayer(&player, damage, force, point, type, nullptr);
 }

@@ -1,9 +1,10 @@
 #pragma once
+#include "core/DamageType.h"
 #include "creatures/Fish.h"
 
 struct Contact;
 
-// Flops at the nearest player instead of the sea, and bites.
+// Flops at the nearest player instead of towards the sea, and bites.
 class AttackingFish : public Fish {
     COMPONENT(AttackingFish, Fish)
 public:
@@ -15,15 +16,16 @@ protected:
 
     void UpdateMovement() override;
     void InitializeMovement() override;
+    virtual void AttackTarget(); // with each flop, while there is a target
     virtual void DamageOnCollision(Player& player, Vec3 point);
+    void Hurt(Player& player, Vec3 point, DamageType type) const;
 
-    // For one step: another one now and then, and in place of the dead.
+    // For one step: chooses another target now and then, and when the target has died.
     void UpdateTarget(bool random);
     void SetNewTarget(bool random);
     const Ref<Player>& Target() const { return _target; }
 
 private:
-    void AttackTarget();
     Vec3 Aim() const;
 
     // ---- Template
@@ -35,10 +37,10 @@ private:
     float _underwaterAttackForceMulti = 2;
     float _setNewTargetDelay = 5;
     float _keepOldVelOnAttackPercent = 0.5f;
-    float _randomTowardsPlayerDir = 0.1f; // 0 never misses, 1 is up to 45 degrees off
+    float _randomTowardsPlayerDir = 0.1f; // 0: always straight at the target; 1: up to 45 degrees off
 
     // ---- State
     Ref<Player> _target;
-    float _curCheckTarget = 0; // seconds since it was chosen
+    float _curCheckTarget = 0; // seconds since the target was chosen
     double _lastDamageTime = -1;
 };

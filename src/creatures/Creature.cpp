@@ -12,7 +12,6 @@
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
 #include "creatures/bosses/BossManager.h"
-#include "effects/HitmarkerManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
@@ -27,7 +26,6 @@
 #include "player/PlayerSkills.h"
 #include "player/PlayerUI.h"
 #include "quests/NPCManager.h"
-#include "world/WaterManager.h"
 
 FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
        _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier, _bossTimeInSeconds,
@@ -38,7 +36,6 @@ static constexpr float SleepSpeed = 0.15f; // of the dead and unseen; others nev
 static constexpr float WatchDistance = 45;
 static constexpr float TurnSpeed = 6;         // of the way, a second
 static constexpr float MostKnockSpeed = 1.5f; // m/s, from a blow or a bullet
-static constexpr double TiredSeconds = 4;
 static constexpr uint64_t StepsBetweenLooks = 25;
 
 Creature::Creature() = default;
@@ -57,7 +54,6 @@ void Creature::OnCreate() {
 void Creature::OnStep() {
     Item::OnStep();
     if (IsDead()) return;
-    if (IsHooked() && !IsBoss()) _tiredUntil = Time::Now() + TiredSeconds;
     if ((Time::Step() + NetId()) % StepsBetweenLooks == 0) LookForPlayers();
     if (IsServer() && IsBoss() && StaysWithHost() && !RigidbodySync()->IsSimulatedLocal())
         RigidbodySync()->ServerSetSyncedSimulator({}); // it is off the line
@@ -74,14 +70,9 @@ void Creature::SetSleepSpeed(float speed) const {
     for (const Ref<ItemExtraRigidbody>& part : ExtraRigs()) part->Rig()->SetSleepSpeed(speed);
 }
 
-bool Creature::IsTired() const {
-    return IsAlive() && !IsHooked() && Time::Now() < _tiredUntil &&
-           !WaterManager::IsUnderWater(object.Position());
-}
-
 bool Creature::MovesHere() const {
     return !IsStopping() && RigidbodySync()->IsSimulatedLocal() &&
-           (IsAlive() ? _isWatched && !IsTired() : _hasCustomMovement);
+           (IsAlive() ? _isWatched : _hasCustomMovement);
 }
 
 void Creature::ServerKillOnSpawn() {
@@ -195,7 +186,6 @@ void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
 
 void Creature::ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage) {
     if (playerWhoHit && playerWhoHit->IsOwner()) return; // who did it has seen it
-    if (playerWhoHit) HitmarkerManager::AddHitMarker(point, Hp() <= damage);
     PlayHitEffects(point, dir, damage, !playerWhoHit || !playerWhoHit->Holding()->HeldGun(), playerWhoHit);
 }
 

@@ -33,9 +33,6 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
-    // From its fight on a line. Ashore it lies still for a while, or few would get hold of it before it is back in the
-    // sea.
-    bool IsTired() const;
     // A boss moves where the host has it, but for what pulls it about on a line.
     bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
@@ -139,7 +136,6 @@ private:
     Sync<int> _hp{this, 9, 0, &Creature::OnHealthChange}; // less than 0: it came dead
     Sync<bool> _isDrip{this, 10};
     bool _isWatched = true;
-    double _tiredUntil = 0;
     int _shownHp = 0;
     int _localHp = 0;          // ahead of the host, after this player's hits
     bool _localIsDead = false; // its kill has been counted here

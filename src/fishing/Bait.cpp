@@ -22,7 +22,6 @@ FIELDS(Bait, _model, _underWaterDrag)
 
 static constexpr float VelocitySmoothing = 10; // a second
 static constexpr float ReelingSpeed = 2.25f;   // over ground, m/s, from which a bait looks alive
-static constexpr float DraggedAppeal = 3;      // of a lure, against one that rests
 static constexpr float CalmSpeed = 0.3f;
 static constexpr float PlungeSpeed = 10; // downwards; from there on it doesn't fall in quietly
 static const Quat HeadUp = Quat::Euler(-90, 0, 0);
@@ -83,13 +82,9 @@ void Bait::SetUnderWater(bool isUnderWater) {
     if (!_rig->IsKinematic()) _rig->SetVelocity({}); // it stops at the surface, and sinks from there
 }
 
-// A lure that is dragged looks alive, and is found sooner.
 void Bait::Wait() {
-    bool isLure = _info->RequireReelingToCatch();
     bool isDragged = Flat(_velocity).Length() > ReelingSpeed;
-    if (isLure && isDragged)
-        _timeUnderWater += DraggedAppeal * Time::StepLength();
-    else if (!isLure || _fishingRod->CatchesAtRest())
+    if (isDragged || !_info->RequireReelingToCatch() || _fishingRod->CatchesAtRest())
         _timeUnderWater += Time::StepLength();
 }
 

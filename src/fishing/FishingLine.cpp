@@ -37,19 +37,11 @@ void FishingLine::Show(Vec3 tip, const Bait& bait) {
     }
 }
 
-// How far something that looks at the bait pulls the float down. The nearer the bite, the harder.
-static float Nibble(const Bait& bait) {
-    float wait = bait.TimeUnderWater() / std::max(bait.RandomizedCatchTime(), 1.0f);
-    auto time = static_cast<float>(Time::Now());
-    float tug = std::sin(time * 11) * std::sin(time * 2.7f);
-    return wait < 0.6f ? 0 : 0.12f * wait * std::max(tug, 0.0f);
-}
-
 void FishingLine::PlaceFloat(Vec3 tip, const Bait& bait) {
     Vec3 end = bait.object.Position(), hanging = end + (tip - end).Normalized() * FloatDistance;
     Vec3 surface{end.x, WaterManager::GetWaterHeight(end), end.z};
     bool isInWater = hanging.y < surface.y, isAfloat = isInWater && !bait.ItemOnBait();
-    Vec3 target = isAfloat ? surface - Vec3::Up * Nibble(bait) : hanging;
+    Vec3 target = isAfloat ? surface : hanging;
     // A bite pulls it under, but not at once.
     float share = isInWater && bait.ItemOnBait() ? SinkSpeed * Time::Delta() : 1;
     _float->SetPose(Lerp(_float->Position(), target, share),

@@ -5,7 +5,7 @@ class Bait;
 class ParticleSystem;
 
 // The line as it is seen from the tip of a rod on: in a bow, the deeper the slacker it is. A float rides on the water where
-// it goes under. It bobs when something is about to bite, and is gone when it has.
+// the line goes under, until something bites.
 class FishingLine : public LineRenderer {
     COMPONENT(FishingLine, LineRenderer)
 public:

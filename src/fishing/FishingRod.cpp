@@ -3,7 +3,6 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
-#include "creatures/Creature.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
@@ -109,8 +108,6 @@ HeldUses FishingRod::Uses() const {
     uses.reelsIn = isOut;
     if (item)
         uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
-    else if (_landed && _landed->IsTired())
-        uses.hint = "RodStunHint";
     else
         uses.hint = isOut && _bait->IsOutOfReach() ? "RodShallowHint"
                     : isOut                        ? "RodReelHint"
@@ -128,7 +125,6 @@ HeldUses FishingRod::Uses() const {
 
 void FishingRod::ReleaseItem(const Item* item) {
     if (!item || item != _bait->ItemOnBait()) return;
-    _landed = item->Get<Creature>();
     if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
     if (!IsServer()) _bait->OnRemoveBaitJoint(item);
 }
@@ -142,16 +138,15 @@ void FishingRod::ServerReleaseItem() {
 
 // ---- Casting
 
-// As the button on the screen says.
-void FishingRod::SecondaryInput(const InputContext& input) {
-    if (Uses().reelsIn) return PrimaryInput(input);
+void FishingRod::SecondaryInput(const InputContext&) {
+    if (!CanStartPullBack()) return;
     if (_bait->ItemOnBait()) return ReleaseItem(_bait->ItemOnBait());
     _isPullingBack = true;
+    _isReelingIn = false;
     AudioManager::PlayPlayerClip("FishingrodBailClose_V1", Holder(), false, AudioDistance::Medium, 1, 0.1f);
 }
 
-void FishingRod::SecondaryInputCanceled(const InputContext& input) {
-    PrimaryInputCancel(input);
+void FishingRod::SecondaryInputCanceled(const InputContext&) {
     if (std::exchange(_isPullingBack, false)) _releasePoint = _curRodRot;
 }
 
@@ -161,7 +156,7 @@ void FishingRod::OnFrame() {
     if (_bait->ItemOnBait()) _isPullingBack = false; // it has bitten at the last moment
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
     SetRodRot(Clamp01(_curRodRot + speed * Time::Delta()));
-    if (_releasePoint > 0 && _curRodRot < _releasePoint * _releaseBaitRotPercent)
+    if (!_isReelingOut && _releasePoint > 0 && _curRodRot < _releasePoint * _releaseBaitRotPercent)
         LaunchCastBait(std::exchange(_releasePoint, 0));
 }
 
@@ -216,7 +211,7 @@ void FishingRod::PrimaryInput(const InputContext&) {
     }
     _isReelingIn = true;
     _holdReelTimer = 0;
-    if (!_fight.IsRushing()) DecreaseLineLength(1);
+    DecreaseLineLength(1);
 }
 
 int FishingRod::MostSteps() const { return ToInt(_maxLineLength / _lineReelStepLength); }
@@ -229,7 +224,6 @@ void FishingRod::OnStep() {
     Tool::OnStep();
     if (!IsInHand()) return;
     if (std::exchange(_isBaitLost, false)) ResetBait();
-    if (IsHeldHere()) FightCatch();
     HoldReel();
     MoveLine();
     if (IsHeldHere()) RescueBait();
@@ -246,22 +240,14 @@ void FishingRod::ResetBait() {
     _bait->Place(eyes.Position() + eyes.Forward() * (wall ? 0.9f * wall.distance : ArrivalDistance), {});
 }
 
-void FishingRod::FightCatch() {
-    if (Item* item = _bait->ItemOnBait())
-        _fight.Struggle(*item, TipPosition());
-    else
-        _fight.Begin();
-}
-
 void FishingRod::HoldReel() {
-    float speed = _fight.IsRushing() ? _rushReelSpeed
-                  : _isReelingIn     ? _holdReelSpeed * _curReelSpeedMulti
-                                     : 0;
-    _holdReelTimer += speed * Time::StepLength();
+    if (_isReelingIn) {
+        _holdReelTimer += _holdReelSpeed * _curReelSpeedMulti * Time::StepLength();
+        _reelingUntil = Time::Now() + ReelRestSeconds;
+    }
     _curReelSpeedMulti = Lerp(_curReelSpeedMulti, 1.0f, _reelMultiDecreaseSpeed * Time::StepLength());
-    if (_isReelingIn) _reelingUntil = Time::Now() + ReelRestSeconds;
-    if (std::abs(_holdReelTimer) < 1) return;
-    DecreaseLineLength(_holdReelTimer > 0 ? 1 : -1);
+    if (_holdReelTimer < 1) return;
+    DecreaseLineLength(1);
     _holdReelTimer = 0;
 }
 

@@ -1,12 +1,10 @@
 #pragma once
 #include "engine/math/Curve.h"
-#include "fishing/CatchFight.h"
 #include "items/Tool.h"
 
 class AudioSource;
 class Bait;
 class BaitInfo;
-class Creature;
 class FishingLine;
 class RodModel;
 class Template;
@@ -39,6 +37,7 @@ public:
 
     // Whether something bites, with bait that must be dragged, also while it rests.
     virtual bool CatchesAtRest() const { return false; }
+    virtual bool CanStartPullBack() const { return true; }
     HeldUses Uses() const override;
 
     // From the holder's peer, by way of the host.
@@ -62,7 +61,8 @@ protected:
     // How long the line is after another step of its way out.
     virtual float PayOut(float length) const = 0;
     float BaitDistance() const; // from the tip
-    float _lineThrowSpeed = 1;  // metres of slack behind the bait
+    bool IsReelingOut() const { return _isReelingOut; }
+    float _lineThrowSpeed = 1; // metres of slack behind the bait
 
 private:
     void TickUpdate();
@@ -74,7 +74,6 @@ private:
     void LaunchCastBait(float power);
     // ---- Reeling
     void ResetBait();
-    void FightCatch();
     void HoldReel();
     int MostSteps() const;
     void DecreaseLineLength(int amount);
@@ -93,7 +92,6 @@ private:
     float _lineReelDamping = 0.25f; // until the line has come in by a step
     float _holdReelSpeed = 5;       // steps a second
     float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // by each quick tap, a second
-    float _rushReelSpeed = -1; // steps a second that a catch takes back while it rushes off
     float _baitStuckTimeToTP = 0.6f;
     Curve _baitDragByLineLength = Curve::Linear(0, 8, 2, 0); // in air; it would swing for ever near the tip
     float _castingRodRotBackSpeed = 1.5f, _castingRodRotSpeed = 5; // of the whole way, a second
@@ -120,8 +118,6 @@ private:
     float _curReelSpeedMulti = 1;
     float _longestLine = 0; // since the bait was thrown
     float _baitStuckTimer = 0;
-    CatchFight _fight;
-    Ref<Creature> _landed; // that was let go last
     bool _isPullingBack = false;
     float _curRodRot = 0; // how far it is drawn back, 0..1
     bool _isRotGrowing = false;
@@ -138,6 +134,7 @@ class FishingRodCast : public FishingRod {
     COMPONENT(FishingRodCast, FishingRod)
 public:
     bool CatchesAtRest() const override { return true; }
+    bool CanStartPullBack() const override { return !IsReelingOut(); }
 
 private:
     float PayOut(float length) const override;

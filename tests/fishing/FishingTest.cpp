@@ -4,7 +4,6 @@
 #include "fishing/Bait.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
-#include "items/HeldUses.h"
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
@@ -55,9 +54,9 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     uint32_t fish = CatchOn(guest, rod)->NetId();
     EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
 
-    Find(guest, rod)->SecondaryInput({}); // it comes in, fight as it may
+    Find(guest, rod)->PrimaryInput({}); // it comes in
     ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1; }, 40));
-    Find(guest, rod)->SecondaryInputCanceled({});
+    Find(guest, rod)->PrimaryInputCancel({});
     host.Run(1);
     ASSERT_TRUE(CatchOn(host, rod));
     EXPECT_EQ(CatchOn(host, rod)->NetId(), fish);
@@ -72,10 +71,6 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_FALSE(CatchOn(*world, rod));
         EXPECT_FALSE(Find(*world, fish)->IsHooked());
     }
-    EXPECT_EQ(Find(guest, rod)->Uses().hint, "RodStunHint");
-    Vec3 place = Find(guest, fish)->object.Position(); // it lies there, tired
-    host.Run(2.5f);
-    EXPECT_LT(Distance(Find(guest, fish)->object.Position(), place), 0.5f);
 }
 
 // Whatever ends a catch leaves rod and fish free.

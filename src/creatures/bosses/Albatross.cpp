@@ -5,8 +5,9 @@
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
+#include "core/Server.h"
+#include "creatures/BirdManager.h"
 #include "creatures/bosses/BossManager.h"
-#include "effects/ParticleManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -14,124 +15,132 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
-#include "world/WaterManager.h"
 
-FIELDS(Albatross, _meleeDamage, _damageRange, _attackIntervalMinMax, _flyHeight, _homeRadius,
-       _defaultFlySpeed, _attackingTargetSpeed, _acceleration, _horizontalSpeed, _attackingHorizontalSpeed,
-       _closeToTargetDist, _hoverTime, _poopTimerMinMax, _poopCount, _poopRate, _poopSpread, _poopSpeed,
-       _poopInfo)
+FIELDS(Albatross, _meleeDamage, _damageRange, _attackIntervalMinMax, _defaultFlySpeed, _horizontalSpeed,
+       _verticalSpeed, _acceleration, _retardation, _minUpDirForFlap, _flyHeight, _verticalWeight,
+       _homeRadius, _homeWeight, _attackingTargetSpeed, _attackingHorizontalSpeed, _closeToTargetSpeed,
+       _closeToTargetHorizontalSpeed, _closeToTargetDist, _poopTimerMinMax, _poopCount, _poopRate,
+       _poopSpread, _poopSpeed, _minDistFromFlyHeightForPooping, _poopInfo)
 
-static constexpr float LongestDive = 3;                             // seconds
-static constexpr float ClimbWeight = 0.2f, TurnBackChance = 0.004f; // for each step
 static constexpr float LeanShare = 0.4f;
 static constexpr float LureReach = 2.5f, LureHeight = 60;
+static constexpr float IdleSeconds = 3;      // until it circles the other way
+static constexpr float SearchHeight = 5;     // at most so far from its usual height
+static constexpr Vec3 AboveFeet{0, 0.5f, 0}; // where it aims
+static constexpr float PlayerRadius = 0.15f;
 
 void Albatross::OnCreate() {
     Creature::OnCreate();
     _anim = object.GetInChildren<Animator>();
     _heading = object.Forward();
-    _home = object.Position();
+    _untilPoop = Chance->Float(_poopTimerMinMax);
+    _untilSearch = Chance->Float(_attackIntervalMinMax);
 }
 
 void Albatross::OnStep() {
     Creature::OnStep();
     if (!IsServer() || IsDead()) return;
-    _timeInState += Time::StepLength();
     if (_startingTargetItem)
         TakeLure();
-    else if (_animState == FlightState::Flapping || _animState == FlightState::Diving)
+    else if (_targetPlayer)
         Dive();
     else
         Cruise();
+    FindTarget();
+    BombardNowAndThen();
 }
 
-void Albatross::ChangeState(FlightState to) {
-    if (_animState == to) return;
-    _animState = to;
-    _timeInState = 0;
-}
-
-// ---- Flight, on the host
+// ---- The lure, on the host
 
 void Albatross::SetStartingTargetItem(Item* item) {
     _startingTargetItem = item;
     item->ToggleInteractable(false);
 }
 
-// Driven away before it got there, it leaves its food to the next one.
+// A bird that is driven away on its way leaves the food to the next one.
 void Albatross::OnServerStop() {
     if (_startingTargetItem && !_startingTargetItem->IsStopping())
         _startingTargetItem->ToggleInteractable(true);
     Creature::OnServerStop();
 }
 
-void Albatross::Fly(Vec3 way, float turn, float speed) {
-    Vec3 before = _heading;
-    _heading = Lerp(_heading, way.Normalized(), turn * Time::StepLength()).Normalized();
-    _curSpeed = MoveTowards(_curSpeed, speed, _acceleration * Time::StepLength());
+void Albatross::TakeLure() {
+    _animState = FlightState::Diving;
+    Vec3 way = _startingTargetItem->object.Position() - object.Position();
+    Vec3 fromAbove = way + Vec3::Up * std::min(Flat(way).Length(), LureHeight); // over hills and roofs
+    if (way.Length() > LureReach) return Fly(fromAbove, _attackingTargetSpeed);
+    _startingTargetItem->DestroyItem(DestroyReason::KilledByBoss);
+    _startingTargetItem = nullptr;
+}
+
+// ---- Flight, on the host
+
+void Albatross::Fly(Vec3 heading, float speed) {
+    Vec3 before = std::exchange(_heading, heading.Normalized());
+    float change = _curSpeed >= speed ? _retardation : _acceleration;
+    _curSpeed = MoveTowards(_curSpeed, speed, change * Time::StepLength());
     Rig()->SetVelocity(_heading * _curSpeed);
     Vec3 lean = (_heading - before) / Time::StepLength();
     TurnTo(Quat::Look(_heading, Vec3::Up + Flat(lean) * LeanShare));
 }
 
-void Albatross::TakeLure() {
-    ChangeState(FlightState::Diving);
-    Vec3 way = _startingTargetItem->object.Position() - object.Position();
-    Vec3 fromAbove = way + Vec3::Up * std::min(Flat(way).Length(), LureHeight); // over hills and roofs
-    if (way.Length() > LureReach) return Fly(fromAbove, _attackingHorizontalSpeed, _attackingTargetSpeed);
-    _startingTargetItem->DestroyItem(DestroyReason::KilledByBoss);
-    _startingTargetItem = nullptr;
-}
-
-// In a circle over the nearest player, or where the last one fell.
 void Albatross::Cruise() {
-    if (Chance->Chance(TurnBackChance)) _isIdlingRight = !_isIdlingRight;
-    if (const Player* nearest = PlayerManager::GetNearestAlivePlayer(object.Position()))
-        _home = nearest->Position();
-    Vec3 toCenter = _home - object.Position();
-    float climb = std::max(toCenter.y, WaterManager::WaterHeight() - object.Position().y) + _flyHeight;
-    if (Physics::Raycast(object.Position(), -Vec3::Up, _flyHeight / 2, GameInfo::Instance->LevelLayer))
-        climb = _flyHeight; // there is a hill
-    toCenter.y = 0;
-    float inwards = std::clamp(toCenter.Length() / _homeRadius - 1, -1.0f, 2.0f);
-    Vec3 ahead = toCenter.Normalized(), around = Cross(Vec3::Up, ahead) * (_isIdlingRight ? 1.0f : -1.0f);
-    Vec3 way = around + ahead * inwards + Vec3::Up * std::clamp(climb * ClimbWeight, -1.0f, 1.0f);
-    Fly(way, _horizontalSpeed, _defaultFlySpeed);
-    ChangeState(way.y > 0.3f ? FlightState::FlappingUp : FlightState::Searching);
-    if (std::abs(climb) < _flyHeight / 3) Search();
-}
-
-void Albatross::Search() {
-    Random& random = *Chance;
-    _untilAttack -= Time::StepLength();
-    _untilPoop -= Time::StepLength();
-    if (_untilPoop < 0) {
-        _untilPoop = random.Float(_poopTimerMinMax);
-        Poop();
+    float step = Time::StepLength();
+    _idleTime += step;
+    if (_idleTime > IdleSeconds) {
+        _idleTime = 0;
+        _isIdlingRight = !_isIdlingRight;
     }
-    if (_untilAttack > 0) return;
-    _untilAttack = random.Float(_attackIntervalMinMax);
-    _targetPlayer = PlayerManager::GetVisiblePlayer(object.Position());
-    if (_targetPlayer) ChangeState(FlightState::Flapping);
+    Vec3 way = BirdManager::Instance->GetFlyDirection(object, {_flyHeight, _homeRadius, _homeWeight},
+                                                      _isIdlingRight);
+    float climb = _verticalWeight * (_flyHeight - object.Position().y), most = way.Length();
+    Vec3 heading = Lerp(_heading, way, _horizontalSpeed * step);
+    heading.y = Lerp(_heading.y, std::clamp(climb, -most, most), _verticalSpeed * step);
+    Fly(heading, _defaultFlySpeed);
+    _animState = _heading.y > _minUpDirForFlap ? FlightState::FlappingUp : FlightState::Searching;
 }
 
 void Albatross::Dive() {
-    if (!_targetPlayer || !_targetPlayer->Vitals()->IsAlive()) return ChangeState(FlightState::FlappingUp);
-    Vec3 way = _targetPlayer->Position() - object.Position();
-    if (_animState == FlightState::Flapping) {
-        Fly(way, _attackingHorizontalSpeed, 1);
-        if (_timeInState > _hoverTime) ChangeState(FlightState::Diving);
-        return;
+    Vec3 way = _targetPlayer->Position() + AboveFeet - object.Position();
+    if (way.Length() < _damageRange) {
+        Server::Instance->HitPlayer(_targetPlayer, BossManager::GetBossDamage(_meleeDamage), {},
+                                    _targetPlayer->Position(), DamageType::Generic, nullptr);
+        _targetPlayer = nullptr;
+    } else if (IsOutOfReach(way)) {
+        _targetPlayer = nullptr;
     }
+    if (!_targetPlayer) return Cruise();
     bool isClose = way.Length() < _closeToTargetDist;
-    Fly(way, isClose ? 0 : _attackingHorizontalSpeed, _attackingTargetSpeed);
-    bool hits = way.Length() < _damageRange;
-    if (hits) BossManager::HitPlayer(*_targetPlayer, _meleeDamage, object.Position());
-    bool hasPassed = (isClose && Dot(way, _heading) < 0) || WaterManager::IsUnderWater(object.Position());
-    if (hits || hasPassed || IsColliding() || _timeInState > LongestDive) {
-        _heading = Vec3{_heading.x, 0.6f, _heading.z}.Normalized(); // up again
-        ChangeState(FlightState::FlappingUp);
-    }
+    float speed = isClose ? _closeToTargetSpeed : _attackingTargetSpeed;
+    _animState = isClose && _curSpeed >= speed ? FlightState::Flapping : FlightState::Diving;
+    // During the second second it begins to turn less sharply.
+    auto seconds = static_cast<float>(Time::Now() - _foundTargetTime);
+    float turn = Lerp(_attackingHorizontalSpeed, _closeToTargetHorizontalSpeed, Clamp01(seconds - 1));
+    Fly(Lerp(_heading, way, turn * Time::StepLength()), speed);
+}
+
+// It only dives downwards, and at whom it sees.
+bool Albatross::IsOutOfReach(Vec3 way) const {
+    return !_targetPlayer->Vitals()->IsAlive() || way.y > 0 ||
+           Physics::Raycast(object.Position(), way, way.Length() - PlayerRadius,
+                            GameInfo::Instance->LevelLayer, Triggers::Ignore);
+}
+
+void Albatross::FindTarget() {
+    _untilSearch -= Time::StepLength();
+    if (_untilSearch > 0) return;
+    _untilSearch = Chance->Float(_attackIntervalMinMax);
+    if (_targetPlayer || std::abs(object.Position().y - _flyHeight) > SearchHeight) return;
+    _targetPlayer = PlayerManager::GetVisiblePlayer(object.Position());
+    _foundTargetTime = Time::Now();
+}
+
+void Albatross::BombardNowAndThen() {
+    if (object.Position().y < _flyHeight - _minDistFromFlyHeightForPooping) return;
+    _untilPoop -= Time::StepLength();
+    if (_untilPoop > 0) return;
+    _untilPoop = Chance->Float(_poopTimerMinMax);
+    Poop();
 }
 
 Routine Albatross::Poop() {
@@ -139,9 +148,10 @@ Routine Albatross::Poop() {
         ObserverPoopEffects();
         Vec3 from = object.Position() - object.Up();
         for (const Ref<Player>& player : *PlayerManager::AlivePlayers) {
-            Vec3 way = (player->Position() - from).Normalized() + Chance->InUnitSphere() * _poopSpread;
-            ProjectileManager::Instance->AddProjectile(*Player::LocalPlayer, _poopInfo, from,
-                                                       way * _poopSpeed, true);
+            Vec3 way = (player->Position() + AboveFeet - from).Normalized();
+            ProjectileManager::Instance->AddProjectile(
+                *Player::LocalPlayer, _poopInfo, from,
+                (way + Chance->InUnitSphere() * _poopSpread) * _poopSpeed, true);
         }
         co_await Seconds{_poopRate};
     }
@@ -157,7 +167,7 @@ void Albatross::PoopEffects() {
 void Albatross::OnAnimStateChange(const FlightState&, const FlightState& next, bool asServer) {
     if (asServer || IsDead() || !_anim) return;
     _anim->SetTrigger(EnumName(static_cast<int64_t>(next), EnumNames(next)));
-    bool attacks = next == FlightState::Flapping;
+    bool attacks = next == FlightState::Diving;
     AudioManager::PlayRandomClipAt(attacks ? "AlbatrossScreamDive_0" : "AlbatrossScreamIdle_0", 1, 2,
                                    object.Position(), false, AudioDistance::Long, 1, attacks ? 0 : 2.5f);
 }

@@ -2,12 +2,12 @@
 #include "combat/WeaponInfo.h"
 #include "creatures/Bird.h"
 
-// The boss of the fourth island. Comes for the tuna that was left for it, then circles over the players and bombards them.
-// Now and then it stops in the air, screams, and dives at one of them: it can't turn any more when it is near.
+// The boss of the fourth island. Comes for the tuna that was left for it, then circles high above the players and bombards
+// them. Now and then it dives at a player whom it sees below.
 class Albatross : public Creature {
     COMPONENT(Albatross, Creature)
 public:
-    void SetStartingTargetItem(Item* item); // host only; nobody may take it from the bird
+    void SetStartingTargetItem(Item* item); // host only; nobody may take the item from the bird
 
 protected:
     void OnCreate() override;
@@ -16,13 +16,14 @@ protected:
     void OnDeath(bool isNews) override;
 
 private:
-    // ---- On the host
-    void Search();
+    // ---- On the host; each for one step
+    void TakeLure();
     void Cruise();
     void Dive();
-    void TakeLure();
-    void Fly(Vec3 way, float turn, float speed); // for one step
-    void ChangeState(FlightState to);
+    bool IsOutOfReach(Vec3 way) const;
+    void Fly(Vec3 heading, float speed);
+    void FindTarget();
+    void BombardNowAndThen();
     Routine Poop();
 
     // ---- On every peer
@@ -30,20 +31,21 @@ private:
     void PoopEffects();
     ObserverCall<> ObserverPoopEffects{this, 4, &Albatross::PoopEffects};
 
-    // ---- Template; metres and seconds
-    int _meleeDamage = 35;
+    // ---- Template; metres and seconds. Turns are the share of the way to the new heading in a second.
+    int _meleeDamage = 50;
     float _damageRange = 2.2f;
-    Vec2 _attackIntervalMinMax{3, 6};
-    float _flyHeight = 13;  // over the players
-    float _homeRadius = 12; // of its circles
-    float _defaultFlySpeed = 9, _attackingTargetSpeed = 19, _acceleration = 16;
-    float _horizontalSpeed = 1.6f,
-          _attackingHorizontalSpeed = 5; // of the way to its goal that it turns in a second
-    float _closeToTargetDist = 7;        // where it can't turn any more
-    float _hoverTime = 0.9f;             // before it dives
-    Vec2 _poopTimerMinMax{4, 8};
+    Vec2 _attackIntervalMinMax{3, 15}; // between two looks for somebody to attack
+    float _defaultFlySpeed = 1, _horizontalSpeed = 3, _verticalSpeed = 3;
+    float _acceleration = 5, _retardation = 0.5f;
+    float _minUpDirForFlap = 0.25f;
+    float _flyHeight = 30, _verticalWeight = 0.5f;
+    float _homeRadius = 5, _homeWeight = 0.25f;
+    float _attackingTargetSpeed = 3, _attackingHorizontalSpeed = 5;
+    float _closeToTargetSpeed = 2, _closeToTargetHorizontalSpeed = 2, _closeToTargetDist = 7;
+    Vec2 _poopTimerMinMax{5, 10};
     int _poopCount = 5; // each time one for everybody
-    float _poopRate = 0.2f, _poopSpread = 0.12f, _poopSpeed = 17;
+    float _poopRate = 0.15f, _poopSpread = 0.25f, _poopSpeed = 17;
+    float _minDistFromFlyHeightForPooping = 0.5f;
     WeaponInfo _poopInfo;
 
     // ---- State
@@ -52,8 +54,9 @@ private:
 
     Ref<Item> _startingTargetItem;
     Ref<Player> _targetPlayer;
-    float _timeInState = 0, _untilAttack = 4, _untilPoop = 5;
-    Vec3 _heading, _home;
+    double _foundTargetTime = 0;
+    Vec3 _heading;
     float _curSpeed = 0;
     bool _isIdlingRight = true;
+    float _idleTime = 0, _untilSearch = 0, _untilPoop = 0;
 };

@@ -4,9 +4,9 @@
 #include "audio/AudioManager.h"
 #include "audio/MusicManager.h"
 #include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
-#include "core/Server.h"
 #include "economy/AdOffer.h"
 #include "effects/DecalManager.h"
 #include "effects/VFXManager.h"
@@ -18,13 +18,10 @@
 #include "engine/scene/Template.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
-#include "player/PlayerMovement.h"
 #include "player/PlayerScreenShake.h"
 
-FIELDS(BossManager, _bossExplosionScreenShake, _playerVel, _trophyVel, _trophyAngVel)
+FIELDS(BossManager, _bossExplosionScreenShake, _trophyVel, _trophyAngVel)
 
-static constexpr float ThrowRise = 0.3f; // share of the speed
-static constexpr float FarAway = 200;    // metres from everybody: they have left it
 static constexpr double QuickFight = 10; // seconds
 static constexpr int Splats = 10;
 static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
@@ -43,6 +40,8 @@ void BossManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);
     Network::OnTick().Add(this, &BossManager::TickUpdate);
     PlayerManager::OnPlayerAmountChange->Add(this, &BossManager::OnPlayerCountChange);
+    // The players are far away then, but the fight's bar and music would go on.
+    OnlineIslandManager::OnIslandReached->Add(this, [](uint8_t) { RemoveBoss(); });
 }
 
 // ---- How strong
@@ -60,16 +59,6 @@ int BossManager::BossMaxHp() { return Instance ? Instance->_bossMaxHp.Get() : 0;
 bool BossManager::IsImmortal() { return Instance && Instance->_isImmortal; }
 
 bool BossManager::IsInSecondPhase() { return Boss && Boss->Hp() * 2 <= BossMaxHp(); }
-
-void BossManager::HitPlayer(Player& player, int baseDamage, Vec3 from) {
-    if (!IsHost()) return;
-    Vec3 way = player.Position() - from;
-    Vec3 velocity = (Flat(way).Normalized() + Vec3::Up * ThrowRise) * Instance->_playerVel;
-    Vec3 force = velocity * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
-    Server::Instance->HitPlayer(&player, GetBossDamage(baseDamage), force, player.Position(),
-                                DamageType::Penetration, nullptr);
-    player.Movement()->RPCKnockback(player.Owner(), velocity);
-}
 
 void BossManager::ToggleImmortal(bool to) {
     if (IsHost()) Instance->_isImmortal = to;
@@ -134,10 +123,7 @@ void BossManager::AddBossStayTime(float seconds) {
 
 void BossManager::TickUpdate() {
     if (!IsServer() || !_bossSpawnTick || !Boss) return;
-    const Player* nearest = PlayerManager::GetNearestAlivePlayer(Boss->object.Position());
-    bool isAlone = nearest && Distance(nearest->Position(), Boss->object.Position()) > FarAway;
-    bool isOver = GetBossRemainingSeconds() == 0 && !IsHoldingBossClearForAddTimePop();
-    if (isAlone || isOver) RemoveBoss();
+    if (GetBossRemainingSeconds() == 0 && !IsHoldingBossClearForAddTimePop()) RemoveBoss();
 }
 
 // Whoever fights alone decides himself: beginning anew ends the fight, getting up where he lies doesn't.

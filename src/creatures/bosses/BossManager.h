@@ -34,7 +34,6 @@ public:
     static void BossExplosion(Vec3 pos, bool isFinalBoss = false);
 
     // ---- Host only; elsewhere these do nothing
-    static void HitPlayer(Player& player, int baseDamage, Vec3 from); // and throws him back
     static void ToggleImmortal(bool to);
     // Throws up what a boss leaves behind: one trophy, and some meat for everybody.
     static void SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos);
@@ -61,7 +60,6 @@ private:
     static inline Static<Ref<BossManager>> Instance;
 
     float _bossExplosionScreenShake = 90;
-    float _playerVel = 7;                     // of whom it hits, in metres a second
     float _trophyVel = 15, _trophyAngVel = 5; // meat flies half as high
 
     Sync<int> _bossMaxHp{this, 0, 0, &BossManager::OnBossMaxHpChange};

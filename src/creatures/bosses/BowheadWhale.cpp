@@ -5,27 +5,31 @@
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
-#include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
 
-FIELDS(BowheadWhale, _flyChance, _flyChance2, _flyAboveHeight, _riseTime, _aimTime, _hangTime, _riseSpeed,
-       _chaseSpeed, _diveSpeed, _secondPhaseJumps, _info, _shootLavaChance, _lavaCount,
-       _lavaBallsCountInAnimation, _lavaDelay, _lavaPoint, _lavaInfo, _lavaForce, _lavaSpread, _lavaTime,
-       _lavaRadius)
+FIELDS(BowheadWhale, _constantTowardsPlayerForce, _flyChance, _flyChance2, _forceFlyForceTime,
+       _forceFlyForceTime2, _flyForce, _flyForce2, _flyForceTowardsPlayer, _flyForceTowardsPlayer2,
+       _addedFlyingGravity, _addedFlyingGravity2, _secondPhaseJumps, _landedCooldown, _info, _shootLavaChance,
+       _lavaCount, _lavaBallsCountInAnimation, _lavaDelay, _lavaPoint, _lavaInfo, _lavaForce, _lavaSpread,
+       _lavaTime, _lavaRadius)
 
-static constexpr float LongestFlight = 6; // seconds; what is stuck lands
-static constexpr float GroundReach = 60;
+static constexpr float FlyAboveHeight = 3; // a target that stands so much higher is always flown at
+static constexpr float LeastDiveSpeed = 1, LandingReach = 3; // metres a second; metres below the middle
+static constexpr double NoiseDelay = 3;                      // seconds
 
 void BowheadWhale::OnServerStart() {
     BossFish::OnServerStart();
     ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
-    if (BossType() == BossType::Boss) Fly(); // out of the crater
+    if (BossType() != BossType::Boss) return;
+    RiseThroughGround(true);
+    Fly();
 }
 
 void BowheadWhale::OnStep() {
@@ -34,77 +38,94 @@ void BowheadWhale::OnStep() {
     if (IsServer()) _lavaPools.Harm(_lavaRadius, &PlayerVitals::ApplyNewFire);
 }
 
-// ---- Flights, on the host
+// ---- On land, on the host
 
 void BowheadWhale::Move() {
-    if (_flightTime < 0) return BossFish::Move();
-    UpdateTarget(true);
-    UpdateFlight();
+    if (_isFlying) return UpdateFlight();
+    if (Time::Now() < _restsUntil) return;
+    if (Target()) {
+        Vec3 way = (Target()->Position() - Rig()->WorldCenterOfMass()).Normalized();
+        Rig()->SetVelocity(Rig()->Velocity() + way * (_constantTowardsPlayerForce * Time::StepLength()));
+    }
+    BossFish::Move();
 }
 
-void BowheadWhale::Leap() {
-    if (IsHooked()) return BossFish::Leap(); // perhaps on a guest's peer
+void BowheadWhale::AttackTarget() {
+    if (IsHooked()) return BossFish::AttackTarget(); // perhaps on a guest's peer
+    MakeNoise();
     Random& random = *Chance;
-    bool isBelow = Target() && Target()->Position().y > object.Position().y + _flyAboveHeight;
-    bool mayFly = !std::exchange(_justUsedFlyAttack, false) && Target();
-    if (mayFly && (isBelow || random.Chance(HasRaged() ? _flyChance2 : _flyChance))) {
-        _jumpsLeft = HasRaged() ? _secondPhaseJumps : 1;
+    bool mayFly = !std::exchange(_justUsedFlyAttack, false);
+    bool hasHold = _isGrounded || IsColliding() || IsInSea();
+    bool isBelow = Target()->Position().y > object.Position().y + FlyAboveHeight;
+    if (mayFly && (isBelow || (hasHold && random.Chance(HasRaged() ? _flyChance2 : _flyChance))))
         return Fly();
-    }
-    BossFish::Leap();
-    ObserverMakeNoiseSound();
+    BossFish::AttackTarget();
     if (BossType() == BossType::Boss && random.Chance(_shootLavaChance)) ShootLava(_lavaCount);
 }
 
+void BowheadWhale::DamageOnCollision(Player& player, Vec3 point) {
+    Hurt(player, point, DamageType::Penetration);
+}
+
+// ---- Flights, on the host
+
 void BowheadWhale::Fly() {
-    _flightTime = 0;
+    if (_jumpsLeft <= 0) {
+        SetNewTarget(true);
+        _jumpsLeft = HasRaged() ? _secondPhaseJumps : 1;
+    }
     _jumpsLeft--;
-    _justUsedFlyAttack = _isAiming = true;
-    ObserverMakeNoiseSound();
+    _isFlying = _justUsedFlyAttack = true;
+    _curFlyUpTime = HasRaged() ? _forceFlyForceTime2 : _forceFlyForceTime;
+    MakeNoise();
 }
 
 void BowheadWhale::UpdateFlight() {
-    _flightTime += Time::StepLength();
-    bool isDiving = _flightTime > _riseTime + _aimTime + _hangTime;
-    if (_isAiming && _flightTime > _riseTime + _aimTime) {
-        _isAiming = false;
-        ObserverMarkLanding(PlaceBelow());
+    UpdateTarget(false);
+    float share = _isInCrater ? 0.5f : 1; // out of the crater it comes more slowly
+    _curFlyUpTime -= share * Time::StepLength();
+    if (_curFlyUpTime > 0)
+        Rig()->SetVelocity(Vec3::Up * (share * _curFlyUpTime * (HasRaged() ? _flyForce2 : _flyForce)));
+    else if (HasLanded())
+        OnLanded();
+    else
+        Dive();
+    TurnTo(Quat::Look(Flat(object.Forward()).Normalized()));
+}
+
+void BowheadWhale::Dive() {
+    Vec3 velocity = Rig()->Velocity();
+    velocity.y -= (HasRaged() ? _addedFlyingGravity2 : _addedFlyingGravity) * Time::StepLength();
+    if (velocity.y < -LeastDiveSpeed) {
+        Vec3 way = Target() ? Target()->Position() - Rig()->WorldCenterOfMass() : Vec3();
+        if (way.Length() > 1) way = way.Normalized();
+        float speed = HasRaged() ? _flyForceTowardsPlayer2 : _flyForceTowardsPlayer;
+        velocity = Flat(way) * speed + Vec3::Up * velocity.y;
     }
-    bool hasLanded = _isGrounded || IsColliding() || _flightTime > LongestFlight ||
-                     WaterManager::IsUnderWater(object.Position());
-    if (isDiving && hasLanded) return OnLanded();
-    Vec3 velocity = FlightVelocity();
     Rig()->SetVelocity(velocity);
-    Vec3 ahead = object.Forward();
-    TurnTo(Quat::Look(Flat(ahead).Normalized() + Vec3::Up * (velocity.y / _diveSpeed)));
 }
 
-// Where it will land: the sea is as hard as the ground, and who swims sees nothing below it.
-Vec3 BowheadWhale::PlaceBelow() const {
-    Vec3 place = object.Position();
-    Hit ground = Physics::Raycast(place, -Vec3::Up, GroundReach, GameInfo::Instance->LevelLayer);
-    float sea = WaterManager::GetWaterHeight(place);
-    return {place.x, ground ? std::max(ground.point.y, sea) : sea, place.z};
-}
-
-Vec3 BowheadWhale::FlightVelocity() const {
-    if (_flightTime < _riseTime) return Vec3::Up * _riseSpeed;
-    if (_flightTime > _riseTime + _aimTime + _hangTime) return -Vec3::Up * _diveSpeed;
-    if (!_isAiming || !Target()) return {};
-    Vec3 way = Flat(Target()->Position() - object.Position());
-    return way.Normalized() * std::min(_chaseSpeed, way.Length() / Time::StepLength());
+// The sea is as hard as the ground: below it there may be nothing to land on.
+bool BowheadWhale::HasLanded() const {
+    if (IsColliding()) return true;
+    if (Rig()->Velocity().y > -LeastDiveSpeed) return false;
+    return WaterManager::IsUnderWater(object.Position()) ||
+           Physics::Raycast(object.Position(), -Vec3::Up, LandingReach, GameInfo::Instance->LevelLayer,
+                            Triggers::Ignore);
 }
 
 void BowheadWhale::OnLanded() {
-    _flightTime = -1;
+    _isFlying = false;
     Rig()->SetVelocity({});
+    if (_isInCrater) RiseThroughGround(false);
     ExplosionManager::ServerExplode(*this, _info, nullptr);
-    if (_jumpsLeft > 0) Fly();
+    _restsUntil = Time::Now() + _landedCooldown;
+    if (HasRaged() && _jumpsLeft > 0) Fly();
 }
 
-// Out of the air the landing itself hurts.
-void BowheadWhale::DamageOnCollision(Player& player, Vec3 point) {
-    if (_flightTime < 0) BossFish::DamageOnCollision(player, point);
+void BowheadWhale::RiseThroughGround(bool to) {
+    _isInCrater = to;
+    for (Collider* collider : object.AllInChildren<Collider>()) collider->SetTrigger(to);
 }
 
 // ---- Lava
@@ -124,13 +145,17 @@ void BowheadWhale::AddLavaPool(uint8_t projectileType, Vec3 place) {
     if (projectileType == _lavaInfo.ProjectileType) _lavaPools.Add(place, _lavaTime);
 }
 
-// ---- On every peer
+// ---- Sounds
 
-void BowheadWhale::MakeNoiseSound() {
-    AudioManager::PlayRandomClipAt("WhaleSong_V", 1, 3, object.Position(), false, AudioDistance::Long, 1, 3);
+void BowheadWhale::MakeNoise() {
+    if (Time::Now() < _nextNoise) return;
+    _nextNoise = Time::Now() + NoiseDelay;
+    ObserverMakeNoiseSound();
 }
 
-void BowheadWhale::MarkLanding(Vec3 place) { VFXManager::Play("LandingMark", place); }
+void BowheadWhale::MakeNoiseSound() {
+    AudioManager::PlayRandomClipAt("WhaleSong_V", 1, 3, object.Position(), false, AudioDistance::Long, 1);
+}
 
 void BowheadWhale::Burp() {
     AudioManager::PlayRandomClipAt("WhaleBurp_0", 1, 3, object.Position(), true, AudioDistance::Long, 1,

@@ -4,11 +4,9 @@
 #include "creatures/bosses/BadGround.h"
 #include "creatures/bosses/BossFish.h"
 
-class AudioSource;
-
-// The whales of the fifth island. Between their leaps they rise into the air, hang over somebody's head, and come down
-// like a rock: whoever sees the ring on the ground should leave it. The one that has been in the volcano, which is a Boss,
-// also spits lava, and after its rage comes down several times in a row.
+// The whales of the fifth island. Now and then one shoots up into the air in place of a leap, and dives at its target: the
+// landing is a blast. The whale that has been in the volcano, which is a Boss, begins with such a flight out of the
+// crater. It also spits lava, and after its rage dives several times in a row.
 class BowheadWhale : public BossFish {
     COMPONENT(BowheadWhale, BossFish)
 public:
@@ -20,46 +18,51 @@ protected:
     void OnDeath(bool isNews) override;
     void OnRage() override { ShootLava(_lavaBallsCountInAnimation); }
     void Move() override;
-    void Leap() override;
+    void AttackTarget() override;
     void DamageOnCollision(Player& player, Vec3 point) override;
 
 private:
     // ---- On the host
     void Fly();
     void UpdateFlight();
-    Vec3 PlaceBelow() const;
-    Vec3 FlightVelocity() const;
+    void Dive();
+    bool HasLanded() const;
     void OnLanded();
+    void RiseThroughGround(bool to);
+    void MakeNoise();
     Routine ShootLava(int count);
     void AddLavaPool(uint8_t projectileType, Vec3 place);
 
     // ---- On every peer
     void MakeNoiseSound();
-    void MarkLanding(Vec3 place);
     void Burp();
+    ObserverCall<> ObserverBurpEffects{this, 4, &BowheadWhale::Burp};
     ObserverCall<> ObserverMakeNoiseSound{this, 5, &BowheadWhale::MakeNoiseSound};
-    ObserverCall<Vec3> ObserverMarkLanding{this, 6, &BowheadWhale::MarkLanding};
-    ObserverCall<> ObserverBurpEffects{this, 7, &BowheadWhale::Burp};
 
     // ---- Template; metres and seconds. The second values hold after the rage.
-    float _flyChance = 0.3f, _flyChance2 = 0.5f; // that a leap becomes a flight
-    float _flyAboveHeight = 3;                   // and always when its target stands so much higher
-    float _riseTime = 0.8f, _aimTime = 1, _hangTime = 0.85f;
-    float _riseSpeed = 14, _chaseSpeed = 13, _diveSpeed = 26;
-    int _secondPhaseJumps = 3; // in a row
+    float _constantTowardsPlayerForce = 5;                        // with which the whale crawls, a second
+    float _flyChance = 0.15f, _flyChance2 = 0.33f;                // that a leap becomes a flight
+    float _forceFlyForceTime = 0.75f, _forceFlyForceTime2 = 0.5f; // of the way up
+    float _flyForce = 200, _flyForce2 = 100; // speed upwards, for each second that is left of the way up
+    float _flyForceTowardsPlayer = 28, _flyForceTowardsPlayer2 = 18; // speed sideways in a dive
+    float _addedFlyingGravity = 28, _addedFlyingGravity2 = 32;       // in a dive
+    int _secondPhaseJumps = 3;                                       // in a row
+    float _landedCooldown = 1;
     ExplosionInfo _info;
 
-    float _shootLavaChance = 0.35f;
-    int _lavaCount = 6, _lavaBallsCountInAnimation = 14;
-    float _lavaDelay = 0.07f;
-    Vec3 _lavaPoint; // its blowhole
+    float _shootLavaChance = 0.25f; // with each leap
+    int _lavaCount = 6, _lavaBallsCountInAnimation = 10;
+    float _lavaDelay = 0.05f;
+    Vec3 _lavaPoint; // the blowhole
     WeaponInfo _lavaInfo;
-    float _lavaForce = 13, _lavaSpread = 0.6f; // metres a second, and how far to all sides
-    float _lavaTime = 6, _lavaRadius = 1;      // of a pool
+    float _lavaForce = 13, _lavaSpread = 0.6f; // speed, and its share to all sides
+    float _lavaTime = 15, _lavaRadius = 1;     // of a pool
 
     // ---- State
     BadGround _lavaPools;
-    float _flightTime = -1; // less than 0: it is on the ground
+    bool _isFlying = false, _isInCrater = false;
+    float _curFlyUpTime = 0; // left of the way up
     int _jumpsLeft = 0;
-    bool _justUsedFlyAttack = false, _isAiming = false;
+    bool _justUsedFlyAttack = false;
+    double _restsUntil = 0, _nextNoise = 0;
 };

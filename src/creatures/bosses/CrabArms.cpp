@@ -4,14 +4,16 @@
 #include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
+#include "effects/ParticleManager.h"
 #include "engine/animation/IK.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
 #include "player/Player.h"
+#include "player/PlayerVitals.h"
 
-FIELDS(CrabArms, _restingPos, _stunnedPos, _raisedPos, _idleArmForce, _stunRecoveryTime, _reach, _clawLength,
-       _raiseTime, _attackMoveTime, _attackDelay, _damage, _hitRadius, _snipRot, _snipTime)
+FIELDS(CrabArms, _restingPos, _stunnedPos, _idleArmForce, _stunRecoveryTime, _reach, _clawLength,
+       _attackMoveTime, _attackDelay, _damage, _snipRot, _snipTime)
 
 static constexpr float Sway = 0.06f, SwaySpeed = 2.5f; // of idle claws
 
@@ -37,8 +39,9 @@ void CrabArms::OnStep() {
     if (!IsServer() || !MayAttack()) return;
     Player* player = FindPlayerInReach();
     if (!player) return;
-    _nextAttack = Time::Now() + _raiseTime + _attackMoveTime + Chance->Float(_attackDelay);
-    ObserverAttackTarget(player, object.ToLocal(player->Position()).x > 0);
+    _nextAttack = Time::Now() + _attackMoveTime + Chance->Float(_attackDelay);
+    _curArmRight = !_curArmRight;
+    ObserverAttackTarget(player, _curArmRight);
 }
 
 Player* CrabArms::FindPlayerInReach() const {
@@ -47,37 +50,29 @@ Player* CrabArms::FindPlayerInReach() const {
     return object.ToLocal(player->Position()).z > 0 ? player : nullptr;
 }
 
-void CrabArms::Hurt(Player& player, Vec3 place) const {
-    if (Distance(player.Position(), place) > _hitRadius) return;
-    BossManager::HitPlayer(player, _damage, object.Position());
-}
-
 // ---- On every peer
 
 Routine CrabArms::AttackTarget(Ref<Player> player, bool right) {
     Arm& arm = right ? _right : _left;
-    if (!arm.ik) co_return; // this peer has just joined: the call came before the start hook
+    if (!player || !arm.ik)
+        co_return; // without arms, this peer has just joined: the start hook is still to come
     Object* claw = arm.ik->Target;
     arm.isStriking = true;
     arm.opening = _snipRot;
-    if (player) arm.aim = player->Position();
+    arm.aim = player->Position();
+    Vec3 way = (arm.aim - claw->Position()).Normalized();
     Tween::Cancel(claw);
-    Tween::Move(claw, InWorld(arm, _raisedPos), _raiseTime).Ease(Ease::OutQuad);
-    co_await Seconds{_raiseTime};
-    if (player && _spiderCrab->IsAlive()) {
-        Vec3 place = arm.aim = player->Position();
-        Vec3 way = (place - claw->Position()).Normalized();
-        Tween::Move(claw, place - way * _clawLength, _attackMoveTime).Ease(Ease::OutQuad);
-        co_await Seconds{_attackMoveTime};
-        Snip(arm);
-        if (IsServer() && player) Hurt(*player, place);
-    }
+    Tween::Move(claw, arm.aim - way * _clawLength, _attackMoveTime).Ease(Ease::OutQuad);
+    co_await Seconds{_attackMoveTime};
+    Snip(arm);
+    if (IsServer() && player) player->Vitals()->TakeDamage(BossManager::GetBossDamage(_damage), {}, false);
     arm.isStriking = false;
 }
 
 void CrabArms::Snip(Arm& arm) {
-    AudioManager::PlayRandomClipAt("SpiderCrabSnip_V", 1, 2, arm.ik->Target->Position(), true,
-                                   AudioDistance::Short, 1, 0.1f);
+    Vec3 place = arm.ik->Target->Position();
+    AudioManager::PlayRandomClipAt("SpiderCrabSnip_V", 1, 2, place, true, AudioDistance::Short, 1, 0.1f);
+    ParticleManager::Play("Blood", place, Vec3::Up);
     Tween::Value(arm.finger, arm.opening, 0, _snipTime, [&arm](float angle) {
         arm.opening = angle;
     }).Ease(Ease::InQuad);
@@ -98,14 +93,12 @@ void CrabArms::OnLateFrame() {
 }
 
 void CrabArms::Rest(Arm& arm) const {
-    CrabState state = _spiderCrab->CurState();
-    bool isWeak = state == CrabState::Stunned || _spiderCrab->IsDead() ||
+    bool isWeak = _spiderCrab->CurState() == CrabState::Stunned || _spiderCrab->IsDead() ||
                   Time::Now() < _spiderCrab->TimeOfLastStun() + _stunRecoveryTime;
-    Vec3 rest = isWeak ? _stunnedPos : state == CrabState::Attacking ? _raisedPos : _restingPos;
+    Vec3 rest = isWeak ? _stunnedPos : _restingPos;
     if (!isWeak) rest.y += Sway * static_cast<float>(std::sin(Time::Now() * SwaySpeed + arm.side));
     Object& target = *arm.ik->Target;
     target.SetPosition(Lerp(target.Position(), InWorld(arm, rest), _idleArmForce * Time::Delta()));
     arm.aim = InWorld(arm, rest + Vec3{-0.4f, isWeak ? -0.6f : 0, 1.5f});
-    arm.opening =
-        Lerp(arm.opening, state == CrabState::Attacking ? _snipRot : _snipRot / 3, 5 * Time::Delta());
+    arm.opening = Lerp(arm.opening, _snipRot / 3, 5 * Time::Delta());
 }

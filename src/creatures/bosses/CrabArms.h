@@ -5,8 +5,8 @@ class IK;
 class Player;
 class Spidercrab;
 
-// The spider crab's claws. Whoever is within their reach sees one rise and open, and had better not be where it then comes
-// down. They are raised while the crab takes aim, and droop while it is stunned.
+// The spider crab's claws. They strike in turn at whoever is within their reach: a strike that has begun always hurts. The
+// claws droop while the crab is stunned.
 class CrabArms : public NetComponent {
     COMPONENT(CrabArms, NetComponent)
 public:
@@ -19,7 +19,7 @@ protected:
 
 private:
     struct Arm {
-        float side = 1; // of x: the right one's
+        float side = 1; // of x: the right arm's
         Ref<IK> ik;
         Ref<Object> finger;
         Vec3 aim;          // in the world, that the claw points at
@@ -31,7 +31,6 @@ private:
     Player* FindPlayerInReach() const;
     Routine AttackTarget(Ref<Player> player, bool right);
     void Snip(Arm& arm);
-    void Hurt(Player& player, Vec3 place) const;
     void Rest(Arm& arm) const;
     Vec3 InWorld(const Arm& arm, Vec3 rightOnes) const;
 
@@ -39,18 +38,18 @@ private:
     void ReceiveAttackTarget(Ref<Player> player, bool right) { AttackTarget(player, right); }
 
     // ---- Template; metres and seconds, places as of the right claw in the crab's space
-    Vec3 _restingPos{0.75f, 0.1f, 1.35f}, _stunnedPos{1, -0.35f, 1.1f}, _raisedPos{1, 0.95f, 0.95f};
+    Vec3 _restingPos{0.75f, 0.1f, 1.35f}, _stunnedPos{1, -0.35f, 1.1f};
     float _idleArmForce = 5;
     float _stunRecoveryTime = 0.5f;
     float _reach = 3, _clawLength = 0.7f;
-    float _raiseTime = 0.4f, _attackMoveTime = 0.2f;
-    Vec2 _attackDelay{0.3f, 0.7f}; // between two attacks
+    float _attackMoveTime = 0.2f;
+    Vec2 _attackDelay{0.2f, 0.3f}; // after a strike
     int _damage = 15;
-    float _hitRadius = 0.9f; // around where the player was when the claw came down
     float _snipRot = 34, _snipTime = 0.1f;
 
     // ---- State
     Ref<Spidercrab> _spiderCrab;
     Arm _right, _left{.side = -1};
+    bool _curArmRight = false; // that has struck last
     double _nextAttack = 0;
 };

@@ -16,7 +16,7 @@ FIELDS(Piranha, _summonSpawnPos, _summonCreature, _summonsPerSpawn, _summonsPerS
 static constexpr float SpitSeconds = 0.3f;
 static constexpr float SpitRise = 3; // metres a second
 
-// ---- Its young, on the host
+// ---- The small ones, on the host
 
 void Piranha::OnServerStart() {
     BossFish::OnServerStart();
@@ -55,13 +55,6 @@ Routine Piranha::SpawnBurst() {
 }
 
 // ---- On every peer
-
-// Nobody falls to its young when he has won.
-void Piranha::OnDeath(bool isNews) {
-    BossFish::OnDeath(isNews);
-    for (const Ref<Creature>& summon : _aliveSummons)
-        if (summon && summon->IsAlive()) summon->ServerChangeHp(summon->Hp(), nullptr);
-}
 
 std::string_view Piranha::CurClip() const {
     if (Time::Now() < _spitUntil) return "Spit";

@@ -3,13 +3,11 @@
 
 class Template;
 
-// The boss of the second island. Between its leaps it spits out small ones of its kind, and in its rage many of them;
-// they die with it.
+// The boss of the second island. Between its leaps it spits out small piranhas, and in its rage many of them.
 class Piranha : public BossFish {
     COMPONENT(Piranha, BossFish)
 protected:
     void OnServerStart() override;
-    void OnDeath(bool isNews) override;
     void OnRage() override { SpawnBurst(); }
     std::string_view CurClip() const override;
 
@@ -21,18 +19,18 @@ private:
 
     // ---- On every peer
     void SummonSpawnEffects();
-    ObserverCall<> ObserverSummonSpawnEffects{this, 5, &Piranha::SummonSpawnEffects};
+    ObserverCall<> ObserverSummonSpawnEffects{this, 4, &Piranha::SummonSpawnEffects};
 
     // ---- Template; seconds. The second values hold after the rage.
-    Vec3 _summonSpawnPos; // its mouth
+    Vec3 _summonSpawnPos; // the mouth
     Template* _summonCreature = nullptr;
     int _summonsPerSpawn = 3, _summonsPerSpawn2 = 6;
     float _summonSpawnDelay = 10, _summonSpawnDelay2 = 8, _perSummonSpawnDelay = 0.15f;
-    int _maxSummons = 10;        // that a wave adds to
+    int _maxSummons = 10;        // a wave adds none beyond so many living ones
     float _summonSpawnForce = 7; // metres a second
     int _summonsToSpawnInAnimation = 12;
     float _beforeSummoningAnimTime = 1;
 
     std::vector<Ref<Creature>> _aliveSummons;
-    double _spitUntil = 0; // as it is seen
+    double _spitUntil = 0; // the mouth is open
 };

@@ -14,9 +14,9 @@
 #include "world/WaterManager.h"
 
 FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceTowardsPlayer, _velDamping,
-       _velDamping2, _swapTargetAfterHitChance, _minYDiffForJump, _stuckJumpRadius, _stuckJumpTime,
-       _startScale, _finalScale, _poisonSpacing, _poisonDamageRadius, _poisonLingerTime, _rollSource,
-       _maxRollVol, _volLerpSpeed)
+       _velDamping2, _onHitBackForce, _swapTargetAfterHitChance, _minYDiffForJump, _bossJumpForce,
+       _minTimeGroundedForJump, _stuckJumpRadius, _stuckJumpTime, _finalScale, _poisonSpacing,
+       _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol, _volLerpSpeed)
 
 static constexpr float SwellSpeed = 4; // of the way, a second
 
@@ -26,7 +26,7 @@ void Pufferfish::OnStart() { _face = object.FindBelow("Face"); }
 
 float Pufferfish::WantedScale() const {
     float most = static_cast<float>(std::max(BossManager::BossMaxHp(), 1));
-    return IsDead() ? _finalScale : Lerp(_finalScale, _startScale, static_cast<float>(Hp()) / most);
+    return IsDead() ? _finalScale : Lerp(_finalScale, 1.0f, static_cast<float>(Hp()) / most);
 }
 
 void Pufferfish::OnFrame() {
@@ -68,36 +68,39 @@ void Pufferfish::Roll() {
                               : _forceTowardsPlayer;
     Rig()->AddForce(ahead * push - sideways * (HasRaged() ? _velDamping2 : _velDamping),
                     ForceMode::Acceleration);
-    if (_isGrounded) { // it doesn't slide
+    if (_isGrounded) { // the ball rolls without sliding
         Vec3 rolling = Cross(Vec3::Up, Flat(velocity)) / _groundDistance;
         Rig()->SetAngularVelocity(rolling);
     }
     JumpIfItMust(way);
 }
 
+// The sea counts as ground: below it there may be none.
 void Pufferfish::JumpIfItMust(Vec3 way) {
-    bool isInSea = WaterManager::IsUnderWater(object.Position());
-    bool isStuck = _stay.Watch(Rig()->WorldCenterOfMass(), _stuckJumpRadius) > _stuckJumpTime;
-    bool isBelow = way.y > _minYDiffForJump && _isGrounded;
-    if (!isStuck && !isBelow) return;
-    if (!_isGrounded && !isInSea) return;
-    _stay.seconds = 0;
+    bool hasHold = _isGrounded || WaterManager::IsUnderWater(object.Position());
+    _timeOnGround = hasHold ? _timeOnGround + Time::StepLength() : 0;
+    if (!hasHold) _stay = {Rig()->WorldCenterOfMass()};
+    bool isStuck = hasHold && _stay.Watch(Rig()->WorldCenterOfMass(), _stuckJumpRadius) >= _stuckJumpTime;
+    if (_timeOnGround < _minTimeGroundedForJump || (!isStuck && way.y <= _minYDiffForJump)) return;
+    _stay = {Rig()->WorldCenterOfMass()};
     Vec3 velocity = Rig()->Velocity();
-    velocity.y = std::max(JumpForce(), std::sqrt(2 * Physics::Gravity * std::max(way.y + 1, 0.0f)));
+    velocity.y = _bossJumpForce * std::max(way.y, 1.0f);
     Rig()->SetVelocity(velocity);
 }
 
 void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
-    BossFish::DamageOnCollision(player, point);
-    if (Chance->Chance(_swapTargetAfterHitChance)) SetNewTarget(true);
+    Hurt(player, point, DamageType::Penetration);
+    Vec3 way = (player.Position() - object.Position()).Normalized();
+    Rig()->SetVelocity(Vec3::Up - way * _onHitBackForce);
+    if (!Chance->Chance(_swapTargetAfterHitChance)) SetNewTarget(true);
 }
 
-// ---- Bad air, on the host
+// ---- Poison, on the host
 
 void Pufferfish::LayPoison() {
     Vec3 place = Rig()->WorldCenterOfMass();
     if (_isGrounded) place.y -= _groundDistance;
     if (_poison.DistanceToLast(place) <= _poisonSpacing) return;
-    PlacePoison(place); // at once, or the next step would lay it again
+    PlacePoison(place); // at once, or the next step would lay another cloud
     ObserverPlacePoison(place);
 }

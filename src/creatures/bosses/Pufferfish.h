@@ -5,8 +5,8 @@
 
 class AudioSource;
 
-// The boss of the third island: a ball of spines that rolls after people, can't stop in time, and swells the more it is
-// hurt. When half of its health is gone it boils over, and from then on leaves bad air where it rolls.
+// The boss of the third island: a ball of spines that rolls after players, bounces off whom it hits, and swells the more
+// it is hurt. After its rage it leaves poisonous clouds where it rolls.
 class Pufferfish : public BossFish {
     COMPONENT(Pufferfish, BossFish)
 protected:
@@ -21,7 +21,7 @@ private:
     // ---- On every peer
     float WantedScale() const;
     void PlacePoison(Vec3 pos);
-    ObserverCall<Vec3> ObserverPlacePoison{this, 5, &Pufferfish::PlacePoison, {.skipHost = true}};
+    ObserverCall<Vec3> ObserverPlacePoison{this, 4, &Pufferfish::PlacePoison, {.skipHost = true}};
 
     // ---- On the host
     void Roll();
@@ -29,21 +29,24 @@ private:
     void LayPoison();
 
     // ---- Template; metres and seconds. The second values hold after the rage.
-    float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 9,
-          _flyingForceTowardsPlayer = 3.5f; // accelerations
-    float _velDamping = 2.5f,
-          _velDamping2 = 1.75f;             // of the speed sideways; the less, the wider it overshoots
-    float _swapTargetAfterHitChance = 0.7f; // that it goes for somebody at random next
+    float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 7,
+          _flyingForceTowardsPlayer = 3.5f;      // accelerations
+    float _velDamping = 3, _velDamping2 = 1.75f; // of the speed sideways; the less, the wider the turns
+    float _onHitBackForce = 12;                  // speed away from a player that was hit
+    float _swapTargetAfterHitChance = 0.3f;      // that a hit doesn't change the target
     float _minYDiffForJump = 1.5f;
+    float _bossJumpForce = 5; // speed for each metre that the target stands higher
+    float _minTimeGroundedForJump = 1;
     float _stuckJumpRadius = 1, _stuckJumpTime = 2;
-    float _startScale = 1.4f, _finalScale = 3; // with all of its health, and with none left
-    float _poisonSpacing = 1.7f, _poisonDamageRadius = 0.9f, _poisonLingerTime = 4;
+    float _finalScale = 4; // with no health left; 1 with all of it
+    float _poisonSpacing = 1.732f, _poisonDamageRadius = 0.5f, _poisonLingerTime = 4;
     Ref<AudioSource> _rollSource;
     float _maxRollVol = 1, _volLerpSpeed = 5;
 
     // ---- State
     BadGround _poison;
     Ref<Object> _face; // keeps its size
-    float _scale = 1;  // as it is seen
+    float _scale = 1;  // follows the health
+    float _timeOnGround = 0;
     StayWatch _stay;
 };

@@ -5,9 +5,9 @@ class ParticleSystem;
 
 ENUM(CrabState, Walking, Attacking, Stunned)
 
-// The boss of the first island. Walks around the nearest player, rears up, charges at where he stood, and needs a while to
-// get its breath back: that is the time to hit it. Nobody is safe from it on a jetty or a rock: it leaps up there. From the
-// sea and the boat it jumps back to the island. CrabLegs walk it, CrabArms pinch.
+// The boss of the first island. Walks sideways before the nearest player, charges now and then, and is stunned after each
+// charge: that is the time to hit it. From the sea and the boat it jumps back to the island. CrabLegs walk it, CrabArms
+// pinch.
 class Spidercrab : public Crab {
     COMPONENT(Spidercrab, Crab)
 public:
@@ -27,30 +27,27 @@ private:
     void OnStateChange(const CrabState& previous, const CrabState& next, bool asServer);
     void Splash();
 
-    // ---- On the peer that simulates it
+    // ---- On the peer that simulates the crab
     void FindTarget();
-    bool IsTargetInLeap() const; // near enough, and neither in the sea nor aboard
-    bool MustJump() const;
+    void UpdatePos();
     void Jump();
-    Vec3 JumpVelocity() const;
-    void BreakOut();
     void UpdateState();
-    void ChangeState(CrabState to, float seconds);
-    void Walk();
-    Vec3 WantedVelocity() const;
+    void ChangeState();
+    void EnterState(CrabState to, float seconds);
+    Vec3 Push() const;
+    void Rotate();
 
     // ---- Template; metres and seconds
-    float _targetHeight = 1.15f, _stunnedHeight = 0.6f; // of its middle over the ground
+    float _targetHeight = 0.75f; // of the crab's middle over the ground
     float _towardsHeightForce = 300, _heightDamping = 8;
-    float _favouriteDistance = 4; // comes nearer until then
-    float _leastDistance = 2;     // and charges no nearer
+    float _groundedDamping = 1, _stunnedDamping = 1; // of the speed over ground, a second
     Vec2 _timeSpentWalkingMinMax{1.5f, 3};
-    float _attackChance = 0.65f; // that it charges next, and doesn't just walk back
-    float _aimTime = 0.7f, _attackTime = 0.75f;
-    float _attackMoveSpeed = 9;
-    float _stunTime = 4, _stunTime2 = 3; // the second one when it has lost half of its health
-    float _horizontalJumpForce = 0.7f;   // share of the jump
-    float _leapDistance = 12;
+    int _attackChance = 65; // percent, that a charge follows when a walk is over
+    float _attackTime = 0.75f;
+    float _attackMoveSpeed = 0.2f;       // that a charge adds in each step; _moveSpeed is that of a walk
+    float _stunTime = 4, _stunTime2 = 3; // the second one when half of the health is gone
+    float _horizontalJumpForce = 0.5f;   // share of the speed upwards
+    float _updateTargetDelay = 1;
     Ref<ParticleSystem> _stunnedParticles;
 
     // ---- State
@@ -59,8 +56,9 @@ private:
     bool _isInWater = false;
 
     Ref<Player> _target;
-    Vec3 _attackWay;
+    double _swappedTargetTime = 0;
+    Vec3 _attackWay; // in which the charge began
     float _curTimeInState = 0, _targetTimeInState = 2;
-    float _walkingSide = 1; // right, or left
+    bool _isWalkingRight = true;
     double _jumpTime = -1;
 };

@@ -1,0 +1,200 @@
+#include "GameFramework/Chance.h"
+#include "combat/Weapon.h"
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "creatures/bosses/BossManager.h"
+#include "engine/core/Format.h"
+#include "engine/input/InputActions.h"
+#include "engine/input/RawInput.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
+#include "items/ItemManager.h"
+#include "player/Player.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerMovement.h"
+#include "player/PlayerVitals.h"
+#include "support/GameWorld.h"
+#include "world/Island.h"
+#include "world/IslandManager.h"
+#include "world/SpawnManager.h"
+#include <cstdio>
+#include <cstdlib>
+
+// Tells whether the fights against the bosses are fair: fights [BOSS] [COUNT]. A scripted player fights each boss alone,
+// with a gun that the boss's island sells. Whoever moves and takes cover should win 5 to 9 of 10 fights, and whoever
+// stands still hardly any.
+
+namespace {
+struct Foe {
+    int island;
+    const char *boss, *gun;
+};
+constexpr Foe Foes[] = {{1, "spidercrab", "pistol"},       {2, "giantpiranha", "revolver"},
+                        {3, "pufferfish", "shotgun"},      {4, "tuna", "submachinegun"},
+                        {4, "albatross", "submachinegun"}, {5, "bowheadwhale", "rifle"},
+                        {5, "mutatedwhale", "rifle"}};
+constexpr float MostSeconds = 300;
+
+bool FindGround(Vec3 place, Hit& ground) {
+    constexpr float Sky = 100;
+    ground = Physics::Raycast({place.x, Sky, place.z}, -Vec3::Up, 2 * Sky, GameInfo::Instance->LevelLayer,
+                              Triggers::Ignore);
+    return ground && ground.point.y > 0.3f;
+}
+
+// Plays with a gamepad, as somebody who knows the game but has no quick hands.
+class Fighter {
+public:
+    Fighter(Creature& boss, bool moves) : _boss(&boss), _moves(moves) {
+        _gamepad = RawInput::AddGamepad("Fighter", false);
+    }
+    ~Fighter() { RawInput::RemoveGamepad(_gamepad); }
+
+    void Act() { // in each frame
+        Player& me = **Player::LocalPlayer;
+        const Creature& boss = *_boss;
+        Vec3 eyes = me.Eyes().position, goal = boss.Rig()->WorldCenterOfMass();
+        _seen = Lerp(_seen == Vec3() ? goal : _seen, goal, GameWorld::FrameSeconds / ReactionSeconds);
+        Aim(me, _seen - eyes);
+        GamepadState hands;
+        bool isInView = !Physics::Linecast(eyes, goal, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+        auto* gun = me.Holding()->HeldItem() ? me.Holding()->HeldItem()->Get<Weapon>() : nullptr;
+        if (gun && gun->Ammo() == 0) gun->ReloadInput({});
+        hands.rightTrigger =
+            isInView && std::fmod(Time::Now(), ClickSeconds) < ClickSeconds / 2 ? 1.0f : 0.0f;
+        if (_moves) {
+            if (Time::Now() > _thinksAt) Think(me, gun && gun->Ammo() == 0);
+            Vec3 way = me.CurPlayerRot().Inverse() * _way;
+            hands.leftStick = {way.x, way.z};
+            PlayerMovement::SprintEnabled = true;
+        }
+        RawInput::SetGamepad(_gamepad, hands);
+    }
+
+private:
+    static constexpr float ReactionSeconds = 0.2f, ClickSeconds = 0.2f, ThinkSeconds = 0.25f;
+    static constexpr float AimError = 1.5f; // degrees
+    static constexpr float Ahead = 2.5f, FavouriteDistance = 12, Berth = 5;
+    static constexpr int HurtHealth = 50;
+
+    static void Aim(Player& me, Vec3 way) {
+        Vec3 wanted = Quat::Look(way).ToEuler(), now = me.Eyes().rotation.ToEuler();
+        auto time = static_cast<float>(Time::Now());
+        wanted += Vec3{std::sin(time * 2.3f), std::sin(time * 1.7f), 0} * AimError;
+        me.Camera()->AddTouchLook({DeltaAngle(now.y, wanted.y), -DeltaAngle(now.x, wanted.x)});
+    }
+
+    // Looks all around for the best place to go to.
+    void Think(const Player& me, bool isLoading) {
+        _thinksAt = Time::Now() + ThinkSeconds;
+        bool wantsCover = isLoading || me.Vitals()->Health() < HurtHealth;
+        float best = -Physics::Unlimited;
+        for (int turn = 0; turn < 360; turn += 30) {
+            Vec3 way = Quat::AngleAxis(static_cast<float>(turn), Vec3::Up) * Vec3::Forward;
+            float value = ValueOf(me, way, wantsCover) + 2 * Dot(way, _way) + Chance->Float01();
+            if (value <= best) continue;
+            best = value;
+            _way = way;
+        }
+    }
+
+    float ValueOf(const Player& me, Vec3 way, bool wantsCover) const {
+        Vec3 from = me.Position(), place = from + way * Ahead, boss = _boss->Rig()->WorldCenterOfMass();
+        LayerMask level = GameInfo::Instance->LevelLayer;
+        Hit ground;
+        if (!FindGround(place, ground) || std::abs(ground.point.y - from.y) > Ahead) return -100;
+        if (Physics::Raycast(from, way, Ahead, level, Triggers::Ignore)) return -50;
+        float value = -std::abs(Flat(boss - place).Length() - FavouriteDistance);
+        if (wantsCover && Physics::Linecast(boss, place, level, Triggers::Ignore)) value += 6;
+        Vec3 charge = Flat(_boss->Rig()->Velocity());
+        if (Dot(charge, from - boss) <= 0 || charge.Length() < 2) return value;
+        Vec3 aside = ProjectOnPlane(Flat(place - boss), charge.Normalized()); // out of its way
+        return value + 2 * std::min(aside.Length(), Berth);
+    }
+
+    Ref<Creature> _boss;
+    InputDevice* _gamepad;
+    bool _moves;
+    Vec3 _seen, _way;
+    double _thinksAt = 0;
+};
+
+// Where somebody who has landed the boss stands: near the shore, on the way from the jetty to the island's middle.
+Vec3 FindPlace() {
+    Vec3 shore = *SpawnManager::PlayerSpawnPos, inland = Flat(*Island::IslandPos - shore).Normalized();
+    for (float way = 12; way < 80; way += 2) {
+        Hit here, there;
+        bool isLand =
+            FindGround(shore + inland * way, here) && FindGround(shore + inland * (way - 10), there);
+        if (isLand && here.normal.y > 0.9f && std::abs(here.point.y - there.point.y) < 1.5f)
+            return here.point;
+    }
+    return shore;
+}
+
+struct Outcome {
+    bool isWon;
+    float seconds;
+};
+
+Outcome Fight(const Foe& foe, bool moves, int number) {
+    GameWorld game;
+    game.Host();
+    game.Until(GameWorld::IsPlaying);
+    *Chance = Random(static_cast<uint64_t>(number));
+    OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(foe.island - 1));
+    std::string scene = Format("Island{0}", foe.island);
+    game.Until([&] {
+        return Scenes::Find(scene) && !IslandManager::IsLoading &&
+               Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos) < 3;
+    });
+    game.Run(1);
+
+    Player& me = **Player::LocalPlayer;
+    Vec3 place = FindPlace(), toShore = Flat(*SpawnManager::PlayerSpawnPos - place).Normalized();
+    me.LocalTeleport(place + Vec3::Up, 0, false);
+    Item* gun = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(foe.gun), place + Vec3::Up, Quat());
+    game.Run(0.5f);
+    gun->PickUp(&me, true, true);
+    game.Run(0.5f);
+    bool flies = std::string_view(foe.boss) == "albatross";
+    Vec3 from = place + toShore * 10 + Vec3::Up * (flies ? 30.0f : 2.0f);
+    Item* boss = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(foe.boss), from, Quat());
+    game.Run(GameWorld::FrameSeconds);
+
+    Fighter fighter(*boss->Get<Creature>(), moves);
+    double start = Time::Now();
+    auto isOver = [&] {
+        if (!BossManager::Boss || !me.Vitals()->IsAlive()) return true;
+        fighter.Act();
+        return false;
+    };
+    game.Until(isOver, MostSeconds);
+    return {me.Vitals()->IsAlive() && !BossManager::Boss, static_cast<float>(Time::Now() - start)};
+}
+} // namespace
+
+int main(int count, char** words) {
+    std::string only = count > 1 ? words[1] : "";
+    int fights = count > 2 ? std::atoi(words[2]) : 10;
+    std::puts("| boss | equipment | wins moving | wins standing | seconds moving | seconds standing |\n"
+              "|---|---|---|---|---|---|");
+    for (const Foe& foe : Foes) {
+        if (!only.empty() && only != foe.boss) continue;
+        int wins[2] = {};
+        float seconds[2] = {};
+        for (int i = 0; i < 2 * fights; i++) {
+            bool stands = i >= fights;
+            Outcome outcome = Fight(foe, !stands, i);
+            wins[stands] += outcome.isWon;
+            seconds[stands] += outcome.seconds / static_cast<float>(fights);
+        }
+        std::printf("| %s | %s | %d of %d | %d of %d | %.0f | %.0f |\n", foe.boss, foe.gun, wins[0], fights,
+                    wins[1], fights, seconds[0], seconds[1]);
+        std::fflush(stdout);
+    }
+}

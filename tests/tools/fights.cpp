@@ -4,7 +4,6 @@
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
-#include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -56,18 +55,18 @@ public:
 
     void Act() { // in each frame
         Player& me = **Player::LocalPlayer;
-        const Creature& boss = *_boss;
-        Vec3 eyes = me.Eyes().position, goal = boss.Rig()->WorldCenterOfMass();
+        Vec3 eyes = me.Eyes().position, goal = _boss->Rig()->WorldCenterOfMass();
         _seen = Lerp(_seen == Vec3() ? goal : _seen, goal, GameWorld::FrameSeconds / ReactionSeconds);
         Aim(me, _seen - eyes);
         GamepadState hands;
-        bool isInView = !Physics::Linecast(eyes, goal, GameInfo::Instance->LevelLayer, Triggers::Ignore);
-        auto* gun = me.Holding()->HeldItem() ? me.Holding()->HeldItem()->Get<Weapon>() : nullptr;
-        if (gun && gun->Ammo() == 0) gun->ReloadInput({});
-        hands.rightTrigger =
-            isInView && std::fmod(Time::Now(), ClickSeconds) < ClickSeconds / 2 ? 1.0f : 0.0f;
+        const Item* held = me.Holding()->HeldItem();
+        bool isLoading = held && held->Get<Weapon>()->Ammo() == 0;
+        if (isLoading) hands.Set(GamepadButton::RightStick, std::fmod(Time::Now(), 0.5) < 0.25);
+        bool isWorthIt = Distance(eyes, goal) < GoodRange && !IsHidden(eyes, goal);
+        if (!isLoading && isWorthIt && std::fmod(Time::Now(), ClickSeconds) < PressSeconds)
+            hands.rightTrigger = 1;
         if (_moves) {
-            if (Time::Now() > _thinksAt) Think(me, gun && gun->Ammo() == 0);
+            if (Time::Now() > _thinksAt) Think(me, isLoading);
             Vec3 way = me.CurPlayerRot().Inverse() * _way;
             hands.leftStick = {way.x, way.z};
             PlayerMovement::SprintEnabled = true;
@@ -76,10 +75,16 @@ public:
     }
 
 private:
-    static constexpr float ReactionSeconds = 0.2f, ClickSeconds = 0.2f, ThinkSeconds = 0.25f;
+    static constexpr float ReactionSeconds = 0.1f, ClickSeconds = 0.17f, PressSeconds = 0.13f;
+    static constexpr double ThinkSeconds = 0.25;
     static constexpr float AimError = 1.5f; // degrees
-    static constexpr float Ahead = 2.5f, FavouriteDistance = 12, Berth = 5;
+    static constexpr float GoodRange = 22;  // farther away most shots would miss
+    static constexpr float FavouriteDistance = 12, Berth = 5, FastAttack = 8;
     static constexpr int HurtHealth = 50;
+
+    static bool IsHidden(Vec3 from, Vec3 to) {
+        return !!Physics::Linecast(from, to, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    }
 
     static void Aim(Player& me, Vec3 way) {
         Vec3 wanted = Quat::Look(way).ToEuler(), now = me.Eyes().rotation.ToEuler();
@@ -91,25 +96,29 @@ private:
     // Looks all around for the best place to go to.
     void Think(const Player& me, bool isLoading) {
         _thinksAt = Time::Now() + ThinkSeconds;
-        bool wantsCover = isLoading || me.Vitals()->Health() < HurtHealth;
+        Vec3 toMe = (me.Position() - _boss->object.Position()).Normalized();
+        bool isAttacked = Dot(_boss->Rig()->Velocity(), toMe) > FastAttack;
+        bool wantsCover = isLoading || isAttacked || me.Vitals()->Health() < HurtHealth;
         float best = -Physics::Unlimited;
+        Vec3 old = _way;
         for (int turn = 0; turn < 360; turn += 30) {
             Vec3 way = Quat::AngleAxis(static_cast<float>(turn), Vec3::Up) * Vec3::Forward;
-            float value = ValueOf(me, way, wantsCover) + 2 * Dot(way, _way) + Chance->Float01();
-            if (value <= best) continue;
-            best = value;
-            _way = way;
+            for (float distance : {2.5f, 6.0f}) {
+                float value = ValueOf(me.Position(), way * distance, wantsCover) + 2 * Dot(way, old);
+                if (value <= best) continue;
+                best = value;
+                _way = way;
+            }
         }
     }
 
-    float ValueOf(const Player& me, Vec3 way, bool wantsCover) const {
-        Vec3 from = me.Position(), place = from + way * Ahead, boss = _boss->Rig()->WorldCenterOfMass();
-        LayerMask level = GameInfo::Instance->LevelLayer;
+    float ValueOf(Vec3 from, Vec3 way, bool wantsCover) const {
+        Vec3 place = from + way, boss = _boss->Rig()->WorldCenterOfMass();
         Hit ground;
-        if (!FindGround(place, ground) || std::abs(ground.point.y - from.y) > Ahead) return -100;
-        if (Physics::Raycast(from, way, Ahead, level, Triggers::Ignore)) return -50;
-        float value = -std::abs(Flat(boss - place).Length() - FavouriteDistance);
-        if (wantsCover && Physics::Linecast(boss, place, level, Triggers::Ignore)) value += 6;
+        if (!FindGround(place, ground) || std::abs(ground.point.y - from.y) > way.Length()) return -100;
+        if (IsHidden(from, place)) return -50;
+        float value = Chance->Float01() - std::abs(Flat(boss - place).Length() - FavouriteDistance);
+        if (wantsCover && IsHidden(boss, place)) value += 8;
         Vec3 charge = Flat(_boss->Rig()->Velocity());
         if (Dot(charge, from - boss) <= 0 || charge.Length() < 2) return value;
         Vec3 aside = ProjectOnPlane(Flat(place - boss), charge.Normalized()); // out of its way
@@ -168,13 +177,15 @@ Outcome Fight(const Foe& foe, bool moves, int number) {
 
     Fighter fighter(*boss->Get<Creature>(), moves);
     double start = Time::Now();
+    bool isWon = false;
+    BossManager::OnGlobalBossDeath->Add(&me, [&] { isWon = true; });
     auto isOver = [&] {
         if (!BossManager::Boss || !me.Vitals()->IsAlive()) return true;
         fighter.Act();
         return false;
     };
     game.Until(isOver, MostSeconds);
-    return {me.Vitals()->IsAlive() && !BossManager::Boss, static_cast<float>(Time::Now() - start)};
+    return {isWon, static_cast<float>(Time::Now() - start)};
 }
 } // namespace
 

@@ -6,7 +6,8 @@
 
 FIELDS(MapHistoryStats, maxHeightMeters, checkpointSavesUsedThisRun)
 
-static constexpr std::string_view StatsKey = "PlayerStats", MapHistoryKey = "MapHistoryByMapId";
+static constexpr std::string_view StatsKey = "PlayerStats", MapHistoryKey = "MapHistoryByMapId",
+                                  ItemsKey = "Items", InventoryKey = "ConsumableInventoryItems";
 
 using Stats = std::map<std::string, int>;
 
@@ -40,6 +41,60 @@ void GameDataStatic::ReducePlayerStat(StatesType type, int amount) {
 
 void GameDataStatic::RaisePlayerStat(StatesType type, int to) {
     if (GetPlayerStates(type) < to) Set(type, to);
+}
+
+// ---- Characters
+
+static std::string CharacterKey(int index) { return "CharacterUnlocked_" + std::to_string(index); }
+
+bool GameDataStatic::GetCharacterUnlocked(int index) {
+    auto stat = PlayerStats->find(CharacterKey(index));
+    return stat == PlayerStats->end() ? index == 0 : stat->second == 1;
+}
+
+void GameDataStatic::SetCharacterUnlocked(int index, bool isUnlocked) {
+    if (index < 0) return;
+    (*PlayerStats)[CharacterKey(index)] = isUnlocked ? 1 : 0;
+    saveFileSettings->Write(StatsKey, *PlayerStats);
+}
+
+// ---- Consumables
+
+// Older versions stored a list with the kind of each single piece.
+static Static<Stats> items([] {
+    Stats counts;
+    GameDataStatic::saveFileSettings->Read(ItemsKey, counts);
+    std::vector<int> pieces;
+    if (!counts.empty() || !GameDataStatic::saveFileSettings->Read(InventoryKey, pieces)) return counts;
+    for (int itemId : pieces) counts[std::to_string(itemId)]++;
+    GameDataStatic::saveFileSettings->Write(ItemsKey, counts);
+    return counts;
+});
+
+int GameDataStatic::GetConsumableCount(int itemId) {
+    auto item = items->find(std::to_string(itemId));
+    return item == items->end() ? 0 : item->second;
+}
+
+static void SetConsumableCount(int itemId, int64_t count) {
+    if (count > 0)
+        (*items)[std::to_string(itemId)] =
+            static_cast<int>(std::min<int64_t>(count, std::numeric_limits<int>::max()));
+    else
+        items->erase(std::to_string(itemId));
+    GameDataStatic::saveFileSettings->Write(ItemsKey, *items);
+}
+
+void GameDataStatic::AddConsumable(int itemId, int amount) {
+    if (amount > 0) SetConsumableCount(itemId, int64_t{GetConsumableCount(itemId)} + amount);
+}
+
+bool GameDataStatic::TryConsumeConsumable(int itemId, int amount) {
+    if (amount <= 0) return true;
+    int count = GetConsumableCount(itemId);
+    if (count < amount) return false;
+    SetConsumableCount(itemId, count - amount);
+    return true;
 }
 
 // ---- Maps

@@ -28,6 +28,15 @@ public:
     static void ReducePlayerStat(StatesType type, int amount); // as far as there is any
     static void RaisePlayerStat(StatesType type, int to);      // when there is less
 
+    // ---- Characters, by their number from 0. The first one is unlocked from the start. Changes are stored at once.
+    static bool GetCharacterUnlocked(int index);
+    static void SetCharacterUnlocked(int index, bool isUnlocked);
+
+    // ---- Consumables, by the number of their kind. Changes are stored at once.
+    static int GetConsumableCount(int itemId);
+    static void AddConsumable(int itemId, int amount);
+    static bool TryConsumeConsumable(int itemId, int amount); // all of them; false when there are fewer
+
     // ---- By the number of the map, which begins with 1. Changes are stored at once.
     static float GetMapHistoryMaxHeightMeters(int mapId);
     static void RegisterMapHistoryMaxHeightMeters(int mapId, float heightMeters); // counts when it is higher

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/World.h"
+#include "platform/GameDataStatic.h"
+
+// Which map the player has chosen to play, and which ones can be chosen.
+class MapSelectProgress {
+public:
+    static constexpr float UnlockSecondMapMinHeightMeters = 100;
+
+    static inline Static<int> PendingPlayMapId{1};
+    static bool IsSecondMapUnlocked() {
+        return GameDataStatic::GetMapHistoryMaxHeightMeters(1) >= UnlockSecondMapMinHeightMeters;
+    }
+};
+
+// The level that is being played.
+class GameSessionContext {
+public:
+    static inline Static<int> ActiveLevelId{1};
+    static void ApplyPendingPlayMapAsActiveLevel() { ActiveLevelId = *MapSelectProgress::PendingPlayMapId; }
+};

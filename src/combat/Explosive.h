@@ -11,6 +11,7 @@ class Explosive : public Item {
     COMPONENT(Explosive, Item)
 public:
     HeldUses Uses() const override;
+    float AimReach() const override { return ThrowReach; }
     void PrimaryInput(const InputContext&) override;
     void InspectInput(const InputContext&) override;
     void OnPickUp() override;

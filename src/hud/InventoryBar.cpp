@@ -37,7 +37,7 @@ void InventoryBar::OnFrame() {
     for (int slot = 0; slot < PlayerInventory::SlotCount; slot++) {
         _slots[slot]->object.SetActive(slot < inventory.GetTotalSlots());
         _slots[slot]->SetItem(inventory.GetItem(slot));
-        _slots[slot]->SetSelected(slot == inventory.LocalCurSlot() && inventory.GetItem(slot));
+        _slots[slot]->SetSelected(slot == inventory.LocalCurSlot());
     }
     const FishingRod* rod = FishingRod::HeldBy(*player);
     _baitSlot->object.SetActive(rod);

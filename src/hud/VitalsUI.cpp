@@ -8,7 +8,7 @@
 
 FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire)
 
-static constexpr float NoticeableAir = 0.97f; // not with each wave
+static constexpr float NoticeableAir = 0.85f; // not with each wave
 
 void VitalsUI::OnFrame() {
     const Player* player = *Player::LocalPlayer;

@@ -5,6 +5,7 @@
 class Disc : public Item {
     COMPONENT(Disc, Item)
 public:
+    float AimReach() const override { return ThrowReach; }
     void OnCollision(const Contact& contact) override;
 
 protected:

@@ -174,7 +174,8 @@ void Item::Hover() {
     auto pickUp = [item = Ref(this)] {
         if (item) Player::LocalPlayer->Holding()->TryPickUpFromUI(item);
     };
-    PlayerUI::SetLookAtText(LookAtPrompt{.text = GetName(),
+    std::string drip = IsDrip() ? LocalizationManager::DripLocalized() + " " : "";
+    PlayerUI::SetLookAtText(LookAtPrompt{.text = drip + GetName(),
                                          .actions = {{LocalizationManager::Text("PickUp"), pickUp}},
                                          .source = this,
                                          .target = &object,

@@ -74,6 +74,7 @@ public:
 
     // So far one can attack with it, in metres; 0 with what is no weapon.
     virtual float AimReach() const { return 0; }
+    static constexpr float ThrowReach = 30; // of what is thrown at a target
 
     Vec3 InventoryMeshRot() const { return _inventoryMeshRot; } // in pictures of it
 

@@ -1,4 +1,5 @@
 #include "player/PlayerAimAssist.h"
+#include "combat/Melee.h"
 #include "core/GameInfo.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
@@ -59,8 +60,8 @@ bool PlayerAimAssist::IsAiming() const {
 float PlayerAimAssist::Reach() const {
     if (_player->BlockInputs()) return 0;
     const Item* held = _player->Holding()->HeldItem();
-    float range = held ? held->AimReach() : _player->Punching()->Range();
-    return range > 0 ? range + _acquirePadding : 0;
+    if (held && !held->Get<Melee>()) return held->AimReach();
+    return (held ? held->AimReach() : _player->Punching()->Range()) + _acquirePadding;
 }
 
 // ---- Each frame

@@ -24,8 +24,8 @@ public:
     // How far the view turns by itself in this frame. Rotations and input are pitch and yaw.
     Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput);
 
-    // The player has something to attack with, and doesn't look along its sights.
-    bool NeedsCrosshair() const { return Reach() > 0 && !IsAiming(); }
+    // The player has something to attack with.
+    bool NeedsCrosshair() const { return Reach() > 0; }
     bool HasTarget() const { return _target.Untyped(); }
 
 private:
@@ -43,7 +43,7 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    float _acquirePadding = 2.5f; // metres beyond the weapon's reach in which targets count
+    float _acquirePadding = 2.5f; // metres beyond the reach of fists and blades in which targets count
     // Degrees from the middle of the view in which targets count: while aiming down the sights, and otherwise.
     float _adsAcquireAngle = 26, _hipAcquireAngle = 18;
     float _trackingBreakAngle = 55;

@@ -3,7 +3,10 @@
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
+#include "core/SaveManager.h"
+#include "core/Server.h"
 #include "core/VantelUtils.h"
+#include "effects/ItemSkin.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -76,6 +79,17 @@ void PlayerHolding::OnClientStart() {
     right.OnCanceled.Add(this, &Hands::OnItemInput<&Item::SecondaryInputCanceled, true>);
     InputActions::Get("WeaponReload").OnPerformed.Add(this, &Hands::OnItemInput<&Item::ReloadInput>);
     InputActions::Get("WeaponInspect").OnPerformed.Add(this, &Hands::OnItemInput<&Item::InspectInput>);
+    InputActions::Get("PlayerChangeSkin").OnPerformed.Add(this, &Hands::OnChangeSkinInput);
+}
+
+void PlayerHolding::OnChangeSkinInput(const InputContext& input) {
+    const SkinPreset* looks = _heldItem ? _heldItem->SkinPreset() : nullptr;
+    if (!looks || looks->Skins().empty() || _player->HandsAreBusy()) return;
+    uint8_t skin = _heldItem->CurSkin();
+    do // the save may know skins of another version of the game
+        skin = SaveManager::GetSkin(_heldItem->ID(), skin, input.value > 0);
+    while (skin >= looks->Skins().size());
+    Server::Instance->SetItemSkin(_heldItem, skin);
 }
 
 void PlayerHolding::OnClientStop() {
@@ -155,14 +169,11 @@ Interactable* PlayerHolding::ScanForInteractable() const {
     return best;
 }
 
-// Chooses the item or the interactable, whichever is nearer to the middle of the view.
+// An item in reach comes before an interactable.
 void PlayerHolding::LookAround() {
     if (_player->HandsAreBusy()) return LookAt(nullptr, nullptr);
     Item* item = ScanForGrabbableItem();
-    Interactable* other = ScanForInteractable();
-    bool isItem = item && (!other || StraightAhead(item->Rig()->WorldCenterOfMass()) >=
-                                         StraightAhead(other->object.Position()));
-    LookAt(isItem ? item : nullptr, isItem ? nullptr : other);
+    LookAt(item, item ? nullptr : ScanForInteractable());
 }
 
 void PlayerHolding::LookAt(Item* item, Interactable* interactable) {

@@ -51,6 +51,7 @@ private:
     void OnDropInput(const InputContext&) { BeginDropFromUI(); }
     void OnDropInputEnd(const InputContext&) { FinishDropFromUI(); }
     template<auto Use, bool AlsoBlocked = false> void OnItemInput(const InputContext& input);
+    void OnChangeSkinInput(const InputContext& input);
 
     void LookAround();
     float StraightAhead(Vec3 place) const;

@@ -100,15 +100,16 @@ void PlayerInventory::LocalTrySelectSlot(int slot) {
     ApplySlot(slot, false);
 }
 
-void PlayerInventory::ApplySlot(int slot, bool forceSelect) {
-    _localCurSlot = slot == _localCurSlot && !forceSelect ? -1 : slot;
-    if (Server::Instance) Server::Instance->SelectInvSlot(_player, _localCurSlot);
-}
-
 static int AttackDamage(const Item* item) {
     if (const auto* gun = item ? item->Get<Weapon>() : nullptr) return gun->Damage();
     if (const auto* blade = item ? item->Get<Melee>() : nullptr) return blade->GetCurSharpness().Damage;
     return 0;
+}
+
+void PlayerInventory::ApplySlot(int slot, bool forceSelect) {
+    _localCurSlot = slot == _localCurSlot && !forceSelect ? -1 : slot;
+    if (Item* item = GetItem(_localCurSlot); AttackDamage(item) > 0) _lastSelectedAttackItem = item;
+    if (Server::Instance) Server::Instance->SelectInvSlot(_player, _localCurSlot);
 }
 
 Item* PlayerInventory::PrepareAttackFromUI() {

@@ -81,4 +81,11 @@ TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
     EXPECT_EQ(machete.Uses().hint, "HeldToolHint");
     Choose<SkinSlot>(1, 2);
     EXPECT_EQ(machete.CurSkin(), 4);
+    for (auto [key, skin] : {std::pair{Key("x"), 0}, {Key("x"), 4}, {Key("z"), 0}, {Key("z"), 4}}) {
+        RawInput::SetKey(key, true);
+        game.Run(0.1f);
+        RawInput::SetKey(key, false);
+        game.Run(0.1f);
+        EXPECT_EQ(machete.CurSkin(), skin);
+    }
 }

@@ -111,15 +111,14 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     offer();
     Tap("e");
     EXPECT_EQ(used, 1);
-    // Of a thing and a lever, what is more nearly straight ahead.
+    // A thing in reach comes before a lever, even if the player looks at the lever.
     Item& bottle = Put("bottle", {0, Floor + 0.3f, 1.1f});
     Tap("e");
     EXPECT_EQ(used, 1);
     EXPECT_EQ(Hands().HeldItem(), &bottle);
-    Put("barrel", {0.5f, Floor + 0.6f, 1.2f});
+    Item& barrel = Put("barrel", {0.5f, Floor + 0.6f, 1.2f});
     Me().Camera()->AddTouchLook({0, 20});
     game.Run(0.1f);
-    offer();
-    Tap("e");
-    EXPECT_EQ(used, 2);
+    EXPECT_EQ(Hands().GrabbableItem(), &barrel);
+    EXPECT_EQ(Hands().CurrentInteractable(), nullptr);
 }

@@ -58,3 +58,16 @@ TEST_F(AimAssistTest, LeavesThoseAloneWhoDontWantIt) {
     game.Run(1.5f);
     EXPECT_NEAR(Yaw(), 2, 0.3f);
 }
+
+TEST_F(AimAssistTest, WhatIsThrownHasACrosshairAndOtherThingsNone) {
+    const auto* aim = Me().Camera()->object.FindBelow("Camera")->Get<PlayerAimAssist>();
+    for (auto [kind, isWeapon] : {std::pair{"grenade", true}, {"frisbee", true}, {"bottle", false}}) {
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), PlaceAt(0, 0), Quat());
+        game.Run(0.2f);
+        item->PickUp(&Me(), true, true);
+        game.Run(0.5f);
+        EXPECT_EQ(aim->NeedsCrosshair(), isWeapon) << kind;
+        item->Drop(false);
+        game.Run(0.2f);
+    }
+}

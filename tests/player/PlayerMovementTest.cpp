@@ -78,7 +78,7 @@ TEST_F(PlayerMovementTest, StaysDownUnderALowCeiling) {
 TEST_F(PlayerMovementTest, SwimsAndKnowsHowMuchAirItHas) {
     const PlayerMovement& movement = *Me().Movement();
     Place({0, 4, 35});
-    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() < 0.8f; }));
+    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 0; }));
     EXPECT_TRUE(movement.IsSwimming());
     EXPECT_NEAR(movement.Velocity().y, -0.5f, 0.1f); // sinks slowly
     float strokes[8];

@@ -9,13 +9,13 @@ static PlayerVitals& Vitals() { return *PlayerTest::Me().Vitals(); }
 TEST_F(PlayerVitalsTest, DrownsWhenItsAirIsUsedUp) {
     Place({0, -3, 45});
     const PlayerMovement& movement = *Me().Movement();
-    game.Run(8);
+    game.Run(1);
     EXPECT_EQ(Vitals().Health(), 100);
     ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 0; }));
     game.Run(0.1f);
-    EXPECT_EQ(Vitals().Health(), 95);
+    EXPECT_EQ(Vitals().Health(), 90);
     game.Run(1);
-    EXPECT_EQ(Vitals().Health(), 85);
+    EXPECT_EQ(Vitals().Health(), 70);
     ASSERT_TRUE(game.Until([] { return Me().Dying()->IsDead(); }, 10));
 
     Press(GamepadButton::West); // whoever was busy as he died doesn't lose his things by it

@@ -1,9 +1,12 @@
 #include "world/IslandAmbience.h"
 #include "GameFramework/UI/TweenVolume.h"
 #include "engine/math/Math.h"
+#include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/Mixer.h"
 #include "player/Player.h"
 #include "world/Island.h"
+#include "world/WaterManager.h"
 
 FIELDS(IslandAmbience, _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol,
        _islandDistMinMax, _seaDistMinMax)
@@ -13,6 +16,9 @@ using GameFramework::UITweener;
 
 static constexpr float AmbienceFadeTime = 1, IslandRim = 15; // seconds; metres beyond the island's size
 
+static constexpr float MuffleTime = 0.3f;                           // seconds
+static constexpr float MuffledLevel = -20, MuffledDullness = 0.94f; // decibels; little above 500 Hz is left
+
 // From 0 near the island to 1 far out, where `minMax` say how far.
 static float Farness(Vec3 player, Vec2 minMax) {
     Vec3 way = player - Island::IslandPos;
@@ -20,10 +26,15 @@ static float Farness(Vec3 player, Vec2 minMax) {
     return InverseLerp(minMax.x * minMax.x * size, minMax.y * minMax.y * size, Flat(way).SqrLength());
 }
 
+void IslandAmbience::OnCreate() {
+    WaterManager::OnEyesUnderWater->Add(this, [this](bool isUnderWater) { _isUnderWater = isUnderWater; });
+}
+
 void IslandAmbience::OnFrame() {
     Player* player = *Player::LocalPlayer;
     Object* body = player ? player->Transform() : nullptr;
     UpdateIsland(body);
+    UpdateMuffling();
     _seaAmbientSource->SetVolume(body ? Farness(body->Position(), _seaDistMinMax) * _seaAmbientVol : 0);
 }
 
@@ -39,4 +50,12 @@ void IslandAmbience::UpdateIsland(const Object* body) {
     Vec3 rim = Flat(way).Normalized() * (Island::IslandSize + IslandRim);
     _islandAmbientSource->object.SetPosition({middle.x + rim.x, 0, middle.z + rim.z});
     _islandAmbientSource->SetSpatialBlend(1 - Farness(body->Position(), _islandDistMinMax));
+}
+
+void IslandAmbience::UpdateMuffling() {
+    float to = _isUnderWater ? 1 : 0;
+    if (_muffling == to) return;
+    _muffling = MoveTowards(_muffling, to, Time::Delta() / MuffleTime);
+    Mixer::SetLevel("Surroundings", _muffling * MuffledLevel);
+    Mixer::SetDullness("Surroundings", _muffling * MuffledDullness);
 }

@@ -15,6 +15,18 @@ void Distort(Track& track, float decibels) {
     });
 }
 
+void Brighten(Track& track, float decibels) {
+    static constexpr float Share = 0.11f; // by which the low part follows each sample: divides at 900 Hz
+    float high = FromDecibels(decibels / 2), low = 1 / high;
+    track.ForEachChannel([&](std::vector<float>& samples) {
+        float slow = 0;
+        for (float& sample : samples) {
+            slow = LerpUnclamped(slow, sample, Share);
+            sample = slow * low + (sample - slow) * high;
+        }
+    });
+}
+
 void AddEcho(Track& track, float seconds, float gain) {
     auto delay = std::max<size_t>(1, static_cast<size_t>(seconds * SampleRate));
     track.ForEachChannel([&](std::vector<float>& samples) {

@@ -4,6 +4,8 @@
 // Changes to a whole track.
 
 void Distort(Track& track, float decibels);
+// Raises tones above about 900 Hz by half of `decibels`, and lowers those below by the other half.
+void Brighten(Track& track, float decibels);
 void AddEcho(Track& track, float seconds, float gain);
 // Adds the echo of a room, which lasts for about `seconds`. Reads `from` and adds to `to`, which may be the same track.
 void AddReverb(const Track& from, float gain, float seconds, Track& to);

@@ -9,6 +9,7 @@
 static constexpr float Silence = -80; // decibels
 static constexpr float FirstRetry = 1, LongestRetry = 60;
 static constexpr float WidthAtSource = 1; // metres; one hears a source that is so near in both ears
+static constexpr float ClearAir = 40;     // metres; at 100 most of a sound above 3000 Hz is lost
 
 static Static<MixerState> state;
 MixerState& MixerState::Get() { return *state; }
@@ -35,12 +36,14 @@ uint32_t MixerState::Start(AudioSource& source, SoundClip& clip, float volume, b
     int place = FindPlace(source._priority);
     if (place < 0) return 0;
     Release(place);
+    volume *= clip.Samples()->gain;
     _playing[place] = {clip.Samples(), &source, volume};
     VoiceOrder& order = _orders[place];
     order.id = ++_started * VoiceMix::MaxVoices + place;
     order.sound = clip.Samples().get();
     order.priority = source._priority;
     order.gains = GainsOf(source) * volume;
+    order.dullness = DullnessOf(source);
     order.loop = loop;
     order.frame =
         static_cast<int>(Clamp01(time / clip.Length()) * static_cast<float>(order.sound->frames - 1));
@@ -98,6 +101,7 @@ void MixerState::UpdateVoices() {
             continue;
         }
         order.gains = GainsOf(*source) * _playing[i].volume;
+        order.dullness = DullnessOf(*source);
         order.pitch = source->_pitch;
         order.priority = source->_priority;
         if (order.id == source->_voice) order.loop = source->_loop;
@@ -118,6 +122,18 @@ VoiceGains MixerState::GainsOf(const AudioSource& source) const {
     float side = 0.9f * Dot(way, listener->object.Right()) / std::max(distance, WidthAtSource);
     float blend = Clamp01(source._spatialBlend), placed = gain * blend * nearness * nearness;
     return {gain * (1 - blend), placed * std::sqrt(1 - side), placed * std::sqrt(1 + side)};
+}
+
+// Air swallows high tones on a long way.
+float MixerState::DullnessOf(const AudioSource& source) const {
+    float dull = 0;
+    for (int group = source._group.index; group >= 0; group = SoundGroup::Parent(group))
+        dull = std::max(dull, dullness[group]);
+    AudioListener* listener = listeners.empty() ? nullptr : listeners.back().Get();
+    if (source._spatialBlend <= 0 || !listener) return dull;
+    float distance = (source.object.Position() - listener->object.Position()).Length();
+    float lost = std::exp(-ClearAir / std::max(distance, 1.0f));
+    return std::max(dull, Clamp01(source._spatialBlend) * lost);
 }
 
 // ---- The sound card
@@ -180,6 +196,10 @@ float Mixer::Level(std::string_view group) {
 
 void Mixer::SetLevel(std::string_view group, float decibels) {
     if (int index = FindGroup(group); index >= 0) state->levels[index] = decibels;
+}
+
+void Mixer::SetDullness(std::string_view group, float to) {
+    if (int index = FindGroup(group); index >= 0) state->dullness[index] = to;
 }
 
 bool Mixer::Record(const std::string& path, float seconds) {

@@ -15,6 +15,8 @@ public:
     // How loud a group of sounds is, in decibels: 0 leaves it as it is, -80 silences it. See SoundGroup.h.
     static float Level(std::string_view group);
     static void SetLevel(std::string_view group, float decibels);
+    // From 0, which leaves the group as it is, to 1: how much of its high tones is lost, as behind a wall.
+    static void SetDullness(std::string_view group, float to);
 
     // Saves everything that is heard in the next seconds as a WAV file. Without a sound card, these are seconds of game
     // time.

@@ -26,7 +26,8 @@ struct MixerState {
     bool wantsDevice = false;
     SoundRecorder recorder;
     std::vector<Ref<AudioListener>> listeners;
-    std::array<float, SoundGroup::Max> levels{}; // decibels
+    std::array<float, SoundGroup::Max> levels{};   // decibels
+    std::array<float, SoundGroup::Max> dullness{}; // 0 to 1
 
 private:
     struct Playing {
@@ -43,6 +44,7 @@ private:
     int FindPlace(int priority) const;
     void Release(int place);
     VoiceGains GainsOf(const AudioSource& source) const;
+    float DullnessOf(const AudioSource& source) const;
     void KeepDeviceOpen(float seconds);
     void PlayUnheard(float seconds);
 

@@ -57,6 +57,7 @@ struct MusicRecipe {
     // Reports mistakes. False if the piece can't be played.
     bool Read(const Json& json, ReadContext& context);
     int Channels() const { return 2; }
+    float Gain() const { return 1; }
     int Frames() const;
     Track Play() const;
 

@@ -8,9 +8,11 @@ inline constexpr int SampleRate = 48000;
 // The samples of a clip, shared with the mixer's thread. They can be changed while they are played.
 class SampleBuffer {
 public:
-    SampleBuffer(int channels, int frames) : channels(channels), frames(frames > 0 ? frames : 1) {}
+    SampleBuffer(int channels, int frames, float gain = 1)
+        : channels(channels), frames(frames > 0 ? frames : 1), gain(gain) {}
 
     const int channels, frames; // a frame has one sample for each channel
+    const float gain;           // the factor by which voices play the samples louder than they are
 
     // False until the samples are made. A voice that plays them waits for that.
     bool IsReady() const { return _ready.load(std::memory_order_acquire); }

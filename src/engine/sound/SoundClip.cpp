@@ -19,7 +19,7 @@ template<class Clip, class Recipe> static std::unique_ptr<Asset> LoadClip(const 
     ReadContext context(file.name);
     auto recipe = std::make_shared<Recipe>();
     if (!recipe->Read(json, context)) return nullptr;
-    return std::make_unique<Clip>(SoundMaker::Later(recipe->Channels(), recipe->Frames(),
+    return std::make_unique<Clip>(SoundMaker::Later(recipe->Channels(), recipe->Frames(), recipe->Gain(),
                                                     HashBytes(WriteJson(*recipe)),
                                                     [recipe] { return recipe->Play(); }));
 }

@@ -109,8 +109,9 @@ static Workshop& TheWorkshop() {
     return workshop;
 }
 
-std::shared_ptr<SampleBuffer> SoundMaker::Later(int channels, int frames, uint64_t hash, Make make) {
-    auto samples = std::make_shared<SampleBuffer>(channels, frames);
+std::shared_ptr<SampleBuffer> SoundMaker::Later(int channels, int frames, float gain, uint64_t hash,
+                                                Make make) {
+    auto samples = std::make_shared<SampleBuffer>(channels, frames, gain);
     TheWorkshop().Add({samples, hash, std::move(make)});
     return samples;
 }

@@ -6,7 +6,7 @@
 FIELDS(LayerRepeat, count, every, scatter, vary, pitch, gain)
 FIELDS(SoundLayer, wave, pitch, gain, at, attack, decay, sustain, release, length, color, partials, fm,
        vibrato, tremolo, wander, lowPass, highPass, bandPass, resonance, formants, pan, width, repeat)
-FIELDS(SoundRecipe, base, seed, loudness, transpose, stereo, loop, layers, drive, echo, reverb)
+FIELDS(SoundRecipe, base, seed, loudness, boost, transpose, bright, stereo, loop, layers, drive, echo, reverb)
 
 static constexpr float LongestSound = 120; // seconds
 static constexpr float LoudMoment = 0.05f; // seconds that the ear needs to notice how loud a sound is
@@ -47,6 +47,7 @@ Track SoundRecipe::Play() const {
         AddThroughout(note, random, track);
     }
     if (drive > 0) Distort(track, drive);
+    if (bright != 0) Brighten(track, bright);
     SetLoudness(track, loudness, LoudMoment);
     return track;
 }

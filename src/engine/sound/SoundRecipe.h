@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/Record.h"
+#include "engine/sound/SampleBuffer.h"
 
 class Random;
 struct Note;
@@ -61,7 +62,9 @@ struct SoundRecipe {
     std::string base;
     int seed = 1;
     float loudness = -20; // decibels of its loudest moment
+    float boost = 0;      // decibels on top of that, for sounds that the game plays at a small volume
     float transpose = 0;  // semitones
+    float bright = 0;     // decibels by which high tones are raised and low tones lowered
     bool stereo = false;
     // Seconds after which the sound begins again without a gap; layers without a length never pause then.
     float loop = 0;
@@ -75,6 +78,7 @@ struct SoundRecipe {
     bool Read(const Json& json, ReadContext& context);
     int Channels() const { return stereo ? 2 : 1; }
     int Frames() const;
+    float Gain() const { return FromDecibels(boost); }
     Track Play() const;
 
 private:

@@ -109,7 +109,23 @@ static float Interpolate(const float* s, float t) {
     return s[1] + 0.5f * t * (a + t * (b + t * c));
 }
 
-void VoiceMix::AddSamples(const Voice& voice, float pitch, VoiceGains to) {
+// Two filters in a row, each of which follows its input slowly.
+static void Soften(float* samples, int count, float dullness, float (&soft)[2]) {
+    if (dullness == 0) {
+        soft[0] = soft[1] = samples[count - 1];
+        return;
+    }
+    auto [first, second] = soft;
+    for (int i = 0; i < count; i++) {
+        first = samples[i] + (first - samples[i]) * dullness;
+        second = first + (second - first) * dullness;
+        samples[i] = second;
+    }
+    soft[0] = first;
+    soft[1] = second;
+}
+
+void VoiceMix::AddSamples(Voice& voice, float pitch, VoiceGains to) {
     static constexpr uint32_t Part = 1 << 20;
     static constexpr int MaxSource = static_cast<int>(Block * MaxPitch) + 4;
     float source[MaxSource], samples[2][Block];
@@ -129,6 +145,8 @@ void VoiceMix::AddSamples(const Voice& voice, float pitch, VoiceGains to) {
         for (int i = 0; i < Block; i++, at += step)
             out[i] = Interpolate(source + at / Part, static_cast<float>(static_cast<int>(at % Part)) / Part);
     }
+    for (int channel = 0; channel < sound.channels; channel++)
+        Soften(samples[channel], Block, voice.order.dullness, voice.soft[channel]);
     const float* left = samples[0];
     const float* right = samples[sound.channels - 1];
     VoiceGains from = voice.gains;

@@ -18,6 +18,7 @@ struct VoiceOrder {
     const SampleBuffer* sound = nullptr;
     VoiceGains gains;
     float pitch = 1;
+    float dullness = 0; // 0 to 1: how many of the high tones are lost
     bool loop = false;
     uint8_t priority = 128; // when there are too many voices, those with the lowest numbers are heard
     int frame = 0;          // frame of the sound at which the voice begins
@@ -52,11 +53,12 @@ private:
         VoiceOrder order; // the last one that the voice has followed
         double position = 0;
         VoiceGains gains;
+        float soft[2][2] = {}; // the last sample of each channel after the first and the second filter
     };
 
     void RunBlock(bool heard);
     void RunVoice(int index, const VoiceOrder& order, bool audible, bool heard);
-    void AddSamples(const Voice& voice, float pitch, VoiceGains to);
+    void AddSamples(Voice& voice, float pitch, VoiceGains to);
     void ChooseAudible(const Orders& orders);
     void Limit();
     void Report(int index, uint32_t id, uint32_t frame);

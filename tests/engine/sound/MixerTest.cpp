@@ -98,6 +98,28 @@ TEST_F(SoundScene, PlacesSoundsAroundTheListener) {
     EXPECT_LT(Recording::Decibels(far.left), -90);
 }
 
+TEST_F(SoundScene, HighTonesAreLostFarAwayAndInDullGroups) {
+    SoundClip hiss(SampleRate);
+    WriteTone(hiss, 8000, Quiet);
+    Object::Create("ears")->Add<AudioListener>();
+    source->SetGroup({SoundGroup::Find("Surroundings")});
+    source->SetSpatialBlend(1);
+    source->SetDistances(200, 300); // so that the way alone makes nothing softer
+    auto hear = [&](SoundClip& clip, float distance) {
+        speaker->SetPosition({0, 0, distance});
+        source->SetClip(&clip);
+        source->Play();
+        FrameLoop::Run(0.02f);
+        return Recording::Decibels(Recording(0.3f).left, 0.1f);
+    };
+    float low = hear(tone, 1), high = hear(hiss, 1);
+    EXPECT_NEAR(high, low, 0.5f);
+    EXPECT_NEAR(hear(tone, 150), low, 1);
+    EXPECT_LT(hear(hiss, 150), high - 12);
+    Mixer::SetDullness("Surroundings", 0.94f);
+    EXPECT_LT(hear(hiss, 1), high - 30);
+}
+
 TEST_F(SoundScene, PlaysWhatIsWrittenMeanwhile) {
     SoundClip voice(SampleRate);
     source->SetClip(&voice);

@@ -2,6 +2,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/DrawCosts.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Screenshot.h"
@@ -14,11 +15,28 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <ctime>
+#include <filesystem>
+#include <fstream>
+
+static constexpr int CountedFrames = 12; // far shadows aren't drawn in each
 
 static double ProcessorSeconds() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Of the thread on which Mesa prepares triangles, one after the other: the slowest part where a processor draws. Other
+// programs that run at the same time hardly change it.
+static double DriverSeconds() {
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+        std::string name;
+        double nanoseconds = 0;
+        std::getline(std::ifstream(thread.path() / "comm"), name);
+        if (name.ends_with(":gl0") && std::ifstream(thread.path() / "schedstat") >> nanoseconds)
+            return nanoseconds * 1e-9;
+    }
+    return 0;
 }
 
 static void Visit(GameWorld& game, Drive& drive, const char* scene, const char* place) {
@@ -59,8 +77,17 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
     for (int i = 0; i < 40; i++) drive.Frame(); // until coarse models for the distance are ready
     drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
+    double before = DriverSeconds();
     for (auto _ : state) drive.Frame();
     FinishDrawing();
+    auto frames = static_cast<double>(state.iterations());
+    state.counters["driver (ms)"] = (DriverSeconds() - before) * 1000 / frames;
+    DrawCosts costs;
+    DrawCosts::Counter = &costs;
+    for (int i = 0; i < CountedFrames; i++) drive.Frame();
+    DrawCosts::Counter = nullptr;
+    state.counters["triangles"] = costs.Sum().triangles / CountedFrames;
+    state.counters["calls"] = costs.Sum().calls / CountedFrames;
     state.SetLabel(place);
 }
 

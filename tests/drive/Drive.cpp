@@ -16,6 +16,7 @@
 #include "effects/VFXManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/DrawCosts.h"
 #include "engine/graphics/Screenshot.h"
 #include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
@@ -68,7 +69,7 @@ const Drive::Command Drive::Commands[] = {
     {"hurt", 2, &Drive::Hurt},         {"visit", 2, &Drive::Visit},       {"effect", 3, &Drive::Effect},
     {"pad", 3, &Drive::Pad},           {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
     {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
-    {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},
+    {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},     {"costs", 1, &Drive::Costs},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -411,6 +412,21 @@ void Drive::Monkey(const Words& words) {
 void Drive::State(const Words&) {
     std::puts(StateOfGame().c_str());
     std::fflush(stdout);
+}
+
+// What the present picture is drawn from, the most triangles first.
+void Drive::Costs(const Words&) {
+    DrawCosts costs;
+    DrawCosts::Counter = &costs;
+    TakeScreenshot();
+    DrawCosts::Counter = nullptr;
+    std::vector<std::pair<std::string, DrawCosts::Cost>> list(costs.ofModels.begin(), costs.ofModels.end());
+    list.emplace_back("all", costs.Sum());
+    std::stable_sort(list.begin(), list.end(),
+                     [](const auto& a, const auto& b) { return a.second.triangles > b.second.triangles; });
+    std::puts("triangles  pieces  calls");
+    for (const auto& [name, cost] : list)
+        std::printf("%9d %7d %6d  %s\n", cost.triangles, cost.pieces, cost.calls, name.c_str());
 }
 
 void Drive::Shot(const Words& words) {

@@ -35,6 +35,7 @@ private:
     void Pad(const Words& words);
     void Type(const Words& words);
     void State(const Words& words);
+    void Costs(const Words& words);
     void Shot(const Words& words);
     void Portrait(const Words& words);
     void Sound(const Words& words);

@@ -1,4 +1,6 @@
 #include "engine/graphics/DrawList.h"
+#include "engine/core/Format.h"
+#include "engine/graphics/DrawCosts.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshUpload.h"
 #include "engine/graphics/ShaderProgram.h"
@@ -197,7 +199,20 @@ static void DrawQuads(const Streams& streams, size_t first, size_t count) {
     }
 }
 
+void DrawList::CountItem(const Item& item) const {
+    const char* pass = _isOrdered ? "screen" : _view.IsShadowMap() ? "shadow" : "world";
+    const std::string& model =
+        item.mesh && !item.mesh->Path().empty() ? item.mesh->Path() : item.material->Path();
+    DrawCosts::Cost& cost = DrawCosts::Counter->ofModels[Format("{} {} {}", pass, model, int{item.level})];
+    int pieces = item.kind == Rigid ? static_cast<int>(item.count) : 1;
+    cost.calls++;
+    cost.pieces += pieces;
+    cost.triangles += item.mesh ? pieces * MeshUpload::Of(*item.mesh).TriangleCount(item.level)
+                                : static_cast<int>(item.count) / 2;
+}
+
 void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
+    if (DrawCosts::Counter) CountItem(item);
     static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
                           quads = ShaderKeywords{"QUADS"}.Bits(), lamps = ShaderKeywords{"LAMPS"}.Bits(),
                           shadows = ShaderKeywords{"SHADOWS", "SOFT_SHADOWS"}.Bits(),

@@ -70,6 +70,7 @@ private:
     uint8_t LightOn(Vec3 middle, float radius) const;
     void AddPose(const Mat4& pose);
     void DrawItem(const Item& item, uint64_t keywords) const;
+    void CountItem(const Item& item) const;
 
     View _view;
     bool _isOrdered = false;

@@ -18,6 +18,7 @@ public:
 
     // The coarsest level whose points are at most that far, in its own metres, from where they should be.
     int LevelFor(float error) const;
+    int TriangleCount(int level) const { return static_cast<int>(_levels[level].count / 3); }
     // With one pose from the streams for each instance.
     void Draw(int level, GLuint poses, uint32_t first, uint32_t count);
 

@@ -27,7 +27,7 @@ public:
     LayerMask Layers() const { return _layers; }
     void SetLayers(LayerMask layers) { _layers = layers; }
     void SetClear(ClearKind kind, Color color = Color::Black) { _clear = kind, _background = color; }
-    // Those with higher ones draw over the others.
+    // Cameras with a higher order draw over those with a lower one.
     void SetOrder(int order) { _order = order; }
     void SetFog(bool fog) { _fog = fog; }
     // A light that this camera sees by instead of the world's; it may be switched off for everyone else.

@@ -7,11 +7,11 @@
 #include <thread>
 #include <unordered_map>
 
-static constexpr size_t FewestTriangles = 12; // with less nothing is recognized
+static constexpr size_t FewestTriangles = 12; // fewer don't show what a thing is
 static constexpr size_t WorthCoarsening = 24; // triangles
 static constexpr float FinestError = 1 / 400.0f,
-                       ErrorGrowth = 2.5f; // of the mesh's radius; from level to level
-static constexpr int MaxLevels = 6;
+                       ErrorGrowth = 1.6f; // of the mesh's radius; from level to level
+static constexpr int MaxLevels = 11;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
 static constexpr int Rounds = 6;             // the cheapest points go first
 static constexpr double BorderWeight = 200, RimWeight = 0.3;
@@ -110,7 +110,7 @@ void Simplifier::FindPlanes() {
     struct Edge {
         int count = 0;
         Vec3 normals;
-        // Around a sheet whose back is made of triangles too.
+        // The edge of a sheet that has triangles on both sides.
         bool IsRim() const { return count == 2 && normals.SqrLength() < 0.1f; }
     };
     std::unordered_map<uint64_t, Edge> edges;
@@ -186,7 +186,7 @@ bool Simplifier::Merge(uint32_t to, uint32_t from, double limit) {
             least = error;
             place = other;
         }
-    // Colors that end up elsewhere are as bad as a wrong shape.
+    // A color in the wrong place counts as an error like a wrong shape.
     float moved = Distance(a.color, b.color) * Distance(a.position, b.position) * ColorWeight;
     least += moved * moved;
     if (least > limit || Flips(to, from, place) || Flips(from, to, place)) return false;
@@ -208,7 +208,7 @@ void Simplifier::Round(double limit) {
         for (size_t i = 0; i < 3 && !_triangles[t].isGone; i++) {
             uint32_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
             if (_touched[a] || _touched[b] || !Merge(a, b, limit)) continue;
-            // Everything around has changed, and waits for the next round.
+            // The triangles around both points have changed, so their points wait for the next round.
             for (uint32_t point : {a, b})
                 for (uint32_t c = 0; c < _points[point].count; c++)
                     for (uint32_t near : _triangles[_corners[_points[point].first + c]].points)

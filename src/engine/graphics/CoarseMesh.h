@@ -5,20 +5,20 @@
 #include <atomic>
 #include <memory>
 
-// Fewer triangles for what is seen from far away, in levels that grow ever coarser.
+// Versions of a mesh with fewer triangles, for the distance. Each level is coarser than the one before.
 struct CoarseMesh {
     struct Level {
         size_t first = 0, count = 0; // of its indices
-        float error = 0;             // metres that the surface may lie off its place
+        float error = 0;             // metres; how far its surface may be from that of the mesh
     };
     std::vector<MeshData::Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::vector<Level> levels; // without the mesh itself; none when there is little to gain
+    std::vector<Level> levels; // coarser than the mesh itself; empty if there is little to gain
 
     CoarseMesh() = default;
     explicit CoarseMesh(const MeshData& mesh);
 
-    // One that is made on another thread, unless it is wanted at once.
+    // Makes the levels on another thread, or before it returns if they are needed at once.
     struct Order;
     static std::shared_ptr<Order> Make(std::shared_ptr<const MeshData> mesh, bool atOnce);
 };
@@ -26,5 +26,5 @@ struct CoarseMesh {
 struct CoarseMesh::Order {
     std::shared_ptr<const MeshData> mesh;
     CoarseMesh result;
-    std::atomic<bool> isDone = false; // nobody else touches the result before
+    std::atomic<bool> isDone = false; // other threads must not read the result before
 };

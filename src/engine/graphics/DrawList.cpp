@@ -60,13 +60,13 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
     uint8_t light = mesh ? LightOn(middle, radius) : 0;
     int level = 0;
-    // The pieces of a see-through surface must keep fitting together.
+    // See-through surfaces stay fine, because gaps between their pieces would be visible.
     if (upload && material.blend == Blend::None)
         level = upload->LevelFor(_view.PixelAt(middle, radius) * _view.blur / scale);
     if (!_isOrdered) {
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
-            uint64_t number = upload ? upload->Number() * 8 + static_cast<uint32_t>(level) : 0;
+            uint64_t number = upload ? upload->Number() * 16 + static_cast<uint32_t>(level) : 0;
             key = order << 56 | (material.Number() & 0x3FFFFF) << 34 | uint64_t{light} << 32 |
                   (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {

@@ -18,9 +18,9 @@ struct MeshPose {
 // picture is finished; `extra` values count before those of the material.
 class DrawList {
 public:
-    // Of an ordered list everything is drawn as it was added, whatever its distance.
+    // An ordered list is drawn in the order in which things were added, whatever their distance.
     void Begin(const View& view, bool isOrdered = false);
-    // Shadows are only looked for on what is nearer than that, and lamps only shine on what they reach.
+    // Things farther away than that are drawn without shadows, and things that no lamp reaches without lamps.
     void SetShadowEnd(float distance) { _shadowEnd = distance; }
     void AddLamp(Vec3 center, float reach) { _lamps.push_back({center, reach}); }
     const View& GetView() const { return _view; }
@@ -34,10 +34,10 @@ public:
     // `middle` is. The room is valid until the next call.
     std::span<QuadVertex> AddQuads(const Material& material, size_t count, Vec3 middle,
                                    const ShaderValues* extra = nullptr);
-    // From now on nothing shows outside of these pixels.
+    // What is added from now on is only visible within these pixels.
     void Clip(const Rect& pixels);
 
-    // Nothing can be added from here on. When all lists of a picture are finished, one upload serves them all.
+    // Nothing can be added after this call. Upload follows when all lists of a picture are finished.
     void Finish();
     static void Upload();
     bool IsEmpty() const { return _items.empty(); }

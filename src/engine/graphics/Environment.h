@@ -15,12 +15,12 @@ struct Surroundings {
     Color ground{0.66f, 0.6f, 0.52f, 1};
     float skylight = 0.62f;
     float clouds = 0.45f; // how much of the sky they cover
-    // Where the surface of the water ends, deep water at this height goes on to the horizon.
+    // Beyond the surfaces of WaterRenderer, deep water of this height reaches to the horizon.
     bool hasSea = true;
     float seaLevel = 0;
     Color sea = PaletteColor("sea");
 
-    // What is far away takes on the fog's color; at 1 / density metres a third of it is left.
+    // Distant things take on the fog's color; at 1 / density metres a third of their own color is left.
     float fogDensity = 0.0013f;
     Color fogColor{0.74f, 0.89f, 0.95f, 1};
     Texture* reflection = nullptr; // colors what shining things mirror, from the ground to the top of the sky

@@ -17,7 +17,7 @@ struct Waste {
     std::mutex mutex;
     std::vector<Dropped> objects;
 };
-// -1 and the like for what isn't known.
+// -1 and ~0 stand for unknown settings.
 struct Settings {
     Settings() {
         std::fill_n(textures, TextureUnits, ~0u);
@@ -149,7 +149,7 @@ void Gpu::EditTexture(GLuint texture) {
 void Gpu::SetBlend(Blend blend) {
     if (!Changes(now.blend, blend)) return;
     Switch(GL_BLEND, blend != Blend::None);
-    // The target's own alpha counts too: pictures of single things are laid over screens.
+    // The alpha of the target is needed too, because pictures of single things are laid over screens.
     if (blend == Blend::Alpha)
         glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     if (blend == Blend::Add) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);

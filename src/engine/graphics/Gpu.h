@@ -4,7 +4,7 @@
 #include "engine/platform/Window.h"
 #include <GLES3/gl3.h>
 
-// Something that lives on the device: made at first use, and made anew on another device when the first one is lost.
+// An object on the graphics device. It is made at its first use, and again if the device is lost.
 // May be dropped on any thread.
 class GpuObject {
 public:
@@ -31,20 +31,20 @@ enum class Blend : uint8_t;
 // The device's settings. Knows what they are and changes only what differs.
 class Gpu {
 public:
-    // Before anything is drawn in a frame: others may have changed settings since.
+    // To be called before anything is drawn in a frame, because libraries may have changed settings since the last one.
     static void Begin();
-    // Logs what the device complained about, which is always a mistake of ours. Waits for the device.
+    // Logs errors of the device, which are always mistakes in our code. Waits for the device.
     static void Check();
 
     static void UseProgram(GLuint program);
     static void UseVertices(GLuint vertexArray);
     static void UseTexture(int unit, GLuint texture, bool repeats = false);
-    // For calls that change a texture.
+    // Binds a texture for calls that change it.
     static void EditTexture(GLuint texture);
     static void SetBlend(Blend blend);
     static void SetDepth(bool test, bool write);
     // Draws the front sides of triangles, or both.
     static void SetTwoSided(bool twoSided);
-    // Of the target, from the lower left corner.
+    // The part of the target to draw into, counted from its lower left corner.
     static void SetTarget(GLuint framebuffer, int x, int y, int width, int height);
 };

@@ -3,10 +3,10 @@
 #include "engine/data/Value.h"
 
 ENUM(ShadowKind, Off, Hard, Soft)
-// Smoothed afterwards, or drawn with several samples for each pixel, which is finer and costs more.
+// Smoothed: edges are smoothed in the finished picture. Sampled: several samples for each pixel; finer, but slower.
 ENUM(AntiAliasing, Off, Smoothed, Sampled)
 
-// What the player trades between beauty and speed: GraphicsSettings::Now->renderScale = 0.8f;
+// What players choose between beauty and speed: GraphicsSettings::Now->renderScale = 0.8f;
 struct GraphicsSettings {
     static Static<GraphicsSettings> Now;
 

@@ -19,6 +19,7 @@ protected:
 
 private:
     Mesh* _mesh = nullptr;
+    float _filled = 1; // see Filled; sparse decorations vanish sooner
 
     std::vector<Mat4> _poses;
     Bounds _bounds;

@@ -14,7 +14,7 @@ public:
     void SetColor(Color color) { _color = color; }
     float Intensity() const { return _intensity; }
     void SetIntensity(float intensity) { _intensity = intensity; }
-    // Metres at which a lamp has lost half of its light.
+    // The distance in metres at which a lamp has lost half of its light.
     float Reach() const { return _reach; }
     void SetReach(float reach) { _reach = reach; }
 

@@ -27,7 +27,7 @@ private:
     Gradient _color; // both from the first point, 0, to the last one, 1
 };
 
-// What an object leaves behind in the air while it moves.
+// A ribbon that an object leaves behind in the air while it moves.
 class TrailRenderer : public LineRenderer {
     COMPONENT(TrailRenderer, LineRenderer)
 public:

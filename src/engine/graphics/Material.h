@@ -10,7 +10,7 @@ ENUM(Blend, None, Alpha, Add, Multiply)
 class Material : public Asset {
     RECORD_ASSET(Material, ".material.json")
 public:
-    // What renderers without a material use: the colors of the model.
+    // Used by renderers without a material; shows the colors of the model.
     static Material& Default();
 
     Shader* shader = nullptr;
@@ -18,9 +18,9 @@ public:
     ShaderKeywords keywords;
     Blend blend = Blend::None;
     bool twoSided = false;
-    bool repeats = false; // its textures go on beyond their edges
+    bool repeats = false; // its textures repeat beyond their edges
     bool inFront = false; // seen through whatever stands before it
-    int order = 0;        // those with higher ones are drawn later
+    int order = 0;        // materials with a higher order are drawn later
 
     // A copy to be changed; it has the name of the original.
     std::unique_ptr<Material> Copy() const;
@@ -31,7 +31,7 @@ public:
     // Whether the shader reads that value.
     bool Has(ShaderProperty name) const { return shader && shader->Find(name); }
 
-    // Tells it from others where they are put in order.
+    // Different for each material; draw lists are sorted by it.
     uint64_t Number() const { return _number; }
 
 private:

@@ -8,18 +8,18 @@
 // A mesh on the graphics device.
 class MeshUpload : public Mesh::Upload {
 public:
-    // Uploads it when that hasn't happened yet.
+    // Uploads the mesh if it isn't on the device yet.
     static MeshUpload& Of(const Mesh& mesh);
 
-    // The same for the same sequence of first uses, unlike an address.
+    // Counts meshes in the order of their first use, so it is the same in each run, unlike an address.
     uint32_t Number() const { return _number; }
     // Whether the wind moves some of its points.
     bool Sways() const { return _sways; }
 
-    // The coarsest level whose points are at most that far, in its own metres, from where they should be.
+    // The coarsest level whose surface is at most that far from the mesh, in metres of the mesh's own space.
     int LevelFor(float error) const;
     int TriangleCount(int level) const { return static_cast<int>(_levels[level].count / 3); }
-    // With one pose from the streams for each instance.
+    // Draws `count` instances with the poses that begin at `first`.
     void Draw(int level, GLuint poses, uint32_t first, uint32_t count);
 
 private:

@@ -78,7 +78,7 @@ void ParticleSystem::OnLateFrame() {
     }
     _particles.resize(kept);
     if (_isMaking) MakeDue(seconds);
-    // Whoever hears of it may do anything to this.
+    // The callback may even destroy this component.
     for (size_t i = 0; i < _hits.size(); i++)
         if (Object* object = _hits[i].object) OnHit(*object, _hits[i].place, _hits[i].velocity);
     _hits.clear();

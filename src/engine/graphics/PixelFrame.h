@@ -12,7 +12,7 @@ public:
     int Height() const { return _height; }
 
     void DrawSolid() const;
-    // From here on the depths can be read. Shaders have to test them themselves when this returns true.
+    // After this call shaders can read the depths. If it returns true, they must also test the depths themselves.
     bool DrawSeeThrough();
     // Shapes that stand in front of everything solid, on their own.
     void DrawMask();

@@ -5,16 +5,16 @@
 
 class DrawList;
 
-// Something that is seen, on the layer of its object.
+// Base of all components that can be seen, on the layer of their object.
 class Renderer : public Component {
     COMPONENT(Renderer, Component)
 public:
-    // Shared with everyone who has the same.
+    // Other renderers may use the same material.
     Material* GetMaterial() const;
     // A plain pointer is for assets, which stay.
     void SetMaterial(Material* material);
     void SetMaterial(std::shared_ptr<Material> material);
-    // A copy for this renderer alone, made when it is first asked for.
+    // A copy of the material for this renderer alone, made by the first call.
     Material& OwnMaterial();
     // Values that this renderer has in place of those of its material, whichever that is.
     ShaderValues& Values() { return _values; }
@@ -27,18 +27,18 @@ public:
     const Bounds& WorldBounds() const;
 
 protected:
-    // Around everything that it draws, in the space of the object. It is asked again when the object has moved.
+    // A box around everything that Draw draws, in the space of the object.
     virtual Bounds GetBounds() const = 0;
-    // For those who don't draw there: their bounds are in the world, and they are asked in each frame.
+    // If true, GetBounds returns a box in the world, and is called in each frame.
     virtual bool IsInWorldSpace() const { return false; }
     virtual void Draw(DrawList& list) = 0;
 
     void OnEnable() override;
     void OnDisable() override;
 
-    // In place of the default one, unless a data file or code has chosen already.
+    // Replaces the default material, unless a data file or code has chosen one already.
     void PreferMaterial(std::string_view path);
-    // Its shape has changed.
+    // To be called when the shape has changed.
     void Moved() { _poseVersion = ~0u; }
     const ShaderValues* Extra() const { return _values.All().empty() ? nullptr : &_values; }
 

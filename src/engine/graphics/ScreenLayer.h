@@ -2,7 +2,7 @@
 
 class DrawList;
 
-// Whoever draws in front of the world, in pixels from the window's lower left corner:
+// A function that draws in front of the world, in pixels from the window's lower left corner:
 //     static ScreenLayer screens(&ScreenPainter::DrawAll);
 class ScreenLayer {
 public:

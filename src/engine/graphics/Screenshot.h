@@ -3,11 +3,11 @@
 
 // What the window shows, after a frame has been drawn and before it is presented. Empty without a window.
 Image TakeScreenshot();
-// Leaves the window as it is in all other frames: for scripts, which look only now and then.
+// From now on pictures are only drawn when somebody takes one. Scripts run faster that way.
 void DrawOnlyForScreenshots();
-// What a camera has drawn.
+// The texture that a camera has drawn into.
 class Texture;
 Image ReadPixels(Texture& target);
 
-// Waits until the device has done all it was told, for measuring.
+// Waits until the device has finished drawing, for measuring.
 void FinishDrawing();

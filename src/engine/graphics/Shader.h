@@ -29,7 +29,7 @@ public:
     // Values that all shaders of the running game see, unless a material has its own.
     static ShaderValues& Globals();
 
-    // Built at first use for each set of keywords that it listens to. For whoever draws.
+    // The program for these keywords, built at its first use.
     ShaderProgram& Program(uint64_t keywords);
 
 private:

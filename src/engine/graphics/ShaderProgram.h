@@ -21,9 +21,9 @@ struct ShaderProgram {
 
     ShaderProgram(uint64_t keywords) : keywords(keywords) {}
 
-    // False when it can't be built, which has been reported.
+    // False if it can't be built; the reason is in the log.
     bool Build(const Shader& shader, std::string_view source);
-    // For the next draws. `extra` values count before those of the material.
+    // Uses the program for the next draws. `extra` values replace those of the material.
     void Use(const Material& material, const ShaderValues* extra);
 
     uint64_t keywords;

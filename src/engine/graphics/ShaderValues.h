@@ -53,7 +53,7 @@ public:
 
     const Value* Find(ShaderProperty name) const;
     const std::vector<Value>& All() const { return _values; }
-    // Another number whenever something changes, and never that of other contents.
+    // Changes with the contents; different contents never have the same version.
     uint32_t Version() const { return _version; }
 
 private:

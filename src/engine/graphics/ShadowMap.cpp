@@ -4,10 +4,10 @@
 #include "engine/math/Math.h"
 
 static constexpr float NearShare = 0.16f; // of the distance that the finer of two maps covers
-static constexpr float CasterReach = 120; // metres towards the sun in which things still throw shadows here
+static constexpr float CasterReach = 120; // metres towards the sun from where shadows still reach the map
 static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
-static constexpr float Speck = 3, Blur = 4; // texels; see View
-// The far map serves so many frames, unless the view moves by this part of its size.
+static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9; // texels; see View
+// The far map is kept for so many frames, unless the viewer has moved by this part of its size.
 static constexpr int KeptFrames = 3;
 static constexpr float KeptMove = 0.1f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
@@ -18,7 +18,7 @@ static float BallOf(float distance, float slope, float& middle) {
     return std::max(middle, Vec2{distance - middle, distance * slope}.Length());
 }
 
-// Moving on in whole texels keeps the edges of shadows from flickering.
+// The map moves in whole texels, so that the edges of shadows don't flicker.
 static Vec3 Snap(Vec3 center, Quat sun, float texel) {
     Quat back = sun.Inverse();
     double right = Dot(sun.Right(), center), up = Dot(sun.Up(), center);
@@ -34,7 +34,7 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
     _size = std::clamp(settings.shadowMapSize, 64, 4096);
     bool isNew = !_texture.Exists() || _width != _size * _count || _height != _size;
     if (isNew) MakeTexture();
-    // A single map is the far one, and nothing is in the near one.
+    // If there is only one map, it is the far one, and this matrix puts everything outside of the near one.
     block.toShadow[0] = Mat4::Pose(Vec3::One * 9, Quat::Identity, Vec3::Zero);
     for (int i = 0; i < _count; i++) {
         bool isFar = i + 1 == _count;
@@ -48,8 +48,9 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
             map.age = 0;
             map.view = View(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
             map.view.viewer = viewer.position;
+            map.view.lowest = viewer.lowest;
             map.view.speck = Speck;
-            map.view.blur = Blur;
+            map.view.blur = isFar ? FarBlur : NearBlur;
             map.list.Begin(map.view);
         }
         // The shaders take shares of the map.

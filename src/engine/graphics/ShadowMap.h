@@ -4,14 +4,14 @@
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/FrameBlock.h"
 
-// What the sun doesn't reach, as one or two maps around the viewer of which the nearer one is finer.
+// Depths seen from the sun, in one or two maps around the viewer. The nearer map is finer.
 class ShadowMap {
 public:
     static constexpr int MaxMaps = 2;
 
-    // Chooses what the maps cover, and tells the shaders.
+    // Places the maps around the viewer and fills in what the shaders know of them.
     void Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block);
-    // The maps that are to be drawn anew.
+    // Visits the lists of the maps that are drawn in this frame.
     template<class Visit> void ForEachList(Visit visit) {
         for (int i = 0; i < _count; i++)
             if (!_maps[i].isKept) visit(_maps[i].list);

@@ -23,6 +23,7 @@ View View::OfPixels(int width, int height) {
 }
 
 bool View::Sees(Vec3 center, float radius) const {
+    if (center.y + radius < lowest) return false;
     Vec3 seen = center - position;
     for (const Plane& plane : _planes)
         if (Dot(plane.inward, seen) + plane.distance < -radius) return false;

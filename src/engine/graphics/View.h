@@ -6,9 +6,10 @@
 // as near it.
 struct View {
     Vec3 position;
-    Vec3 viewer;        // who it is drawn for; elsewhere when it's a map of shadows
-    float speck = 0.6f; // pixels; what is smaller isn't drawn
-    float blur = 2.2f;  // pixels; how far surfaces may be off where it saves work, which is a rough guess
+    Vec3 viewer;          // where the player's camera is; differs from `position` in a shadow map
+    float speck = 0.6f;   // pixels; what is smaller isn't drawn
+    float blur = 2.8f;    // pixels; how far surfaces of coarse models may be off their place
+    float lowest = -1e9f; // metres; what lies deeper isn't drawn, because the sea hides it
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`
 
@@ -23,7 +24,7 @@ struct View {
     bool Sees(Vec3 center, float radius) const;
     // The pixels around such a ball, with some room for a line.
     Rect Area(Vec3 center, float radius, int width, int height) const;
-    // The size of something there that covers one pixel; of something at the near side of a ball.
+    // Metres that one pixel covers at that place, or at the near side of a ball around it.
     float PixelAt(Vec3 place, float radius = 0) const;
 
 private:
@@ -31,6 +32,6 @@ private:
         Vec3 inward;
         float distance = 0;
     } _planes[6];
-    float _pixel = 0; // how large one is, a metre away
+    float _pixel = 0; // metres that a pixel covers one metre away
     bool _isFlat = false;
 };

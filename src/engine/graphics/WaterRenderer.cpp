@@ -3,6 +3,11 @@
 
 FIELDS(WaterRenderer, _size, _cells)
 
+// A surface is drawn in tiles, because only those near the viewer need their waves.
+static constexpr uint32_t TilesPerSide = 4;
+static constexpr uint32_t CoarseCells = 5; // as many times longer are the sides of cells in the distance
+static constexpr float WavesEnd = 150;     // metres to the side; farther away a wave is lower than a pixel
+
 static MeshData Grid(float size, uint32_t cells) {
     MeshData mesh;
     for (uint32_t row = 0; row <= cells; row++)
@@ -22,16 +27,32 @@ static MeshData Grid(float size, uint32_t cells) {
 }
 
 void WaterRenderer::OnCreate() {
-    float size = _size / std::max(object.Scale().x, 1e-3f);
+    _tile = _size / TilesPerSide / std::max(object.Scale().x, 1e-3f);
     auto cells = static_cast<uint32_t>(std::clamp(_cells, 1, 256));
-    SetMesh(std::make_shared<Mesh>(Grid(size, cells)));
-    _farMesh = std::make_shared<Mesh>(Grid(size, std::max(cells / 5, 1u)));
+    SetMesh(std::make_shared<Mesh>(Grid(_tile, std::max(cells / TilesPerSide, 1u))));
+    _farMesh = std::make_shared<Mesh>(Grid(_tile, std::max(cells / TilesPerSide / CoarseCells, 1u)));
     SetCastsShadow(false);
     PreferMaterial("Materials/Water");
 }
 
+Bounds WaterRenderer::GetBounds() const {
+    float reach = _tile * TilesPerSide / 2;
+    return {{-reach, 0, -reach}, {reach, 0, reach}};
+}
+
 void WaterRenderer::Draw(DrawList& list) {
-    Vec3 away = list.GetView().position - object.Position();
-    bool isNear = std::max(std::abs(away.x), std::abs(away.z)) < _size * 0.75f;
-    list.Add(isNear ? *GetMesh() : *_farMesh, *GetMaterial(), object.Matrix(), Extra());
+    const View& view = list.GetView();
+    float radius = _size / TilesPerSide * 0.71f; // of the circle around a tile
+    for (uint32_t row = 0; row < TilesPerSide; row++)
+        for (uint32_t column = 0; column < TilesPerSide; column++) {
+            auto at = [&](uint32_t i) {
+                return (static_cast<float>(i) + 0.5f - TilesPerSide / 2.0f) * _tile;
+            };
+            Mat4 pose = object.Matrix() * Mat4::Pose({at(column), 0, at(row)}, Quat::Identity, Vec3::One);
+            Vec3 middle = pose.Point(Vec3::Zero);
+            if (!view.Sees(middle, radius)) continue;
+            Vec3 away = middle - view.position;
+            bool isNear = Vec2{away.x, away.z}.Length() < WavesEnd + radius;
+            list.Add(isNear ? *GetMesh() : *_farMesh, *GetMaterial(), pose, Extra());
+        }
 }

@@ -12,7 +12,8 @@
 #include "engine/scene/Time.h"
 
 static constexpr float CloudSpeed = 0.0012f;
-static constexpr float LampEnd = 5; // times its reach, where a lamp gives less than a hundredth
+static constexpr float LampEnd = 5; // times its reach; there a lamp gives less than a hundredth of its light
+static constexpr float ClearDepth = 4.5f; // metres; from above, the water hides what lies deeper
 static constexpr float DayHeight = 0.35f, DuskHeight = 0.12f; // of the sun, as sines
 
 static Static<WorldPainter> painter;
@@ -108,7 +109,7 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
 
 // ---- One camera
 
-// Everything on its layers, wherever it is: shadows may come from behind it.
+// Gathers all renderers on the camera's layers, also those behind the camera: they may throw shadows into the picture.
 void WorldPainter::Gather(const Camera& camera) {
     static const LayerMask outlined = LayerMask::Of({"OutlinedObject", "OutlinedObjectNoPlayerCol"});
     _candidates.clear();
@@ -160,6 +161,8 @@ static void Clear(ClearKind kind, Color color) {
 
 void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     View view = camera.GetView(frame.Width(), frame.Height());
+    const Surroundings& around = *Environment::Now;
+    if (around.hasSea && view.position.y > around.seaLevel) view.lowest = around.seaLevel - ClearDepth;
     FrameBlock block = DescribeFrame(camera, view, frame);
     bool hasShadows = FillLists(camera, view, block);
     _blocks.Clear();
@@ -278,7 +281,7 @@ void WorldPainter::DrawWindow() {
         return std::max(
             ToInt(std::round(static_cast<float>(size) * std::clamp(settings.renderScale, 0.1f, 2.0f))), 1);
     };
-    // Those with a lower order first; what a later camera clears away needn't be drawn.
+    // Cameras with a lower order come first. A camera isn't drawn if a later one clears the picture.
     _seen.clear();
     for (Camera* camera : cameras) {
         if (camera->_target) continue;

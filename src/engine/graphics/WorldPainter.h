@@ -23,7 +23,7 @@ public:
 
     bool drawsOnRequest = false; // see Screenshot.h
 
-    // Those that are running.
+    // All that are enabled.
     std::vector<Renderer*> renderers;
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;

@@ -59,12 +59,18 @@ void OceanSaveView::Show(Object& host) {
 }
 
 void OceanSaveView::OnLateFrame() {
-    const auto& chosen = *SaveManager::CurServerSave; // maybe in the list of all worlds
+    const auto& chosen = *SaveManager::CurServerSave; // the list of all worlds may have changed it
     if (chosen && chosen->Name != selected) {
         selected = chosen->Name;
         Draw();
     }
     Fit();
+}
+
+void OceanSaveView::Choose(const std::string& world) {
+    selected = world;
+    SaveManager::SelectServer(selected);
+    Draw();
 }
 
 void OceanSaveView::Draw() {
@@ -81,26 +87,29 @@ void OceanSaveView::Draw() {
     auto slots = OceanSaveNames::Slots(saves);
     std::map<int, const ServerSaveObject*> bySlot;
     for (const ServerSaveObject& save : saves) bySlot[slots[save.Name]] = &save;
-    if (!slots.contains(selected)) selected = saves.empty() ? "" : bySlot.begin()->second->Name;
+    std::vector<std::string> worlds;
+    for (const auto& [slot, save] : bySlot) worlds.push_back(save->Name);
 
-    int lastPage = saves.empty() ? 0 : static_cast<int>((saves.size() - 1) / CardsOnPage);
-    page = std::clamp(page, 0, lastPage);
-    auto world = std::next(bySlot.begin(), std::min(saves.size(), page * CardsOnPage));
+    // The chosen world is always on the screen, so that no button acts on another one than the player sees.
+    auto chosen = std::ranges::find(worlds, selected);
+    if (chosen != worlds.end()) page = static_cast<size_t>(chosen - worlds.begin()) / CardsOnPage;
+    page = std::min(page, worlds.empty() ? 0 : (worlds.size() - 1) / CardsOnPage);
+    size_t first = page * CardsOnPage;
+    if (chosen == worlds.end()) selected = worlds.empty() ? "" : worlds[first];
+
+    auto world = std::next(bySlot.begin(), static_cast<std::ptrdiff_t>(first));
     for (size_t i = 0; i < CardsOnPage && world != bySlot.end(); i++, ++world)
         DrawWorld(*world->second, world->first, CardPlaces[i]);
-    DrawNewWorld(CardPlaces[saves.empty() ? 1 : 2]);
-    DrawButtons(saves.size());
+    DrawNewWorld(CardPlaces[worlds.empty() ? 1 : 2]);
+    DrawButtons(worlds);
     Fit();
 }
 
 void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
     bool isChosen = save.Name == selected;
-    Object& world = AddCard(card->object, save.Name, x, isChosen ? "white" : "cream",
-                            isChosen ? ChosenColor : OceanUI::Ivory, [this, name = save.Name] {
-                                selected = name;
-                                SaveManager::SelectServer(selected);
-                                Draw();
-                            });
+    Object& world =
+        AddCard(card->object, save.Name, x, isChosen ? "white" : "cream",
+                isChosen ? ChosenColor : OceanUI::Ivory, [this, name = save.Name] { Choose(name); });
     if (auto* islands = Assets::Load<Texture>("GuideUI/SaveIslands")) {
         auto* artwork = Object::Create("Island artwork", &world)->Add<TexturePicture>();
         artwork->SetTexture(islands);
@@ -125,7 +134,7 @@ void OceanSaveView::DrawNewWorld(float x) {
     AddText(create, Text("NewWorldHint"), {0, -105}, {270, 60}, 23);
 }
 
-void OceanSaveView::DrawButtons(size_t worlds) {
+void OceanSaveView::DrawButtons(const std::vector<std::string>& worlds) {
     Object& panel = card->object;
     Button* start = OceanUI::Button(
         panel, Text("StartWorld"), {340, -267}, {375, 78},
@@ -143,28 +152,28 @@ void OceanSaveView::DrawButtons(size_t worlds) {
     AddPaleButton(panel, Text("SavedServers"), {90, 290}, {220, 64}, [this] {
         SaveManager::SelectServer(selected);
         ButtonManager::Instance->ShowSavedServers();
-    })->SetInteractable(worlds > 0);
+    })->SetInteractable(!worlds.empty());
 
-    if (worlds <= CardsOnPage) return;
+    size_t pages = (worlds.size() + CardsOnPage - 1) / CardsOnPage;
+    if (pages < 2) return;
     for (int by : {-1, 1}) {
         Object* arrow = Instantiate(Assets::Load<Template>("Screens/StepButton"), &panel);
         arrow->SetName(by < 0 ? "‹" : "›");
         ScreenRect::Of(*arrow).SetPosition({static_cast<float>(by) * 55, -267});
         if (by < 0) arrow->Find("Arrow")->SetLocalRotation(Quat::Euler(0, 0, 180));
-        arrow->Get<Button>()->OnClicked.Add(this, [this, by] {
-            page += by;
-            Draw();
-        });
+        size_t next = by < 0 ? std::max<size_t>(page, 1) - 1 : std::min(page + 1, pages - 1);
+        arrow->Get<Button>()->OnClicked.Add(this,
+                                            [this, name = worlds[next * CardsOnPage]] { Choose(name); });
     }
 }
 
 void OceanSaveView::ConfirmDelete() {
     TopCanvasManager::Question question;
-    question.titleStr = Text("DeleteWorld");
+    question.titleStr = Text("DeleteWorld") + " · " + selected;
     question.tipStr = Text("DeleteWorldQuestion");
     question.confirmBtnText = Text("ConfirmDelete");
-    question.confirmAction = [view = Ref(this)] {
-        SaveManager::SelectServer(view->selected);
+    question.confirmAction = [view = Ref(this), name = selected] {
+        SaveManager::SelectServer(name);
         ButtonManager::Instance->DeleteServerButton();
         view->Draw();
     };

@@ -14,14 +14,15 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void Choose(const std::string& world);
     void Draw();
     void DrawWorld(const ServerSaveObject& save, int slot, float x);
     void DrawNewWorld(float x);
-    void DrawButtons(size_t worlds);
+    void DrawButtons(const std::vector<std::string>& worlds);
     void ConfirmDelete();
     void Fit();
 
     Ref<ScreenRect> card; // everything, made anew whenever something changes
     std::string selected; // the name of a world
-    int page = 0;
+    size_t page = 0;
 };

@@ -148,6 +148,29 @@ TEST(OceanSaveNames, GivesEachWorldASlot) {
     }
 }
 
+TEST(Menu, DeletesTheWorldThatIsOnTheScreen) {
+    GameWorld game;
+    for (const char* name : {"存档1", "存档2", "存档3"})
+        SaveManager::CreateServer(name, false, false, Difficulty::Default);
+    ButtonManager::Instance->StartOrContinueGame();
+    Object& view = Scenes::FindFirst<OceanSaveView>()->object;
+    auto click = [&](const char* name) {
+        view.FindBelow(name)->Get<Button>()->Click();
+        game.Run(0.1f);
+    };
+    click("存档1");
+    click("›");
+    EXPECT_EQ(SaveManager::CurServerSave->Name, "存档3") << "the button to start uses it, too";
+    click("‹");
+    click("›");
+    click("删除存档");
+    TopCanvasManager::Instance()->ClickPopupOkHandler();
+    game.Run(0.1f);
+    std::vector<std::string> left;
+    for (const ServerSaveObject& save : *SaveManager::ServerSaves) left.push_back(save.Name);
+    EXPECT_THAT(left, testing::UnorderedElementsAre("存档1", "存档2"));
+}
+
 TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     GameWorld game;
     auto press = [&game] {

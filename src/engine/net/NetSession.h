@@ -10,7 +10,7 @@
 #include <set>
 
 // Peers of different versions don't play together.
-inline constexpr uint64_t ProtocolVersion = 1;
+inline constexpr uint64_t ProtocolVersion = 2;
 
 struct NetSession {
     static NetSession& Get();

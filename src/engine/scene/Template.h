@@ -7,7 +7,7 @@
 // A plan for objects, from a file like data/Items/Crate.object.json:
 //
 //     {
-//         "base": "Items/Item",                     // starts as that template; the rest changes or adds to it
+//         "base": "Core/Item",                     // starts as that template; the rest changes or adds to it
 //         "tag": "Item", "layer": "Item",           // also "name", "active": false
 //         "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": 2,
 //         "components": {

@@ -342,7 +342,7 @@ namespace {
 class Intruder {
 public:
     using Messages = std::vector<std::vector<uint8_t>>;
-    static constexpr uint8_t Call = 0, Join = 1, SceneLoaded = 2, Spawn = 4, Version = 1;
+    static constexpr uint8_t Call = 0, Join = 1, SceneLoaded = 2, Spawn = 4, Version = ProtocolVersion;
     static inline const std::vector<uint8_t> Login = {Join, Version, 0};
 
     explicit Intruder(Game& host) : _host(host) { Pass(); }

@@ -1,5 +1,6 @@
 #include "fuzz/attack/Intruders.h"
 #include "engine/math/Random.h"
+#include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
 #include <arpa/inet.h>
 #include <chrono>
@@ -8,7 +9,7 @@
 
 using Packet = std::vector<uint8_t>;
 
-static constexpr uint8_t Call = 0, Join = 1, Version = 1;
+static constexpr uint8_t Call = 0, Join = 1, Version = ProtocolVersion;
 static const Packet Login = {3, Join, Version, 0};
 
 static void Rest(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }

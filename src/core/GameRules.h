@@ -9,14 +9,13 @@ struct GameRules {
     std::string_view Scene;
     bool IsStory() const { return Scene.empty(); }
 
-    bool Hunger = true;  // players get hungry, and heal while they are well fed
-    bool Buffs = true;   // players can get buffs
-    bool Revival = true; // the dead decide when to come back; else the mode brings them back
-    bool DeathCamOrbits =
-        true;           // the dead see their body from all around; else the view stays where they fell
-    bool Ads = true;    // who plays alone is offered rewards for looking at ads
-    bool Guests = true; // others may join the host
-    bool Truce = false; // guns don't fire, and players lose no health
+    bool Hunger = true;         // players get hungry, and heal while they are well fed
+    bool Buffs = true;          // players can get buffs
+    bool Revival = true;        // the dead decide when to come back; else the mode brings them back
+    bool DeathCamOrbits = true; // the view of the dead circles their body; else it stays in place
+    bool Ads = true;            // who plays alone is offered rewards for looking at ads
+    bool Guests = true;         // others may join the host
+    bool Truce = false;         // guns don't fire, and players lose no health
 
     static inline SessionStatic<GameRules> Current;
 };

@@ -27,13 +27,11 @@
 FIELDS(Server, _dynamicObjectsHolder)
 
 // Each call has a number, which is part of the protocol, a rule that says who may send it, and a handler.
-// clang-format off: a table
+// clang-format off
 Server::Server()
     : SpawnPlayer{this, 0, From::Anyone, &PlayerCommands::SpawnPlayer},
-      ResurrectPlayer{this, 1, From::Either(From::ThePlayer, From::ItsHolder),
-                      &LifeCommands::ResurrectPlayer},
-      UpdateDeadPlayerResurrectPercent{this, 2, From::ItsHolder,
-                                       &LifeCommands::UpdateDeadPlayerResurrectPercent},
+      ResurrectPlayer{this, 1, From::Either(From::ThePlayer, From::ItsHolder), &LifeCommands::ResurrectPlayer},
+      UpdateDeadPlayerResurrectPercent{this, 2, From::ItsHolder, &LifeCommands::UpdateDeadPlayerResurrectPercent},
       RespawnPlayer{this, 3, From::ThePlayer, &LifeCommands::RespawnPlayer},
       TeleportPlayer{this, 4, From::ThePlayer, &PlayerCommands::TeleportPlayer},
       SetItemHolder{this, 5, From::ThePlayerElse(From::ItsHolder), &ItemCommands::SetItemHolder},
@@ -61,11 +59,10 @@ Server::Server()
       UnlockPocket{this, 27, From::ThePlayer, &PurchaseCommands::UnlockPocket},
       BuyBait{this, 28, From::ThePlayer, &PurchaseCommands::BuyBait},
       TakeItemFromNpc{this, 29, From::ThePlayer, &NPCCommands::TakeItemFromNpc},
-      ChangeBait{this, 30, From::ThePlayer, &FishingCommands::ChangeBait}, PlaceBet{this, 31, From::Anyone,
-                                                                                    &CasinoManager::PlaceBet},
-      UpdateRoulette{this, 32, From::TheHost, &CasinoManager::UpdateRoulette}, Punch{this, 33,
-                                                                                     From::ThePlayer,
-                                                                                     &CombatCommands::Punch},
+      ChangeBait{this, 30, From::ThePlayer, &FishingCommands::ChangeBait},
+      PlaceBet{this, 31, From::Anyone, &CasinoManager::PlaceBet},
+      UpdateRoulette{this, 32, From::TheHost, &CasinoManager::UpdateRoulette},
+      Punch{this, 33, From::ThePlayer, &CombatCommands::Punch},
       MeleeAttack{this, 34, From::ItsHolder, &CombatCommands::MeleeAttack},
       InspectTool{this, 35, From::ItsHolder, &ItemCommands::InspectTool},
       HitPlayer{this, 36, From::ThePlayerElse(From::Anyone), &CombatCommands::HitPlayer},

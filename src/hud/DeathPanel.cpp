@@ -35,17 +35,16 @@ void DeathPanel::Close() {
     _root->SetActive(false);
 }
 
-static std::string_view HintFor(const Player& player, bool alone) {
+static std::string_view HintFor(bool alone) {
     if (!alone) return "DeathHintTogether";
-    if (BossManager::Boss) return "DeathHintBoss";
-    return PlayerDying::IsOutAtSea(player.Position()) ? "DeathHintAtSea" : "DeathHintAlone";
+    return BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
 }
 
 Routine DeathPanel::Show() {
     co_await Seconds{_secondsToRealize};
     bool alone = AdsFeatures::Enabled();
     _advancedReviveButton->object.SetActive(alone);
-    _hint->SetText(LocalizationManager::Text(HintFor(**Player::LocalPlayer, alone)));
+    _hint->SetText(LocalizationManager::Text(HintFor(alone)));
     _root->SetActive(true);
 }
 

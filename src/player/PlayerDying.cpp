@@ -18,13 +18,10 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerThinking.h"
 #include "player/PlayerVitals.h"
-#include "world/Island.h"
 #include "world/SpawnManager.h"
 
 FIELDS(PlayerDying, _player, _standingHeight)
 
-// Metres: from the middle of the island, and from the spawn point to the items that are washed ashore.
-static constexpr float OutAtSea = 190, BeforeHisFeet = 1.5f;
 static constexpr float CarryingHeight = 2; // above the ground, at most, at which a friend carries a body
 
 // For players who get up where they lay: more health, and some of it back, for a while.
@@ -68,19 +65,8 @@ void PlayerDying::ServerResurrect() {
     DestroyBody();
 }
 
-bool PlayerDying::IsOutAtSea(Vec3 place) { return Distance(place, Island::IslandPos) > OutAtSea; }
-
-Vec3 PlayerDying::PlaceOfThings(Vec3 deathPos) {
-    if (!IsOutAtSea(deathPos)) return deathPos;
-    return *SpawnManager::PlayerSpawnPos +
-           Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0).Forward() * BeforeHisFeet;
-}
-
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
-    Vec3 place = PlaceOfThings(deathPos);
-    Item* item = ItemLeftBehind();
-    if (item && place != deathPos) item->RigidbodySync()->StartSimulateLocal(place, deathRot);
-    _player->Inventory()->ServerDropAll(place, deathRot);
+    _player->Inventory()->ServerDropAll(deathPos, deathRot);
     _player->Vitals()->ServerResetVitals();
     DestroyBody();
 }
@@ -150,7 +136,7 @@ void PlayerDying::RequestNormalRespawnFromUI() {
     if (!GameRules::Current->Revival) return;
     const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
     if (!Server::Instance) return;
-    RadarUI::SetLastDeathPos(PlaceOfThings(body.Position()));
+    RadarUI::SetLastDeathPos(body.Position());
     Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
 }
 

@@ -14,9 +14,6 @@ public:
     // The body; none while alive, or before this peer has heard of it.
     const Ref<::DeadPlayer>& DeadPlayer() const { return _deadPlayer; }
     void SetDeadPlayer(::DeadPlayer* deadPlayer);
-    // True for places too far out to swim to. Items of a player who dies there are washed ashore, to the spawn point.
-    static bool IsOutAtSea(Vec3 place);
-    static Vec3 PlaceOfThings(Vec3 deathPos);
 
     // ---- Owner only
     // Respawns at the island's spawn point. The inventory stays where the body was.

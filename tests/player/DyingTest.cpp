@@ -215,36 +215,23 @@ TEST_F(DyingTest, FriendsHurtEachOtherLessAndOnlyIfTheyMay) {
     }
 }
 
-TEST_F(DyingTest, ThingsComeAlongWhenTheIslandOfTheDeathIsGone) {
-    uint32_t stored = Place("shell", Near), held = Place("bottle", Near);
-    for (uint32_t id : {stored, held}) {
-        Take(guest, id);
-        host.Run(0.5f);
+TEST_F(DyingTest, WhatTheDeadHadLiesWhereTheyDied) {
+    for (GameWorld* world : {&host, &guest}) {
+        uint32_t stored = Place("shell", Near), held = Place("bottle", Near);
+        for (uint32_t id : {stored, held}) {
+            Take(*world, id);
+            host.Run(0.5f);
+        }
+        Vec3 farOut{world == &host ? 0.0f : 50.0f, 1, 250};
+        Me(*world).LocalTeleport(farOut, 0, true);
+        host.Run(2);
+        Kill(IdOf(*world));
+        Respawn(*world);
+        host.Run(1);
+        for (GameWorld* sees : {&host, &guest})
+            for (uint32_t id : {stored, held})
+                EXPECT_LT(Flat(Find(*sees, id)->object.Position() - farOut).Length(), 5);
     }
-    Kill(IdOf(guest));
-    Me(host).LocalTeleport({0, Floor + 1, 90}, 0, true); // so far from what lies there
-    OnlineIslandManager::TpToSpecificIsland(1);
-    ASSERT_TRUE(guest.Until([] { return Scenes::Find("Island2"); }));
-    host.Run(1);
-    Respawn(guest);
-    host.Run(0.5f);
-    EXPECT_LT(Distance(Me(guest).Position(), SpawnManager::PlayerSpawnPos), 2);
-    for (uint32_t id : {stored, held}) {
-        ASSERT_TRUE(Find(guest, id));
-        EXPECT_LT(Distance(Find(guest, id)->object.Position(), SpawnManager::PlayerSpawnPos), 5);
-    }
-}
-
-TEST_F(DyingTest, ThingsOfWhoDiesOutAtSeaAreWashedAshore) {
-    uint32_t id = Place("shell", Near);
-    Take(guest, id);
-    host.Run(0.5f);
-    Me(guest).LocalTeleport({0, 1, 250}, 0, true);
-    host.Run(0.5f);
-    Kill(IdOf(guest));
-    Respawn(guest);
-    host.Run(0.5f);
-    EXPECT_LT(Distance(Find(host, id)->object.Position(), SpawnManager::PlayerSpawnPos), 5);
 }
 
 // Who leaves while dead has his things when he comes back, and so has the world none of them.

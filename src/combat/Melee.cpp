@@ -1,20 +1,18 @@
 #include "combat/Melee.h"
+#include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/SaveRecords.h"
 #include "core/Server.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Format.h"
-#include "engine/physics/Collider.h"
 #include "player/Player.h"
 #include "player/PlayerSkills.h"
 #include "player/PlayerUI.h"
-#include "player/Strike.h"
 
 FIELDS(SharpnessUpgrade, Damage, Cost)
-FIELDS(Melee, _range, _hitRadius, _force, _sharpnessUpgrades, _hitPercent, _nextAttackPercent, _swingSound,
-       _levelHitSound, _swingVol, _levelHitSoundVol, UsePunchSoundOnHit)
+FIELDS(Melee, _useBothHands, _range, _hitRadius, _hitOffsetDist, _force, _sharpnessUpgrades, _hitPercent,
+       _nextAttackPercent, _swingSound, _levelHitSound, _swingVol, _levelHitSoundVol, UsePunchSoundOnHit)
 
 void Melee::InspectInput(const InputContext&) {
     if (_isAttacking) return;
@@ -36,33 +34,38 @@ void Melee::OnFrame() {
     bool wantsTo = (_holdingAttackInput || _queuedAttack) && IsHeldHere() && !Holder()->BlockInputs();
     if (!wantsTo || !CanAttack()) return;
     _queuedAttack = false;
-    Server::Instance->MeleeAttack(this, !_comesFromOtherSide);
+    Strike strike = Aim();
+    bool right = !_useBothHands || !_lastWasRight;
+    Server::Instance->MeleeAttack(this, strike.Target, right, strike.Point);
     PlayerSkills::OnAttack(Anim().Length("Swing") * _nextAttackPercent);
-    StartAttacking(!_comesFromOtherSide);
+    StartAttacking(strike, right);
 }
 
-void Melee::ReceiveAttack(bool fromOtherSide) {
-    if (Holder() && !IsHeldHere()) StartAttacking(fromOtherSide);
+Strike Melee::Aim() const { return Strike::Aim(*Holder(), _range, _hitRadius, _hitOffsetDist); }
+
+void Melee::ReceiveAttack(Ref<Object> target, bool right, Vec3 targetHitPoint) {
+    if (Holder() && !IsHeldHere()) StartAttacking({target, targetHitPoint}, right);
 }
 
-void Melee::StartAttacking(bool fromOtherSide) {
-    _comesFromOtherSide = fromOtherSide;
-    _swing = fromOtherSide && Anim().Length("SwingBack") > 0 ? "SwingBack" : "Swing";
+void Melee::StartAttacking(const Strike& strike, bool right) {
+    _strike = strike;
+    _lastWasRight = right;
     _isAttacking = true;
+    bool isBack = Anim().Length("SwingBack") > 0 && (_useBothHands ? !right : Chance->Int(0, 2) == 0);
+    _swing = isBack ? "SwingBack" : "Swing";
+    PlayIdleAnim(); // also ends the sounds of a closer look
     Anim().Play(_swing);
     AudioManager::PlayPlayerClip(_swingSound, Holder(), true, AudioDistance::VeryShort, _swingVol, 0.02f);
 }
 
 void Melee::HitTarget() {
     _isAttacking = false;
-    if (!Holder()) return; // dropped during the swing
-    Hit hit = Strike::Find(*Holder(), _range, _hitRadius);
-    if (!hit) return;
-    Strike::Deal(hit, *Holder(), GetCurSharpness().Damage, _force);
-    if (!GameInfo::Instance->LevelLayer.Has(hit.collider->object.Layer())) return;
-    ParticleManager::Play("Dust", hit.point, hit.normal);
-    AudioManager::PlayClipAt(_levelHitSound, hit.point, true, AudioDistance::VeryShort, _levelHitSoundVol,
-                             0.1f);
+    if (!Holder()) return;                // dropped during the swing
+    if (!_strike.Target) _strike = Aim(); // something may have come into reach
+    if (!_strike.Deal(*Holder(), GetCurSharpness().Damage, _force)) return;
+    Vec3 point = _strike.WorldPoint();
+    ParticleManager::Play("Dust", point, -Holder()->CamObject()->Forward());
+    AudioManager::PlayClipAt(_levelHitSound, point, true, AudioDistance::VeryShort, _levelHitSoundVol, 0.1f);
 }
 
 void Melee::OnDrop() {

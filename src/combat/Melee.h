@@ -1,13 +1,14 @@
 #pragma once
 #include "items/Tool.h"
+#include "player/Strike.h"
 
 struct SharpnessUpgrade {
     RECORD(SharpnessUpgrade)
     int Damage = 10, Cost = 0;
 };
 
-// A blade, an axe, an oar: swung as long as the button is held. Each peer swings it when it hears of the blow, and sees
-// what it meets. Needs the clip "Swing"; with "SwingBack" every other blow comes from the other side.
+// A blade, an axe, an oar: swung as long as the button is held. Each peer swings it when it hears of the blow. Needs the
+// clip "Swing". With "SwingBack", a blow comes from either side; a weapon for both hands strikes with the left one then.
 class Melee : public Tool {
     COMPONENT(Melee, Tool)
 public:
@@ -24,7 +25,7 @@ public:
     void PrimaryInputCancel(const InputContext&) override { _holdingAttackInput = false; }
     void InspectInput(const InputContext&) override;
 
-    ObserverCall<bool> ObserverStartAttacking{this, 3, &Melee::ReceiveAttack};
+    ObserverCall<Ref<Object>, bool, Vec3> ObserverStartAttacking{this, 3, &Melee::ReceiveAttack};
 
     void OnDrop() override;
     void LoadFromSave(const SavedItem& saved) override;
@@ -35,12 +36,15 @@ protected:
 
 private:
     bool CanAttack() const;
-    void StartAttacking(bool fromOtherSide);
-    void ReceiveAttack(bool fromOtherSide);
+    Strike Aim() const;
+    void StartAttacking(const Strike& strike, bool right);
+    void ReceiveAttack(Ref<Object> target, bool right, Vec3 targetHitPoint);
     void HitTarget();
 
     // ---- Template
+    bool _useBothHands = false;              // in turn
     float _range = 2.2f, _hitRadius = 0.25f; // metres
+    float _hitOffsetDist = 0.1f;             // the blow ends so many metres before the surface
     float _force = 900;                      // newtons in one step, on things
     std::vector<SharpnessUpgrade> _sharpnessUpgrades;
     // Shares of the clip: when it hits, and from when on the next blow may follow.
@@ -51,6 +55,7 @@ private:
     // ---- State
     Sync<uint8_t> _syncedSharpnessIndex{this, 9};
     std::string_view _swing; // the clip of the last blow
-    bool _isAttacking = false, _comesFromOtherSide = true;
+    Strike _strike;
+    bool _isAttacking = false, _lastWasRight = false;
     bool _holdingAttackInput = false, _queuedAttack = false;
 };

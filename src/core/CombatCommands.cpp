@@ -12,11 +12,13 @@
 #include "player/Player.h"
 #include "player/PlayerPunching.h"
 #include "player/PlayerVitals.h"
+#include "player/Strike.h"
 #include <span>
 
 static constexpr int MaxDamage = 99999;
 static constexpr float MostKillScore = 50;   // that all bonuses together can reach
 static constexpr float BiteReach = 10;       // metres; on the host's screen both may be elsewhere by now
+static constexpr float BlowReach = 10;       // metres; as above
 static constexpr float StrongestPush = 1000; // of the body of who dies by it
 
 // The host knows which fish bite and who simulates them, so that no guest can invent a bite.
@@ -51,8 +53,23 @@ void CombatCommands::HitCreature(Ref<Creature> creature, Ref<Player> playerWhoHi
     creature->ObserverHit(playerWhoHit, hitPoint, dir, damage);
 }
 
-void CombatCommands::Punch(Ref<Player> player, bool right) {
-    player->Punching()->ObserverStartPunching(right);
+// ---- Blows
+
+// Without a target, each peer looks for one itself at the end of the blow.
+static Strike InReach(const Player& attacker, const Ref<Object>& target, Vec3 point) {
+    Strike strike{target, point};
+    bool isInReach = target && Distance(strike.WorldPoint(), attacker.Position()) < BlowReach;
+    return isInReach ? strike : Strike{};
+}
+
+void CombatCommands::Punch(Ref<Player> player, Ref<Object> target, bool right, Vec3 targetHitPoint) {
+    Strike strike = InReach(*player, target, targetHitPoint);
+    player->Punching()->ObserverStartPunching(strike.Target, right, strike.Point);
+}
+
+void CombatCommands::MeleeAttack(Ref<Melee> weapon, Ref<Object> target, bool right, Vec3 targetHitPoint) {
+    Strike strike = InReach(*weapon->SyncedHolder(), target, targetHitPoint);
+    weapon->ObserverStartAttacking(strike.Target, right, strike.Point);
 }
 
 void CombatCommands::SetItemMultiplier(Ref<Item> item, float multiplier) {
@@ -87,10 +104,6 @@ void CombatCommands::ProjectileHitDynamic(Connection shooter, uint32_t id) {
 }
 
 void CombatCommands::ReloadWeapon(Ref<Weapon> weapon) { weapon->ObserverReload(); }
-
-void CombatCommands::MeleeAttack(Ref<Melee> weapon, bool fromOtherSide) {
-    weapon->ObserverStartAttacking(fromOtherSide);
-}
 
 void CombatCommands::ActivateExplosive(Ref<Explosive> explosive, uint32_t tick, bool forced, bool instant,
                                        Ref<Player> playerWhoForced) {

@@ -8,6 +8,7 @@ class Creature;
 class Explosive;
 class Item;
 class Melee;
+class Object;
 class Player;
 class Weapon;
 struct WeaponInfo;
@@ -21,8 +22,9 @@ public:
                           DamageType type, Ref<Player> playerWhoHit);
     static void HitCreature(Ref<Creature> creature, Ref<Player> playerWhoHit, int damage, Vec3 hitPoint,
                             Vec3 dir);
-    // Shows the blow to everyone else.
-    static void Punch(Ref<Player> player, bool right);
+    // Shows the blow to everyone else. The point is relative to the target.
+    static void Punch(Ref<Player> player, Ref<Object> target, bool right, Vec3 targetHitPoint);
+    static void MeleeAttack(Ref<Melee> weapon, Ref<Object> target, bool right, Vec3 targetHitPoint);
     // Makes a killed creature worth so many times as much, by the bonuses that its killer has earned.
     static void SetItemMultiplier(Ref<Item> item, float multiplier);
 
@@ -33,7 +35,6 @@ public:
                                Vec3 pos, const std::vector<Vec3>& velocities);
     static void ProjectileHitDynamic(Connection shooter, uint32_t id);
     static void ReloadWeapon(Ref<Weapon> weapon);
-    static void MeleeAttack(Ref<Melee> weapon, bool fromOtherSide);
     static void ActivateExplosive(Ref<Explosive> explosive, uint32_t tick, bool forced, bool instant,
                                   Ref<Player> playerWhoForced);
 };

@@ -67,8 +67,8 @@ public:
     ServerCall<Ref<Player>, uint8_t> ChangeBait;
     ServerCall<uint8_t> PlaceBet;
     ServerCall<Vec3, float> UpdateRoulette;
-    ServerCall<Ref<Player>, bool> Punch;
-    ServerCall<Ref<Melee>, bool> MeleeAttack;
+    ServerCall<Ref<Player>, Ref<Object>, bool, Vec3> Punch;
+    ServerCall<Ref<Melee>, Ref<Object>, bool, Vec3> MeleeAttack;
     ServerCall<Ref<Tool>> InspectTool;
     ServerCall<Ref<Player>, int, Vec3, Vec3, DamageType, Ref<Player>> HitPlayer;
     ServerCall<Ref<Explosive>, uint32_t, bool, bool, Ref<Player>> ActivateExplosive;

@@ -1,16 +1,13 @@
 #include "player/PlayerPunching.h"
 #include "audio/AudioManager.h"
 #include "core/Server.h"
-#include "creatures/Creature.h"
+#include "core/VantelUtils.h"
 #include "engine/input/InputActions.h"
-#include "engine/physics/Collider.h"
 #include "engine/scene/Time.h"
 #include "items/Item.h"
-#include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerSkills.h"
-#include "player/Strike.h"
 
 FIELDS(PlayerPunching, _player, _range, _hitRadius, _damage, _force, _armLength, _hitOffsetDist,
        _moveForwardSpeed, _returnSpeed, _moveForwardCurve, _levelHitSound, _levelHitSoundVol)
@@ -32,32 +29,35 @@ bool PlayerPunching::MayPunch() const {
     return IsOwner() && !_player->HandsAreBusy() && !_player->Holding()->HeldItem();
 }
 
-void PlayerPunching::OnAttack(const InputContext&) { _queuedPunch = MayPunch(); }
+void PlayerPunching::OnAttack(const InputContext&) { _queuedPunch = _keepsPunching = MayPunch(); }
 
 bool PlayerPunching::HasFreeFist() const {
     const auto& [right, left] = _fists;
     return !right.isAttacking && !left.isAttacking && (right.way == 0 || left.way == 0);
 }
 
+Strike PlayerPunching::Aim() const { return Strike::Aim(*_player, _range, _hitRadius, _hitOffsetDist); }
+
 void PlayerPunching::OnFrame() {
-    bool goesOn = _queuedPunch || InputActions::Get("PlayerLeftClick").IsPressed();
-    if (IsOwner() && goesOn && MayPunch() && HasFreeFist()) {
+    // Who has slapped a friend back to life still holds the button, and mustn't go on with blows.
+    _keepsPunching &= InputActions::Get("PlayerLeftClick").IsPressed() && !_player->Holding()->HeldItem();
+    if ((_queuedPunch || _keepsPunching) && MayPunch() && HasFreeFist()) {
         _queuedPunch = false;
-        Server::Instance->Punch(_player, !_lastWasRight);
+        Strike strike = Aim();
+        Server::Instance->Punch(_player, strike.Target, !_lastWasRight, strike.Point);
         PlayerSkills::OnAttack(1 / _moveForwardSpeed);
-        StartPunching(!_lastWasRight);
+        StartPunching(strike.Target, !_lastWasRight, strike.Point);
     }
     for (Fist& fist : _fists) Advance(fist);
 }
 
 // ---- The fists, on every peer
 
-void PlayerPunching::StartPunching(bool right) {
+void PlayerPunching::StartPunching(Ref<Object> target, bool right, Vec3 targetHitPoint) {
     _lastWasRight = right;
     Fist& fist = _fists[right ? 0 : 1];
     fist.isAttacking = true;
-    Hit ahead = Strike::Find(*_player, _range, _hitRadius);
-    fist.reach = ahead ? std::min(ahead.distance - _hitOffsetDist, _armLength) : _armLength;
+    fist.strike = {target, targetHitPoint};
     AudioManager::PlayPlayerClip("PunchSwoosh", _player, true, AudioDistance::VeryShort, 0.25f, 0.02f);
 }
 
@@ -69,25 +69,24 @@ void PlayerPunching::Advance(Fist& fist) {
     fist.way = std::min(fist.way + _moveForwardSpeed * Time::Delta(), 1.0f);
     if (fist.way < 1) return;
     fist.isAttacking = false;
-    HitTarget();
+    HitTarget(fist);
 }
 
-// Hits what is in the way now, which may differ from what was there when the blow began.
-void PlayerPunching::HitTarget() {
-    Hit hit = Strike::Find(*_player, _range, _hitRadius);
-    if (!hit) return;
-    Strike::Deal(hit, *_player, _damage, _force);
-    const Item* item = ItemManager::Get(*hit.collider);
-    if (item && !item->Get<Creature>()) return; // items play their own sound of the impact
-    bool isFlesh = item || hit.collider->object.Tag() == "Player";
-    AudioManager::PlayClipAt(isFlesh ? "FishPunchHit" : _levelHitSound, hit.point, true,
-                             AudioDistance::VeryShort, isFlesh ? 1 : _levelHitSoundVol, 0.1f);
+void PlayerPunching::HitTarget(Fist& fist) {
+    if (!fist.strike.Target) fist.strike = Aim(); // something may have come into reach
+    if (fist.strike.Deal(*_player, _damage, _force))
+        AudioManager::PlayClipAt(_levelHitSound, fist.strike.WorldPoint(), true, AudioDistance::VeryShort,
+                                 _levelHitSoundVol, 0.1f);
 }
 
 float PlayerPunching::Way(bool right) const { return _moveForwardCurve(_fists[right ? 0 : 1].way); }
 
 Pose PlayerPunching::Target(bool right) const {
     float side = right ? 1.0f : -1.0f;
-    Vec3 end{EndOfBlow.x * side, EndOfBlow.y, std::max(_fists[right ? 0 : 1].reach, _hitOffsetDist)};
-    return {end, Quat::Euler(HitRot * side)};
+    const Strike& strike = _fists[right ? 0 : 1].strike;
+    Vec3 end = Vec3::Forward * _armLength;
+    if (strike.Target)
+        end = VantelUtils::Limited(_player->Eyes().Inverse() * strike.WorldPoint(), _armLength);
+    end.z = std::max(end.z, _hitOffsetDist);
+    return {end + Vec3{EndOfBlow.x * side, EndOfBlow.y, 0}, Quat::Euler(HitRot * side)};
 }

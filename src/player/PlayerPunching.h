@@ -2,12 +2,13 @@
 #include "engine/math/Curve.h"
 #include "engine/math/Pose.h"
 #include "engine/net/NetComponent.h"
+#include "player/Strike.h"
 
 class Player;
 struct InputContext;
 
 // Lets a player fight with bare fists, right and left in turn, as long as the button is held. Every peer swings the
-// fists itself when it hears of a blow, and finds what the blow hits.
+// fists itself when it hears of a blow.
 class PlayerPunching : public NetComponent {
     COMPONENT(PlayerPunching, NetComponent)
 public:
@@ -17,7 +18,8 @@ public:
     float Way(bool right) const;
     Pose Target(bool right) const;
 
-    ObserverCall<bool> ObserverStartPunching{this, 0, &PlayerPunching::StartPunching, {.skipOwner = true}};
+    ObserverCall<Ref<Object>, bool, Vec3> ObserverStartPunching{
+        this, 0, &PlayerPunching::StartPunching, {.skipOwner = true}};
 
 protected:
     void OnFrame() override;
@@ -28,15 +30,16 @@ private:
     struct Fist {
         bool isAttacking = false;
         float way = 0;
-        float reach = 0; // metres to the end of the blow, at whatever is hit
+        Strike strike;
     };
 
     void OnAttack(const InputContext&);
     bool MayPunch() const;
     bool HasFreeFist() const;
-    void StartPunching(bool right);
+    Strike Aim() const;
+    void StartPunching(Ref<Object> target, bool right, Vec3 targetHitPoint);
     void Advance(Fist& fist);
-    void HitTarget();
+    void HitTarget(Fist& fist);
 
     // ---- Template; metres and seconds
     Ref<Player> _player;
@@ -53,4 +56,5 @@ private:
     Fist _fists[2]; // right and left
     bool _lastWasRight = false;
     bool _queuedPunch = false;
+    bool _keepsPunching = false; // while the button is held that was pressed with empty hands
 };

@@ -29,7 +29,7 @@ static Hit FindItem(const Pose& eyes, float range, float radius) {
     return {};
 }
 
-Hit Strike::Find(const Player& attacker, float range, float radius) {
+static Hit FindTarget(const Player& attacker, float range, float radius) {
     Pose eyes = attacker.Eyes();
     if (Hit item = FindItem(eyes, range, radius)) return item;
     const GameInfo& info = **GameInfo::Instance;
@@ -41,27 +41,54 @@ Hit Strike::Find(const Player& attacker, float range, float radius) {
     return {};
 }
 
+// References to things, players and the boat travel to other peers only as their roots.
+static Object& RootOf(Object& part) {
+    if (auto* victim = part.GetInParents<Attackable>()) return victim->object;
+    return BoatManager::Boat && part.Tag() == "Boat" ? BoatManager::Boat->object : part;
+}
+
+// The roots of players and of the boat stay where they are; only parts of them move.
+static Pose PlaceOf(const Object& target) {
+    if (const auto* player = target.Get<Player>()) return {player->Position(), player->CurPlayerRot()};
+    const auto* boat = target.Get<Boat>();
+    const Object& seen = boat ? *boat->VisualBoat() : target;
+    return {seen.Position(), seen.Rotation()};
+}
+
+Strike Strike::Aim(const Player& attacker, float range, float radius, float offset) {
+    Hit hit = FindTarget(attacker, range, radius);
+    if (!hit) return {};
+    Object& target = RootOf(hit.collider->object);
+    Vec3 end = hit.point - attacker.Eyes().rotation.Forward() * offset;
+    return {&target, PlaceOf(target).Inverse() * end};
+}
+
+Vec3 Strike::WorldPoint() const { return PlaceOf(*Target) * Point; }
+
 int Strike::DamageBy(const Player* attacker, int damage) {
     if (ServerSettings::OneShotEnabled()) return DeadlyDamage;
     bool isHere = attacker && attacker->IsOwner();
     return isHere ? PlayerBuffManager::Instance()->GetOutgoingDamage(damage) : damage;
 }
 
-void Strike::Deal(const Hit& hit, Player& attacker, int damage, float force) {
-    if (!hit.collider) return;
+bool Strike::Deal(Player& attacker, int damage, float force) const {
+    if (!Target) return false;
     damage = DamageBy(&attacker, damage);
-    Vec3 direction = attacker.CamObject()->Forward();
-    const Object& part = hit.collider->object;
+    Vec3 direction = attacker.CamObject()->Forward(), point = WorldPoint();
+    Vec3 push{direction.x, std::max(direction.y, 0.0f), direction.z};
     const GameInfo& info = **GameInfo::Instance;
-    if (auto* victim = part.GetInParents<Attackable>())
-        victim->LocalHit({.Point = hit.point,
+    if (auto* victim = Target->Get<Attackable>()) {
+        victim->LocalHit({.Point = point,
                           .Direction = direction,
-                          .Part = hit.object,
                           .Attacker = &attacker,
                           .Damage = damage,
-                          .Force = Vec3{direction.x, std::max(direction.y, 0.0f), direction.z} * force});
-    else if (info.BoatLayer.Has(part.Layer()))
-        BoatManager::Push(direction * info.BoatProjectileForce, hit.point);
-    else if (info.NpcLayer.Has(part.Layer()))
-        VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, &attacker, true);
+                          .Force = push * force});
+        return false;
+    }
+    if (info.NpcLayer.Has(Target->Layer())) {
+        VantelUtils::PlayDeadPlayerHitEffects(point, direction, damage, &attacker, true);
+        return false;
+    }
+    if (Target->Get<Boat>()) BoatManager::Push(push * info.BoatProjectileForce, point);
+    return true;
 }

@@ -120,10 +120,10 @@ static const HostileCommand commands[] = {
     {"end another's shot", [](Server& s, const Known&) { s.ProjectileHitDynamic(HostsClient, 0); }},
     {"blow up nothing", [](Server& s, const Known& k) { s.ActivateExplosive({}, 0, true, true, k.own); }},
     {"tune nothing", [](Server& s, const Known&) { s.SetRadioFrequency({}, 98); }},
-    {"swing nothing", [](Server& s, const Known&) { s.MeleeAttack({}, false); }},
+    {"swing nothing", [](Server& s, const Known&) { s.MeleeAttack({}, {}, false, {}); }},
     {"load nothing", [](Server& s, const Known&) { s.ReloadWeapon({}); }},
 
-    {"punch for nobody", [](Server& s, const Known&) { s.Punch({}, true); }},
+    {"punch for nobody", [](Server& s, const Known&) { s.Punch({}, {}, true, {}); }},
     {"swing nothing", [](Server& s, const Known&) { s.UpdateHeldToolPosRot({}, {}, {}); }},
     {"look at nothing", [](Server& s, const Known&) { s.InspectTool({}); }},
 
@@ -371,6 +371,7 @@ static constexpr std::tuple open{
 template<class T> static void TakeFrom(Player&, T&) {}
 static void TakeFrom(Player& host, uint64_t& id) { id = host.SteamID(); }
 static void TakeFrom(Player& host, Connection& peer) { peer = host.Owner(); }
+static void TakeFrom(Player& host, Ref<Object>& target) { target = &host.object; }
 template<class T> static void TakeFrom(Player& host, Ref<T>& thing) {
     if constexpr (std::same_as<T, Player>)
         thing = &host;

@@ -54,6 +54,44 @@ TEST_F(PunchingTest, HitsWhatIsInFrontButNothingBehindAWall) {
     EXPECT_LT(crab->Hp(), life);
 }
 
+TEST_F(PunchingTest, HitsWhatWasInFrontWhenTheBlowBegan) {
+    uint32_t id = Spawn("crab", {0, Floor + Eyes, 1.4f});
+    auto* crab = Find(host, id)->Get<Creature>();
+    crab->RigidbodySync()->Freeze(true);
+    host.Run(0.1f);
+    int life = crab->Hp();
+    host.Enter();
+    RawInput::SetGamepad(gamepad, {.rightTrigger = 1});
+    host.Run(2 * GameWorld::FrameSeconds);
+    host.Enter();
+    RawInput::SetGamepad(gamepad, {});
+    EXPECT_EQ(crab->Hp(), life);
+    crab->object.SetPosition({1.5f, Floor + Eyes, 1.4f}); // it dodges
+    host.Run(0.5f);
+    EXPECT_LT(crab->Hp(), life);
+}
+
+// A button that was pressed for something else doesn't become a blow when the hands are empty.
+TEST_F(PunchingTest, WhoLetsGoOfAnItemDoesNotGoOnWithBlows) {
+    Me(guest).LocalTeleport({0, Floor + 0.9f, 1.3f}, 180, false);
+    host.Enter();
+    ServerSettings::Instance->ToggleFriendlyFire(true);
+    Take(host, Place("bottle", Near));
+    host.Run(0.5f);
+    host.Enter();
+    RawInput::SetGamepad(gamepad, {.rightTrigger = 1});
+    host.Run(0.2f);
+    Me(host).Holding()->HeldItem()->DestroyItem(DestroyReason::Immediate);
+    host.Run(1);
+    EXPECT_FALSE(Me(host).Holding()->HeldItem());
+    EXPECT_EQ(Me(guest).Vitals()->Health(), 100);
+    host.Enter();
+    RawInput::SetGamepad(gamepad, {});
+    host.Run(0.1f);
+    Punch();
+    EXPECT_LT(Me(guest).Vitals()->Health(), 100);
+}
+
 TEST_F(PunchingTest, FriendsAreHurtOnlyWhereThatIsAllowed) {
     Me(guest).LocalTeleport({0, Floor + 0.9f, 1.3f}, 180, false);
     host.Run(0.5f);

@@ -19,6 +19,10 @@ template<class T> static void Forge(Ref<T>& value) {
     if constexpr (std::derived_from<T, Component>) {
         auto all = Scenes::FindAll<T>();
         if (!all.empty() && !dice.Chance(0.1f)) value = all[dice.Next() % all.size()];
+    } else if constexpr (std::same_as<T, Object>) {
+        Ref<NetComponent> part;
+        Forge(part);
+        if (part) value = &part->object;
     }
 }
 template<class T> static void Forge(std::vector<T>& list) {

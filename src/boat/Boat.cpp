@@ -199,7 +199,7 @@ void Boat::OnFrame() {
     if (Time::Delta() > 0) _velocity = (_visualRig->object.Position() - last) / Time::Delta();
     Vec2 input = _helm->Follow({Steer(), Throttle()});
     CurMotor()->Work(input.x, input.y);
-    _wake->Show(_velocity.Length(), input.y > 0 && CurMotor()->IsInWater());
+    _wake->Show(_velocity.Length(), Driver() && CurMotor()->IsInWater(), input.y > 0);
 }
 
 void Boat::Show(const Pose& pose) {

@@ -12,9 +12,9 @@ FIELDS(BoatHull, _forcePoints, _boatBounciness, _linearDampAboveWater, _angularD
        _antiRollOverForce, _maxYPosForAntiRollOver)
 
 static constexpr float UprightShare = 0.9f;
-// A boat that has run aground shoves itself off, whichever end is on the beach, but never farther up.
+// A boat that has run aground is shoved back to where it last floated, unless its driver steers farther up the beach.
 static constexpr float SpeedOnLand = 3, PushOnLand = 7; // metres a second; newtons for each kilogram
-static constexpr float UpHill = 0.05f;                  // height for each metre
+static constexpr float Broadside = 0.3f;                // both directions lead off then
 static constexpr double SecondsBetweenBumps = 0.2;      // while the boat scrapes over the ground
 
 void BoatHull::OnCreate() {
@@ -54,11 +54,13 @@ void BoatHull::Push(const BoatMotor& motor, float throttle) {
     _isAfloat = motor.IsInWater();
     _rig->SetDamping(_isAfloat ? _linearDamp : _linearDampAboveWater);
     _rig->SetAngularDamping(_isAfloat ? _angularDamp : _angularDampAboveWater);
+    bool isAground = Time::Now() - _lastAground < SecondsBetweenBumps;
+    if (_isAfloat && !isAground) _lastFree = _rig->Position();
     if (throttle == 0) return;
     Vec3 push = motor.Thrust() * throttle;
     if (_isAfloat) return _rig->AddForceAt(push, motor.Propeller()->Position());
-    bool isAground = Time::Now() - _lastAground < SecondsBetweenBumps;
-    Vec3 way = push.Normalized();
-    if (isAground && way.y < UpHill && Dot(_rig->Velocity(), way) < SpeedOnLand)
-        _rig->AddForce(way * (PushOnLand * _rig->Mass()));
+    Vec3 toSea = Flat(_lastFree - _rig->Position()).Normalized();
+    bool leadsAshore = Dot(push.Normalized(), toSea) < -Broadside;
+    if (isAground && !leadsAshore && Dot(_rig->Velocity(), toSea) < SpeedOnLand)
+        _rig->AddForce(toSea * (PushOnLand * _rig->Mass()));
 }

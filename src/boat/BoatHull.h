@@ -34,4 +34,5 @@ private:
     float _linearDamp = 0, _angularDamp = 0; // with the propeller in the water
     bool _isAfloat = false;
     double _lastAground = -1; // when the hull touched the ground
+    Vec3 _lastFree;           // where the boat floated and touched nothing
 };

@@ -6,8 +6,8 @@
 #include "world/WaterManager.h"
 
 FIELDS(BoatWake, _waterIdleSource, _waterMovingSource, _waterIdleVolume, _waterMovingVolume,
-       _waterIdleVolumeByVelocity, _waterMovingVolumeByVelocity, _particlesWhenUnderwater, _motorParticles,
-       _minVelForSplashParticles)
+       _waterIdleVolumeByVelocity, _waterMovingVolumeByVelocity, _particlesWhenUnderwater,
+       _particlesWhenPropellerInWater, _motorParticles, _minVelForSplashParticles)
 
 static constexpr float VolumeChangeSpeed = 5; // of the way, a second
 static constexpr float EarshotOfWater = 0.15f;
@@ -16,7 +16,7 @@ static void ToggleSpray(ParticleSystem& spray, bool on) {
     if (on != spray.IsMaking()) on ? spray.Play() : spray.Stop();
 }
 
-void BoatWake::Show(float speed, bool isPushed, float loudness) {
+void BoatWake::Show(float speed, bool churns, bool pushesAhead, float loudness) {
     auto fade = [&](AudioSource& source, float volume) {
         bool isNear = source.object.Position().y < WaterManager::WaterHeight() + EarshotOfWater;
         source.SetVolume(
@@ -28,5 +28,8 @@ void BoatWake::Show(float speed, bool isPushed, float loudness) {
     bool isFast = speed >= _minVelForSplashParticles;
     for (const Ref<ParticleSystem>& spray : _particlesWhenUnderwater)
         ToggleSpray(*spray, isFast && WaterManager::IsUnderWater(spray->object.Position()));
-    for (const Ref<ParticleSystem>& spray : _motorParticles) ToggleSpray(*spray, isFast && isPushed);
+    for (const Ref<ParticleSystem>& spray : _particlesWhenPropellerInWater)
+        ToggleSpray(*spray, isFast && churns);
+    for (const Ref<ParticleSystem>& spray : _motorParticles)
+        ToggleSpray(*spray, isFast && churns && pushesAhead);
 }

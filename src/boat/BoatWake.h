@@ -10,8 +10,8 @@ class ParticleSystem;
 class BoatWake : public Component {
     COMPONENT(BoatWake, Component)
 public:
-    // Once a frame.
-    void Show(float speed, bool isPushed, float loudness = 1);
+    // Once a frame. The propeller churns the water while a driver has it there, and throws it up while it pushes ahead.
+    void Show(float speed, bool churns, bool pushesAhead, float loudness = 1);
 
 private:
     // ---- Template
@@ -21,6 +21,7 @@ private:
     Curve _waterIdleVolumeByVelocity = Curve::Linear(0, 1, 10, 0),
           _waterMovingVolumeByVelocity = Curve::Linear(0, 0, 10, 1);
     std::vector<Ref<ParticleSystem>> _particlesWhenUnderwater; // each while it is in the water itself
-    std::vector<Ref<ParticleSystem>> _motorParticles;          // while the propeller pushes
+    std::vector<Ref<ParticleSystem>> _particlesWhenPropellerInWater,
+        _motorParticles; // while that churns, and pushes
     float _minVelForSplashParticles = 3;
 };

@@ -52,7 +52,7 @@ void SelfDrivingBoat::OnFrame() {
     auto playing = static_cast<float>(Time::Now() - _timeStarted);
     float loudness = _volumeOnEnable(playing / std::max(_volumeOnEnableDuration, 0.01f));
     _motor->SetLoudness(loudness);
-    _wake->Show(_hull->Rig().Velocity().Length(), _motor->IsInWater(), loudness);
+    _wake->Show(_hull->Rig().Velocity().Length(), _motor->IsInWater(), true, loudness);
 
     if (!_camFollowBoat) {
         _camFollowBoatPosMultiplier = Clamp01(_camFollowBoatPosMultiplier - _camPosRetardation * seconds);

@@ -4,6 +4,7 @@
 #include "boat/SelfDrivingBoat.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "engine/graphics/ParticleSystem.h"
 #include "engine/input/RawInput.h"
 #include "engine/physics/Body.h"
 #include "engine/ui/Canvas.h"
@@ -82,11 +83,13 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
-// From each mooring 4 s onto the beach, stern first and bow first, and then away.
+// From each mooring 4 s onto the beach, stern first and bow first, and then away, with every motor.
 TEST_F(BoatTest, GetsOffTheBeachOfEveryIsland) {
     guest.Leave();
-    for (uint8_t island = 0; island < 5; island++) {
-        host.Enter();
+    for (int run = 0; run < 15; run++) {
+        int motor = run / 5; // motors only get better
+        auto island = static_cast<uint8_t>(run % 5);
+        TheBoat(host).SetMotor(static_cast<uint8_t>(motor));
         OnlineIslandManager::TpToSpecificIsland(island);
         ASSERT_TRUE(host.Until([&] {
             return Scenes::Find(IslandManager::GetIslandSceneName(island)) && !IslandManager::IsLoading;
@@ -94,21 +97,32 @@ TEST_F(BoatTest, GetsOffTheBeachOfEveryIsland) {
         host.Run(1.5f); // everybody is taken to the spawn point
         for (float throttle : {-1.0f, 1.0f}) {
             Boat& boat = TheBoat(host);
-            Vec3 place = SpawnManager::BoatSpawnPos;
-            Quat rotation = SpawnManager::BoatSpawnRot;
-            if (throttle > 0) { // its bow to the beach, with room to the jetty
-                place += Flat(place - SpawnManager::PlayerSpawnPos).Normalized() * 8;
-                rotation = rotation * Quat::Euler(0, 180, 0);
-            }
-            boat.MoveTo(place, rotation);
+            boat.MoveTo(SpawnManager::BoatSpawnPos,
+                        *SpawnManager::BoatSpawnRot * Quat::Euler(0, throttle < 0 ? 0 : 180, 0));
             Sail(host, 0, 0, 0.1f); // lets go of the throttle
             TakeWheel(host);
             Sail(host, 0, throttle, 4);
             Vec3 ashore = boat.Rig().Position();
             Sail(host, 0, -throttle, 5);
-            EXPECT_GT(Distance(boat.Rig().Position(), ashore), 10) << int(island) << " " << throttle;
+            EXPECT_GT(Distance(boat.Rig().Position(), ashore), 10)
+                << "island " << int(island) << ", motor " << motor << ", throttle " << throttle;
         }
     }
+}
+
+TEST_F(BoatTest, ChurnsTheWaterBothWaysAndSpraysAhead) {
+    TakeWheel(host);
+    auto makes = [&](const char* spray) {
+        return TheBoat(host).VisualBoat()->Find(spray)->Get<ParticleSystem>()->IsMaking();
+    };
+    for (float throttle : {1.0f, -1.0f}) {
+        Sail(host, 0, throttle, 3);
+        EXPECT_TRUE(makes("Propeller foam left")) << throttle;
+        EXPECT_EQ(makes("Propeller spray"), throttle > 0);
+    }
+    TheBoat(host).TrySetDriver(nullptr);
+    host.Run(0.1f);
+    EXPECT_FALSE(makes("Propeller foam left")) << "while it drifts";
 }
 
 TEST_F(BoatTest, LetsSwimmersClimbAboard) {

@@ -67,11 +67,8 @@ TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
     EXPECT_EQ(vitals.Health(), 100);
     EXPECT_EQ(match.Alive(Red), 3);
     ASSERT_TRUE(WaitFor(game, Phase::Fighting));
-    match.DamagePlayer(20, "", {}, Vec3::Right);
+    match.DamagePlayer(20, "", {}, {});
     EXPECT_EQ(vitals.Health(), 87);
-    game.Run(0.04f);
-    const Object* mark = Scenes::FindObject("Screen")->FindBelow("Hit from");
-    EXPECT_NEAR(mark->Up().x, -1, 0.01f); // it came from the left
     Player::LocalPlayer->LocalTeleport(match.object.ToWorld({30, -1, 0}), 0, true);
     game.Run(0.1f);
     EXPECT_FALSE(match.PlayerAlive());

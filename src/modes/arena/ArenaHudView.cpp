@@ -1,8 +1,6 @@
 #include "modes/arena/ArenaHudView.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "engine/core/Format.h"
-#include "engine/graphics/Camera.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
 #include "engine/scene/Time.h"
@@ -15,7 +13,7 @@
 #include "texts/LocalizationManager.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
-       _killRow, _result, _announcement, _hitFrom, _kill, _resultTitle, _resultScore, _resultFacts)
+       _killRow, _result, _announcement, _kill, _resultTitle, _resultScore, _resultFacts)
 METHODS(ArenaHudView, Replay, Exit)
 
 using enum RivalArenaMatch::Team;
@@ -23,7 +21,7 @@ using Phase = RivalArenaMatch::Phase;
 
 static constexpr Color Cyan{0.16f, 0.82f, 1, 1}, Coral{1, 0.38f, 0.48f, 1},
     Fallen{0.32f, 0.42f, 0.55f, 0.45f};
-static constexpr float KillSeconds = 4, HitSeconds = 1.5f;
+static constexpr float KillSeconds = 4;
 
 static const std::string& Text(std::string_view key) { return LocalizationManager::Text(key); }
 
@@ -41,28 +39,12 @@ void ArenaHudView::ShowKill(const std::string& killer, Team killersTeam, const s
     _killUntil = Time::Now() + KillSeconds;
 }
 
-void ArenaHudView::ShowHit(Vec3 direction) {
-    _wayToShooter = -direction;
-    _hitUntil = Time::Now() + HitSeconds;
-}
-
-// Also while the player turns to him.
-void ArenaHudView::PointAtShooter() {
-    auto left = static_cast<float>(_hitUntil - Time::Now()) / HitSeconds;
-    Toggle(_hitFrom->object, left > 0 && _match->PlayerAlive());
-    if (!_hitFrom->object.IsActive()) return;
-    float view = GameInfo::CurCamera->object.Euler().y;
-    _hitFrom->object.SetLocalRotation(Quat::Euler(0, 0, view - Quat::Look(_wayToShooter).ToEuler().y));
-    _hitFrom->SetColor({1, 1, 1, std::min(left * 2, 1.0f)});
-}
-
 void ArenaHudView::Replay() { _match->Replay(); }
 void ArenaHudView::Exit() { ButtonManager::Instance->MainMenuButton(); }
 
 void ArenaHudView::OnLateFrame() {
     const RivalArenaMatch& match = *_match;
     Toggle(*_screen, match.Round() > 0 && !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
-    PointAtShooter();
     Toggle(*_killRow, match.State() != Phase::MatchEnd && Time::Now() < _killUntil);
     Shown now{match.State(),
               match.Round(),

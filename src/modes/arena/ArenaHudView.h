@@ -11,8 +11,6 @@ class ArenaHudView : public Component {
 public:
     using Team = RivalArenaMatch::Team;
     void ShowKill(const std::string& killer, Team killersTeam, const std::string& victim);
-    // The player was hit by what flew in that direction.
-    void ShowHit(Vec3 direction);
 
     // ---- Buttons of the result
     void Replay();
@@ -31,7 +29,6 @@ private:
     };
     void Refresh(const RivalArenaMatch& match);
     void Announce(const RivalArenaMatch& match);
-    void PointAtShooter();
     void ShowResult(const RivalArenaMatch& match);
 
     Ref<RivalArenaMatch> _match;
@@ -41,8 +38,6 @@ private:
     Ref<Object> _killRow, _result;
     Ref<Label> _announcement; // in the middle: the countdown, and who has won a round
     Ref<Label> _kill, _resultTitle, _resultScore, _resultFacts;
-    Ref<Picture> _hitFrom; // beside the crosshair, on the side from where the last hit came
-    Vec3 _wayToShooter;
-    double _killUntil = 0, _hitUntil = 0;
+    double _killUntil = 0;
     Shown _shown{};
 };

@@ -255,7 +255,6 @@ void RivalArenaMatch::DamagePlayer(int amount, const std::string& attacker, Vec3
     if (lost > 0)
         vitals.ObserverHit(nullptr, point == Vec3() ? player.Position() : point, direction, lost,
                            DamageType::Penetration);
-    if (direction != Vec3()) _hud->ShowHit(direction);
     if (!vitals.IsAlive()) _hud->ShowKill(attacker, Red, LocalizationManager::Text("ArenaYou"));
 }
 

@@ -88,7 +88,7 @@ static bool CloseFront() {
 
 // Whatever lies in front is closed first. During a visit to the cottage there is nothing to pause.
 void PauseManager::PauseInput() {
-    if (IsRunning() && !CloseFront() && !MainMenuManager::IsStartingGame) TogglePause();
+    if (IsRunning() && !CloseFront() && !MainMenuManager::IsLeavingMenu()) TogglePause();
 }
 
 void PauseManager::BackInput() {

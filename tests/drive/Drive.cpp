@@ -324,8 +324,8 @@ static std::optional<Vec3> FindOpponent(Vec3 eyes) {
     if (!RivalArenaMatch::Instance) return found;
     for (const Ref<RivalArenaBot>& bot : RivalArenaMatch::Instance->Bots()) {
         if (bot->GetTeam() != RivalArenaMatch::Red || !bot->IsAlive()) continue;
-        if (found && Distance(eyes, bot->Chest()) > Distance(eyes, *found)) continue;
-        if (!Physics::Linecast(eyes, bot->Chest(), GameInfo::Instance->LevelLayer)) found = bot->Chest();
+        if (found && Distance(eyes, bot->Eye()) > Distance(eyes, *found)) continue;
+        if (!Physics::Linecast(eyes, bot->Eye(), GameInfo::Instance->LevelLayer)) found = bot->Eye();
     }
     return found;
 }

@@ -1,5 +1,4 @@
 #include "modes/arena/ArenaHudView.h"
-#include "audio/AudioManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
@@ -55,8 +54,6 @@ void ArenaHudView::OnLateFrame() {
               match.Alive(Red),
               match.PlayerAlive() ? match.PlayerArmor() : -1};
     if (now == _shown) return;
-    if ((now.phase == Phase::Fighting) != (_shown.phase == Phase::Fighting))
-        AudioManager::PlayGlobalClip("ShipsBell");
     _shown = now;
     Refresh(match);
     Announce(match);

@@ -25,19 +25,19 @@
 
 FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, Sound)
 FIELDS(RivalArenaBot, _agent, _figure, _label, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight,
-       _matesSpread, _opponentsSpread, _turnSpeed, _reaction, _reloadSeconds, _weak)
+       _spread, _turnSpeed, _reaction, _reloadSeconds, _weak)
 
 static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
-static constexpr float ShotSeconds = 0.1f, FlinchSeconds = 0.22f, FallSeconds = 0.65f;
+static constexpr float RecoilSeconds = 0.1f, TracerSeconds = 0.035f, TracerLength = 1.5f;
+static constexpr float FlinchSeconds = 0.22f, FallSeconds = 0.65f;
 static constexpr float Recoil = 80, Flinch = 45; // degrees for each second that is left of it
-static constexpr float LetterSize = 0.2f, FullSizeDistance = 5;
+static constexpr float LetterSize = 0.155f, FullSizeDistance = 8;
 static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 
 void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std::string name) {
     _match = &match;
     _team = team;
     _route = index;
-    _post = object.Position();
     _name = std::move(name);
     _nextThink = Time::Now() + 0.04f * static_cast<float>(index); // not all in the same frame
     _figure->SetMesh(_uniforms[static_cast<size_t>(team)]);
@@ -69,7 +69,7 @@ const RivalArenaBot::Gun* RivalArenaBot::FindGun(const Item& item) const {
 // ---- Harm
 
 std::optional<Vec3> RivalArenaBot::PlaceToAimAt() const {
-    return IsAlive() ? std::optional(Chest()) : std::nullopt;
+    return IsAlive() ? std::optional(Eye()) : std::nullopt;
 }
 
 void RivalArenaBot::LocalHit(const Attack& attack) {
@@ -102,7 +102,8 @@ void RivalArenaBot::Die() {
     _flash->SetActive(false);
     _tracer->SetActive(false);
     _gunModel->object.SetActive(false);
-    _match->SpawnWeapon(*_gun->Kind, _gunModel->object.Position(), nullptr); // for whoever wants it
+    const Object& gun = _gunModel->object; // for whoever wants it
+    ItemManager::SpawnNewItem(_gun->Kind->Get<Item>(), gun.Position(), gun.Rotation());
     Fall();
 }
 
@@ -149,16 +150,14 @@ void RivalArenaBot::TurnToTarget() {
 void RivalArenaBot::Fire() {
     Vec3 eye = Eye();
     Quat aim = Quat::Look(PlaceOf(_target) - eye);
-    auto miss = [spread = _team == RivalArenaMatch::Blue ? _matesSpread : _opponentsSpread] {
-        return Chance->Float(-spread, spread);
-    };
+    auto miss = [this] { return Chance->Float(-_spread, _spread); };
     Vec3 direction = aim * Quat::Euler(miss(), miss(), 0).Forward();
     const GameInfo& info = **GameInfo::Instance;
     Hit hit = Physics::Raycast(eye, direction, _sight + 5, info.ProjectileHitLayer | info.PlayerLayers,
                                Triggers::Ignore);
     Vec3 end = hit ? hit.point : eye + direction * _sight;
     ShowShot(end);
-    AudioManager::PlayRandomClipAt(_gun->Sound, 1, 2, eye, true, AudioDistance::Medium, 0.5f);
+    AudioManager::PlayRandomClipAt(_gun->Sound, 1, 2, eye, true, AudioDistance::Short, 0.25f, 0.1f);
     if (!hit) return;
     auto* bot = hit.collider->object.GetInParents<RivalArenaBot>();
     if (bot && bot->_team != _team)
@@ -172,10 +171,10 @@ void RivalArenaBot::Fire() {
 void RivalArenaBot::ShowShot(Vec3 end) {
     Vec3 muzzle = _flash->Position();
     _tracer->SetPose(muzzle, Quat::Look(end - muzzle));
-    _tracer->SetLocalScale({1, 1, Distance(muzzle, end)});
+    _tracer->SetLocalScale({1, 1, std::min(Distance(muzzle, end), TracerLength)});
     _tracer->SetActive(true);
     _flash->SetActive(true);
-    _shotSeenUntil = Time::Now() + ShotSeconds;
+    _firedAt = Time::Now();
 }
 
 void RivalArenaBot::Aim(const Arm& arm, Vec3 elbow, Vec3 hand) {
@@ -194,14 +193,12 @@ static Quat Tilt(float speed, double until) {
 // Both hands at the gun, whatever the clip has them do.
 void RivalArenaBot::OnLateFrame() {
     if (!IsAlive()) return;
-    if (GameInfo::CurCamera) { // names can be read from far away too
+    if (GameInfo::CurCamera) { // so that names can also be read across the fort
         float distance = Distance(GameInfo::CurCamera->object.Position(), _label->object.Position());
-        _label->object.SetLocalScale(Vec3::One * std::max(distance / FullSizeDistance, 0.25f));
+        _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.22f, 1.1f));
     }
-    if (Time::Now() >= _shotSeenUntil) {
-        _tracer->SetActive(false);
-        _flash->SetActive(false);
-    }
+    if (Time::Now() >= _firedAt + TracerSeconds) _tracer->SetActive(false);
+    if (Time::Now() >= _firedAt + RecoilSeconds) _flash->SetActive(false);
     _figure->object.SetLocalRotation(Tilt(Flinch, _flinchesUntil));
     Quat view = IsThere(_target) ? Quat::Look(PlaceOf(_target) - Eye()) : object.Rotation();
     Vec3 ahead = view.Forward(), grip = object.ToWorld({0.12f, 1.22f, 0}) + ahead * 0.36f;
@@ -209,5 +206,5 @@ void RivalArenaBot::OnLateFrame() {
     Aim(_right, _right.upper->Position() + down + side + ahead * 0.12f, grip);
     Aim(_left, _left.upper->Position() + down - side + ahead * 0.14f,
         grip + ahead * (_gun == &_guns.front() ? 0.02f : 0.2f));
-    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f, view * Tilt(Recoil, _shotSeenUntil));
+    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f, view * Tilt(Recoil, _firedAt + RecoilSeconds));
 }

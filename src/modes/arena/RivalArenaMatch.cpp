@@ -5,7 +5,6 @@
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
-#include "core/SaveRecords.h"
 #include "core/Server.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/math/Math.h"
@@ -37,7 +36,6 @@ FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _patrol, _
 static constexpr int FullArmor = 50, Mates = 2, Opponents = 3;
 static constexpr float ArmorShare = 0.35f; // of a hit
 static constexpr float Shoulders = 1.4f;   // between two who begin side by side
-static constexpr uint8_t BestCartridges = 2;
 
 static const char* const Nicknames[] = {
     "追风的阿杰", "晚风", "小北不迷路", "一只橘猫", "海边阿航", "路过的咸鱼", "七月",     "大鱼小虾",
@@ -137,7 +135,7 @@ void RivalArenaMatch::ResetPlayer() {
     _playerArmor = FullArmor;
     _countedDeath = false;
     Server::Instance->TeleportPlayer(&player, _blueSpawn->Position(), _blueSpawn->Euler().y);
-    SpawnWeapon(StartWeapon(), player.Position(), &player);
+    ItemManager::SpawnNewItem(_weapons.front()->Get<Item>(), player.Position(), Quat(), &player);
     player.Inventory()->UpdateHeldItem();
 }
 
@@ -146,36 +144,30 @@ void RivalArenaMatch::CreateBots() {
         Team team = i < Mates ? Blue : Red;
         int index = team == Blue ? i : i - Mates;
         const Object& spawn = team == Blue ? *_blueSpawn : *_redSpawn;
-        // The player stands between his mates.
-        float beside = team == Blue ? static_cast<float>(2 * index - 1) : static_cast<float>(index - 1);
-        auto* bot = Instantiate(_bot, spawn.ToWorld({beside * Shoulders, -1, 0}), spawn.Rotation(), &object)
-                        ->Get<RivalArenaBot>();
+        Vec3 place = spawn.Position() + Vec3::Right * (static_cast<float>(index - 1) * Shoulders) +
+                     spawn.Forward() - Vec3::Up; // a player's place is the middle of the body
+        auto* bot = Instantiate(_bot, place, spawn.Rotation(), &object)->Get<RivalArenaBot>();
         bot->Initialize(*this, team, index, _nicknames[static_cast<size_t>(i)]);
         _bots.push_back(bot);
         if (team == Red) Attackable::Opponents->push_back(bot);
     }
 }
 
-void RivalArenaMatch::SpawnWeapon(const Template& kind, Vec3 place, Player* holder) {
-    SavedItem weapon;
-    weapon.Exists = true;
-    weapon.ItemID = kind.Get<Item>()->ID();
-    weapon.AmmoType = BestCartridges;
-    ItemManager::SpawnSavedItem(weapon, place, Quat::Euler(0, 90, 0), holder);
-}
-
-// On the low walls before both teams, where one sees them, in the same order.
+// At the feet of both teams, in the same order.
 void RivalArenaMatch::LayOutWeapons() {
-    std::vector<Template*> row(_weapons.begin() + 1, _weapons.end());
+    std::vector<Template*> row = _weapons;
     for (size_t i = row.size() - 1; i > 0; i--)
         std::swap(row[i], row[static_cast<size_t>(Chance->Int(0, static_cast<int>(i) + 1))]);
     for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn}) {
+        Vec3 middle = spawn->Position() - Vec3::Up * 0.5f - spawn->Forward() * 0.4f;
+        auto layOut = [middle](const Template& kind, float beside, Quat rotation) {
+            ItemManager::SpawnNewItem(kind.Get<Item>(), middle + Vec3::Right * beside, rotation);
+        };
         for (size_t i = 0; i < row.size(); i++) {
             float beside = static_cast<float>(i) - static_cast<float>(row.size() - 1) / 2;
-            SpawnWeapon(*row[i], spawn->ToWorld({beside * 1.3f, 0.2f, 2.1f}), nullptr);
+            layOut(*row[i], beside * 1.3f, Quat::Euler(90, 0, 0));
         }
-        for (float side : {-1.0f, 1.0f})
-            ItemManager::SpawnNewItem(_bomb->Get<Item>(), spawn->ToWorld({side * 4.6f, -0.5f, 0.4f}), Quat());
+        for (float side : {-4.8f, 4.8f}) layOut(*_bomb, side, Quat());
     }
 }
 

@@ -43,8 +43,6 @@ public:
     void BotKilled(const RivalArenaBot& bot, const std::string& killer, bool byPlayer);
     // What a hit takes besides armor.
     static int Absorb(int& armor, int damage);
-    // On the ground, or for a player's hands.
-    static void SpawnWeapon(const Template& kind, Vec3 place, Player* holder);
 
     void Replay(); // after its end
 
@@ -59,7 +57,6 @@ private:
     void ResetPlayer();
     void CreateBots();
     void LayOutWeapons();
-    const Template& StartWeapon() const { return *_weapons.front(); }
 
     void UpdateRound();
     void UpdateFight();

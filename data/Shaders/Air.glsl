@@ -12,6 +12,9 @@ vec3 SunGlow(vec3 direction) {
     return sunColor.rgb * (0.3 * near * near);
 }
 
+// How much of the sky and of the sun's glow is lost in thick fog and under water.
+float Murk() { return clamp(air.w * 20.0 - 0.1, 0.0, 1.0); }
+
 // What the air adds to the light from a place; w: how much of that light it lets through.
 vec4 Air(vec3 place) {
     float distance = length(place);
@@ -19,5 +22,5 @@ vec4 Air(vec3 place) {
     clear *= clear;
     clear *= clear;
     vec3 level = normalize(vec3(place.x, 0.02 * distance + 1e-4, place.z));
-    return vec4(min(air.rgb + SunGlow(level), 1.5) * (1.0 - clear), clear);
+    return vec4(min(air.rgb + SunGlow(level) * (1.0 - Murk()), 1.5) * (1.0 - clear), clear);
 }

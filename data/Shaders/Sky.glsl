@@ -25,7 +25,6 @@ void main() {
     vec3 lit = mix(vec3(1.0), sunColor.rgb / sunColor.r, 0.6);
     vec3 cloud = mix(lit, sky[1].rgb * 0.5 + 0.42, clamp(thick * 3.3, 0.0, 1.0)) + glow;
     color = mix(color, cloud, cover * 0.9);
-    // Not much of it is left in thick fog and under water.
-    pixel = vec4(ToScreen(mix(color, air.rgb * (1.0 + 0.6 * way.y), clamp(air.w * 20.0 - 0.1, 0.0, 1.0))), 1.0);
+    pixel = vec4(ToScreen(mix(color, air.rgb * (1.0 + 0.6 * way.y), Murk())), 1.0);
 }
 #endif

@@ -14,8 +14,12 @@ static bool IsOn(const Component* component, Vec2 point) {
     return graphic && &graphic->object == &component->object;
 }
 
-// The mouse needs no joystick: it only takes the view.
-bool DesktopTargets::IsFreeView(Vec2 point) { return IsOn(_lookArea, point) || IsOn(_joystick, point); }
+// The mouse needs no joystick, and takes the view also beside a look area that covers only half of the screen.
+bool DesktopTargets::IsFreeView(Vec2 point) {
+    Vec2 onLookArea;
+    return IsOn(_lookArea, point) || IsOn(_joystick, point) ||
+           (!Pointer::HitTest(point) && FindFreeView(onLookArea));
+}
 
 bool DesktopTargets::FindFreeView(Vec2& point) const {
     for (Vec2 share : ViewPoints) {

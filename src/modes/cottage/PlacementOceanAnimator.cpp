@@ -29,6 +29,7 @@ void PlacementOceanAnimator::OnLateFrame() {
 void PlacementOceanAnimator::SetUnderwater(bool isUnderwater) {
     if (isUnderwater == _isUnderwater) return;
     _isUnderwater = isUnderwater;
+    if (_surface) _surface->SetActive(!isUnderwater);
     if (isUnderwater) _aboveWater = Environment::Now;
     Environment::Now = isUnderwater ? _underwater : _aboveWater;
 }

@@ -5,7 +5,7 @@
 
 class Material;
 
-// The sea around the cottage: it moves, and whoever dips below it sees that.
+// The sea around the cottage: it moves, and whoever dips below it sees fog in place of its surface.
 class PlacementOceanAnimator : public Component {
     COMPONENT(PlacementOceanAnimator, Component)
 public:

@@ -18,6 +18,7 @@
 #include "frontend/PauseManager.h"
 #include "frontend/SavedServersView.h"
 #include "frontend/WorldRows.h"
+#include "modes/arena/DurorOzudiMode.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
@@ -194,6 +195,10 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     EXPECT_TRUE(PauseManager::IsPaused);
     ButtonManager::Instance->StartOrContinueGame(); // out of sight
     press();
+    EXPECT_FALSE(PauseManager::IsPaused);
+    DurorOzudiMode::Enter(); // whose box covers the options
+    press();
+    EXPECT_TRUE(DurorOzudiMode::Entering);
     EXPECT_FALSE(PauseManager::IsPaused);
 }
 

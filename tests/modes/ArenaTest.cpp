@@ -8,11 +8,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "frontend/MainMenuManager.h"
+#include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/arena/RivalArenaBot.h"
 #include "modes/arena/RivalArenaRecord.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
@@ -56,6 +58,21 @@ TEST(Arena, IsWonBySevenRounds) {
     match.Replay();
     ASSERT_TRUE(WaitFor(game, Phase::Preparation));
     EXPECT_EQ(match.Score(Blue), 0);
+}
+
+TEST(Arena, LaysOutGunsAndGrenadesForBothTeams) {
+    GameWorld game;
+    const RivalArenaMatch& match = EnterArena(game);
+    int blue = 0, red = 0;
+    for (const Item* item : *ItemManager::Items) {
+        if (item->Holder()) continue;
+        Vec3 place = match.object.ToLocal(item->object.Position());
+        EXPECT_GT(place.y, 1); // on a floor
+        (place.z < 0 ? blue : red)++;
+    }
+    EXPECT_EQ(blue, 6);
+    EXPECT_EQ(red, 6);
+    EXPECT_TRUE(Player::LocalPlayer->Holding()->HeldItem());
 }
 
 TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {

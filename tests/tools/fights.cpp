@@ -1,10 +1,8 @@
 #include "GameFramework/Chance.h"
-#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
-#include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
@@ -12,11 +10,9 @@
 #include "engine/scene/Time.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
-#include "player/PlayerCamera.h"
-#include "player/PlayerHolding.h"
-#include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
+#include "support/PadPlayer.h"
 #include "world/Island.h"
 #include "world/IslandManager.h"
 #include "world/SpawnManager.h"
@@ -45,40 +41,23 @@ bool FindGround(Vec3 place, Hit& ground) {
     return ground && ground.point.y > 0.3f;
 }
 
-// Plays with a gamepad, as somebody who knows the game but has no quick hands.
 class Fighter {
 public:
-    Fighter(Creature& boss, bool moves) : _boss(&boss), _moves(moves) {
-        _gamepad = RawInput::AddGamepad("Fighter", false);
-    }
-    ~Fighter() { RawInput::RemoveGamepad(_gamepad); }
+    Fighter(Creature& boss, bool moves) : _boss(&boss), _moves(moves) {}
 
     void Act() { // in each frame
-        Player& me = **Player::LocalPlayer;
-        Vec3 eyes = me.Eyes().position, goal = _boss->Rig()->WorldCenterOfMass();
+        Vec3 eyes = PadPlayer::Self().Eyes().position, goal = _boss->Rig()->WorldCenterOfMass();
         _seen = Lerp(_seen == Vec3() ? goal : _seen, goal, GameWorld::FrameSeconds / ReactionSeconds);
-        Aim(me, _seen - eyes);
-        GamepadState hands;
-        const Item* held = me.Holding()->HeldItem();
-        bool isLoading = held && held->Get<Weapon>()->Ammo() == 0;
-        if (isLoading) hands.Set(GamepadButton::RightStick, std::fmod(Time::Now(), 0.5) < 0.25);
-        bool isWorthIt = Distance(eyes, goal) < GoodRange && !IsHidden(eyes, goal);
-        if (!isLoading && isWorthIt && std::fmod(Time::Now(), ClickSeconds) < PressSeconds)
-            hands.rightTrigger = 1;
-        if (_moves) {
-            if (Time::Now() > _thinksAt) Think(me, isLoading);
-            Vec3 way = me.CurPlayerRot().Inverse() * _way;
-            hands.leftStick = {way.x, way.z};
-            PlayerMovement::SprintEnabled = true;
-        }
-        RawInput::SetGamepad(_gamepad, hands);
+        _hands.LookAt(_seen, AimError);
+        if (_moves && Time::Now() > _thinksAt) Think(PadPlayer::Self());
+        _hands.Play(_way, Distance(eyes, goal) < GoodRange && !IsHidden(eyes, goal));
     }
 
 private:
-    static constexpr float ReactionSeconds = 0.1f, ClickSeconds = 0.17f, PressSeconds = 0.13f;
+    static constexpr float ReactionSeconds = 0.1f;
     static constexpr double ThinkSeconds = 0.25;
-    static constexpr float AimError = 1.5f; // degrees
-    static constexpr float GoodRange = 22;  // farther away most shots would miss
+    static constexpr Vec2 AimError{1.5f, 1.5f}; // degrees
+    static constexpr float GoodRange = 22;      // farther away most shots would miss
     static constexpr float FavouriteDistance = 12, Berth = 5, FastAttack = 8;
     static constexpr int HurtHealth = 50;
 
@@ -86,19 +65,12 @@ private:
         return !!Physics::Linecast(from, to, GameInfo::Instance->LevelLayer, Triggers::Ignore);
     }
 
-    static void Aim(Player& me, Vec3 way) {
-        Vec3 wanted = Quat::Look(way).ToEuler(), now = me.Eyes().rotation.ToEuler();
-        auto time = static_cast<float>(Time::Now());
-        wanted += Vec3{std::sin(time * 2.3f), std::sin(time * 1.7f), 0} * AimError;
-        me.Camera()->AddTouchLook({DeltaAngle(now.y, wanted.y), -DeltaAngle(now.x, wanted.x)});
-    }
-
     // Looks all around for the best place to go to.
-    void Think(const Player& me, bool isLoading) {
+    void Think(const Player& me) {
         _thinksAt = Time::Now() + ThinkSeconds;
         Vec3 toMe = (me.Position() - _boss->object.Position()).Normalized();
         bool isAttacked = Dot(_boss->Rig()->Velocity(), toMe) > FastAttack;
-        bool wantsCover = isLoading || isAttacked || me.Vitals()->Health() < HurtHealth;
+        bool wantsCover = PadPlayer::IsLoading() || isAttacked || me.Vitals()->Health() < HurtHealth;
         float best = -Physics::Unlimited;
         Vec3 old = _way;
         for (int turn = 0; turn < 360; turn += 30) {
@@ -125,8 +97,8 @@ private:
         return value + 2 * std::min(aside.Length(), Berth);
     }
 
+    PadPlayer _hands;
     Ref<Creature> _boss;
-    InputDevice* _gamepad;
     bool _moves;
     Vec3 _seen, _way;
     double _thinksAt = 0;

@@ -12,7 +12,7 @@
 #include "texts/LocalizationManager.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
-       _killRow, _result, _announcement, _kill, _resultTitle, _resultScore, _resultFacts)
+       _killRow, _result, _announcement, _killer, _victim, _resultTitle, _resultScore, _resultFacts)
 METHODS(ArenaHudView, Replay, Exit)
 
 using enum RivalArenaMatch::Team;
@@ -33,8 +33,8 @@ static std::string InTeamColor(const std::string& name, RivalArenaMatch::Team te
 }
 
 void ArenaHudView::ShowKill(const std::string& killer, Team killersTeam, const std::string& victim) {
-    Team victimsTeam = killersTeam == Blue ? Red : Blue;
-    _kill->SetText(InTeamColor(killer, killersTeam) + "  »  " + InTeamColor(victim, victimsTeam));
+    _killer->SetText(InTeamColor(killer, killersTeam));
+    _victim->SetText(InTeamColor(victim, killersTeam == Blue ? Red : Blue));
     _killUntil = Time::Now() + KillSeconds;
 }
 

@@ -37,7 +37,7 @@ private:
     std::vector<Ref<Picture>> _blueLives, _redLives;
     Ref<Object> _killRow, _result;
     Ref<Label> _announcement; // in the middle: the countdown, and who has won a round
-    Ref<Label> _kill, _resultTitle, _resultScore, _resultFacts;
+    Ref<Label> _killer, _victim, _resultTitle, _resultScore, _resultFacts;
     double _killUntil = 0;
     Shown _shown{};
 };

@@ -31,8 +31,9 @@ static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
 static constexpr float RecoilSeconds = 0.1f, TracerSeconds = 0.035f, TracerLength = 1.5f;
 static constexpr float FlinchSeconds = 0.22f, FallSeconds = 0.65f;
 static constexpr float Recoil = 80, Flinch = 45; // degrees for each second that is left of it
-static constexpr float LetterSize = 0.155f, FullSizeDistance = 8;
-static constexpr Color TeamColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
+static constexpr float LetterSize = 0.25f, FullSizeDistance = 8;
+static constexpr Color NameColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
+static constexpr Color TracerColors[] = {{0, 1, 1, 1}, {1, 0.921569f, 0.015686f, 1}};
 
 void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std::string name) {
     _match = &match;
@@ -44,8 +45,10 @@ void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std
     _figure->Bones(); // exist from now on
     _right = FindArm("_R");
     _left = FindArm("_L");
-    _label->SetText(InColor(EscapeMarkup(_name), TeamColors[team]), LetterSize);
+    _label->SetText(InColor(EscapeMarkup(_name), NameColors[team]), LetterSize);
     _label->object.SetActive(team == RivalArenaMatch::Blue);
+    static const ShaderProperty baseColor("_BaseColor");
+    _tracer->Values().Set(baseColor, TracerColors[team]);
     Equip(_guns.front());
 }
 
@@ -100,7 +103,7 @@ void RivalArenaBot::Die() {
     _steps->SetEnabled(false);
     _label->object.SetActive(false);
     _flash->SetActive(false);
-    _tracer->SetActive(false);
+    _tracer->object.SetActive(false);
     _gunModel->object.SetActive(false);
     const Object& gun = _gunModel->object; // for whoever wants it
     ItemManager::SpawnNewItem(_gun->Kind->Get<Item>(), gun.Position(), gun.Rotation());
@@ -170,9 +173,10 @@ void RivalArenaBot::Fire() {
 
 void RivalArenaBot::ShowShot(Vec3 end) {
     Vec3 muzzle = _flash->Position();
-    _tracer->SetPose(muzzle, Quat::Look(end - muzzle));
-    _tracer->SetLocalScale({1, 1, std::min(Distance(muzzle, end), TracerLength)});
-    _tracer->SetActive(true);
+    Object& tracer = _tracer->object;
+    tracer.SetPose(muzzle, Quat::Look(end - muzzle));
+    tracer.SetLocalScale({1, 1, std::min(Distance(muzzle, end), TracerLength)});
+    tracer.SetActive(true);
     _flash->SetActive(true);
     _firedAt = Time::Now();
 }
@@ -197,7 +201,7 @@ void RivalArenaBot::OnLateFrame() {
         float distance = Distance(GameInfo::CurCamera->object.Position(), _label->object.Position());
         _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.22f, 1.1f));
     }
-    if (Time::Now() >= _firedAt + TracerSeconds) _tracer->SetActive(false);
+    if (Time::Now() >= _firedAt + TracerSeconds) _tracer->object.SetActive(false);
     if (Time::Now() >= _firedAt + RecoilSeconds) _flash->SetActive(false);
     _figure->object.SetLocalRotation(Tilt(Flinch, _flinchesUntil));
     Quat view = IsThere(_target) ? Quat::Look(PlaceOf(_target) - Eye()) : object.Rotation();
@@ -206,5 +210,6 @@ void RivalArenaBot::OnLateFrame() {
     Aim(_right, _right.upper->Position() + down + side + ahead * 0.12f, grip);
     Aim(_left, _left.upper->Position() + down - side + ahead * 0.14f,
         grip + ahead * (_gun == &_guns.front() ? 0.02f : 0.2f));
-    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f, view * Tilt(Recoil, _firedAt + RecoilSeconds));
+    _gunModel->object.SetPose(_right.hand->Position() + ahead * 0.06f,
+                              view * Tilt(Recoil, _firedAt + RecoilSeconds));
 }

@@ -35,6 +35,9 @@ FIELDS(ProjectileManager, _types, _catchUpSpeed, _maxProjectileRange, _invisible
 static constexpr float DepthOfNoReturn = 0.5f; // metres below the surface
 static constexpr float ThinnestLine = 0.1f;    // as a share of its first width
 static constexpr float DecalGrowTime = 0.1f;
+// A shot flies at most so many times as long as it needs to get out of range. Its shooter may move along with it.
+static constexpr float LongerThanNeeded = 3;
+static constexpr float SlowestShot = 1; // m/s
 
 void ProjectileManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);
@@ -97,6 +100,7 @@ void ProjectileManager::Launch(Projectile first, const WeaponInfo& weaponInfo,
     first.GravityForce = weaponInfo.ProjectileGravity;
     for (Vec3 velocity : velocities) {
         first.Velocity = first.PreviousVelocity = velocity;
+        first.TimeLeft = LongerThanNeeded * _maxProjectileRange / std::max(velocity.Length(), SlowestShot);
         VFXManager::Play(weaponInfo.ShootVFX, first.Position, velocity);
         if (type->IsHitScan)
             Resolve(first);
@@ -131,7 +135,7 @@ float ProjectileManager::StepsToMove(const Projectile& projectile) const {
 }
 
 bool ProjectileManager::Sweep(const Projectile& projectile) {
-    if (projectile.IsDone || !projectile.Owner) return false;
+    if (projectile.IsDone || !projectile.Owner || projectile.TimeLeft <= 0) return false;
     if (Distance(projectile.Position, projectile.Owner->Position()) > _maxProjectileRange) return false;
     float distance = projectile.Velocity.Length() * StepsToMove(projectile) * Time::StepLength();
     LayerMask layers = projectile.FromNpc ? GameInfo::Instance->NpcProjectileHitLayer
@@ -150,6 +154,7 @@ bool ProjectileManager::Sweep(const Projectile& projectile) {
 void ProjectileManager::Move(Projectile& projectile) const {
     float steps = StepsToMove(projectile), seconds = steps * Time::StepLength();
     projectile.CatchingUpToDo -= std::min(projectile.CatchingUpToDo, static_cast<uint32_t>(steps));
+    projectile.TimeLeft -= seconds;
     projectile.PreviousPosition = projectile.Position;
     projectile.PreviousVelocity = projectile.Velocity;
     projectile.Position += projectile.Velocity * seconds;

@@ -73,6 +73,7 @@ private:
         Vec3 PreviousVelocity, Velocity;
         int Damage = 0;
         float Force = 0, BoatForce = 0, GravityForce = 0;
+        float TimeLeft = 0; // seconds
         bool IsDone = false;
     };
     struct Line {

@@ -148,6 +148,17 @@ bool Weapon::ShootsLike(std::span<const Vec3> velocities) const {
            });
 }
 
+// After a bad line was silent, all shots of that time arrive at once.
+bool Weapon::CountShot() {
+    static constexpr double LongestSilence = 30; // seconds, after which the player is gone
+    static constexpr double FastestClock = 1.1;  // of a peer, as a multiple of the host's
+    double interval = _timeBetweenShots / FastestClock;
+    double until = std::max(_countedUntil, Time::Real() - LongestSilence) + interval;
+    if (until > Time::Real() + interval) return false;
+    _countedUntil = until;
+    return true;
+}
+
 // From the muzzle to what the crosshair is on; not to what stands between a player and the camera behind him.
 Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
     const Object& camera = *Holder()->CamObject();

@@ -25,6 +25,8 @@ public:
     const WeaponInfo& Info() const { return _weaponInfo; }
     // One pull of the trigger can have sent off shots of these velocities.
     bool ShootsLike(std::span<const Vec3> velocities) const;
+    // For the host, once for each shot that a holder reports: false if they come faster than the gun can fire.
+    bool CountShot();
     float AdsFov() const;
     float AdsSpeedDamping() const;
     struct ScopeView {
@@ -107,6 +109,7 @@ private:
     int _ammo = 0;
     std::string_view _reloadClip; // that runs, or ran last
     double _readyAt = 0;
+    double _countedUntil = 0; // when the reported shots could have been fired at the latest
     bool _holdingFireInput = false, _holdingAdsInput = false;
     bool _queuedShoot = false, _queueReload = false;
     bool _isReloading = false, _reloadAmmoRefilled = false;

@@ -81,7 +81,8 @@ void CombatCommands::SetItemMultiplier(Ref<Item> item, float multiplier) {
 // A player shoots with the gun in the own hands, and only as that gun does. Animals shoot on the host, in the name of the
 // host's player.
 static bool MayShoot(const Player& owner, const Ref<Weapon>& gun, std::span<const Vec3> velocities) {
-    return gun ? gun->SyncedHolder() == &owner && gun->ShootsLike(velocities) : owner.Owner().IsHost();
+    if (!gun) return owner.Owner().IsHost();
+    return gun->SyncedHolder() == &owner && gun->ShootsLike(velocities) && gun->CountShot();
 }
 
 // What the shots do is taken from the host's own copy of the gun, whatever a guest says about it.

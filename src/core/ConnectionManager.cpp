@@ -13,21 +13,29 @@ void ConnectionManager::OnCreate() {
     Network::OnConnection().Add(this, &ConnectionManager::OnConnection);
 }
 
+static bool StartClient(uint16_t port) { return Network::StartClient("localhost", port); }
+
+bool ConnectionManager::StartAtAPort(bool (*start)(uint16_t port)) {
+    for (int i = 0; i < MostHosts; i++)
+        if (start(static_cast<uint16_t>(Port + i))) return true;
+    return false;
+}
+
 void ConnectionManager::CreateOfflineLobby() {
     OnConnecting();
     GameInfo::GenerateSeed();
-    // Without this test a second host would silently join the first one's session.
-    if (!Network::StartServer(static_cast<uint16_t>(Port))) {
-        _returnToMenuRequested = true;
-        return;
-    }
-    Network::StartClient("localhost", static_cast<uint16_t>(Port));
+    if (StartAtAPort(&Network::StartServer))
+        StartClient(static_cast<uint16_t>(Port)); // in the process, so the port doesn't matter
+    else
+        _returnToMenuRequested = true; // instead of joining another game's session
 }
 
 void ConnectionManager::JoinOfflineLobby() {
     OnConnecting();
     _clientConnectionExpected = true;
-    if (!Network::StartClient("localhost", static_cast<uint16_t>(Port))) _returnToMenuRequested = true;
+    if (StartAtAPort(&StartClient)) return;
+    LogWarning("Nobody hosts on this device");
+    _returnToMenuRequested = true;
 }
 
 void ConnectionManager::LeaveTransport() {

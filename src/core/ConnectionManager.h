@@ -10,7 +10,9 @@ class ConnectionManager : public Component {
 public:
     static inline Static<Ref<ConnectionManager>> Instance;
 
-    int Port = 7770; // where the players of this device meet
+    // Where the players of this device meet. Further games that host use the next ports.
+    int Port = 7770;
+    static constexpr int MostHosts = 4;
 
     void CreateOfflineLobby(); // host
     void JoinOfflineLobby();   // the session on this device
@@ -25,6 +27,8 @@ protected:
     void OnFrame() override;
 
 private:
+    // At the first port for which `start` returns true.
+    bool StartAtAPort(bool (*start)(uint16_t port));
     void OnClientConnectionState(NetState state);
     void OnConnection(Connection connection, bool isHere);
 

@@ -17,7 +17,11 @@ void EffectStage::OnCreate() {
 void EffectStage::Show(std::string_view effect, Vec3 position, Vec3 direction) {
     if (effect.empty()) return;
     auto found = _effects.find(effect);
-    if (found == _effects.end()) return LogWarning("Could not find {} in {}", effect, object.Name());
+    if (found == _effects.end()) {
+        // Once, because the name may come from another peer.
+        if (!std::exchange(_hasWarned, true)) LogWarning("Could not find {} in {}", effect, object.Name());
+        return;
+    }
     if (found->second.wanted.size() >= MostWaiting) return;
     Quat rotation = direction.SqrLength() > NoDirection ? Quat::Look(direction) : found->second.rotation;
     found->second.wanted.push_back({position, rotation});

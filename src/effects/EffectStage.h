@@ -30,4 +30,5 @@ private:
         std::vector<Place> wanted;
     };
     std::map<std::string, Effect, std::less<>> _effects;
+    bool _hasWarned = false; // of an unknown name
 };

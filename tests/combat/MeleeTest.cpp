@@ -1,6 +1,7 @@
 #include "combat/Melee.h"
 #include "combat/CombatTest.h"
 #include "core/SaveRecords.h"
+#include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 
 struct MeleeTest : CombatTest {
@@ -42,6 +43,29 @@ TEST_F(MeleeTest, BladesHurtWhoStandsBeforeThemButNotThroughWalls) {
         Find(*attacker, gun)->Drop(true);
         host.Run(0.5f);
     }
+}
+
+TEST_F(MeleeTest, WhoDropsABladeDuringTheBlowHitsNobody) {
+    LogCapture log;
+    for (GameWorld* attacker : {&host, &guest}) {
+        GameWorld& victim = attacker == &host ? guest : host;
+        Stand(*attacker, {0, Standing, 0});
+        Stand(victim, {0, Standing, 1.5f});
+        Arm("fireaxe", *attacker);
+        int before = Me(victim).Vitals()->Health();
+        Blade(*attacker).PrimaryInput({});
+        attacker->Run(0.06f);
+        Find(*attacker, gun)->Drop(true);
+        host.Run(1);
+        EXPECT_EQ(Me(victim).Vitals()->Health(), before);
+        Take(*attacker, gun);
+        host.Run(0.5f);
+        Swing(*attacker, 0.1f);
+        EXPECT_LT(Me(victim).Vitals()->Health(), before);
+        Find(*attacker, gun)->Drop(true);
+        host.Run(0.5f);
+    }
+    EXPECT_FALSE(log.Contains("error")) << log.Text();
 }
 
 TEST_F(MeleeTest, GoOnAsLongAsTheButtonIsHeld) {

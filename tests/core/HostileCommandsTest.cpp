@@ -247,13 +247,22 @@ TEST_F(HostileCommands, CannotInventBites) {
     EXPECT_EQ(Find(host, bottle)->RigidbodySync()->SyncedSimulator(), self);
     EXPECT_EQ(Me(host).Vitals()->Health(), 100);
 
+    // It may report what a fish that it simulates does, but not more than such a fish can do.
     uint32_t fish = Spawn("piranha", {0, Floor + 0.5f, 2.5f});
     host.Run(0.1f);
+    guest.Enter();
     Server::Instance->SetSyncedSimulator(Find(guest, fish), self);
+    ASSERT_TRUE(host.Until([&] { return Find(host, fish)->RigidbodySync()->SyncedSimulator() == self; }));
+    guest.Enter();
     Ref<Player> victim = PlayerManager::OtherPlayers->front();
-    Hit(**Server::Instance, victim, 99, {}); // more than it can bite
+    Hit(**Server::Instance, victim, 99, {});
     host.Run(0.1f);
-    EXPECT_GT(Me(host).Vitals()->Health(), 50);
+    int health = Me(host).Vitals()->Health();
+    EXPECT_GT(health, 80);
+    guest.Enter();
+    Hit(**Server::Instance, victim, 7, {});
+    host.Run(0.1f);
+    EXPECT_LT(Me(host).Vitals()->Health(), health);
 }
 
 TEST_F(HostileCommands, CannotReachFarOrTakeEverything) {
@@ -301,6 +310,27 @@ TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {
     EXPECT_TRUE(landed.empty());
     shoot({0, -120, 0});
     EXPECT_EQ(landed, std::vector{0}); // a bullet, whatever the guest says
+}
+
+TEST_F(HostileCommands, ShootNoFasterThanTheGunDoes) {
+    uint32_t gun = Place("pistol", Near); // 0.16 s between shots
+    Take(guest, gun);
+    host.Run(6);
+    size_t landed = 0;
+    host.Enter();
+    ProjectileManager::OnLanded->Add(&**ProjectileManager::Instance, [&](uint8_t, Vec3) { landed++; });
+    auto shoot = [&](int shots) {
+        Player& shooter = Me(guest);
+        Vec3 place = shooter.Position() + Vec3{2, 2, 2};
+        for (int i = 0; i < shots; i++)
+            Server::Instance->AddProjectile(&shooter, {.Weapon = Find(guest, gun)->Get<Weapon>()}, 0, i,
+                                            place, {0, -120, 0});
+        host.Run(1);
+        return std::exchange(landed, 0);
+    };
+    EXPECT_EQ(shoot(30), 30); // the line was silent for five seconds
+    EXPECT_LT(shoot(1000), 300);
+    EXPECT_LT(shoot(1000), 10);
 }
 
 // ---- Requests in another's name

@@ -54,26 +54,26 @@ TEST(Session, LeavesNothingBehind) {
     EXPECT_EQ(log.Text(), "");
 }
 
-TEST(Session, ASecondHostIsRefusedAndAGuestGoesBackWithItsHost) {
+TEST(Session, ASecondHostHasASessionOfItsOwnAndAGuestGoesBackWithItsHost) {
     GameWorld guest, second;
     int lost = 0;
-    Ref<ConnectionManager> owner = *ConnectionManager::Instance;
     {
         GameWorld host;
         host.Host();
         ASSERT_TRUE(host.Until(Players(1)));
         LogCapture log;
-        second.Enter();
-        ConnectionManager::OnConnectionLost->Add(&*owner, [&] { lost++; });
         second.Host();
-        second.Run(0.5f);
-        EXPECT_EQ(lost, 1);
-        EXPECT_EQ(Network::ClientState(), NetState::Stopped);
+        ASSERT_TRUE(second.Until(Players(1)));
         guest.Join();
         ASSERT_TRUE(guest.Until(Players(2)));
+        EXPECT_TRUE(host.Until(Players(2)));
+        guest.Enter();
         ConnectionManager::OnConnectionLost->Add(&**ConnectionManager::Instance, [&] { lost++; });
     }
-    EXPECT_TRUE(guest.Until([&] { return lost == 2; }, 60));
+    ASSERT_TRUE(guest.Until([&] { return lost == 1; }, 60));
+    guest.Join();
+    EXPECT_TRUE(guest.Until(Players(2)));
+    EXPECT_TRUE(second.Until(Players(2)));
 }
 
 TEST(Session, SettingsAndIslandFollowTheHost) {

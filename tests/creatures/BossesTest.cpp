@@ -2,6 +2,7 @@
 #include "creatures/bosses/Albatross.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
+#include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 #include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
@@ -51,6 +52,14 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
     // Nobody steps aside.
     ASSERT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
     EXPECT_EQ(LeastHealth(), 100 - 18);
+}
+
+TEST_F(BossesTest, TheCrabMayStrikeBeforeGuestsHaveSeenIt) {
+    LogCapture log;
+    Spawn("spidercrab", Me(host).Position() - Vec3{0, 0, 1.5f});
+    host.Run(1);
+    EXPECT_LT(LeastHealth(), 100);
+    EXPECT_FALSE(log.Contains("error")) << log.Text();
 }
 
 TEST_F(BossesTest, TheCrabJumpsBackToTheIslandFromTheSea) {

@@ -122,7 +122,7 @@ void Drive::Frame() {
     FrameLoop::Run(FrameSeconds);
     // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
     if (!_isRealTime && ConnectionManager::Instance)
-        ConnectionManager::Instance->Port = 10000 + getpid() % 10000;
+        ConnectionManager::Instance->Port = 10000 + getpid() % 2000 * ConnectionManager::MostHosts;
     if (_isRealTime) std::this_thread::sleep_until(next);
 }
 

@@ -30,7 +30,8 @@ TEST(Effects, NoPlaceIsForgottenWhenOneIsWantedOften) {
 
     LogCapture log;
     ParticleManager::Play("Nonsense", {});
-    EXPECT_TRUE(log.Contains("Could not find Nonsense in Particles"));
+    ParticleManager::Play("More of it", {}); // as a hostile host may ask for
+    EXPECT_EQ(log.Text(), "warning: Could not find Nonsense in Particles\n");
 }
 
 TEST(Effects, AFloodOfThemIsSoonOver) {

@@ -38,7 +38,7 @@ GameWorld::GameWorld(std::string dataFolder) : _data(std::move(dataFolder)) {
     Time::SetSteady(true);
     Scenes::LoadNow("Game", true);
     // Test programs run side by side; each has its sessions on a port of its own.
-    ConnectionManager::Instance->Port = 21000 + getpid() % 9000;
+    ConnectionManager::Instance->Port = 21000 + getpid() % 2000 * ConnectionManager::MostHosts;
     FrameLoop::Run(FrameSeconds);
 }
 

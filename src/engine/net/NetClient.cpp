@@ -1,5 +1,4 @@
 #include "engine/net/NetClient.h"
-#include "engine/core/Log.h"
 #include "engine/net/NetSession.h"
 
 static constexpr int MaxNonsense = 100; // bad messages in a packet
@@ -16,7 +15,6 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
     }
     _socket = Socket::Connect(address, port);
     if (_socket) _outbox = {_socket.get(), Socket::FirstPeer};
-    if (!_socket) LogWarning("Nobody can be joined at \"{}\", port {}", address, port);
     return _socket != nullptr;
 }
 

@@ -24,7 +24,7 @@ static constexpr int MaxBadMessages = 5;
 bool NetHost::Start(uint16_t port) {
     _socket = Socket::Listen(port);
     if (!_socket) {
-        LogError("Port {} is taken: no session was started", port);
+        LogWarning("Port {} is taken", port);
         return false;
     }
     NetSession::Get().clock.Start(0);

@@ -1,3 +1,4 @@
+#include "combat/ExplosionInfo.h"
 #include "core/SaveRecords.h"
 #include "creatures/bosses/Albatross.h"
 #include "creatures/bosses/BossManager.h"
@@ -8,6 +9,7 @@
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
+#include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
 // A host and a guest against one of them each time.
@@ -70,6 +72,19 @@ TEST_F(BossesTest, TheCrabJumpsBackToTheIslandFromTheSea) {
     EXPECT_LT(Boss(host)->object.Position().x, reef.x - 5);
 }
 
+TEST_F(BossesTest, TheCrabGetsAshoreFromTheHeadOfTheJetty) {
+    guest.Leave();
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(0);
+    ASSERT_TRUE(host.Until([] { return Scenes::Find("Island1"); }, 20));
+    ASSERT_TRUE(host.Until([&] { return Distance(Me(host).Position(), SpawnManager::PlayerSpawnPos) < 3; }));
+    host.Run(1);
+    Vec3 jetty = *SpawnManager::PlayerSpawnPos;
+    Spawn("spidercrab", jetty - Vec3::Forward * 12);
+    host.Run(1);
+    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().z > jetty.z + 5; }, 30));
+}
+
 TEST_F(BossesTest, AFishInTheSeaLeapsNoHigherThanItMust) {
     guest.Leave();
     Vec3 deck = BuildDeck({500, 2, 500}, {3, 0.2f, 3});
@@ -125,7 +140,7 @@ TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
     guest.Leave();
     Fight("mutatedwhale"); // it begins in the air
     ASSERT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 5));
-    EXPECT_EQ(Me(host).Vitals()->Health(), 100 - 35);
+    EXPECT_EQ(Me(host).Vitals()->Health(), 100 - static_cast<int>(Boss(host)->GetExplosionInfo()->Damage));
 }
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
@@ -184,7 +199,7 @@ TEST_F(BossesTest, AFishInTheSeaWaitsForWhoFell) {
 TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
     OnlineIslandManager::TpToSpecificIsland(4);
     ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Depth"); }, 20));
-    Vec3 lava = Scenes::FindObject("Depth")->Position();
+    Vec3 lava = Scenes::FindObject("Depth")->Position() + Vec3::Up * 8;
     host.Enter();
     SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("bowheadwhale"));
     auto trembles = [&] {

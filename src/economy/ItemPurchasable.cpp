@@ -1,6 +1,7 @@
 #include "economy/ItemPurchasable.h"
 #include "core/Server.h"
 #include "engine/scene/Template.h"
+#include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
@@ -20,6 +21,7 @@ Purchasable::Offer ItemPurchasable::GetOffer(const Player& player) const {
 }
 
 std::string ItemPurchasable::GoodsName() const { return Kind().GetName(); }
+bool ItemPurchasable::AreGoodsLong() const { return Kind().Get<FishingRod>(); }
 
 void ItemPurchasable::Order(Player& player) const {
     Server::Instance->BuyItem(Kind().ID(), &player, player.Holding()->HeldItem(), Goods()->Position(),

@@ -19,6 +19,7 @@ protected:
     ::Mesh* GoodsMesh() const override;
     std::optional<int> ListPrice() const override;
     std::string GoodsName() const override;
+    bool AreGoodsLong() const override;
     void Order(Player& player) const override;
     void OnPaid() const override { OnItemBought(); }
 

@@ -77,7 +77,10 @@ void Purchasable::UnHover() {
 }
 
 void Purchasable::ShowOffer(const Player& player) {
-    LookAtPrompt prompt{.text = GoodsName(), .isRefused = _obstacle != nullptr};
+    using enum LookAtPrompt::Place;
+    LookAtPrompt prompt{.text = GoodsName(),
+                        .isRefused = _obstacle != nullptr,
+                        .place = AreGoodsLong() ? OnTarget : AboveTarget};
     if (std::string description = Description(player); !description.empty())
         prompt.text += Format("\n<size=70%>{0}</size>", description);
     if (_obstacle) prompt.text += Format("\n<size=70%>({0})</size>", *_obstacle);

@@ -42,6 +42,7 @@ protected:
     virtual std::optional<int> ListPrice() const { return std::nullopt; }
     virtual std::string GoodsName() const { return {}; }
     virtual std::string Description(const Player&) const { return {}; }
+    virtual bool AreGoodsLong() const { return false; } // their name stands at their middle, not above them
     // Asks the host to sell.
     virtual void Order(Player&) const {}
     // The local player has ordered for money, not for an ad.

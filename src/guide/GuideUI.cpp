@@ -9,7 +9,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "hud/ChatManager.h"
 #include "hud/NpcUI.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
@@ -25,9 +24,6 @@ using Texts = LocalizationManager;
 
 static constexpr double RefreshInterval = 0.25;
 static constexpr float Above = 0.3f, Near = 1.5f; // metres
-// Where marks of things that can't be seen stop, as shares of the screen: buttons and bars are beyond.
-static constexpr Vec2 LeastPlace{0.1f, 0.32f}, MostPlace{0.86f, 0.76f};
-static constexpr Vec2 PanelCorner{0.27f, 0.41f}; // the panel lies above and left of it
 
 static bool IsGuided() {
     return Player::LocalPlayer && OnlineIslandManager::Instance && GameRules::Current->IsStory() &&
@@ -47,7 +43,6 @@ void GuideUI::OnFrame() {
 void GuideUI::Refresh() {
     _isPointing = false;
     _panel->SetActive(IsGuided());
-    GiveWay(ChatManager::Covers(*_panel->Get<ScreenRect>()));
     if (!IsGuided()) return;
     _tracking->SetOnSilently(IsTracking);
     int island = OnlineIslandManager::CurIsland();
@@ -56,12 +51,6 @@ void GuideUI::Refresh() {
     Objective objective = IslandWalkthrough::Find();
     if (std::exchange(_objective, objective) != objective || _task->Text() != _taskText) Write(objective);
     if (!_label.empty()) Point(objective.target, objective.place);
-}
-
-void GuideUI::GiveWay(bool isCovered) {
-    auto* group = _panel->Get<CanvasGroup>();
-    group->SetAlpha(isCovered ? 0 : 1);
-    group->SetTakesPointer(!isCovered);
 }
 
 void GuideUI::Write(const Objective& objective) {
@@ -131,9 +120,7 @@ void GuideUI::OnLateFrame() {
         pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
     else if (pixel.z <= 0)
         pixel = {screen.x - pixel.x, eyes.Forward().y < 0 ? screen.y : 0, 0};
-    float x = std::clamp(pixel.x, screen.x * LeastPlace.x, screen.x * MostPlace.x);
-    float highest = x < screen.x * PanelCorner.x ? PanelCorner.y : MostPlace.y;
-    _marker->object.SetPosition({x, std::clamp(pixel.y, screen.y * LeastPlace.y, screen.y * highest), 0});
+    _marker->object.SetPosition({pixel.x, pixel.y, 0});
 }
 
 void GuideUI::WriteMark(bool isBehind) {

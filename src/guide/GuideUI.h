@@ -22,7 +22,6 @@ protected:
 
 private:
     void Refresh();
-    void GiveWay(bool isCovered); // to the chat
     void Write(const Objective& objective);
     void Write(const std::string& title, const std::string& task, const std::string& hint);
     void Point(const Object* target, Vec3 place); // a place for no target

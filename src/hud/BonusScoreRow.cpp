@@ -12,6 +12,7 @@ void BonusScoreRow::SetScore(const std::string& text) { _scoreText->SetText(text
 
 Routine BonusScoreRow::Type(std::string description) {
     Tween::Cancel(&object);
+    object.SetActive(true);
     object.SetLocalScale(Vec3::One);
     for (std::string_view rest = description; !rest.empty();) {
         TakeUtf8(rest);
@@ -26,5 +27,5 @@ Routine BonusScoreRow::Type(std::string description) {
 
 void BonusScoreRow::HideAnimation() {
     Tween::Cancel(&object);
-    Tween::Scale(&object, {1, 0, 0}, _scaleOutTime);
+    Tween::Scale(&object, {1, 0, 0}, _scaleOutTime).OnDone([row = Ref(&object)] { row->SetActive(false); });
 }

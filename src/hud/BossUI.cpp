@@ -1,7 +1,6 @@
 #include "hud/BossUI.h"
 #include "GameFramework/Chance.h"
 #include "GameFramework/UI/Appear.h"
-#include "GameFramework/UI/TweenFill.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
@@ -22,7 +21,8 @@ static constexpr float CountdownSeconds = 10;
 void BossUI::OnStart() { _bossHpStartPos = _bossHpToMove->LocalPosition(); }
 
 void BossUI::Introduce(const Creature& boss) {
-    _bossNameText->SetText(boss.GetName());
+    std::string name = boss.GetName();
+    _bossNameText->SetText(name.empty() ? "Boss" : name);
     _bossHealth->SetColor(boss.BossType() == BossType::Boss ? GameInfo::Instance->RedColor
                                                             : GameInfo::Instance->MiniBossColor);
 }
@@ -32,11 +32,19 @@ void BossUI::ShowHealth() {
     float share = Clamp01(static_cast<float>(_boss->Hp()) / static_cast<float>(BossManager::BossMaxHp()));
     float loss = _bossHealth->Fill() - share;
     if (loss == 0) return;
-    if (loss > 0) Jolt(std::max(loss, LeastJolt));
+    if (loss > 0)
+        Jolt(std::max(loss, LeastJolt));
+    else
+        _shake.Rest();
     _bossHealth->SetFill(share);
-    using namespace GameFramework;
-    UITweener::Begin<TweenFill>(_bossHealthLerped->object, BossLagSeconds, share, BossLagDelay)->method =
-        TweenMethod::EaseOut;
+    Tween::Cancel(&_bossHealthLerped->object);
+    Tween::Delay(&_bossHealthLerped->object, BossLagDelay, [this] { FollowHealth(); });
+}
+
+void BossUI::FollowHealth() {
+    Tween::Value(&_bossHealthLerped->object, _bossHealthLerped->Fill(), _bossHealth->Fill(), BossLagSeconds,
+                 [this](float fill) { _bossHealthLerped->SetFill(fill); })
+        .Ease(Ease::OutQuart);
 }
 
 void BossUI::Jolt(float loss) {
@@ -65,7 +73,7 @@ void BossUI::OnLateFrame() {
 void BossUI::ShowTimeLeft() {
     _timeLeftImage->SetFill(BossManager::StayLeft());
     float seconds = BossManager::GetBossRemainingSeconds();
-    int shown = seconds < CountdownSeconds ? static_cast<int>(std::ceil(seconds)) : 0;
+    int shown = seconds < CountdownSeconds ? ToInt(std::round(seconds)) : 0;
     if (shown == _shownSeconds) return;
     if (!shown || !_shownSeconds) Appear::Fade(_countdownGroup, shown > 0, BossFadeSeconds);
     if (shown) _timeCountdownText->SetText(Format("{0}", shown));

@@ -18,6 +18,7 @@ protected:
 private:
     void Introduce(const Creature& boss);
     void ShowHealth();
+    void FollowHealth(); // with the second bar
     void Jolt(float loss);
     void ShowTimeLeft();
 

@@ -141,13 +141,6 @@ void ChatManager::ToggleChatCanvas(bool visible) {
     if (_instance) _instance->_chatGroup->SetAlpha(visible ? 1 : 0);
 }
 
-bool ChatManager::Covers(const ScreenRect& below) {
-    if (!_instance) return false;
-    const ScreenRect& lowest =
-        IsTyping ? *_instance->_chatInputField->Get<ScreenRect>() : *_instance->_chatMask;
-    return lowest.Size().y > 0 && lowest.Corners()[0].y < below.Corners()[1].y;
-}
-
 float ChatManager::WantedHeight() const {
     bool isOpen = IsTyping || Time::Now() < _openUntil;
     float height = 0;

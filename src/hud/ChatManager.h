@@ -21,7 +21,6 @@ public:
     static void ToggleChatFromUI(); // not from behind the pause screen, nor from the journal
     static void OnPause();
     static void ToggleChatCanvas(bool visible);
-    static bool Covers(const ScreenRect& below); // it has grown over what stands below it
 
     static void ChatMessage(uint64_t from, const std::string& message); // a player's words, shown as they are
     static void ChatMessage(const std::string& message);                // the game's, with markup

@@ -9,7 +9,7 @@
 #include "player/PlayerDying.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint, _secondsToRealize)
+FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint)
 
 static PlayerDying* DeadPlayersDying() {
     Player* player = *Player::LocalPlayer;
@@ -27,21 +27,17 @@ void DeathPanel::OnFrame() {
     if (!isDead)
         Close();
     else if (GameRules::Current->Revival)
-        Show();
+        Open();
 }
 
-void DeathPanel::Close() {
-    StopRoutines();
-    _root->SetActive(false);
-}
+void DeathPanel::Close() { _root->SetActive(false); }
 
 static std::string_view HintFor(bool alone) {
     if (!alone) return "DeathHintTogether";
     return BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
 }
 
-Routine DeathPanel::Show() {
-    co_await Seconds{_secondsToRealize};
+void DeathPanel::Open() {
     bool alone = AdsFeatures::Enabled();
     _advancedReviveButton->object.SetActive(alone);
     _hint->SetText(LocalizationManager::Text(HintFor(alone)));
@@ -51,6 +47,7 @@ Routine DeathPanel::Show() {
 void DeathPanel::OnNormalReviveClicked() {
     PlayerDying* dying = DeadPlayersDying();
     if (!dying) return LogWarning("[BossRevive] Normal revive blocked.");
+    Close();
     LogInfo("[BossRevive] Normal revive request respawn.");
     dying->RequestNormalRespawnFromUI();
 }
@@ -59,12 +56,18 @@ void DeathPanel::OnAdvancedReviveClicked() {
     if (!DeadPlayersDying())
         return LogWarning("[BossRevive] Ads revive blocked: no local player, or not dead.");
     if (!AdsFeatures::Enabled()) return LogWarning("[BossRevive] Ads revive blocked: ads disabled.");
+    LogInfo("[BossRevive] ShowAds boss_ads_revive.");
     AdsManager::ShowAds(
-        [] {
-            PlayerDying* dying = DeadPlayersDying();
-            if (!dying) return;
-            LogInfo("[BossRevive] Request in-place resurrect.");
-            dying->RequestInPlaceResurrect(true);
+        [panel = Ref(this)] {
+            if (panel) panel->CompleteAdsRevive();
         },
         "boss_ads_revive");
+}
+
+void DeathPanel::CompleteAdsRevive() {
+    PlayerDying* dying = DeadPlayersDying();
+    if (!dying) return LogWarning("[BossRevive] CompleteAdsRevive aborted, player already alive or missing.");
+    Close();
+    LogInfo("[BossRevive] Request in-place resurrect.");
+    dying->RequestInPlaceResurrect(true);
 }

@@ -8,21 +8,20 @@ class Label;
 // where they lie. When others play too, one of them can help instead.
 class DeathPanel : public Component {
     COMPONENT(DeathPanel, Component)
-public:
 protected:
     void OnCreate() override;
     void OnFrame() override;
 
 private:
     void Close();
-    Routine Show(); // after _secondsToRealize
+    void Open();
     void OnNormalReviveClicked();
     void OnAdvancedReviveClicked();
+    void CompleteAdsRevive();
 
     Ref<Object> _root;
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
-    float _secondsToRealize = 1;
 
     bool _isDead = false; // the player was dead in the last frame
 };

@@ -7,7 +7,7 @@ class CanvasGroup;
 // The screens on which the panels of the HUD lie. Each is hidden as long as there is a reason for it. The HUD belongs
 // to the player's own objects, so there is none in the menu.
 //
-// A new panel is a class of its own, with a place in data/Screens/Hud.object.json. The panel reads what it shows:
+// A new panel is a class of its own, in data/Screens/Hud.object.json, with a HudPlace. The panel reads what it shows:
 //     void DepthUI::OnFrame() {
 //         if (!Player::LocalPlayer) return;
 //         float depth = WaterManager::GetWaterInfo(Player::LocalPlayer->Position()).depth;

@@ -22,10 +22,9 @@ FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
 static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
 static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // degrees to each side that the picture turns
 static constexpr float PictureSeconds = 0.04f;           // how often the small picture is drawn anew
-// The card keeps these distances (in units) from the middle of the view, from the edges, and from the panels at the
-// top.
-static constexpr float MiddleMargin = 56, EdgeMargin = 24, TopMargin = 140;
-static constexpr float Gap = 8; // units between the thing and its card
+static constexpr float Gap = 8;                          // units between the thing and its card
+// In units from the middle of the view.
+static constexpr Vec2 TextPlace{255, 40}, ActionsPlace{325, -14}, PickUpPlace{220, -24};
 
 void ItemUI::OnCreate() {
     _instance = this;
@@ -43,8 +42,6 @@ void ItemUI::OnStart() {
 }
 
 // ---- What it says
-
-static bool HasPrice(const PromptAction& action) { return action.isAdvert || !action.price.empty(); }
 
 std::string_view ItemUI::FirstAction() {
     const ItemUI* card = *_instance;
@@ -72,7 +69,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     Appear::PopUp(&_card->object, AppearSeconds);
 
     for (size_t i = 0; i < _buttons.size(); i++) {
-        if (i < prompt.actions.size() && (i > 0 || HasPrice(prompt.actions[i])))
+        if (i < prompt.actions.size())
             _buttons[i]->Show(prompt.actions[i]);
         else
             _buttons[i]->object.SetActive(false);
@@ -111,6 +108,10 @@ void ItemUI::HideAdverts() {
 }
 
 void ItemUI::PlaceCard() {
+    using enum LookAtPrompt::Place;
+    ScreenRect::Of(*_interactionButtons).SetPosition(_shown.item ? PickUpPlace : ActionsPlace);
+    _card->SetPivot({0.5f, _shown.place == AboveTarget ? 0 : 0.5f});
+    if (_shown.place == BesideMiddle) return _card->SetPosition(TextPlace);
     const Camera* camera = *GameInfo::CurCamera;
     if (!camera || !_shown.target) return;
     Bounds seen;
@@ -120,14 +121,11 @@ void ItemUI::PlaceCard() {
 
     float unit = _card->GetCanvas()->ScaleFactor();
     Vec3 pixel = camera->ToScreen(seen.Center());
-    for (int corner = 0; corner < 8; corner++) {
+    for (int corner = 0; corner < 8 && _shown.place == AboveTarget; corner++) {
         Vec3 at{(corner & 1 ? seen.max : seen.min).x, (corner & 2 ? seen.max : seen.min).y,
                 (corner & 4 ? seen.max : seen.min).z};
         pixel.y = std::max(pixel.y, camera->ToScreen(at).y + Gap * unit);
     }
-    Vec2 screen = Canvas::ScreenSize(), size = _card->Size() * unit;
-    float edge = EdgeMargin * unit, side = size.x / 2 + edge, lowest = screen.y / 2 + MiddleMargin * unit;
-    if (pixel.z <= 0) pixel = {screen.x / 2, 0, 0}; // the thing lies at the player's feet
-    _card->object.SetPosition({std::clamp(pixel.x, side, screen.x - side),
-                               std::clamp(pixel.y, lowest, screen.y - size.y - TopMargin * unit), 0});
+    if (pixel.z <= 0) pixel = {Canvas::ScreenSize().x / 2, 0, 0}; // the thing lies at the player's feet
+    _card->object.SetPosition({pixel.x, pixel.y, 0});
 }

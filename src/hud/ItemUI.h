@@ -10,9 +10,9 @@ class PromptButton;
 class Renderer;
 class ScreenRect;
 
-// Names the thing that the player looks at, on a card that floats above the thing. A tap on the card does the same as
-// the button to interact: the first action of the prompt. The other actions have buttons beside the middle of the view,
-// and so has the first one if it costs something.
+// Names what the player looks at, on a card beside the middle of the view, or above things that can be taken or bought.
+// What can be done with it has buttons below that. A tap on the card does the same as the button to interact: the first
+// action of the prompt.
 class ItemUI : public Component {
     COMPONENT(ItemUI, Component)
 public:

@@ -5,7 +5,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "items/LookAtPrompt.h"
-#include "texts/LocalizationManager.h"
 
 FIELDS(PromptButton, _icon, _label, _price)
 
@@ -18,8 +17,6 @@ void PromptButton::Show(const PromptAction& action) {
     _label->SetColor(action.isAdvert ? OceanUI::Ink : Color::White);
     _icon->object.SetActive(action.isAdvert || !action.price.empty());
     _icon->SetSprite(GuideUIStyle::Icon(action.isAdvert ? GiftIcon : CoinIcon));
-    const std::string& price = action.isAdvert ? LocalizationManager::Text("LookAtAd") : action.price;
-    _price->object.SetActive(!price.empty());
-    _price->SetText(price);
-    _price->SetColor(_label->GetColor());
+    _price->object.SetActive(!action.price.empty());
+    _price->SetText(action.price);
 }

@@ -32,8 +32,9 @@ void VitalBar::SetText(const std::string& text) { _text->SetText(text); }
 
 void VitalBar::SetVisible(bool visible) {
     if (visible == _isVisible) return;
+    object.SetActive(true);
     _isVisible = visible;
-    Appear::Fade(_group, visible);
+    Appear::Fade(_group, visible).OnDone([this] { object.SetActive(_isVisible); });
 }
 
 void VitalBar::OnFrame() {

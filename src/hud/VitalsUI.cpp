@@ -1,14 +1,21 @@
 #include "hud/VitalsUI.h"
+#include "GameFramework/UI/Appear.h"
 #include "engine/core/Format.h"
+#include "engine/ui/Canvas.h"
 #include "hud/VitalBar.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerUI.h"
 #include "player/PlayerVitals.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire)
+FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire, _hungerWarning)
 
 static constexpr float NoticeableAir = 0.85f; // not with each wave
+
+void VitalsUI::OnCreate() {
+    PlayerUI::ShowHungerWarning->Add(this, [this] { Appear::Fade(_hungerWarning, 1); });
+}
 
 void VitalsUI::OnFrame() {
     const Player* player = *Player::LocalPlayer;
@@ -18,10 +25,11 @@ void VitalsUI::OnFrame() {
         _health->SetText(Format(LocalizationManager::Text("HealthValue"), health, max));
         _shownHealth = health, _shownMax = max;
     }
-    if (std::exchange(_shownFullness, vitals.Fullness()) != vitals.Fullness())
-        _fullness->SetText(_shownFullness == 0 ? LocalizationManager::Text("HungerWarning")
-                                               : Format(LocalizationManager::Text("FullnessValue"),
-                                                        _shownFullness, PlayerVitals::MaxFullness));
+    if (std::exchange(_shownFullness, vitals.Fullness()) != vitals.Fullness()) {
+        _fullness->SetText(
+            Format(LocalizationManager::Text("FullnessValue"), _shownFullness, PlayerVitals::MaxFullness));
+        if (_shownFullness > 0) Appear::Fade(_hungerWarning, 0);
+    }
     _health->SetPercent(vitals.HealthPercent());
     _fullness->SetPercent(vitals.FullnessPercent());
     float air = player->Movement()->AirPercent();

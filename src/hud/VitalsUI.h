@@ -1,15 +1,18 @@
 #pragma once
 #include "engine/scene/Component.h"
 
+class CanvasGroup;
 class VitalBar;
 
 // How the player is: health and fullness, breath while the head is under water, poison and fire as long as they last.
 class VitalsUI : public Component {
     COMPONENT(VitalsUI, Component)
 protected:
+    void OnCreate() override;
     void OnFrame() override;
 
 private:
     Ref<VitalBar> _health, _fullness, _air, _poison, _fire;
+    Ref<CanvasGroup> _hungerWarning;
     int _shownHealth = -1, _shownMax = -1, _shownFullness = -1; // in the texts
 };

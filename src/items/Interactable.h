@@ -16,7 +16,7 @@ public:
 
     Event<Player*> OnInteract;
 
-    Object* TextTarget() const { return _textTarget; } // the text on the screen floats above this object
+    Object* TextTarget() const { return _textTarget; } // what the text on the screen is about
     virtual bool InteractableWhenHoldingItem() const { return true; }
     void ToggleIsInteractable(bool to);
 

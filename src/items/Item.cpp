@@ -177,6 +177,7 @@ void Item::Hover() {
     std::string drip = IsDrip() ? LocalizationManager::DripLocalized() + " " : "";
     PlayerUI::SetLookAtText(LookAtPrompt{.text = drip + GetName(),
                                          .actions = {{LocalizationManager::Text("PickUp"), pickUp}},
+                                         .place = LookAtPrompt::Place::AboveTarget,
                                          .source = this,
                                          .target = &object,
                                          .item = this,

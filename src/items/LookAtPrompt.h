@@ -18,9 +18,10 @@ struct LookAtPrompt {
     std::string text;
     std::vector<PromptAction> actions; // the most important one first
     bool isRefused = false;            // the player can't have it now
+    enum class Place { BesideMiddle, AboveTarget, OnTarget } place = Place::BesideMiddle; // of the text
 
     Ref<Component> source; // who shows the prompt, and takes it away again
-    Ref<Object> target;    // the text floats above it
-    Ref<Item> item;        // shown as a turning picture
-    bool isDrip = false;   // the letters shimmer
+    Ref<Object> target;
+    Ref<Item> item;      // shown as a turning picture
+    bool isDrip = false; // the letters shimmer
 };

@@ -25,6 +25,9 @@ struct PlayerUI {
     // LookAtPrompt.h.
     static inline Static<Event<const LookAtPrompt&>> SetLookAtText;
     static inline Static<Event<const Component*>> HideLookAtText;
+    // The player has begun to lose health from hunger.
+    static inline Static<Event<>> ShowHungerWarning;
+
     // The player takes a closer look at the thing in the hands. The text may be empty.
     static inline Static<Event<Item*, const std::string&>> ShowInspectInfo;
 

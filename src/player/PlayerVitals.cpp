@@ -94,8 +94,15 @@ void PlayerVitals::Digest() {
 }
 
 void PlayerVitals::Starve() {
-    if (Fullness() == 0 && IsDue(_loseHealthHungerTickInterval, _lastTickTakenDamageFromHunger))
-        TakeDamage(_healthLostPerHungerTick, {}, false);
+    if (Fullness() > 0) _hungerDamageTipSent = false;
+    if (Fullness() > 0 || !IsDue(_loseHealthHungerTickInterval, _lastTickTakenDamageFromHunger)) return;
+    int before = Health();
+    TakeDamage(_healthLostPerHungerTick, {}, false);
+    if (Health() < before && !std::exchange(_hungerDamageTipSent, true)) HungerTip(Owner());
+}
+
+void PlayerVitals::ReceiveHungerTip() {
+    if (IsOwner() && Fullness() == 0) PlayerUI::ShowHungerWarning();
 }
 
 void PlayerVitals::Regenerate() {

@@ -28,6 +28,8 @@ public:
     // type.
     ObserverCall<Ref<Player>, Vec3, Vec3, int, DamageType> ObserverHit{this, 0, &PlayerVitals::ReceiveHit};
 
+    TargetCall<> HungerTip{this, 1, &PlayerVitals::ReceiveHungerTip};
+
     // ---- Host only
     // `force`: of the dead body, if the player dies. After a hit the player is invulnerable for a moment.
     void TakeDamage(int amount, Vec3 force, bool ignoreInvulnerability);
@@ -49,6 +51,7 @@ private:
 
     void WriteWorld(ServerSaveObject& world);
     void ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int damage, DamageType type);
+    void ReceiveHungerTip();
     void ScoreKill(int damage, bool rangedHit) const;
     void OnHealthChange(const int& previous, const int& next, bool asServer);
     void OnFireChange(const int& previous, const int& next, bool asServer);
@@ -84,7 +87,8 @@ private:
     Sync<int> _syncedPoison{this, 2};
     Sync<int> _syncedFire{this, 3, 0, &PlayerVitals::OnFireChange};
 
-    int _localHp = 0; // health after this peer's hits, ahead of the host's answer
+    bool _hungerDamageTipSent = false; // since the player has eaten last
+    int _localHp = 0;                  // health after this peer's hits, ahead of the host's answer
     double _invulnerableUntil = 0;
     // The last ticks in which these happened.
     uint32_t _lastTickEaten = 0, _lastTickLosingFullness = 0, _lastTickGainedHealth = 0,

@@ -49,7 +49,7 @@ TEST_F(LookingTest, ThingsAreNamedTakenByAFingerAndShownInTheirSlot) {
     ASSERT_TRUE(Shows("Prompt/Card"));
     EXPECT_EQ(TextOf("Prompt/Card/Text"), "漂流木");
     EXPECT_EQ(TextOf("Touch controls/InteractButton/Text"), "拾取");
-    EXPECT_FALSE(Shows("Prompt/Actions/Action 1"));
+    EXPECT_EQ(TextOf("Prompt/Actions/Action 1/Text"), "拾取");
 
     Part("Prompt/Card")->Get<Button>()->Click();
     EXPECT_EQ(item->Holder(), *Player::LocalPlayer);

@@ -31,7 +31,7 @@ void OceanStyle::OnCreate() {
     if (auto* text = Get<Label>()) {
         TextStyle style = text->Style();
         style.font = OceanUI::Font();
-        style.size = SizeOf(_letters);
+        if (style.size == TextStyle().size) style.size = SizeOf(_letters); // the data file gives none
         text->SetStyle(style);
         OceanUI::StrongText(*text);
         TextStyle strong = text->Style();

@@ -210,6 +210,10 @@ bool CanvasGroup::AllowsPointer(const Object& object) {
     });
 }
 
+bool CanvasGroup::LetsSee(const Object& object) {
+    return AllGroups(object, [](const CanvasGroup& g) { return std::pair(g._alpha > 0, g._ignoresParents); });
+}
+
 Rect RectMask::Area() const {
     Rect area = ScreenRect::Of(object).Area();
     return {area.min + Vec2{_margins.x, _margins.y}, area.max - Vec2{_margins.z, _margins.w}};

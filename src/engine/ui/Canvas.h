@@ -84,6 +84,7 @@ public:
     // What all groups above an object allow together.
     static bool AllowsInteraction(const Object& object);
     static bool AllowsPointer(const Object& object);
+    static bool LetsSee(const Object& object); // false when one of them has faded out
 
 protected:
     void OnEnable() override { SetAlpha(_alpha); }

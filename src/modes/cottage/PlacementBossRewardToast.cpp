@@ -37,10 +37,9 @@ Routine PlacementBossRewardToast::Present() {
 }
 
 void PlacementBossRewardToast::Slide(float from, float to, float seconds) {
-    Vec2 rest = _card->Position();
     Tween::Value(&_card->object, from, to, seconds,
-                 [card = _card, rest](float shown) {
-                     card->SetPosition({Way * (1 - shown) - 24, rest.y});
+                 [card = _card](float shown) {
+                     card->SetPosition({Way * (1 - shown), 0});
                      card->Get<CanvasGroup>()->SetAlpha(shown);
                  })
         .Ease(Ease::InOutSine)

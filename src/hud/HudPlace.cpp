@@ -1,0 +1,47 @@
+#include "hud/HudPlace.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include <algorithm>
+
+FIELDS(HudPlace, _home, _order)
+
+void HudPlace::OnEnable() {
+    auto isBefore = [](const HudPlace* a, const HudPlace* b) {
+        return std::tie(a->_home, a->_order) < std::tie(b->_home, b->_order);
+    };
+    _all->insert(std::upper_bound(_all->begin(), _all->end(), this, isBefore), this);
+}
+
+void HudPlace::OnDisable() { std::erase(*_all, this); }
+
+bool HudPlace::IsSeen() const {
+    Vec2 size = ScreenRect::Of(object).Size();
+    auto isOn = [](const Object* child) { return child->IsSwitchedOn(); };
+    return size.x >= 1 && size.y >= 1 && CanvasGroup::LetsSee(object) &&
+           (object.Get<Graphic>() || std::ranges::any_of(object.Children(), isOn));
+}
+
+Rect HudPlace::Area() const {
+    const ScreenRect& rect = ScreenRect::Of(object);
+    if (_home == HudHome::Fixed) {
+        auto corners = rect.Corners();
+        return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
+    }
+    float unit = rect.GetCanvas()->ScaleFactor();
+    Vec3 place = object.Position();
+    Rect area = rect.Area();
+    return {Vec2{place.x, place.y} + area.min * unit, Vec2{place.x, place.y} + area.max * unit};
+}
+
+// A mark may stay where its owner has put it, or be moved by the owner in each frame.
+Vec2 HudPlace::WantedCorner() {
+    Vec3 now = object.Position();
+    if (now != _placed) _wanted = now;
+    return Area().min + Vec2{_wanted.x - now.x, _wanted.y - now.y};
+}
+
+void HudPlace::MoveTo(Vec2 corner) {
+    Vec2 way = corner - Area().min;
+    if (way != Vec2()) object.SetPosition(object.Position() + Vec3{way.x, way.y, 0});
+    _placed = object.Position();
+}

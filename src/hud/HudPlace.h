@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/core/World.h"
+#include "engine/math/Rect.h"
+#include "engine/scene/Component.h"
+
+class ScreenRect;
+
+// What keeps its place; the columns, filled from the screen's edge; and what belongs to something in the view.
+ENUM(HudHome, Fixed, Top, UpperLeft, BesideUpperLeft, UpperRight, Hands, Mark)
+
+// A part of the screen during play that lies over no other one. It says where it belongs, and HudLayout finds the place:
+//     "HudPlace": {"_home": "Top", "_order": 2}
+class HudPlace : public Component {
+    COMPONENT(HudPlace, Component)
+public:
+    // In the order in which they choose their places.
+    static const std::vector<HudPlace*>& All() { return *_all; }
+
+    HudHome Home() const { return _home; }
+    bool IsSeen() const;
+    Rect Area() const; // in pixels, when it has popped up
+    Vec2 WantedCorner();
+    void MoveTo(Vec2 corner);
+
+protected:
+    void OnEnable() override;
+    void OnDisable() override;
+
+private:
+    static inline Static<std::vector<HudPlace*>> _all;
+
+    HudHome _home = HudHome::Fixed;
+    int _order = 0; // in a column, the lowest is nearest to the edge
+
+    // Of a mark: where it wants to be, and where MoveTo has put it.
+    Vec3 _wanted, _placed;
+};

@@ -1,0 +1,104 @@
+#include "GameFramework/UI/TopCanvasManager.h"
+#include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
+#include "core/SaveManager.h"
+#include "creatures/Creature.h"
+#include "creatures/KillScoreCalculator.h"
+#include "engine/core/Format.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+#include "hud/BaitSlot.h"
+#include "hud/ChatManager.h"
+#include "hud/HudCanvases.h"
+#include "hud/HudPlace.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
+#include "items/LookAtPrompt.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "player/PlayerUI.h"
+#include "player/PlayerVitals.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
+#include "support/GameWorld.h"
+#include "world/IslandWarning.h"
+#include <gtest/gtest.h>
+
+// A new player on the first island, on whose screen everything appears that can be there at the same time.
+struct LayoutTest : testing::TestWithParam<Vec2> {
+    GameWorld game;
+    Ref<Item> boss;
+
+    void SetUp() override {
+        Canvas::SetScreenSize(GetParam());
+        ASSERT_TRUE(SaveManager::CreateServer("New", true, false, Difficulty::Default));
+        game.Host();
+        ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && Scenes::Find("Island1"); }));
+        game.Run(1);
+        Hold("castrod");
+        boss = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrab"),
+                                         Me().Position() + Vec3::Forward * 30, Quat());
+        game.Run(1.5f);
+    }
+    static Player& Me() { return **Player::LocalPlayer; }
+    void Hold(const char* kind) {
+        Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Me().Position(), Quat());
+        Me().Holding()->TryPickUpFromUI(item);
+    }
+
+    void ShowAll() {
+        Me().Vitals()->ApplyNewPoison();
+        Me().Vitals()->ApplyNewFire();
+        IslandWarning::IsLeaving = true;
+        PlayerUI::ShowHungerWarning();
+        PlayerUI::ShowToast("道具栏已满");
+        PlayerUI::AddKillScore("蜘蛛蟹", 500, KillScoreCalculator::Bonuses(5, Bonus{"近战击杀", 1.05f}));
+        PlayerUI::OnNewFishCaught(*boss->Get<Creature>());
+        PlayerUI::CaughtFishUI(boss->object.Position(), true);
+        PlayerUI::OnBaitChange(3, true);
+        PlayerUI::ShowInspectInfo(&*boss, "");
+        std::vector<PromptAction> actions(3, {.label = "去下一个岛", .run = [] {}, .isAdvert = true});
+        PlayerUI::SetLookAtText(LookAtPrompt{.text = "船", .actions = actions, .source = &Me()});
+        for (int i = 0; i < 6; i++)
+            ChatManager::ChatMessage("有人说了一句很长很长的话，要占两行才写得下，后面还有几个字");
+        ChatManager::ToggleChat(true, true);
+        HudCanvases::Main()->Find("Inventory/Bait")->Get<BaitSlot>()->OnPress({});
+    }
+    static bool Overlap(const HudPlace& one, const HudPlace& other) {
+        if (one.object.IsPartOf(other.object) || other.object.IsPartOf(one.object)) return false;
+        Rect a = one.Area(), b = other.Area();
+        auto isRound = [](const HudPlace& part) { return part.object.Parent()->Name() == "Touch controls"; };
+        if (isRound(one) && isRound(other))
+            return Distance(a.Center(), b.Center()) < (a.Size().x + b.Size().x) / 2;
+        return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
+    }
+};
+
+TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
+    ShowAll();
+    std::set<std::string> without; // any room
+    for (int quarter = 0; quarter < 16; quarter++) {
+        game.Run(0.25f);
+        std::vector<const HudPlace*> seen;
+        for (const HudPlace* part : HudPlace::All()) {
+            if (!part->IsSeen()) continue;
+            if (part->Area().max.x > 0)
+                seen.push_back(part);
+            else
+                without.insert(part->object.Name());
+        }
+        for (size_t i = 0; i < seen.size(); i++)
+            for (size_t j = 0; j < i; j++)
+                ASSERT_FALSE(Overlap(*seen[i], *seen[j]))
+                    << seen[i]->object.Name() << " lies over " << seen[j]->object.Name();
+    }
+    without.erase("Panel"); // the task of the island gives way to the chat
+    EXPECT_EQ(without, std::set<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, LayoutTest,
+                         testing::Values(Vec2{1280, 720}, Vec2{1920, 1080}, Vec2{2400, 1080},
+                                         Vec2{1024, 768}));

@@ -27,10 +27,10 @@
 #include "player/PlayerUI.h"
 #include "quests/NPCManager.h"
 
-FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _isEndangered, _ignoreDeathByWater,
-       _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier, _bossTimeInSeconds,
-       _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos, _eatRot,
-       UseDrinkSound)
+FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _dripMesh, _isEndangered,
+       _ignoreDeathByWater, _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier,
+       _bossTimeInSeconds, _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos,
+       _eatRot, UseDrinkSound)
 
 static constexpr float SleepSpeed = 0.15f; // of the dead and unseen; others never come to rest
 static constexpr float WatchDistance = 45;
@@ -101,13 +101,17 @@ void Creature::OnClientStart() {
 
 void Creature::OnClientStop() {
     if (IsBoss() && IsAlive()) OnBossRemoved();
+    std::erase(*DeadCreatures, this);
     Item::OnClientStop();
 }
 
 Material* Creature::DripLook() { return Assets::Load<Material>("Materials/Drip"); }
 
 void Creature::ShowDrip() {
-    for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>()) renderer->SetMaterial(DripLook());
+    for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>()) {
+        if (renderer->GetMesh() == Item::Mesh()) renderer->SetMesh(DripMesh());
+        renderer->SetMaterial(DripLook());
+    }
 }
 
 void Creature::TurnTo(Quat rotation) {
@@ -218,6 +222,7 @@ void Creature::OnHealthChange(const int&, const int& next, bool asServer) {
 }
 
 void Creature::OnDeath(bool isNews) {
+    DeadCreatures->push_back(this);
     SetSleepSpeed(SleepSpeed);
     if (!isNews) return;
     if (!_excludeFromJournal && SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss()))

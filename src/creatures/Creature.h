@@ -33,6 +33,8 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
+    ::Mesh* Mesh() const override { return IsDrip() ? DripMesh() : Item::Mesh(); }
+    ::Mesh* DripMesh() const { return _dripMesh ? _dripMesh : Item::Mesh(); }
     // A boss moves where the host has it, but for what pulls it about on a line.
     bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
@@ -42,7 +44,8 @@ public:
     static inline Static<Event<>> OnCreatureDeath; // killed by this peer's player
     // The same, with the damage of the last hit and what made the kill worth more.
     static inline Static<Event<const Creature&, int, const std::vector<Bonus>&>> OnScoredKill;
-    static inline Static<Event<>> OnAnyDeath; // whoever killed it; the journal has it
+    static inline Static<Event<>> OnAnyDeath;                       // whoever killed it; the journal has it
+    static inline Static<std::vector<Ref<Creature>>> DeadCreatures; // all that are still there, on this peer
 
     void LocalHit(const Attack& attack) override;
     std::optional<Vec3> PlaceToAimAt() const override;
@@ -119,6 +122,7 @@ private:
     ::BossType _bossType = ::BossType::None;
     bool _excludeFromJournal = false;
     bool _skipRandomizedWeight = false;
+    ::Mesh* _dripMesh = nullptr; // of the rare variant, with the same bones
     bool _isEndangered = false;
     bool _ignoreDeathByWater = false;
     int _maxHp = 10;

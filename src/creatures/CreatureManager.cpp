@@ -37,18 +37,25 @@ void CreatureManager::TryToCatch(Bait& bait) const {
     const auto& weights = bait.FishingRod()->GetCurBait()->ItemWeights(); // not of one that is just used up
     // Bait for a boss draws nothing else.
     if (!weights.empty() && IsBoss(weights.front().ItemToSpawn()) && BossManager::Boss) return;
-    if (const Template* item = GetRandomItem(weights)) HookItem(*item, bait);
+    const Template* item = GetRandomItem(weights);
+    if (!item) return LogInfo("Found no fishable : (");
+    HookItem(*item, bait);
 }
 
 Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weights) const {
+    if (weights.empty()) {
+        LogWarning("weights.Count is 0, using the default fish (current bait or explosive is not set up)");
+        return _defaultFishable;
+    }
     float total = 0;
     for (const ItemInfoWeight& entry : weights) total += entry.Weight();
-    float chosen = Chance->Float(0, total);
+    float chosen = Chance->Float(0, total), sum = 0;
     for (const ItemInfoWeight& entry : weights) {
-        chosen -= entry.Weight();
-        if (chosen <= 0)
+        sum += entry.Weight();
+        if (chosen <= sum)
             return IsBoss(entry.ItemToSpawn()) && BossManager::Boss ? _defaultFishable : entry.ItemToSpawn();
     }
+    LogWarning("Found no fish, using the default fish (this should not happen)");
     return _defaultFishable;
 }
 

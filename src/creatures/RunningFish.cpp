@@ -9,7 +9,7 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 
-FIELDS(RunningFish, _runSpeed, _rotSpeed, _maxRandomRot, _randomRotTime)
+FIELDS(RunningFish, _runSpeed, _rotSpeed, _maxRandomRot, _randomRotTime, _chasePlayer)
 
 void RunningFish::OnStep() {
     if (IsAlive() && IsWatched()) FindGround();
@@ -20,7 +20,7 @@ void RunningFish::OnStep() {
 void RunningFish::UpdateMovement() {
     if (!_isGrounded) return;
     _curRotTime -= Time::StepLength();
-    if (_curRotTime <= 0) InitializeMovement();
+    if (_curRotTime <= 0 || _chasePlayer) InitializeMovement();
     Quat facing = Quat::Look(_targetDir, _groundNormal);
     Rig()->SetAngularVelocity(VantelUtils::GetAngularVelocityToTarget(Rig()->Rotation(), facing) * _rotSpeed);
     Vec3 run = object.Forward() * _runSpeed;
@@ -31,6 +31,6 @@ void RunningFish::InitializeMovement() {
     _curRotTime = Chance->Float(_randomRotTime);
     const Player* danger = PlayerManager::GetNearestAlivePlayer(object.Position());
     Vec3 away = Flat(object.Position() - (danger ? danger->Position() : Vec3()));
-    float turn = Chance->Float(-_maxRandomRot, _maxRandomRot);
+    float turn = _chasePlayer ? 0 : Chance->Float(-_maxRandomRot, _maxRandomRot);
     _targetDir = Quat::AngleAxis(turn, Vec3::Up) * away.Normalized();
 }

@@ -16,6 +16,7 @@ private:
     float _runSpeed = 5, _rotSpeed = 5; // metres and radians a second
     float _maxRandomRot = 45;           // off the straight way, in degrees
     Vec2 _randomRotTime{0.5f, 1};       // seconds until it turns
+    bool _chasePlayer = false;          // the player drives it straight ahead
 
     // ---- State
     Vec3 _targetDir;

@@ -33,10 +33,11 @@ static Task FindTask(std::initializer_list<QuestType> types) {
     return {};
 }
 
-template<class Test> static Item* Nearest(const Test& isWanted) {
-    Item* nearest = nullptr;
+template<class Thing, class Test>
+static Thing* Nearest(const std::vector<Ref<Thing>>& items, const Test& isWanted) {
+    Thing* nearest = nullptr;
     float least = 0;
-    for (const Ref<Item>& item : *ItemManager::Items) {
+    for (const Ref<Thing>& item : items) {
         if (!item || item->IsDestroying() || !isWanted(*item)) continue;
         float distance = Distance(item->object.Position(), Player::LocalPlayer->Position());
         if (nearest && distance >= least) continue;
@@ -50,11 +51,6 @@ static bool IsDone(int island) {
     if (island == 0) return *BoatManager::Boat && (*BoatManager::Boat)->BoatUnlocked();
     if (island == IslandWalkthrough::LastIsland) return NPCManager::FinalBossKilled();
     return island + 1 < OnlineIslandManager::MaxIslandUnlocked();
-}
-
-static bool IsDead(const Item& item, BossType type) {
-    auto* creature = item.Get<Creature>();
-    return creature && creature->IsDead() && creature->BossType() == type;
 }
 
 static bool Has(const Player& player, const Item& item) {
@@ -98,10 +94,12 @@ static bool BringTrophy(Objective& found) {
         Point(found, found.island == 0 || isLast ? "TargetKeys" : "TargetUsb", task.npc);
         return true;
     }
+    if (!task.quest) return false;
     // A dead boss still has it for a moment.
-    const Item* trophy = Nearest([&](const Item& item) {
-        return task.quest && (IsDead(item, BossType::Boss) || task.quest->HasItem(item));
-    });
+    auto isBoss = [](const Creature& creature) { return creature.BossType() == BossType::Boss; };
+    const Item* trophy = Nearest(*Creature::DeadCreatures, isBoss);
+    if (!trophy)
+        trophy = Nearest(*ItemManager::Items, [&](const Item& item) { return task.quest->HasItem(item); });
     if (!trophy) return false;
     found.step = isLast ? 4 : 3;
     if (Has(**Player::LocalPlayer, *trophy))
@@ -149,8 +147,8 @@ static void HuntBoss(Objective& found) {
         return Point(found, "TargetBoss", *MainLava::Instance);
     }
     // The last two islands' bosses come for the body of another one.
-    auto isLure = [](const Item& item) { return IsDead(item, BossType::Mini); };
-    if (const Item* lure = isFourth || isLast ? Nearest(isLure) : nullptr)
+    auto isLure = [](const Creature& creature) { return creature.BossType() == BossType::Mini; };
+    if (const Item* lure = isFourth || isLast ? Nearest(*Creature::DeadCreatures, isLure) : nullptr)
         UseLure(found, *lure);
     else if (!isFourth)
         EarnBait(found);

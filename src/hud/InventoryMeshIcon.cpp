@@ -86,9 +86,9 @@ void InventoryMeshIcon::Build(const Item& item, uint8_t skin) {
     Build(item.InventoryMesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
 }
 
-void InventoryMeshIcon::Build(const Item& item, Material* look) {
+void InventoryMeshIcon::Build(const Item& item, Mesh* mesh, Material* look) {
     _skin = std::shared_ptr<Material>(std::shared_ptr<void>(), look); // assets stay
-    Build(item.InventoryMesh(), item.InventoryMeshRot());
+    Build(mesh, item.InventoryMeshRot());
 }
 
 void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {

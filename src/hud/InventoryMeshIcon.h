@@ -19,8 +19,8 @@ public:
     static InventoryMeshIcon* Create(Object& parent);
 
     void Build(const Item& item);
-    void Build(const Item& item, uint8_t skin);   // as if it had that one
-    void Build(const Item& item, Material* look); // in place of its own
+    void Build(const Item& item, uint8_t skin);               // as if it had that one
+    void Build(const Item& item, Mesh* mesh, Material* look); // in place of its own
     // The look is that of a renderer, or plain.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
     void SetColor(Color color); // what the picture is multiplied by

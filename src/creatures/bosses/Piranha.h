@@ -27,7 +27,7 @@ private:
     int _summonsPerSpawn = 3, _summonsPerSpawn2 = 6;
     float _summonSpawnDelay = 10, _summonSpawnDelay2 = 8, _perSummonSpawnDelay = 0.15f;
     int _maxSummons = 10;        // a wave adds none beyond so many living ones
-    float _summonSpawnForce = 7; // metres a second
+    float _summonSpawnForce = 5; // metres a second
     int _summonsToSpawnInAnimation = 12;
     float _beforeSummoningAnimTime = 1;
 

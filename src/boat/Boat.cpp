@@ -32,12 +32,9 @@ FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInt
 
 static constexpr double LongestWish = 1; // seconds until a request counts as refused
 static constexpr float ReachOfWheel = 4; // metres
-// Clients are a little behind, so that there is always a next snapshot. While it only bobs there are fewer.
-static constexpr double SnapshotDelay = 0.07, CalmDelay = 0.24;
-static constexpr uint32_t CalmTicks = 6;
+static constexpr uint32_t CalmTicks = 6; // between two snapshots while it only bobs
 static constexpr float CalmSpeed = 0.2f;
-static constexpr double LongestGuess = 0.1; // seconds that it goes on by itself when no snapshot comes
-static constexpr float Jump = 10;           // metres between two snapshots that are no way
+static constexpr float Jump = 10; // metres between two snapshots that are no way
 
 static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
 
@@ -77,9 +74,10 @@ void Boat::OnClientStop() {
 
 void Boat::TickUpdate() {
     bool isCalm = !Driver() && _velocity.Length() < CalmSpeed;
-    if (IsServer() && (!isCalm || Network::Tick() % CalmTicks == 0))
-        SendSnapshot(_visualRig->object.Position(), _visualRig->object.Euler(),
-                     static_cast<uint32_t>(_timeShown * 1000));
+    if (IsServer() && (!isCalm || Network::Tick() % CalmTicks == 0)) {
+        Pose pose = Rig().ShownPose(Network::SecondsSince(Network::Tick()));
+        SendSnapshot(pose.position, pose.rotation.ToEuler(), Network::Tick());
+    }
     if (!IsDrivingLocally() || !Server::Instance) return;
     Vec2 input = _helm->LocalDriveInput();
     Server::Instance->SendBoatInput.Unreliable(input.x, input.y);
@@ -205,7 +203,6 @@ void Boat::OnFrame() {
 void Boat::Show(const Pose& pose) {
     Pose last = PoseOf(_visualRig->object);
     _visualRig->Teleport(pose.position, pose.rotation); // MoveTo would push along what is carried
-    _timeShown = Network::TickTime();
     GiveBoatDeltaToPlayerAndItems(last, pose);
 }
 
@@ -224,23 +221,10 @@ void Boat::GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to) {
 
 // ---- What clients see of it
 
-void Boat::ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t milliseconds) {
-    std::move_backward(_snapshots.begin(), _snapshots.end() - 1, _snapshots.end());
-    _snapshots[0] = {{position, Quat::Euler(euler)}, milliseconds / 1000.0};
-    _snapshotCount = std::min(_snapshotCount + 1, static_cast<int>(_snapshots.size()));
+void Boat::ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t tick) {
+    Pose pose{position, Quat::Euler(euler)};
+    if (!_told.IsEmpty() && Distance(_told.Last().position, position) > Jump) _told.Place(pose);
+    _told.Add(pose, static_cast<double>(tick) / Network::TickRate());
 }
 
-// A moment ago, between what came before and after that.
-Pose Boat::PoseOfHost() const {
-    if (_snapshotCount < 2) return PoseOf(_visualRig->object);
-    bool isCalm = _snapshots[0].time - _snapshots[1].time > (SnapshotDelay + CalmDelay) / 2;
-    double time = Network::TickTime() - (isCalm ? CalmDelay : SnapshotDelay);
-    int before = 1;
-    while (before + 1 < _snapshotCount && _snapshots[before].time > time) before++;
-    const Snapshot &from = _snapshots[before], &to = _snapshots[before - 1];
-    double length = to.time - from.time;
-    if (length <= 0 || Distance(from.pose.position, to.pose.position) > Jump) return to.pose;
-    auto part = static_cast<float>((std::min(time, to.time + LongestGuess) - from.time) / length);
-    return {LerpUnclamped(from.pose.position, to.pose.position, part),
-            SlerpUnclamped(from.pose.rotation, to.pose.rotation, part)};
-}
+Pose Boat::PoseOfHost() { return _told.IsEmpty() ? PoseOf(_visualRig->object) : _told.Next(); }

@@ -1,11 +1,11 @@
 #pragma once
+#include "core/Playback.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Pose.h"
 #include "engine/net/Half.h"
 #include "engine/net/NetComponent.h"
-#include <array>
 
 class BoatHelm;
 class BoatHull;
@@ -73,12 +73,6 @@ protected:
     void OnClientStop() override;
 
 private:
-    // As the host has it at some time of the clock that all share.
-    struct Snapshot {
-        Pose pose;
-        double time = 0;
-    };
-
     void WriteWorld(ServerSaveObject& world);
     void FreeWheelOfTheLost();
     void DriftHome();
@@ -92,8 +86,8 @@ private:
     void UpdateWheel();
 
     void TickUpdate();
-    void ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t milliseconds);
-    Pose PoseOfHost() const;
+    void ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t tick);
+    Pose PoseOfHost();
     void Show(const Pose& pose);
     void GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to);
 
@@ -126,7 +120,5 @@ private:
     bool _isDrivingLocally = false;
     size_t _shownMotor = 0;
     Vec3 _velocity;
-    double _timeShown = 0;              // by the clock that all share
-    std::array<Snapshot, 4> _snapshots; // the newest first
-    int _snapshotCount = 0;
+    Playback<Pose> _told{0.25}; // by the host
 };

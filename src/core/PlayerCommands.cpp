@@ -33,13 +33,13 @@ void PlayerCommands::TeleportPlayer(Ref<Player> player, Vec3 position, float yaw
 }
 
 void PlayerCommands::UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
-                                        bool teleport) {
+                                        bool teleport, uint32_t tick) {
     if (!IsInWorld(position)) return;
     auto& show = player->Other()->SetReceivedPosRot;
     if (teleport)
-        show(position, rotation, onBoat, true); // must arrive
+        show(position, rotation, onBoat, true, tick); // must arrive
     else
-        show.Unreliable(position, rotation, onBoat, false);
+        show.Unreliable(position, rotation, onBoat, false, tick);
 }
 
 void PlayerCommands::UpdatePlayerCrouching(Ref<Player> player, bool isCrouching) {

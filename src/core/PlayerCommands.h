@@ -15,7 +15,7 @@ public:
                             const std::string& secret);
     static void TeleportPlayer(Ref<Player> player, Vec3 position, float yaw);
     static void UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
-                                   bool teleport);
+                                   bool teleport, uint32_t tick);
     static void UpdatePlayerCrouching(Ref<Player> player, bool isCrouching);
     static void SetIsAfk(Ref<Player> player, bool isAfk, bool fromPause);
     static void SendFinishedTutorial(Ref<Player> player);

@@ -45,6 +45,7 @@ void RigidbodySync::OnServerStart() { ServerSetSyncedSimulator(Network::LocalCon
 void RigidbodySync::OnClientStart() {
     if (IsServer()) return;
     _received = {object.Position(), object.Rotation(), Network::Tick()};
+    _playback.Place({object.Position(), object.Rotation()});
     _toldNumber = Network::Tick(); // more than it may have told before it went away and came back
 }
 
@@ -91,7 +92,10 @@ void RigidbodySync::ServerHandOver(Connection to) {
 void RigidbodySync::OnSimulatorChange(const Connection&, const Connection&, bool asServer) {
     if (asServer != IsServer()) return;
     _simulationChangedTick = Network::Tick();
-    if (SyncedSimulator() == Network::LocalConnection()) _received.reset();
+    if (SyncedSimulator() == Network::LocalConnection()) {
+        if (!HasArrived() && _received->isLast) TeleportToPosRot(PlaceOf(*_received), RotationOf(*_received));
+        _received.reset();
+    }
     ReconcileSimulation();
 }
 
@@ -232,6 +236,11 @@ Vec3 RigidbodySync::PlaceOf(const BodyPose& pose) {
     return boat ? boat->ToWorld(pose.position) : pose.position;
 }
 
+Quat RigidbodySync::RotationOf(const BodyPose& pose) {
+    const Object* boat = BoatOf(pose);
+    return boat ? boat->Rotation() * pose.rotation : pose.rotation;
+}
+
 void RigidbodySync::AfterTick() {
     if (IsStopping()) return;
     if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // its peer has left
@@ -241,8 +250,9 @@ void RigidbodySync::AfterTick() {
 
 BodyPose& RigidbodySync::ReadPose() {
     BodyPose& pose = _pose;
-    pose.position = _rig->Position();
-    pose.rotation = _rig->Rotation();
+    Pose now = _rig->ShownPose(Network::SecondsSince(Network::Tick()));
+    pose.position = now.position;
+    pose.rotation = now.rotation;
     pose.tick = Network::Tick();
     pose.onBoat = _onBoat && *Player::VisualBoat;
     if (const Object* boat = BoatOf(pose)) {
@@ -371,22 +381,21 @@ void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
 // Also while this peer claims it, for the host may say no.
 void RigidbodySync::TakePosRot(BodyPose pose) {
     const Object* boat = BoatOf(pose);
-    Vec3 target = PlaceOf(pose);
-    Quat rotation = boat ? boat->Rotation() * pose.rotation : pose.rotation;
+    Pose frame = boat ? Pose{boat->Position(), boat->Rotation()} : Pose(), told{pose.position, pose.rotation};
     EstimateVelocity(pose);
+    bool isJump = !_isSimulatedLocal && Distance(PlaceOf(pose), object.Position()) > JumpDistance;
+    if (isJump) TeleportToPosRot(PlaceOf(pose), RotationOf(pose));
+    if (isJump || !_received || _received->onBoat != pose.onBoat)
+        _playback.Place(frame.Inverse() * Pose{object.Position(), object.Rotation()});
+    _playback.Add(told, static_cast<double>(pose.tick) / Network::TickRate());
     _received = std::move(pose);
     _hasArrived = false;
-    if (!_isSimulatedLocal && Distance(target, object.Position()) > JumpDistance)
-        TeleportToPosRot(target, rotation);
 }
 
 void RigidbodySync::EstimateVelocity(const BodyPose& next) {
     _fakeVelocity = _fakeAngularVelocity = {};
-    _ticksBetweenPoses = 1;
     if (!_received || _received->onBoat != next.onBoat || next.tick <= _received->tick) return;
-    uint32_t ticks = next.tick - _received->tick;
-    if (!_received->isLast) _ticksBetweenPoses = std::min(ticks, TicksBetweenFarPoses);
-    float seconds = static_cast<float>(ticks) / static_cast<float>(Network::TickRate());
+    float seconds = static_cast<float>(next.tick - _received->tick) / static_cast<float>(Network::TickRate());
     Vec3 velocity = (next.position - _received->position) / seconds;
     if (velocity.Length() > GameInfo::Instance->MaxItemVel) return; // it was put elsewhere
     _fakeVelocity = velocity;
@@ -413,12 +422,12 @@ void RigidbodySync::Follow() {
     const GameInfo& info = **GameInfo::Instance;
     auto sinceTaken = static_cast<float>(Time::Now() - _timeOfServerResponse);
     float held = info.SnapToServerCurve(sinceTaken / info.SnapToServerTime);
-    float share = Clamp01(Network::TicksInFrame() / static_cast<float>(_ticksBetweenPoses) * (1 - held));
-    Vec3 target = Lerp(_received->position, toFrame(_overridePos), _overridePercent);
-    _hasArrived = !boat && Distance(from.position, target) < StillDistance &&
-                  Angle(from.rotation, _received->rotation) < StillDegrees;
-    if (_hasArrived) share = 1;
-    Pose to{Lerp(from.position, target, share), Slerp(from.rotation, _received->rotation, share)};
+    float share = Clamp01(Network::TicksInFrame() * (1 - held));
+    Pose target = _playback.Next();
+    target.position = Lerp(target.position, toFrame(_overridePos), _overridePercent);
+    _hasArrived = !boat && _playback.IsOver() && Distance(from.position, target.position) < StillDistance &&
+                  Angle(from.rotation, target.rotation) < StillDegrees;
+    Pose to = Lerp(from, target, _hasArrived ? 1 : share);
 
     Vec3 position = boat ? boat->ToWorld(to.position) : to.position;
     bool hasArrived = _hasArrived;

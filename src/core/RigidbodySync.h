@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Playback.h"
 #include "engine/math/Pose.h"
 #include "engine/net/NetComponent.h"
 #include <optional>
@@ -51,7 +52,9 @@ public:
     float FloatingTime() const; // seconds
     // It is where it was told to be last.
     bool HasArrived() const { return _isSimulatedLocal || !_received || _hasArrived; }
-    static Vec3 PlaceOf(const BodyPose& pose); // in the world, also when the pose is relative to the boat
+    // In the world, also when the pose is relative to the boat.
+    static Vec3 PlaceOf(const BodyPose& pose);
+    static Quat RotationOf(const BodyPose& pose);
     bool IsStationary() const;
     bool IsSendingUpdates() const { return _isSendingUpdates; }
     bool RecentlyStartedSimulation() const;
@@ -155,8 +158,8 @@ private:
     bool _isSendingUpdates = false;
 
     // ---- While it isn't
-    std::optional<BodyPose> _received;
-    uint32_t _ticksBetweenPoses = 1;
+    std::optional<BodyPose> _received; // last
+    Playback<Pose> _playback{0.25};    // in the boat's space while _received is
     bool _hasArrived = false;
     std::optional<Pose> _boatPose;            // in the boat's space, while it is shown aboard
     double _timeOfServerResponse = 0;         // when it was taken from this peer

@@ -45,7 +45,7 @@ public:
     ServerCall<Ref<Item>, Connection, BodyPose> UpdateItemPosRot;
     ServerCall<Ref<Item>, Connection> SetSyncedSimulator;
     ServerCall<Ref<Tool>, Vec3, Quat> UpdateHeldToolPosRot;
-    ServerCall<Ref<Player>, Vec3, Vec2, bool, bool> UpdatePlayerPosRot;
+    ServerCall<Ref<Player>, Vec3, Vec2, bool, bool, uint32_t> UpdatePlayerPosRot;
     ServerCall<Ref<Player>, bool> UpdatePlayerCrouching;
     ServerCall<Ref<Player>, int> SelectInvSlot;
     ServerCall<Ref<Player>, Ref<Item>, uint8_t> PutItemInInventory;

@@ -18,8 +18,6 @@
 FIELDS(OtherPlayer, _player, _transform, _camProxy, _col, _model, _otherPlayerCanvasHolder, _nameText,
        _groundCheckDist)
 
-// A glide lasts a little longer than the time between two poses, so that a late pose doesn't make the figure halt.
-static constexpr float GlideTicks = 1.5f;
 // A name is as large on the screen as at this distance (m), within these limits of its scale.
 static constexpr float NameDistance = 6, LeastNameGrowth = 0.5f, MaxNameGrowth = 5;
 static constexpr float HeadRoom = 0.5f;
@@ -38,8 +36,8 @@ void OtherPlayer::OnCreate() {
 void OtherPlayer::OnFrame() {
     if (IsOwner())
         _transform->SetRotation(_player->CurPlayerRot());
-    else
-        Glide();
+    else if (!_told.IsEmpty())
+        Show(_told.Next());
     TurnName();
     Crouch();
     CheckGround();
@@ -57,32 +55,29 @@ Vec3 OtherPlayer::ToWorld(Vec3 boatPosition) const {
     return _onBoat && Player::VisualBoat ? Player::VisualBoat->ToWorld(boatPosition) : boatPosition;
 }
 
-void OtherPlayer::ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport) {
-    if (onBoat != _onBoat) _velSamples.clear();
-    _onBoat = onBoat;
-    if (teleport || !_hasReceived) Teleport(ToWorld(position), rotation);
-    _hasReceived = true;
-    _from = {ToBoat(_transform->Position()), _transform->Rotation(), _camProxy->LocalRotation()};
-    _received = Pose::Of(position, rotation);
-    _glided = 0;
+void OtherPlayer::ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport, uint32_t tick) {
+    SetOnBoat(onBoat);
+    if (teleport || _told.IsEmpty()) Teleport(ToWorld(position), rotation);
+    _told.Add(Pose::Of(position, rotation), static_cast<double>(tick) / Network::TickRate());
 }
 
-void OtherPlayer::Glide() {
-    if (!_hasReceived) return;
-    _glided = std::min(_glided + Network::TicksInFrame() / GlideTicks, 1.0f);
-    Show({ToWorld(Lerp(_from.position, _received.position, _glided)),
-          Slerp(_from.body, _received.body, _glided), Slerp(_from.head, _received.head, _glided)});
+void OtherPlayer::SetOnBoat(bool onBoat) {
+    if (onBoat == _onBoat) return;
+    _velSamples.clear();
+    _told.ForEach([this](Pose& pose) { pose.position = ToWorld(pose.position); });
+    _onBoat = onBoat;
+    _told.ForEach([this](Pose& pose) { pose.position = ToBoat(pose.position); });
 }
 
 void OtherPlayer::Show(const Pose& pose) {
-    _transform->SetPose(pose.position, pose.body);
+    _transform->SetPose(ToWorld(pose.position), pose.body);
     _camProxy->SetLocalRotation(pose.head);
 }
 
 void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
     if (IsOwner()) return;
-    Show(Pose::Of(position, rotation));
-    _from = _received = Pose::Of(ToBoat(position), rotation);
+    _told.Place(Pose::Of(ToBoat(position), rotation));
+    Show(_told.Last());
     _velocity = {};
     _velSamples.clear();
     _player->Body()->Reset();

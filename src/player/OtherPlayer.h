@@ -1,4 +1,6 @@
 #pragma once
+#include "core/Playback.h"
+#include "engine/math/Math.h"
 #include "engine/net/NetComponent.h"
 
 class CapsuleCollider;
@@ -29,8 +31,8 @@ public:
     void Teleport(Vec3 position, Vec2 rotation);
 
     // Host to all but the owner: position (in the boat's space for a player on it), rotation, whether the player is on
-    // the boat, and whether he was teleported.
-    ObserverCall<Vec3, Vec2, bool, bool> SetReceivedPosRot{
+    // the boat, whether he was teleported, and the tick of all that.
+    ObserverCall<Vec3, Vec2, bool, bool, uint32_t> SetReceivedPosRot{
         this, 0, &OtherPlayer::ReceivePosRot, {.skipOwner = true}};
 
 protected:
@@ -46,13 +48,16 @@ private:
         Vec3 position;
         Quat body, head;
         static Pose Of(Vec3 position, Vec2 rotation);
+        friend Pose Lerp(const Pose& a, const Pose& b, float t) {
+            return {Lerp(a.position, b.position, t), Slerp(a.body, b.body, t), Slerp(a.head, b.head, t)};
+        }
     };
 
-    void ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport);
+    void ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport, uint32_t tick);
+    void SetOnBoat(bool onBoat);
     Vec3 ToBoat(Vec3 worldPosition) const;
     Vec3 ToWorld(Vec3 boatPosition) const;
     void Show(const Pose& pose);
-    void Glide();
     void TurnName();
     void Crouch();
     void CheckGround();
@@ -68,9 +73,7 @@ private:
     Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;
 
-    Pose _from, _received; // in the boat's space for a player on it
-    float _glided = 1;     // of the way from _from to _received, 0..1
-    bool _hasReceived = false;
+    Playback<Pose> _told{0.12}; // in the boat's space for a player on it
     std::vector<Sample> _velSamples;
     Vec3 _velocity;
     float _origColHeight = 0, _curCrouchPercent = 0;

@@ -49,7 +49,7 @@ static constexpr int LongestName = 12; // characters
 // A pose isn't sent if it differs from the last one by less (m, degrees).
 static constexpr float StillDistance = 0.002f, StillDegrees = 0.1f;
 // The pose of a player at rest is sent again now and then, for peers that joined later or lost the last message.
-static constexpr double SecondsBetweenRepeats = 1;
+static constexpr uint32_t TicksBetweenRepeats = 30;
 
 static void Toggle(const std::vector<Ref<Object>>& objects, bool active) {
     for (const Ref<Object>& object : objects)
@@ -213,16 +213,19 @@ void Player::TickUpdate() {
 void Player::SendPosRot() {
     if (!Server::Instance) return;
     bool onBoat = _movement->OnBoat() && VisualBoat;
-    Vec3 position = onBoat ? VisualBoat->ToLocal(Position()) : Position(), view = _head->Euler();
-    SentPose pose{position, {view.x, view.y}, onBoat, Network::TickTime()};
+    // Physics steps and ticks don't keep time with each other: this is where the player is at the tick.
+    Vec3 position = _rigidbody->ShownPose(Network::SecondsSince(Network::Tick())).position;
+    if (onBoat) position = VisualBoat->ToLocal(position);
+    Vec3 view = _head->Euler();
+    SentPose pose{position, {view.x, view.y}, onBoat, Network::Tick()};
     bool isStill = onBoat == _sent.onBoat && Distance(position, _sent.position) < StillDistance &&
                    std::abs(DeltaAngle(view.x, _sent.rotation.x)) < StillDegrees &&
                    std::abs(DeltaAngle(view.y, _sent.rotation.y)) < StillDegrees;
-    if (isStill && !_sendTeleport && pose.time < _sent.time + SecondsBetweenRepeats) return;
+    if (isStill && !_sendTeleport && pose.tick - _sent.tick < TicksBetweenRepeats) return;
     _sent = pose;
     auto& update = Server::Instance->UpdatePlayerPosRot;
     if (std::exchange(_sendTeleport, false))
-        update(this, position, pose.rotation, onBoat, true); // reliable, because it must arrive
+        update(this, position, pose.rotation, onBoat, true, pose.tick); // reliable, because it must arrive
     else
-        update.Unreliable(this, position, pose.rotation, onBoat, false);
+        update.Unreliable(this, position, pose.rotation, onBoat, false, pose.tick);
 }

@@ -58,6 +58,12 @@ void PlayerDying::DestroyBody() {
     if (_deadPlayer) _deadPlayer->DestroyItem(DestroyReason::Immediate);
 }
 
+void PlayerDying::ServerBringBody(Vec3 place) {
+    if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place, Quat());
+    if (_deadPlayer && !_deadPlayer->Holder()) // else the friend who carries the body brings it along
+        _deadPlayer->RigidbodySync()->StartSimulateLocal(place, _deadPlayer->object.Rotation());
+}
+
 void PlayerDying::ServerResurrect() {
     Ref<Item> item = ItemLeftBehind();
     _player->Vitals()->OnResurrect();

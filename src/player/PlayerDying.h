@@ -29,6 +29,7 @@ public:
     void ServerDie(Vec3 force);
     void ServerResurrect();
     void ServerRespawn(Vec3 deathPos, Quat deathRot);
+    void ServerBringBody(Vec3 place); // when everybody travels
     // The item that the dead player dropped, as long as nobody else has taken it.
     Item* ItemLeftBehind() const;
 

@@ -33,7 +33,7 @@ void PlayerEating::OnEatInput(const InputContext&) {
     Creature* food = FoodIn(*_player->Holding());
     if (!food || !food->IsDead() || _localIsEating || _player->BlockInputs()) return;
     _localIsEating = true;
-    _curFood = food;
+    SetFood(food);
     Server::Instance->ToggleEatCreature(_player, true);
 }
 
@@ -41,21 +41,27 @@ void PlayerEating::OnEatingChange(const bool&, const bool& next, bool asServer) 
     if (asServer || IsOwner()) return;
     if (!next) return StopEating();
     _localIsEating = true;
-    _curFood = FoodIn(*_player->Holding());
+    SetFood(FoodIn(*_player->Holding()));
 }
 
 void PlayerEating::StopEating() {
     if (!std::exchange(_localIsEating, false)) return;
-    _curFood = nullptr;
+    SetFood(nullptr);
     _eatPercent = std::min(_eatPercent, _stopEatPercent);
     _eatSoundSource->Stop();
     if (IsOwner() && Server::Instance) Server::Instance->ToggleEatCreature(_player, false);
 }
 
+// On the other peers the food is pulled to the mouth; what is no longer eaten must be let go.
+void PlayerEating::SetFood(Creature* food) {
+    if (_curFood && _curFood != food) _curFood->RigidbodySync()->SetOverride(0, {});
+    _curFood = food;
+}
+
 // ---- In between
 
 void PlayerEating::OnFrame() {
-    if (_curFood != _player->Holding()->HeldItem()) _curFood = nullptr;
+    if (_curFood != _player->Holding()->HeldItem()) SetFood(nullptr);
     if (!_curFood && IsOwner()) StopEating();
     if (_localIsEating)
         Chew();

@@ -36,6 +36,7 @@ private:
     void OnEatInput(const InputContext&);
     void OnEatingChange(const bool& previous, const bool& next, bool asServer);
     void StopEating();
+    void SetFood(Creature* food);
     void Chew();
     void Swallow();
     Vec3 MouthInView() const;

@@ -9,6 +9,8 @@
 #include "engine/scene/Scene.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
 #include "world/IslandCheck.h"
 #include "world/IslandGround.h"
 #include "world/SpawnManager.h"
@@ -88,8 +90,12 @@ Routine IslandManager::Work() {
 void IslandManager::MoveEveryone() {
     BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);
     if (Server::Instance && Network::IsServer())
-        for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
-            Server::Instance->TeleportPlayer(player, SpawnManager::PlaceOf(*player),
-                                             SpawnManager::PlayerSpawnRot);
+        for (const Ref<Player>& player : *PlayerManager::Players) {
+            Vec3 place = SpawnManager::PlaceOf(*player);
+            if (player->Vitals()->IsAlive())
+                Server::Instance->TeleportPlayer(player, place, SpawnManager::PlayerSpawnRot);
+            else
+                player->Dying()->ServerBringBody(place); // a friend can still wake him there
+        }
     OnlineIslandManager::ToggleTeleportPlayers(false);
 }

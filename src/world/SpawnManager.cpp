@@ -7,8 +7,8 @@
 
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
-static constexpr float StepBack = 0.9f, LeastFall = 2; // metres
-static constexpr uint32_t FirstGuest = 2, Guests = 3;  // that find a place of their own
+static constexpr float StepAside = 0.9f, LeastFall = 2; // metres
+static constexpr uint32_t FirstGuest = 2, Guests = 3;   // that find a place of their own
 
 void SpawnManager::OnCreate() {
     PlayerSpawnPos = _playerSpawnPoint ? _playerSpawnPoint->Position() : Vec3();
@@ -20,12 +20,18 @@ void SpawnManager::OnCreate() {
 // The boat of a session waits at its first island.
 void SpawnManager::OnStart() { BoatManager::TrySpawnBoat(_boatTemplate, BoatSpawnPos, BoatSpawnRot); }
 
+static bool HasFooting(Vec3 place) {
+    return static_cast<bool>(Physics::Raycast(place, -Vec3::Up, LeastFall, GameInfo::Instance->LevelLayer));
+}
+
+// All peers look for these places in the same order, so each guest has one of his own.
 Vec3 SpawnManager::PlaceOf(const Player& player) {
-    Vec3 place = PlayerSpawnPos, step = Quat::Euler(0, PlayerSpawnRot, 0).Forward() * -StepBack;
-    uint32_t before = player.Owner().IsHost() ? 0 : (player.Owner().id - FirstGuest) % Guests + 1;
-    for (; before > 0; before--) {
-        if (!Physics::Raycast(place + step, -Vec3::Up, LeastFall, GameInfo::Instance->LevelLayer)) break;
-        place += step;
+    if (player.Owner().IsHost()) return PlayerSpawnPos;
+    uint32_t before = (player.Owner().id - FirstGuest) % Guests;
+    for (Vec2 step : {Vec2{1, 0}, {-1, 0}, {0, -1}, {1, -1}, {-1, -1}, {0, -2}}) {
+        Vec3 place =
+            *PlayerSpawnPos + Quat::Euler(0, PlayerSpawnRot, 0) * Vec3{step.x, 0, step.y} * StepAside;
+        if (HasFooting(place) && before-- == 0) return place;
     }
-    return place;
+    return PlayerSpawnPos;
 }

@@ -11,7 +11,7 @@ class SpawnManager : public Component {
 public:
     static inline Static<Vec3> PlayerSpawnPos;
     static inline Static<float> PlayerSpawnRot{0.0f}; // yaw
-    // Guests stand some steps behind the host, as far as there is ground.
+    // Guests stand beside the host, where there is ground.
     static Vec3 PlaceOf(const Player& player);
     static inline Static<Vec3> BoatSpawnPos;
     static inline Static<Quat> BoatSpawnRot;

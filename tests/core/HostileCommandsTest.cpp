@@ -56,19 +56,19 @@ static const HostileCommand commands[] = {
      }},
     {"move another",
      [](Server& s, const Known& k) {
-         s.UpdatePlayerPosRot(k.host, {9, 9, 9}, {}, false, true);
+         s.UpdatePlayerPosRot(k.host, {9, 9, 9}, {}, false, true, 1);
      }},
     {"move none",
      [](Server& s, const Known&) {
-         s.UpdatePlayerPosRot({}, {9, 9, 9}, {}, true, true);
+         s.UpdatePlayerPosRot({}, {9, 9, 9}, {}, true, true, 1);
      }},
     {"move nowhere",
      [](Server& s, const Known& k) {
-         s.UpdatePlayerPosRot(k.own, {0, Infinite, 0}, {Nan, 0}, false, false);
+         s.UpdatePlayerPosRot(k.own, {0, Infinite, 0}, {Nan, 0}, false, false, 1);
      }},
     {"move far away",
      [](Server& s, const Known& k) {
-         s.UpdatePlayerPosRot(k.own, {Far, 0, Far}, {}, false, true);
+         s.UpdatePlayerPosRot(k.own, {Far, 0, Far}, {}, false, true, 1);
      }},
     {"crouch another", [](Server& s, const Known& k) { s.UpdatePlayerCrouching(k.host, true); }},
     {"crouch none", [](Server& s, const Known&) { s.UpdatePlayerCrouching({}, true); }},

@@ -105,7 +105,7 @@ TEST_F(CreatureTest, EelsBendForEveryone) {
 }
 
 TEST_F(CreatureTest, PiranhasBite) {
-    Spawn("piranha", Me(host).Position() + Vec3{1.5f, 0, 0});
+    Spawn("piranha", Me(host).Position() - Vec3{1.5f, 0, 0}); // not where the guest stands
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 15));
 }
 

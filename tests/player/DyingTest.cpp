@@ -85,6 +85,16 @@ TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
     EXPECT_TRUE(VantelUtils::AllPlayersNearbyCheck(there, 5));
 }
 
+TEST_F(DyingTest, WhoHasFallenTravelsWithTheOthers) {
+    Me(guest).LocalTeleport({8, Floor + 1, 8}, 0, true);
+    host.Run(0.3f);
+    Kill(IdOf(guest));
+    OnlineIslandManager::TpToSpecificIsland(5);
+    host.Run(1);
+    Vec3 body = Seen(host, IdOf(guest)).Dying()->DeadPlayer()->object.Position();
+    EXPECT_LT(Distance(body, Me(host).Position()), 2.5f);
+}
+
 TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
     Me(guest).LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);

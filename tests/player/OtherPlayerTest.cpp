@@ -105,7 +105,7 @@ TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {
     for (int frame = 0; frame < 100; frame++) {
         game.Run(GameWorld::FrameSeconds);
         Vec3 now = SeenPosition();
-        EXPECT_NEAR(Distance(now, last) / GameWorld::FrameSeconds, 4, 0.8f) << "in frame " << frame;
+        EXPECT_NEAR(Distance(now, last) / GameWorld::FrameSeconds, 4, 0.3f) << "in frame " << frame;
         last = now;
         EXPECT_LT(Distance(now, TruePosition()), 0.5f);
     }

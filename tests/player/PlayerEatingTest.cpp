@@ -48,6 +48,7 @@ TEST_F(PlayerEatingTest, WhatIsDroppedFeedsNobody) {
     Find(guest, food)->Drop(true);
     host.Run(1.5f);
     EXPECT_EQ(eater.Vitals()->Fullness(), 50);
-    EXPECT_TRUE(Find(host, food));
     EXPECT_EQ(GuestAsSeenByHost().Eating()->EatPercent(), 0);
+    Vec3 lies = Find(guest, food)->object.Position();
+    EXPECT_LT(Distance(Find(host, food)->object.Position(), lies), 0.1f) << "it hangs in the air";
 }

@@ -12,6 +12,7 @@ struct Pose {
     bool operator==(const Pose&) const = default;
 };
 
-inline Pose Lerp(const Pose& a, const Pose& b, float t) {
-    return {Lerp(a.position, b.position, t), Slerp(a.rotation, b.rotation, Clamp01(t))};
+inline Pose LerpUnclamped(const Pose& a, const Pose& b, float t) {
+    return {LerpUnclamped(a.position, b.position, t), SlerpUnclamped(a.rotation, b.rotation, t)};
 }
+inline Pose Lerp(const Pose& a, const Pose& b, float t) { return LerpUnclamped(a, b, Clamp01(t)); }

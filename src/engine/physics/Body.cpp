@@ -31,6 +31,12 @@ Quat Body::Rotation() const {
     return _state->pose.rotation;
 }
 
+Pose Body::ShownPose(double secondsAgo) const {
+    if (!_state) return {object.Position(), object.Rotation()};
+    PhysicsState::Get().Sync();
+    return _state->Shown(Time::StepFraction() - static_cast<float>(secondsAgo * Time::StepRate()));
+}
+
 void Body::Teleport(Vec3 position, Quat rotation) {
     if (!_state) return object.SetPose(position, rotation);
     PhysicsState::Get().Sync();

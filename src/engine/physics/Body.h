@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Pose.h"
 #include "engine/scene/Component.h"
 #include <memory>
 
@@ -24,6 +25,8 @@ public:
     // ---- Place
     Vec3 Position() const;
     Quat Rotation() const;
+    // Where an interpolated body is shown, so many seconds before the end of this frame.
+    Pose ShownPose(double secondsAgo) const;
     // Places the body elsewhere. It keeps its velocity, and isn't shown between the two places.
     void Teleport(Vec3 position, Quat rotation);
     // Moves the body along with something that carries it. May be called several times between two steps.

@@ -110,9 +110,13 @@ void BodyState::Shift(Vec3 by, Quat turn) {
     SetObject(seen);
 }
 
+Pose BodyState::Shown(float fraction) const {
+    if (fraction >= 1 || !body._interpolated || !MovedInLastStep()) return pose;
+    return LerpUnclamped(previous, pose, fraction);
+}
+
 void BodyState::Show(float fraction) {
-    Pose wanted = pose;
-    if (fraction < 1 && body._interpolated && MovedInLastStep()) wanted = Lerp(previous, pose, fraction);
+    Pose wanted = Shown(fraction);
     // A parent that moves takes the object along; a body stays where it is.
     if (wanted != _told || PoseOf(body.object) != _shown) SetObject(wanted);
 }
@@ -196,7 +200,8 @@ void BodyState::RestOnTheSpot() {
         _spot = pose.position;
         _stepsOnSpot = 0;
     } else if (++_stepsOnSpot >= StepsToRest && rigid.isActive()) {
-        rigid.setActivationState(WANTS_DEACTIVATION); // it falls asleep when all bodies that it touches are calm
+        rigid.setActivationState(
+            WANTS_DEACTIVATION); // it falls asleep when all bodies that it touches are calm
     }
 }
 
@@ -229,7 +234,8 @@ void BodyState::ChangeKind() {
     rigid.setAngularVelocity({0, 0, 0});
     push = spin = {0, 0, 0};
     target.reset();
-    for (ColliderState* part : solids) part->MarkStale(); // some have another shape on a body that moves freely
+    for (ColliderState* part : solids)
+        part->MarkStale(); // some have another shape on a body that moves freely
     MarkStale();
 }
 

@@ -77,6 +77,7 @@ struct BodyState {
     void Shift(Vec3 by, Quat turn);
     // Sets the object's pose to the body's: to the true one at 1, else to one between the last two steps.
     void Show(float fraction);
+    Pose Shown(float fraction) const; // 0: before the last step, 1: after it
     // The object's pose as Bullet has it, even in the middle of a step.
     btTransform ObjectPose() const;
 

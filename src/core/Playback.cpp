@@ -1,0 +1,26 @@
+#include "core/Playback.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Time.h"
+#include <cmath>
+
+static constexpr double LongestDelay = 0.3, Reserve = 0.01; // seconds
+// The delay is as long as the last messages needed. What isn't needed any more wears off, by this share for each message.
+static constexpr double Decline = 0.02;
+// Of the speed at which things are shown, while the delay grows and while it wears off.
+static constexpr double SlewBack = 0.1, SlewAhead = 0.04;
+
+double PlaybackClock::Time() const { return Network::TickTime() - _delay; }
+
+void PlaybackClock::Advance() {
+    double seconds = ::Time::Delta();
+    _delay += std::clamp(_wantedDelay - _delay, -SlewAhead * seconds, SlewBack * seconds);
+}
+
+bool PlaybackClock::Hear(double last, double next) {
+    double needed = Network::TickTime() - last + Reserve;
+    if (next - last > _longestStep || needed > LongestDelay) return false;
+    _wantedDelay = std::max(needed, _wantedDelay + (needed - _wantedDelay) * Decline);
+    return true;
+}
+
+void PlaybackClock::TurnBackTo(double time) { _delay = Network::TickTime() - time; }

@@ -1,20 +1,36 @@
 #include "creatures/bosses/BossFish.h"
 #include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
+#include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
+#include "world/WaterManager.h"
 
 FIELDS(BossFish, _rage)
 
+static constexpr float SplashSpeed = 3; // up or down through the surface
 static constexpr float RisingSpeed = 1; // in the sea, while nobody is alive
 static constexpr float RoofHeight = 1, RoofReach = 8, JettyReach = 2;
 static constexpr float LeapOffSpeed = 8;
 static constexpr double LeapOffSeconds = 0.5; // a fish in the sea would leap again in the next step
 static constexpr float PitchPerSpeed = 0.12f; // in the air the fish looks where it flies
+
+void BossFish::OnStep() {
+    AttackingFish::OnStep();
+    if (IsAlive()) Splash();
+}
+
+void BossFish::Splash() {
+    Vec3 place = object.Position();
+    bool isInWater = WaterManager::IsUnderWater(place);
+    float speed = std::abs(RigidbodySync()->FakeVelocity().y);
+    if (isInWater != std::exchange(_isInWater, isInWater) && speed > SplashSpeed)
+        WaterManager::PlaySplash(place, speed);
+}
 
 void BossFish::UpdateMovement() {
     if (IsHooked()) return AttackingFish::UpdateMovement();

@@ -7,6 +7,7 @@
 class BossFish : public AttackingFish {
     COMPONENT(BossFish, AttackingFish)
 protected:
+    void OnStep() override;
     void UpdateMovement() override;
     void AttackTarget() override;
 
@@ -18,11 +19,13 @@ protected:
 
 private:
     Routine Rage();
+    void Splash(); // on every peer
     bool IsCutOff() const;
     void LeapOff();
 
     BossTumble _rage{.Seconds = 3, .UpVel = 1, .AngVel = 25};
 
     bool _hasRaged = false, _isRaging = false;
+    bool _isInWater = false;
     double _leapsOffUntil = 0;
 };

@@ -11,6 +11,7 @@
 #include "creatures/CreatureManager.h"
 #include "creatures/CreatureUtils.h"
 #include "creatures/KillScoreCalculator.h"
+#include "creatures/Zavid3OFishAppearance.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
@@ -105,12 +106,11 @@ void Creature::OnClientStop() {
     Item::OnClientStop();
 }
 
-Material* Creature::DripLook() { return Assets::Load<Material>("Materials/Drip"); }
-
 void Creature::ShowDrip() {
+    const auto* appearance = Get<Zavid3OFishAppearance>();
     for (MeshRenderer* renderer : object.AllInChildren<MeshRenderer>()) {
-        if (renderer->GetMesh() == Item::Mesh()) renderer->SetMesh(DripMesh());
-        renderer->SetMaterial(DripLook());
+        if (renderer->GetMesh() == Item::Mesh()) renderer->SetMesh(Mesh());
+        if (appearance) renderer->SetMaterial(appearance->shinyMaterial);
     }
 }
 

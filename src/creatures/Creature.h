@@ -1,14 +1,14 @@
 #pragma once
 #include "items/Item.h"
 
-class Material;
 struct Bonus;
 
 // What dies as a Boss can't be taken away.
 ENUM(BossType, None, Mini, Boss)
 
 // An animal: alive it acts for itself, dead it is an item like any other, that can also be eaten. How it moves is for
-// the classes below this one: Fish, Crab, Bird. A new kind is one file like data/Items/Creatures/Mackerel.object.json.
+// the classes below this one: Fish, Crab, Bird. A new kind is one file like data/Items/Creatures/Mackerel.object.json
+// and one for its rare variant, like data/Models/Rare/Mackerel.mesh.json.
 //
 // The host has its life. Hits are seen by the attacker's peer, which calls LocalHit there; that tells the host, and
 // counts the kill at once, ahead of the host's answer. Everyone else hears of the hit from the host.
@@ -33,8 +33,8 @@ public:
     bool IsDead() const { return Hp() <= 0; }
     bool IsAlive() const override { return !IsDead(); }
     bool IsDrip() const override { return _isDrip; }
-    ::Mesh* Mesh() const override { return IsDrip() ? DripMesh() : Item::Mesh(); }
-    ::Mesh* DripMesh() const { return _dripMesh ? _dripMesh : Item::Mesh(); }
+    ::Mesh* Mesh() const override { return IsDrip() && _dripMesh ? _dripMesh : Item::Mesh(); }
+    ::Mesh* DripMesh() const { return _dripMesh; } // of the rare variant, if it has one of its own
     // A boss moves where the host has it, but for what pulls it about on a line.
     bool StaysWithHost() const override { return (IsBoss() && !IsHooked()) || Item::StaysWithHost(); }
     bool CanPickUp() const override { return IsDead() && _bossType != ::BossType::Boss; }
@@ -65,7 +65,6 @@ public:
     void HealBoss(int toHeal);
     // Before it enters the session: it is of the rare variant; it comes dead.
     void SetDrip();
-    static Material* DripLook();
     void ServerKillOnSpawn();
 
     // ---- Bosses tell those who follow the fight, on every peer
@@ -122,7 +121,7 @@ private:
     ::BossType _bossType = ::BossType::None;
     bool _excludeFromJournal = false;
     bool _skipRandomizedWeight = false;
-    ::Mesh* _dripMesh = nullptr; // of the rare variant, with the same bones
+    ::Mesh* _dripMesh = nullptr; // with the same bones
     bool _isEndangered = false;
     bool _ignoreDeathByWater = false;
     int _maxHp = 10;

@@ -1,4 +1,5 @@
 #include "hud/InventoryMeshIcon.h"
+#include "creatures/Zavid3OFishAppearance.h"
 #include "effects/ItemSkin.h"
 #include "effects/ShaderManager.h"
 #include "engine/core/World.h"
@@ -83,12 +84,12 @@ void InventoryMeshIcon::Build(const Item& item, uint8_t skin) {
     const SkinPreset* skins = item.SkinPreset();
     bool hasSkin = skins && skin < skins->Skins().size();
     _skin = hasSkin ? ShaderManager::MakeSkin(skins->Skins()[skin]) : nullptr;
-    Build(item.InventoryMesh(), item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
+    Build(item, item.InventoryMesh());
 }
 
-void InventoryMeshIcon::Build(const Item& item, Mesh* mesh, Material* look) {
-    _skin = std::shared_ptr<Material>(std::shared_ptr<void>(), look); // assets stay
-    Build(mesh, item.InventoryMeshRot());
+void InventoryMeshIcon::Build(const Item& item, Mesh* mesh) {
+    _item = &item;
+    Build(mesh, item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
 }
 
 void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {
@@ -115,6 +116,7 @@ void InventoryMeshIcon::Turn(float degrees) {
         model.SetMaterial(_skin);
     else
         model.SetMaterial(_look ? _look->GetMaterial() : nullptr);
+    if (_item) Zavid3OFishAppearance::Apply(model, *_item, _mesh);
     model.Values() = _look ? _look->Values() : ShaderValues();
     Quat rotation = Quat::AngleAxis(degrees, Vec3::Up) * _rotation;
     model.object.SetLocalPose(-(rotation * _mesh->GetBounds().Center()), rotation);

@@ -19,8 +19,8 @@ public:
     static InventoryMeshIcon* Create(Object& parent);
 
     void Build(const Item& item);
-    void Build(const Item& item, uint8_t skin);               // as if it had that one
-    void Build(const Item& item, Mesh* mesh, Material* look); // in place of its own
+    void Build(const Item& item, uint8_t skin); // as if it had that one
+    void Build(const Item& item, Mesh* mesh);   // another one of its meshes
     // The look is that of a renderer, or plain.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
     void SetColor(Color color); // what the picture is multiplied by
@@ -33,6 +33,7 @@ private:
     Mesh* _mesh = nullptr;
     Quat _rotation;
     float _reach = 0;
+    Ref<const Item> _item;
     Ref<const Renderer> _look;
     std::shared_ptr<Material> _skin; // in place of its material
 };

@@ -105,7 +105,7 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
     bool isKnown = SaveManager::HasKilledCreature(creature->ID(), false);
     bool isRare = isKnown && SaveManager::HasKilledCreature(creature->ID(), true);
     if (isRare && !creature->IsBoss())
-        icon->Build(*creature, creature->DripMesh(), Creature::DripLook());
+        icon->Build(*creature, creature->DripMesh());
     else
         icon->Build(*creature);
     icon->SetColor(isKnown ? Color::White : Shadow);

@@ -67,6 +67,13 @@ TEST_F(CreatureTest, WhatWasCarriedComesBackAsItWas) {
     }
 }
 
+TEST_F(CreatureTest, EachKindHasARareLook) {
+    for (int i = 0; i < GameInfo::AllCreatureCount(); i++) {
+        const Creature* kind = GameInfo::GetCreature(i);
+        EXPECT_TRUE(kind->IsBoss() || kind->DripMesh()) << kind->object.Name();
+    }
+}
+
 TEST_F(CreatureTest, FishFlopBackToTheSea) {
     uint32_t id = Spawn("mackerel", {6, Floor + 0.5f, 4});
     auto distance = [&](GameWorld& world) {

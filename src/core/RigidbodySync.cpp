@@ -85,7 +85,7 @@ void RigidbodySync::ServerSetSyncedSimulator(Connection to) {
 
 void RigidbodySync::ServerHandOver(Connection to) {
     if (_isFrozen) return;
-    _floatingSince = 0;
+    _isFloating = false;
     ServerSetSyncedSimulator(to);
 }
 
@@ -118,17 +118,10 @@ void RigidbodySync::ToggleSimulation(bool isLocal) {
     for (const Ref<Body>& hinge : _hinges) hinge->SetVelocity(_fakeVelocity);
 }
 
-void RigidbodySync::OnFloatingChange(const uint32_t&, const uint32_t& since, bool asServer) {
+void RigidbodySync::OnFloatingChange(bool, bool, bool asServer) {
     if (asServer != IsServer()) return;
     _simulationChangedTick = Network::Tick();
-    // Who has just come finds it where it is by now.
-    _floatingStart = IsInitialReport() ? Network::Tick() : since;
-    _floatingFrom = _received ? _received->position : object.Position();
     UpdateBodies();
-}
-
-float RigidbodySync::FloatingTime() const {
-    return static_cast<float>(Network::SecondsSince(_floatingStart));
 }
 
 MovedBy RigidbodySync::Mover() const {
@@ -348,7 +341,7 @@ void RigidbodySync::StartFloating() {
     BodyPose& pose = ReadPose(); // from which everybody goes on alone
     pose.isLast = true;
     TellObservers(Network::LocalConnection(), pose);
-    _floatingSince = Network::Tick();
+    _isFloating = true;
 }
 
 void RigidbodySync::GiveBack() {

@@ -46,10 +46,7 @@ class RigidbodySync : public NetComponent {
 public:
     bool IsSimulatedLocal() const { return _isSimulatedLocal; }
     Connection SyncedSimulator() const { return _syncedSimulator; }
-    // Every peer lets it ride on the waves by itself, from the same place and time on.
-    bool IsFloating() const { return _floatingSince != 0; }
-    Vec3 FloatingFrom() const { return _floatingFrom; }
-    float FloatingTime() const; // seconds
+    bool IsFloating() const { return _isFloating; } // every peer lets it ride on the waves by itself
     // It is where it was told to be last.
     bool HasArrived() const { return _isSimulatedLocal || !_received || _hasArrived; }
     // In the world, also when the pose is relative to the boat.
@@ -103,7 +100,7 @@ protected:
 
 private:
     void OnSimulatorChange(const Connection&, const Connection&, bool asServer);
-    void OnFloatingChange(const uint32_t&, const uint32_t&, bool asServer);
+    void OnFloatingChange(bool, bool, bool asServer);
     void ReceivePosRot(Connection from, BodyPose pose);
 
     MovedBy Mover() const;
@@ -133,7 +130,7 @@ private:
     std::vector<Ref<Body>> _hinges; // all other bodies of the thing
     std::vector<Vec3> _hingePlaces; // in the space of what they hang on
 
-    Sync<uint32_t> _floatingSince{this, 0, 0, &RigidbodySync::OnFloatingChange}; // tick; 0: it doesn't
+    Sync<bool> _isFloating{this, 0, false, &RigidbodySync::OnFloatingChange};
     Sync<Connection> _syncedSimulator{this, 1, {}, &RigidbodySync::OnSimulatorChange};
     ObserverCall<Connection, BodyPose> ObserverSetServerPosRot{
         this, 0, &RigidbodySync::ReceivePosRot, {.skipHost = true}};
@@ -146,10 +143,6 @@ private:
     bool _isFrozen = false, _isPermaFrozen = false;
     bool _isCarried = false;
     bool _onBoat = false;
-
-    // ---- While it floats
-    Vec3 _floatingFrom;
-    uint32_t _floatingStart = 0; // tick
 
     // ---- While it is simulated here
     BodyPose _told; // last

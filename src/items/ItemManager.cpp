@@ -23,11 +23,10 @@
 #include "world/IslandManager.h"
 #include "world/WaterManager.h"
 
-FIELDS(ItemManager, _itemFloatSmoothness, _driftSpeed, _removeDistOnIslandLoading)
+FIELDS(ItemManager, _itemFloatSmoothness, _removeDistOnIslandLoading)
 
 static constexpr float FloatDepth = 0.15f; // of the middle of a thing that rides on the waves
 static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f; // of a thing that only the waves still move
-static constexpr float LeastDistanceToCliffs = 0.5f;          // of what floats
 static constexpr size_t MostLyingItems = 200;                 // that a world remembers
 static constexpr int RemovalsPerFrame = 5;
 static constexpr uint64_t StepsBetweenRescues = 50;
@@ -206,13 +205,9 @@ void ItemManager::Lift(const Item& item, Body& body) {
 void ItemManager::RideWaves(Item& item) {
     RigidbodySync& sync = *item.RigidbodySync();
     if (Network::IsServer() && IsAground(item)) return sync.StartSimulateLocal(); // it has come ashore
-    Vec3 position = item.Rig()->Position(), from = sync.FloatingFrom();
-    Vec3 target = MoveTowards(from, {Island::IslandPos->x, from.y, Island::IslandPos->z},
-                              sync.FloatingTime() * _driftSpeed);
-    Vec3 ahead{target.x - position.x, 0, target.z - position.z};
-    if (Physics::Raycast(position, ahead, LeastDistanceToCliffs, GameInfo::Instance->LevelLayer)) ahead = {};
-    ahead.y = WaterManager::GetWaterHeight(position) - FloatDepth - position.y;
-    Vec3 way = ahead * Clamp01(_itemFloatSmoothness * Time::StepLength());
+    Vec3 position = item.Rig()->Position();
+    float rise = WaterManager::GetWaterHeight(position) - FloatDepth - position.y;
+    Vec3 way = Vec3::Up * (rise * Clamp01(_itemFloatSmoothness * Time::StepLength()));
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) {
         Body& body = *part->Rig();
         body.MoveTo(body.Position() + way, body.Rotation());

@@ -51,7 +51,6 @@ private:
     Routine RemoveSlowly(std::vector<Ref<Item>> items);
 
     float _itemFloatSmoothness = 2; // a second
-    float _driftSpeed = 0.4f;       // of what floats, towards the island
     float _removeDistOnIslandLoading = 50;
 
     static inline SessionStatic<bool> _hasLaidOut{false};

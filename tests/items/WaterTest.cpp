@@ -13,7 +13,7 @@ TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
     EXPECT_GT(Network::Tick() - start, 50u);
     host.Run(2);
 
-    float before = Find(host, id)->object.Position().x;
+    Vec3 before = Find(host, id)->object.Position();
     uint64_t sent = Network::SentBytes();
     for (int i = 0; i < 10; i++) {
         host.Run(0.5f);
@@ -23,8 +23,8 @@ TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
         EXPECT_GT(Find(guest, id)->object.Up().y, 0.95f);
     }
     host.Enter();
-    EXPECT_LT(Network::SentBytes() - sent, 500u);                  // the clock, and players who stand still
-    EXPECT_LT(Find(host, id)->object.Position().x, before - 0.5f); // to the island
+    EXPECT_LT(Network::SentBytes() - sent, 500u); // the clock, and players who stand still
+    EXPECT_LT(Flat(Find(host, id)->object.Position() - before).Length(), 0.01f) << "nothing brings it back";
 
     Me(guest).LocalTeleport(Find(guest, id)->object.Position() + Vec3::Up, 0, true);
     host.Run(0.1f);

@@ -82,7 +82,7 @@ private:
 
     void Prepare(const RivalArenaMatch& match) {
         _goal = _moves ? PadPlayer::Self().Position() : match.object.ToWorld(Open);
-        if (match.Round() > 2) TakeBetterGun();
+        if (match.Round() > 2 && match.Remaining() < 3) TakeBetterGun(); // that the mates have left
         _hands.Play(WayTo(_goal), false);
     }
 
@@ -91,14 +91,13 @@ private:
         Player& me = PadPlayer::Self();
         const Item* held = me.Holding()->HeldItem();
         Item* best = nullptr;
-        for (Item* item : *ItemManager::Items)
-            if (item->IsLeftAlone() &&
-                item->Cost() > (best   ? best
-                                : held ? held
-                                       : item)
-                                   ->Cost() &&
-                Distance(item->object.Position(), me.Position()) < 3)
-                best = item;
+        int cost = held ? held->Cost() : 0;
+        for (Item* item : *ItemManager::Items) {
+            bool isInReach = Distance(item->object.Position(), me.Position()) < 3;
+            if (!item->IsLeftAlone() || !isInReach || item->Cost() <= cost) continue;
+            best = item;
+            cost = item->Cost();
+        }
         if (best) best->PickUp(&me, true, true);
     }
 

@@ -60,7 +60,9 @@ RivalArenaBot::Arm RivalArenaBot::FindArm(std::string_view side) const {
 void RivalArenaBot::Equip(const Gun& gun) {
     _gun = &gun;
     _ammo = gun.Magazine;
-    _gunModel->SetMesh(gun.Kind->Get<Item>()->Mesh());
+    Item& kind = *gun.Kind->Get<Item>();
+    _gunModel->SetMesh(kind.Mesh());
+    _flash->SetLocalPosition(kind.object.FindBelow("Barrel")->LocalPosition());
 }
 
 const RivalArenaBot::Gun* RivalArenaBot::FindGun(const Item& item) const {

@@ -75,6 +75,7 @@ private:
     const Gun* FindGun(const Item& item) const; // none for what it wouldn't take
     Arm FindArm(std::string_view side) const;
     void Fight();
+    void Reload();
     void TurnToTarget();
     void Walk();
     void Fire();

@@ -138,13 +138,17 @@ void RivalArenaBot::Fight() {
         _target = {};
         return;
     }
+    if (_ammo == 0) return Reload();
     Fire();
+    _ammo--;
     _nextShot = Time::Now() + _gun->Interval;
     if (++_burstShots >= _gun->Burst) {
         _burstShots = 0;
         _nextShot += Chance->Float(0.4f, 0.7f);
     }
-    if (--_ammo > 0) return;
+}
+
+void RivalArenaBot::Reload() {
     _ammo = _gun->Magazine;
     _reloadUntil = Time::Now() + _reloadSeconds;
     _nextTactic = 0; // it hides meanwhile

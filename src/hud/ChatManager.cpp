@@ -16,6 +16,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/TextField.h"
 #include "frontend/PauseManager.h"
 #include "player/InputBlock.h"
@@ -156,5 +157,6 @@ void ChatManager::OnFrame() {
     Tween::Cancel(&_chatMask->object);
     Tween::Value(&_chatMask->object, size.y, wanted, ResizeSeconds, [this, width = size.x](float height) {
         _chatMask->SetSizeDelta({width, height});
+        Layout::Changed(_chatMask->object);
     }).Ease(Ease::OutQuad);
 }

@@ -1,9 +1,22 @@
 #include "hud/DripText.h"
+#include "GameFramework/UI/OceanUI.h"
 #include "core/GameInfo.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 
 FIELDS(DripText, _dripText, _hoverSpeed, _hoverOffset, _hoverScale, _dripSpeed, _dripOffset, _isDrip)
+
+static constexpr float LeastOutline = 0.3f; // makes the bright colors readable on paper
+
+void DripText::SetDrip(bool to) {
+    auto* label = Get<Label>();
+    if (std::exchange(_isDrip, to) == to || !label) return;
+    TextStyle style = label->Style();
+    if (to) _plainOutline = style.outlineWidth;
+    if (_plainOutline == 0) style.outlineColor = OceanUI::Ink;
+    style.outlineWidth = to ? std::max(_plainOutline, LeastOutline) : _plainOutline;
+    label->SetStyle(style);
+}
 
 void DripText::OnEnable() {
     if (!_dripText) _dripText = Get<Label>();

@@ -37,9 +37,13 @@ void FishingUI::CaughtFishUI(Vec3 pos, bool isDrip) {
     _caughtFishPos = {pos.x, std::max(pos.y, WaterManager::GetWaterHeight(pos)),
                       pos.z}; // above the surface, where the player looks
     _caughtFishDripText->SetDrip(isDrip);
-    Appear::PopUp(_caughtFishHolder, CaughtInSeconds).OnDone([this] {
-        Appear::Shrink(_caughtFishHolder, CaughtOutSeconds);
-    });
+    Appear::PopUp(_caughtFishHolder, CaughtInSeconds)
+        .Ease(Ease::OutQuad)
+        .OnDone([holder = _caughtFishHolder] {
+            Tween::Scale(holder, {}, CaughtOutSeconds).Ease(Ease::InQuad).OnDone([holder] {
+                holder->SetActive(false);
+            });
+        });
 }
 
 void FishingUI::OnLateFrame() {

@@ -30,6 +30,20 @@ static ColumnStart StartOf(HudHome column) {
     }
 }
 
+// How many units the parts of a column may go to the left and right, to pass a button or a higher part.
+static std::pair<float, float> AsideOf(HudHome column) {
+    switch (column) {
+    case HudHome::UpperLeft:
+        return {1, 140};
+    case HudHome::BesideUpperLeft:
+        return {140, 140};
+    case HudHome::UpperRight:
+        return {400, 1};
+    default:
+        return {1, 1};
+    }
+}
+
 void HudLayout::OnLateFrame() {
     Layout::Update(); // parts that have changed get their size
     _taken.clear();
@@ -45,9 +59,8 @@ void HudLayout::Place(HudPlace& part) {
     } else if (part.Home() != HudHome::Fixed) {
         auto [anchor, offset] = StartOf(part.Home());
         Vec2 wanted = screen * anchor + offset * unit - size * anchor;
-        Rect room{{wanted.x - 1, edge.y}, {wanted.x + size.x + 1, screen.y - edge.y}};
-        if (part.Home() == HudHome::BesideUpperLeft) room.max.x = screen.x / 2; // else the middle is taken
-        if (part.Home() == HudHome::UpperRight) room.min.x = screen.x / 2;
+        auto [left, right] = AsideOf(part.Home());
+        Rect room{{wanted.x - left * unit, edge.y}, {wanted.x + size.x + right * unit, screen.y - edge.y}};
         part.MoveTo(NearestFree(wanted, size, room, AlongColumn));
     }
     Vec2 gap = Vec2{1, 1} * (GapOfParts * unit);

@@ -1,4 +1,6 @@
 #include "hud/HudPlace.h"
+#include "core/GameInfo.h"
+#include "engine/graphics/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include <algorithm>
@@ -21,8 +23,23 @@ bool HudPlace::IsSeen() const {
            (object.Get<Graphic>() || std::ranges::any_of(object.Children(), isOn));
 }
 
+// Nowhere if it isn't wholly before the camera.
+static Rect AreaInView(const std::array<Vec3, 4>& corners) {
+    const Camera* camera = *GameInfo::CurCamera;
+    Rect area{Vec2{1, 1} * std::numeric_limits<float>::max(),
+              Vec2{1, 1} * std::numeric_limits<float>::lowest()};
+    for (Vec3 corner : corners) {
+        Vec3 pixel = camera ? camera->ToScreen(corner) : Vec3();
+        if (pixel.z <= 0) return {};
+        area = {{std::min(area.min.x, pixel.x), std::min(area.min.y, pixel.y)},
+                {std::max(area.max.x, pixel.x), std::max(area.max.y, pixel.y)}};
+    }
+    return area;
+}
+
 Rect HudPlace::Area() const {
     const ScreenRect& rect = ScreenRect::Of(object);
+    if (rect.GetCanvas()->IsInWorld()) return AreaInView(rect.Corners());
     if (_home == HudHome::Fixed) {
         auto corners = rect.Corners();
         return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};

@@ -9,6 +9,7 @@
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
 #include "hud/InventoryMeshIcon.h"
+#include "hud/NpcUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
@@ -21,6 +22,10 @@ bool InventoryVariantSelectorUI::CloseOpenList() {
     if (*_opened) _opened->CloseChoices();
     _opened = this;
     return wasOpen;
+}
+
+void InventoryVariantSelectorUI::OnFrame() {
+    if (NpcUI::IsTalking && !_choiceObjects.empty()) CloseChoices();
 }
 
 void InventoryVariantSelectorUI::ToggleBaitChoices() {

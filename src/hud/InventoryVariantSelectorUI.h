@@ -17,6 +17,7 @@ public:
     void CloseChoices();
 
 protected:
+    void OnFrame() override;
     void OnDisable() override { CloseChoices(); }
 
 private:

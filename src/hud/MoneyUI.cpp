@@ -13,7 +13,8 @@ FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _floatingText, _totalMoneyTexts, _
        _moneyTextLifeTime, _moneyTextOffset, _moneyTextRandomOffset, _moneyTextUpPos, _moneyTextRotMinMax)
 
 static constexpr float CountSeconds = 1;
-static constexpr float RowHeight = 56; // units
+static constexpr float ChangeSize = 32;   // of the letters that float up
+static constexpr Vec2 NextText{120, -46}; // units from one to the next, which take turns in two rows
 
 void MoneyUI::OnStart() {
     for (int i = 0; i < _totalMoneyTexts; i++) {
@@ -21,6 +22,9 @@ void MoneyUI::OnStart() {
         float tilt = Chance->Float(_moneyTextRotMinMax);
         text->SetLocalRotation(Quat::AngleAxis(-tilt, Vec3::Forward));
         _moneyTexts.push_back(text->Get<Label>());
+        TextStyle style = _moneyTexts.back()->Style();
+        style.size = ChangeSize;
+        _moneyTexts.back()->SetStyle(style);
     }
     _money = MoneyManager::Money();
     Count(_money);
@@ -43,12 +47,13 @@ void MoneyUI::Count(int to) {
     }).Ease(Ease::OutQuart);
 }
 
-// Shows the change in the first free row below the number.
+// Shows the change in the first free place beside the number.
 void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
     auto isFree = [](const Ref<Label>& text) { return !text->object.IsActive(); };
     auto found = std::find_if(_moneyTexts.begin(), _moneyTexts.end(), isFree);
     if (found == _moneyTexts.end()) found = _moneyTexts.begin();
-    auto row = static_cast<float>(found - _moneyTexts.begin());
+    auto turn = static_cast<int>(found - _moneyTexts.begin());
+    Vec2 shift = NextText * Vec2{static_cast<float>(turn / 2), static_cast<float>(turn % 2)};
     Label& text = **found;
     text.SetText(Format(gainedMoney ? "+${0}" : "-${0}", diff));
     text.SetColor(gainedMoney ? GameInfo::Instance->GreenColor : GameInfo::Instance->RedColor);
@@ -56,7 +61,7 @@ void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
     Object* object = &text.object;
     float unit = _moneyTextHolder->GetCanvas()->ScaleFactor();
     auto scatter = [&] { return Chance->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset); };
-    Vec2 offset = _moneyTextOffset + Vec2{scatter(), scatter() - row * RowHeight};
+    Vec2 offset = _moneyTextOffset + shift + Vec2{scatter(), scatter()};
     Vec3 place = _moneyTextHolder->Corners()[2] + Vec3{offset.x, offset.y, 0} * unit;
     object->SetActive(true);
     object->SetPosition(place);

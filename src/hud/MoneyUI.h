@@ -20,9 +20,9 @@ private:
     Ref<Label> _floatingText;  // the original of the texts that float up
     int _totalMoneyTexts = 10; // that float up at the same time, at most
     float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 2;
-    Vec2 _moneyTextOffset{105, -55};                         // from the right end of the number, in units
-    float _moneyTextRandomOffset = 12, _moneyTextUpPos = 25; // units
-    Vec2 _moneyTextRotMinMax{2, 12};                         // degrees
+    Vec2 _moneyTextOffset{72, -34};                         // from the right end of the number, in units
+    float _moneyTextRandomOffset = 6, _moneyTextUpPos = 10; // units
+    Vec2 _moneyTextRotMinMax{2, 12};                        // degrees
 
     std::vector<Ref<Label>> _moneyTexts;
     int _money = 0;    // before the next change

@@ -15,6 +15,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/PauseManager.h"
+#include "hud/DripText.h"
 #include "hud/InventoryMeshIcon.h"
 #include "player/PlayerThinking.h"
 #include "texts/LocalizationManager.h"
@@ -24,6 +25,7 @@ FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _prev
        _animStrength, _offsetStrength)
 
 static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
+static constexpr Color AllFound{0.67f, 0.29f, 0.02f, 1}; // orange that can be read on paper
 static constexpr float CardSeconds = 0.25f;
 static constexpr float StickPush = 0.5f;
 
@@ -31,7 +33,8 @@ void ThinkingUI::OnCreate() {
     for (int i = 0; i < SlotsOnPage; i++) {
         Object* card = Instantiate(_slotTemplate, _slotHolder);
         _slots.push_back({card, card->Find("Rare"), InventoryMeshIcon::Create(*card->Find("Picture")),
-                          card->Find("Name")->Get<Label>(), card->Find("Worth")->Get<Label>()});
+                          card->Find("Name")->Get<Label>(), card->Find("Worth")->Get<Label>(),
+                          card->Find("Name")->Get<DripText>()});
     }
     _previousButton->OnClicked.Add(this, [this] { ScrollThinkingPage(-1); });
     _nextButton->OnClicked.Add(this, [this] { ScrollThinkingPage(1); });
@@ -60,7 +63,7 @@ void ThinkingUI::Open() {
     auto tell = [](Label& label, bool drip, const std::string& what) {
         int count = GameInfo::KilledCreaturesCount(drip), all = GameInfo::AllCreatureCount();
         label.SetText(Format("{0} / {1} {2}", count, all, what));
-        label.SetColor(count == all ? GameInfo::Instance->OrangeColor : OceanUI::Ink);
+        label.SetColor(count == all ? AllFound : OceanUI::Ink);
     };
     tell(*_progressText, false, LocalizationManager::CreaturesLocalized());
     tell(*_dripProgressText, true, LocalizationManager::DripCreaturesLocalized());
@@ -104,7 +107,10 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
     if (!creature) return;
     bool isKnown = SaveManager::HasKilledCreature(creature->ID(), false);
     bool isRare = isKnown && SaveManager::HasKilledCreature(creature->ID(), true);
-    if (isRare && !creature->IsBoss())
+    bool hasRareLook = isRare && !creature->IsBoss();
+    shimmer->SetEnabled(hasRareLook);
+    shimmer->SetDrip(hasRareLook);
+    if (hasRareLook)
         icon->Build(*creature, creature->DripMesh());
     else
         icon->Build(*creature);

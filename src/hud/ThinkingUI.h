@@ -5,6 +5,7 @@
 class Button;
 class CanvasGroup;
 class Creature;
+class DripText;
 class InventoryMeshIcon;
 class Label;
 class Template;
@@ -28,6 +29,7 @@ private:
         Ref<Object> card, rareMark;
         Ref<InventoryMeshIcon> icon;
         Ref<Label> name, worth;
+        Ref<DripText> shimmer; // of the name
         void Show(const Creature* creature);
     };
     Routine ShowPage();
@@ -37,7 +39,7 @@ private:
     Ref<Label> _progressText, _dripProgressText;
     Ref<Button> _previousButton, _nextButton, _closeButton;
     Template* _slotTemplate = nullptr;
-    float _slotAnimDelay = 0.04f;
+    float _slotAnimDelay = 0.1f;
     std::vector<Ref<Object>> _clouds; // each drifts about its parent
     Curve _cloudCurveX, _cloudCurveY; // where a cloud is during one round
     float _animSpeed = 0.07f;         // rounds a second

@@ -18,7 +18,6 @@ FIELDS(WeaponUI, _sniperUI, _sniperLinesHolder, _horizontalSniperLine, _vertical
        _weaponInspectHolder, _inspectedNameText, _descriptionText)
 
 static constexpr float ScopeSeconds = 0.25f;
-static constexpr float LeaveScopeSeconds = 0.08f; // short, or the gun would be seen through its own scope
 static constexpr float OpenSeconds = 4;
 static constexpr float Margins = 62; // above, below and between
 
@@ -38,7 +37,7 @@ void WeaponUI::ToggleSniperUI(bool to) {
     if (std::exchange(_isShowingSniperUI, to) == to) return;
     ChatManager::ToggleChatCanvas(!to);
     _sniperUI->object.SetActive(true);
-    Appear::Fade(_sniperUI, to, to ? ScopeSeconds : LeaveScopeSeconds).Ease(Ease::OutQuart);
+    Appear::Fade(_sniperUI, to, ScopeSeconds).Ease(Ease::OutQuart);
 }
 
 void WeaponUI::SetSniperUI(const Weapon::ScopeView& scope) {

@@ -86,7 +86,10 @@ void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
 
 // ---- The name over the head
 
-void OtherPlayer::SetPlayerName(std::string_view name) { _nameText->SetText(name); }
+void OtherPlayer::SetPlayerName(std::string_view name) {
+    _nameText->object.SetActive(true);
+    _nameText->SetText(name);
+}
 
 void OtherPlayer::TurnName() {
     if (!Player::LocalPlayer || !Player::LocalPlayer->CamObject()) return;

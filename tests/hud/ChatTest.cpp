@@ -54,7 +54,7 @@ struct ChatTest : testing::Test {
     }
     static float Height(GameWorld& world) {
         world.Enter();
-        return ScreenRect::Of(*Part("Lines")).Size().y;
+        return ScreenRect::Of(*Part("Lines")->Parent()).Size().y;
     }
     static Object* Part(const std::string& path) {
         return Scenes::FindObject("Chat")->Find("Window/" + path);

@@ -1,8 +1,17 @@
 # Every folder below src/ is one module: an object library that names the modules it may include.
 # Object libraries, because component types register themselves and a linker drops what nobody calls.
 
+# With ALONE, nothing is built: the compiler only checks each source and each header by itself, which shows what the file
+# forgot to include.
+option(ALONE "Only check that every source and header compiles alone" OFF)
+if(ALONE)
+    set(CMAKE_CXX_COMPILE_OBJECT
+        "<CMAKE_CXX_COMPILER> -Xclang -fsyntax-only <DEFINES> <INCLUDES> <FLAGS> -o <OBJECT> -c <SOURCE>" "touch <OBJECT>")
+    set(CMAKE_CXX_LINK_EXECUTABLE "touch <TARGET>")
+endif()
+
 find_program(CCACHE ccache)
-if(CCACHE)
+if(CCACHE AND NOT ALONE)
     # It must look past a precompiled header's time, but not past its comments, as it does unless it relies on the
     # compiler's list of headers. Checkouts don't share: precompiled headers name their folder.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_DEPEND=1
@@ -21,11 +30,15 @@ target_compile_options(options INTERFACE -Wall -Wextra -Wconversion -Wno-sign-co
 
 # Sources of a folder are compiled together, which takes a third of the time: so names that belong to one file are still
 # unique in its folder. Large folders have several groups, by the hash of the file's name: when a folder grows, a group may
-# be split, but no file gets new neighbours. The fuzz preset compiles each alone and shows what a file forgot to include.
-option(JOIN_SOURCES "Compile several sources at a time" ON)
+# be split, but no file gets new neighbours.
+# join_sources(core core/Server.h) joins those that include the named header apart from the others: then a change of that
+# header compiles only these.
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)
-    set_target_properties(${target} PROPERTIES UNITY_BUILD ${JOIN_SOURCES} UNITY_BUILD_MODE GROUP)
+    if(ALONE)
+        return()
+    endif()
+    set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
     foreach(source ${sources})
         get_filename_component(folder ${source} DIRECTORY)
         string(MAKE_C_IDENTIFIER "in_${folder}" folder)
@@ -45,6 +58,12 @@ function(join_sources target)
             string(MD5 hash ${name})
             string(SUBSTRING ${hash} 0 2 hash)
             math(EXPR group "0x${hash} % ${groups}")
+            if(ARGN)
+                file(STRINGS ${source} uses REGEX "^#include \"${ARGN}\"")
+                if(uses)
+                    set(group apart)
+                endif()
+            endif()
             set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${group})
         endforeach()
     endforeach()
@@ -86,6 +105,7 @@ function(module path)
         set_property(GLOBAL APPEND PROPERTY GAME_FOLDERS ${path})
         set(headers precompiled_game)
         set(flags -O1)
+        set(hub core/Server.h)
     else()
         file(GLOB sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${path}/*.cpp)
         set_property(GLOBAL APPEND PROPERTY ENGINE_FOLDERS ${path})
@@ -95,7 +115,7 @@ function(module path)
     target_link_libraries(${name} PUBLIC options ${M_LIBRARIES})
     target_compile_options(${name} PRIVATE ${flags})
     target_precompile_headers(${name} REUSE_FROM ${headers})
-    join_sources(${name})
+    join_sources(${name} ${hub})
     foreach(need ${M_NEEDS})
         string(REPLACE "/" "_" need ${need})
         target_link_libraries(${name} PUBLIC ${need})
@@ -135,4 +155,17 @@ function(use_modules program)
         endif()
     endwhile()
     target_link_libraries(${program} PRIVATE ${done})
+endfunction()
+
+# A source for each header of src/ and tests/ that includes nothing else.
+function(check_headers)
+    file(GLOB_RECURSE headers CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} src/*.h tests/*.h)
+    foreach(header ${headers})
+        set(source ${PROJECT_BINARY_DIR}/headers/${header}.cpp)
+        file(CONFIGURE OUTPUT ${source} CONTENT "#include \"${PROJECT_SOURCE_DIR}/${header}\"\n")
+        list(APPEND sources ${source})
+    endforeach()
+    add_library(headers OBJECT ${sources})
+    target_link_libraries(headers PRIVATE options support)
+    target_precompile_headers(headers REUSE_FROM precompiled)
 endfunction()

@@ -3,7 +3,7 @@
 # Then hostile processes attack a running host for as long.
 # What a run learns is kept in build/fuzz/learnt for the next; an input that breaks something in build/fuzz/found.
 source "$(dirname "$0")/setup.sh"
-build fuzz all # the game too, whose sources are compiled alone here: that shows what one forgot to include
+build fuzz fuzzers
 mkdir -p build/fuzz/found
 for source in tests/fuzz/*.cpp; do
     name=$(basename "$source" .cpp)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Ref.h"
 #include "engine/core/World.h"
 #include "engine/math/Quat.h"
 

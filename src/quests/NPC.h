@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
+#include "engine/scene/Component.h"
 #include "quests/NPCQuest.h"
 
 class NPCBody;

@@ -1,6 +1,7 @@
 #pragma once
 #include "GameFramework/MonoSingleton.h"
 #include "GameFramework/UI/UIBase.h"
+#include <map>
 
 namespace GameFramework {
 

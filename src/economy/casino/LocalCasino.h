@@ -4,6 +4,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
+#include <optional>
 
 class AudioSource;
 class BetButton;

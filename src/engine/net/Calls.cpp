@@ -5,12 +5,17 @@
 CallBase::CallBase(NetComponent* owner, int id, Direction direction, Receiver receive)
     : _owner(owner), _receive(receive), _id(static_cast<uint8_t>(id)), _direction(direction) {
     CallBase** end = &owner->_calls;
-    for (; *end; end = &(*end)->_next)
-        if ((*end)->_id == _id) {
-            LogError("{} has two calls with the number {}: the second can't be used", owner->GetType().name,
-                     id);
-            return;
-        }
+    bool isTaken = false;
+    int highest = id;
+    for (; *end; end = &(*end)->_next) {
+        isTaken |= (*end)->_id == _id;
+        highest = std::max<int>(highest, (*end)->_id);
+    }
+    if (isTaken) {
+        LogError("{} has two calls with the number {}: the second can't be used. The next free number is {}",
+                 owner->GetType().name, id, highest + 1);
+        return;
+    }
     *end = this;
     _isUsable = true;
 }

@@ -5,12 +5,17 @@
 SyncBase::SyncBase(NetComponent* owner, int id, float interval)
     : _owner(owner), _id(static_cast<uint8_t>(id)), _interval(interval) {
     SyncBase** end = &owner->_values;
-    for (; *end; end = &(*end)->_next)
-        if ((*end)->_id == _id) {
-            LogError("{} has two values with the number {}: the second stays where it is",
-                     owner->GetType().name, id);
-            return;
-        }
+    bool isTaken = false;
+    int highest = id;
+    for (; *end; end = &(*end)->_next) {
+        isTaken |= (*end)->_id == _id;
+        highest = std::max<int>(highest, (*end)->_id);
+    }
+    if (isTaken) {
+        LogError("{} has two values with the number {}: the second isn't sent. The next free number is {}",
+                 owner->GetType().name, id, highest + 1);
+        return;
+    }
     *end = this;
     _isUsable = true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Bounds.h"
+#include <cstdint>
 #include <vector>
 
 struct MeshData;

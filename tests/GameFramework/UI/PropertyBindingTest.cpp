@@ -1,6 +1,7 @@
 #include "GameFramework/UI/PropertyBinding.h"
 #include "GameFramework/UI/EventDelegate.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "engine/scene/Frame.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"

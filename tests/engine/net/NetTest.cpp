@@ -12,7 +12,7 @@ using testing::UnorderedElementsAre;
 namespace {
 class Twins : public NetComponent {
     COMPONENT(Twins, NetComponent)
-    Sync<int> _one{this, 3}, _two{this, 3};
+    Sync<int> _zero{this, 7}, _one{this, 3}, _two{this, 3};
     ServerCall<> One{this, 4, From::Anyone, &Twins::Handle}, Two{this, 4, From::Anyone, &Twins::Handle};
     void Handle() {}
 };
@@ -179,7 +179,8 @@ TEST_F(NetTest, MistakesAreToldAndSendNothing) {
           "Crab, value 0: only the host may write it",
           "Crab, call 0: the client is not active, so nothing was sent",
           "\"Crab(Clone)\" wasn't spawned: the server is not active",
-          "Twins has two values with the number 3", "Twins has two calls with the number 4"})
+          "Twins has two values with the number 3: the second isn't sent. The next free number is 8",
+          "Twins has two calls with the number 4: the second can't be used. The next free number is 5"})
         EXPECT_TRUE(log.Contains(line)) << line;
     EXPECT_EQ(remote->hp, 10);
     Frames(2);

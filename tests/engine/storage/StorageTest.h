@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/storage/DataFolder.h"
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <unistd.h>
 

@@ -8,7 +8,6 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
-#include "core/Server.h"
 #include "core/ServerSettings.h"
 #include "creatures/KillScoreCalculator.h"
 #include "creatures/bosses/BossManager.h"

@@ -4,7 +4,6 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
-#include "core/Server.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "fishing/BaitInfo.h"

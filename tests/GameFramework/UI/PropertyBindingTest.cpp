@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/scene/Frame.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"

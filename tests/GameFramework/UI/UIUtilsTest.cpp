@@ -3,6 +3,7 @@
 #include "GameFramework/UI/UIReference.h"
 #include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
+#include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"

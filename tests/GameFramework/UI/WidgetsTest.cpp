@@ -1,5 +1,6 @@
 #include "GameFramework/UI/AnimationUIRect.h"
 #include "GameFramework/UI/Joystick.h"
+#include "engine/core/Format.h"
 #include "engine/core/World.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"

@@ -39,6 +39,7 @@ static std::string_view HintFor(bool alone) {
 
 void DeathPanel::Open() {
     bool alone = AdsFeatures::Enabled();
+    LogInfo("[BossRevive] Open adsEnabled={} boss={}", alone, static_cast<bool>(*BossManager::Boss));
     _advancedReviveButton->object.SetActive(alone);
     _hint->SetText(LocalizationManager::Text(HintFor(alone)));
     _root->SetActive(true);

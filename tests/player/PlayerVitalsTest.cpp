@@ -1,6 +1,7 @@
 #include "player/PlayerVitals.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerTest.h"
+#include "player/PlayerUI.h"
 
 using PlayerVitalsTest = PlayerTest;
 
@@ -59,4 +60,19 @@ TEST_F(PlayerVitalsTest, TimeHurtsAndHeals) {
         EXPECT_EQ(Vitals().Fullness(), fullness) << name;
         game.Run(5);
     }
+}
+
+TEST_F(PlayerVitalsTest, WhoeverStarvesIsWarnedOnceUntilTheNextMeal) {
+    int warnings = 0;
+    PlayerUI::ShowHungerWarning->Add(&Me(), [&] { warnings++; });
+    auto starve = [&] {
+        Vitals().LowerFullness(100);
+        game.Run(12);
+    };
+    starve();
+    EXPECT_EQ(warnings, 1);
+    Vitals().RestoreFullness(10);
+    game.Run(0.5f);
+    starve();
+    EXPECT_EQ(warnings, 2);
 }

@@ -54,14 +54,15 @@ void HudLayout::OnLateFrame() {
 void HudLayout::Place(HudPlace& part) {
     float unit = ScreenRect::Of(part.object).GetCanvas()->ScaleFactor();
     Vec2 size = part.Area().Size(), screen = Canvas::ScreenSize(), edge = Vec2{1, 1} * (GapAtEdges * unit);
+    Vec2 before = part.LastCorner();
     if (part.Home() == HudHome::Mark) {
-        part.MoveTo(NearestFree(part.WantedCorner(), size, {edge, screen - edge}, AnyWay));
+        part.MoveTo(NearestFree(part.WantedCorner(), before, size, {edge, screen - edge}, AnyWay));
     } else if (part.Home() != HudHome::Fixed) {
         auto [anchor, offset] = StartOf(part.Home());
         Vec2 wanted = screen * anchor + offset * unit - size * anchor;
         auto [left, right] = AsideOf(part.Home());
         Rect room{{wanted.x - left * unit, edge.y}, {wanted.x + size.x + right * unit, screen.y - edge.y}};
-        part.MoveTo(NearestFree(wanted, size, room, AlongColumn));
+        part.MoveTo(NearestFree(wanted, before, size, room, AlongColumn));
     }
     Vec2 gap = Vec2{1, 1} * (GapOfParts * unit);
     Rect area = part.Area();
@@ -78,7 +79,9 @@ bool HudLayout::IsFree(const Rect& area) const {
 }
 
 // A free place nearby touches others, or is as far along one direction as the wanted one.
-Vec2 HudLayout::NearestFree(Vec2 wanted, Vec2 size, const Rect& room, Vec2 effort) const {
+// Near the place of the frame before, the way counts less: nothing jumps to and fro between two places.
+Vec2 HudLayout::NearestFree(Vec2 wanted, Vec2 before, Vec2 size, const Rect& room, Vec2 effort) const {
+    static constexpr float Near = 40, Loyalty = 0.7f; // pixels; share of the way
     Vec2 last = room.max - size;
     if (last.x < room.min.x || last.y < room.min.y) return OutOfSight;
     wanted = {std::clamp(wanted.x, room.min.x, last.x), std::clamp(wanted.y, room.min.y, last.y)};
@@ -86,12 +89,13 @@ Vec2 HudLayout::NearestFree(Vec2 wanted, Vec2 size, const Rect& room, Vec2 effor
     float least = std::numeric_limits<float>::infinity();
     auto tryRow = [&](float x, float y) {
         float way = std::abs(x - wanted.x) * effort.x + std::abs(y - wanted.y) * effort.y;
+        if (Distance({x, y}, before) < Near) way *= Loyalty;
         if (way >= least || y < room.min.y || y > last.y || !IsFree({{x, y}, Vec2{x, y} + size})) return;
         least = way;
         nearest = {x, y};
     };
     auto tryColumn = [&](float x) {
-        if (std::abs(x - wanted.x) * effort.x >= least || x < room.min.x || x > last.x) return;
+        if (std::abs(x - wanted.x) * effort.x * Loyalty >= least || x < room.min.x || x > last.x) return;
         tryRow(x, wanted.y);
         for (const Rect& other : _taken) {
             tryRow(x, other.min.y - size.y);

@@ -17,7 +17,7 @@ protected:
 private:
     void Place(HudPlace& part);
     bool IsFree(const Rect& area) const;
-    Vec2 NearestFree(Vec2 wanted, Vec2 size, const Rect& room, Vec2 effort) const;
+    Vec2 NearestFree(Vec2 wanted, Vec2 before, Vec2 size, const Rect& room, Vec2 effort) const;
 
     std::vector<Rect> _taken; // in pixels, with a gap around
 };

@@ -52,9 +52,13 @@ Rect HudPlace::Area() const {
 
 // A mark may stay where its owner has put it, or be moved by the owner in each frame.
 Vec2 HudPlace::WantedCorner() {
-    Vec3 now = object.Position();
-    if (now != _placed) _wanted = now;
-    return Area().min + Vec2{_wanted.x - now.x, _wanted.y - now.y};
+    if (object.Position() != _placed) _wanted = object.Position();
+    return CornerAt(_wanted);
+}
+
+Vec2 HudPlace::CornerAt(Vec3 place) const {
+    Vec3 way = place - object.Position();
+    return Area().min + Vec2{way.x, way.y};
 }
 
 void HudPlace::MoveTo(Vec2 corner) {

@@ -18,8 +18,9 @@ public:
 
     HudHome Home() const { return _home; }
     bool IsSeen() const;
-    Rect Area() const; // in pixels, when it has popped up
-    Vec2 WantedCorner();
+    Rect Area() const;   // in pixels, when it has popped up
+    Vec2 WantedCorner(); // of a mark
+    Vec2 LastCorner() const { return CornerAt(_placed); }
     void MoveTo(Vec2 corner);
 
 protected:
@@ -27,6 +28,8 @@ protected:
     void OnDisable() override;
 
 private:
+    Vec2 CornerAt(Vec3 place) const;
+
     static inline Static<std::vector<HudPlace*>> _all;
 
     HudHome _home = HudHome::Fixed;

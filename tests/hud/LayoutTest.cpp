@@ -1,4 +1,4 @@
-#include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/UI/SecondTipUI.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
@@ -62,6 +62,7 @@ struct LayoutTest : testing::TestWithParam<Vec2> {
         PlayerUI::ShowInspectInfo(&*boss, "");
         std::vector<PromptAction> actions(3, {.label = "去下一个岛", .run = [] {}, .isAdvert = true});
         PlayerUI::SetLookAtText(LookAtPrompt{.text = "船", .actions = actions, .source = &Me()});
+        SecondTipUI::Show("广告还没准备好");
         for (int i = 0; i < 6; i++)
             ChatManager::ChatMessage("有人说了一句很长很长的话，要占两行才写得下，后面还有几个字");
         ChatManager::ToggleChat(true, true);

@@ -13,7 +13,7 @@ void FloatingTipItem::ShowTip(const std::string& message) {
     Hide(); // it may still be on its way
     object.SetActive(true);
     tipText->SetText(message);
-    _lift = 0;
+    _lift = _height = 0;
     if (_bubble) _bubble->SetPosition({});
     Layout::ArrangeNow(object); // for MakeRoom
 }
@@ -23,6 +23,6 @@ void FloatingTipItem::MakeRoom(const FloatingTipItem& newer) {
 }
 
 void FloatingTipItem::OnFrame() {
-    if (_bubble)
-        _bubble->SetPosition({0, MoveTowards(_bubble->Position().y, _lift, LiftSpeed * Time::Delta())});
+    _height = MoveTowards(_height, _lift, LiftSpeed * Time::Delta());
+    if (_bubble) _bubble->SetPosition({0, _height});
 }

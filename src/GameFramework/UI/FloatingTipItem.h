@@ -19,5 +19,5 @@ protected:
 private:
     Ref<Label> tipText;
     Ref<ScreenRect> _bubble;
-    float _lift = 0; // where the bubble is on its way to
+    float _height = 0, _lift = 0; // of the bubble: now, and where it is on its way to
 };

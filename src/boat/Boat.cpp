@@ -32,6 +32,7 @@ FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInt
 
 static constexpr double LongestWish = 1; // seconds until a request counts as refused
 static constexpr float ReachOfWheel = 4; // metres
+static constexpr float RoomOfDriver = 0.65f, StepAsideSpeed = 2.5f;
 static constexpr uint32_t CalmTicks = 6; // between two snapshots while it only bobs
 static constexpr float CalmSpeed = 0.2f;
 static constexpr float Jump = 10; // metres between two snapshots that are no way
@@ -195,6 +196,7 @@ void Boat::OnFrame() {
     Vec3 last = _visualRig->object.Position();
     Show(IsServer() ? PoseOf(_hull->object) : PoseOfHost());
     if (Time::Delta() > 0) _velocity = (_visualRig->object.Position() - last) / Time::Delta();
+    MakeRoomForDriver();
     Vec2 input = _helm->Follow({Steer(), Throttle()});
     CurMotor()->Work(input.x, input.y);
     _wake->Show(_velocity.Length(), Driver() && CurMotor()->IsInWater(), input.y > 0);
@@ -204,6 +206,18 @@ void Boat::Show(const Pose& pose) {
     Pose last = PoseOf(_visualRig->object);
     _visualRig->Teleport(pose.position, pose.rotation); // MoveTo would push along what is carried
     GiveBoatDeltaToPlayerAndItems(last, pose);
+}
+
+// This peer's player steps aside when a friend sits down in the same place.
+void Boat::MakeRoomForDriver() {
+    const Player* player = _localPlayerOnBoat;
+    if (!Driver() || !player || player == Driver()) return;
+    const Object& boat = *VisualBoat();
+    Vec3 way = boat.ToLocal(player->Position()) - boat.ToLocal(_driverPos->Position());
+    float missing = RoomOfDriver - Vec2{way.x, way.z}.Length();
+    if (missing <= 0) return;
+    float step = std::min(missing, StepAsideSpeed * Time::Delta());
+    player->Rigidbody()->Shift(boat.Rotation() * Vec3{way.x < 0 ? -step : step, 0, 0});
 }
 
 void Boat::GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to) {

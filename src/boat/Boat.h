@@ -89,6 +89,7 @@ private:
     void ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t tick);
     Pose PoseOfHost();
     void Show(const Pose& pose);
+    void MakeRoomForDriver();
     void GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to);
 
     static inline SessionStatic<double> _wantsToDriveUntil{0.0};

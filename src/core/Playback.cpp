@@ -5,9 +5,9 @@
 
 static constexpr double LongestDelay = 0.3, Reserve = 0.01; // seconds
 // The delay is as long as the last messages needed. What isn't needed any more wears off, by this share for each message.
-static constexpr double Decline = 0.02;
+static constexpr double Decline = 0.04;
 // Of the speed at which things are shown, while the delay grows and while it wears off.
-static constexpr double SlewBack = 0.1, SlewAhead = 0.04;
+static constexpr double SlewBack = 0.1, SlewAhead = 0.07;
 
 double PlaybackClock::Time() const { return Network::TickTime() - _delay; }
 

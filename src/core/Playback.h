@@ -33,8 +33,8 @@ public:
 
     // It is shown there now, whatever was told before.
     void Place(const T& pose) { _told.assign(1, {pose, _clock.Time()}); }
-    // Another peer tells that it was there then.
-    void Add(const T& pose, double time);
+    // Another peer tells that it was there then, after it had rested.
+    void Add(const T& pose, double time, bool hasRested = false);
     template<class Change> void ForEach(Change change) {
         for (Told& told : _told) change(told.pose);
     }
@@ -52,10 +52,11 @@ private:
     double _newest = 0;
 };
 
-template<class T> void Playback<T>::Add(const T& pose, double time) {
+template<class T> void Playback<T>::Add(const T& pose, double time, bool hasRested) {
     time = std::min(time, _clock.Time() + 1); // a lie about the future would silence what comes next
     if (time <= _newest) return;              // a newer one has overtaken it
-    bool isLate = _clock.Hear(std::exchange(_newest, time), time);
+    double newest = std::exchange(_newest, time);
+    bool isLate = !hasRested && _clock.Hear(newest, time);
     if (IsEmpty()) return Place(pose);
     // It stands at the last pose already. Either this one is late, or the thing was at rest and sets out now.
     double& last = _told.back().time;

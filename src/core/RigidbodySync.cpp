@@ -380,7 +380,7 @@ void RigidbodySync::TakePosRot(BodyPose pose) {
     if (isJump) TeleportToPosRot(PlaceOf(pose), RotationOf(pose));
     if (isJump || !_received || _received->onBoat != pose.onBoat)
         _playback.Place(frame.Inverse() * Pose{object.Position(), object.Rotation()});
-    _playback.Add(told, static_cast<double>(pose.tick) / Network::TickRate());
+    _playback.Add(told, static_cast<double>(pose.tick) / Network::TickRate(), _received && _received->isLast);
     _received = std::move(pose);
     _hasArrived = false;
 }

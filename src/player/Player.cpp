@@ -50,6 +50,8 @@ static constexpr int LongestName = 12; // characters
 static constexpr float StillDistance = 0.002f, StillDegrees = 0.1f;
 // The pose of a player at rest is sent again now and then, for peers that joined later or lost the last message.
 static constexpr uint32_t TicksBetweenRepeats = 30;
+// A player who has just come to rest may go on at once: the poses don't stop before that.
+static constexpr uint32_t TicksToRest = 5;
 
 static void Toggle(const std::vector<Ref<Object>>& objects, bool active) {
     for (const Ref<Object>& object : objects)
@@ -218,11 +220,13 @@ void Player::SendPosRot() {
     if (onBoat) position = VisualBoat->ToLocal(position);
     Vec3 view = _head->Euler();
     SentPose pose{position, {view.x, view.y}, onBoat, Network::Tick()};
-    bool isStill = onBoat == _sent.onBoat && Distance(position, _sent.position) < StillDistance &&
-                   std::abs(DeltaAngle(view.x, _sent.rotation.x)) < StillDegrees &&
-                   std::abs(DeltaAngle(view.y, _sent.rotation.y)) < StillDegrees;
-    if (isStill && !_sendTeleport && pose.tick - _sent.tick < TicksBetweenRepeats) return;
-    _sent = pose;
+    bool isStill = onBoat == _moved.onBoat && Distance(position, _moved.position) < StillDistance &&
+                   std::abs(DeltaAngle(view.x, _moved.rotation.x)) < StillDegrees &&
+                   std::abs(DeltaAngle(view.y, _moved.rotation.y)) < StillDegrees;
+    if (!isStill) _moved = pose;
+    bool rests = pose.tick - _moved.tick > TicksToRest && pose.tick - _toldTick < TicksBetweenRepeats;
+    if (rests && !_sendTeleport) return;
+    _toldTick = pose.tick;
     auto& update = Server::Instance->UpdatePlayerPosRot;
     if (std::exchange(_sendTeleport, false))
         update(this, position, pose.rotation, onBoat, true, pose.tick); // reliable, because it must arrive

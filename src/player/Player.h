@@ -161,7 +161,8 @@ private:
         Vec2 rotation;
         bool onBoat = false;
         uint32_t tick = 0;
-    } _sent;
+    } _moved; // when it last differed
+    uint32_t _toldTick = 0;
     Ref<Object> _body, _head;
     Ref<::Camera> _curCam;
     Quat _curPlayerRot;

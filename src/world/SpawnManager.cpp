@@ -7,7 +7,7 @@
 
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
-static constexpr float StepAside = 0.9f, LeastFall = 2; // metres
+static constexpr float StepAside = 0.8f, LeastFall = 2; // metres
 static constexpr uint32_t FirstGuest = 2, Guests = 3;   // that find a place of their own
 
 void SpawnManager::OnCreate() {

@@ -64,6 +64,14 @@ TEST_F(BoatTest, FloatsLevelAndComesBackUpWhenItHasTippedOver) {
     EXPECT_LT(hull.Velocity().Length(), 0.5f);
 }
 
+TEST_F(BoatTest, WhoStandsAtTheWheelMakesRoomForTheDriver) {
+    Board(guest, {0, 1.3f, 0.1f});
+    TakeWheel(host);
+    Vec3 friendOfDriver = OnDeck(guest, Me(guest).Position()), driver = OnDeck(host, Me(host).Position());
+    EXPECT_GT(Distance(friendOfDriver, driver), 0.6f);
+    EXPECT_LT(Distance(friendOfDriver, driver), 1);
+}
+
 TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     TakeWheel(host);
     Board(guest);

@@ -57,7 +57,7 @@ TEST_F(ItemTest, ThrownThingsPassTheirThrowerLandAndComeToRestForEveryone) {
     EXPECT_EQ(InHandOf(guest, Me(guest).Owner().id), nullptr);
     ASSERT_TRUE(guest.Until([&] { return Distance(thrown.object.Position(), start) > 1.3f; }));
     EXPECT_TRUE(MeetsPlayers(thrown));
-    host.Run(6);
+    host.Run(10);
     EXPECT_EQ(HolderOf(host, id), 0u);
     Vec3 atGuest = Find(guest, id)->object.Position(), atHost = Find(host, id)->object.Position();
     EXPECT_GT(atHost.z, start.z + 3);

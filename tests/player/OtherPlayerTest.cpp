@@ -1,7 +1,9 @@
 #include "player/OtherPlayer.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "core/ConnectionManager.h"
 #include "core/PlayerManager.h"
+#include "engine/net/BadLink.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
@@ -112,6 +114,43 @@ TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {
     EXPECT_NEAR(Seen().Other()->Velocity().z, 4, 0.5f);
     Stick({}, 1);
     EXPECT_LT(Distance(SeenPosition(), TruePosition()), 0.01f);
+}
+
+TEST_F(OtherPlayerTest, WalksOnOverABadLine) {
+    game.Enter();
+    BadLink link(static_cast<uint16_t>(ConnectionManager::Instance->Port), {}, 7);
+    GameWorld far;
+    far.Enter();
+    ConnectionManager::Instance->Port = link.Port();
+    far.Join();
+    auto pass = [&](float seconds) {
+        far.Until(
+            [&] {
+                link.Pass();
+                return false;
+            },
+            seconds);
+    };
+    pass(5);
+    ASSERT_EQ(PlayerManager::OtherPlayers->size(), 2u);
+    link.weather = {.loss = 0.05f, .echo = 0.05f, .maxDelay = 3};
+    const Player* walker = nullptr;
+    for (const Ref<Player>& player : *PlayerManager::OtherPlayers)
+        if (player->Owner().IsHost()) walker = player;
+    Stick({0, 1});
+    pass(1);
+    int halts = 0;
+    Vec3 last = walker->Position();
+    for (int frame = 0; frame < 100; frame++) {
+        pass(GameWorld::FrameSeconds);
+        Vec3 now = walker->Position();
+        float speed = Distance(now, std::exchange(last, now)) / GameWorld::FrameSeconds;
+        halts += speed < 2;
+        EXPECT_LT(speed, 6) << "in frame " << frame;
+        EXPECT_LT(Distance(now, TruePosition()), 1.2f);
+        far.Enter();
+    }
+    EXPECT_LT(halts, 8);
 }
 
 TEST_F(OtherPlayerTest, IsThereAtOnceAfterATeleport) {

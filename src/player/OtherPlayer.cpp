@@ -92,8 +92,10 @@ void OtherPlayer::SetPlayerName(std::string_view name) {
 }
 
 void OtherPlayer::TurnName() {
-    if (!Player::LocalPlayer || !Player::LocalPlayer->CamObject()) return;
-    Vec3 away = _otherPlayerCanvasHolder->Position() - Player::LocalPlayer->CamObject()->Position();
+    const Player* viewer = *Player::LocalPlayer;
+    if (!viewer || !viewer->CurCam()) return;
+    // The dead look on from elsewhere than where they stood.
+    Vec3 away = _otherPlayerCanvasHolder->Position() - viewer->CurCam()->object.Position();
     _otherPlayerCanvasHolder->SetRotation(Quat::Look(away));
     _otherPlayerCanvasHolder->SetLocalScale(
         _nameScale * std::clamp(away.Length() / NameDistance, LeastNameGrowth, MaxNameGrowth));

@@ -11,12 +11,14 @@
 FIELDS(PlayerMouth, _player, _mouthLower, _mouthMoveMaxDegrees, _mouthMoveSpeed, _bitesAMeal, _minVol,
        _minDelayToChangeMouth, _rmsDiffToChangeMouth)
 
-static constexpr float Silence = -80; // decibels
+static constexpr float Silence = -80;      // decibels
+static constexpr float LimpOpening = 0.6f; // of who has fallen, else he would smile
 
 void PlayerMouth::OnCreate() { _origMouthRot = _mouthLower->LocalRotation(); }
 
 void PlayerMouth::OnFrame() {
     float opening = _player->Eating()->EatPercent() > 0 ? Chewing() : Speaking();
+    if (_player->Dying()->DeadPlayer()) opening = std::max(opening, LimpOpening);
     _curOpening = Lerp(_curOpening, opening, _mouthMoveSpeed * Time::Delta());
     Jaw().SetLocalRotation(_origMouthRot * Quat::Euler(_curOpening * _mouthMoveMaxDegrees, 0, 0));
 }

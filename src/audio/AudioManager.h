@@ -34,7 +34,7 @@ public:
     static void PlayRandomClipAt(std::string_view clip, int min, int max, Vec3 position,
                                  bool variation = false, AudioDistance distance = AudioDistance::Medium,
                                  float volume = 1, float minDelay = 0);
-    // One's own sounds have no place, those of others do.
+    // The local player's own sounds have no place; those of other players come from where they are.
     static void PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation = false,
                                AudioDistance distance = AudioDistance::Medium, float volume = 1,
                                float minDelay = 0);
@@ -73,7 +73,7 @@ protected:
     void OnCreate() override;
 
 private:
-    using Pool = TurnList<Ref<AudioSource>>; // so a sound rarely cuts off another
+    using Pool = TurnList<Ref<AudioSource>>; // several sources, so that a sound rarely cuts off another
 
     struct Play {
         Vec3 position; // zero for none
@@ -90,7 +90,7 @@ private:
 
     // ---- Settings
     SettingsPreset* _settings = nullptr;
-    Ref<AudioSource> _worldSource; // that those of the world are copied from
+    Ref<AudioSource> _worldSource; // the template for all sources in the world
     int _globalVariedSourcesAmount = 6, _worldSourcesAmount = 50, _variedWorldSourcesAmount = 10;
     float _volume = 0.5f;
     Vec2 _veryShortMinMax{3, 10}, _shortMinMax{5, 25}, _mediumMinMax{15, 50}, _longMinMax{25, 150};

@@ -14,7 +14,7 @@ public:
     // Pieces go by their names in data/Music. An intro is heard alone for `introDelay` seconds.
     static void PlayMusic(std::string_view clip, std::string_view intro = {}, float introDelay = 0,
                           bool loop = true);
-    // Unless something else plays by now.
+    // Does nothing if another piece is playing by now.
     static void StopMusic(std::string_view clip, std::string_view outro = {});
 
 protected:
@@ -32,7 +32,7 @@ private:
     float _tweenOutTime = 1, _tweenInTime = 3;
 
     static inline Static<Ref<MusicManager>> _instance;
-    static inline Static<SoundClip*> _targetMusicClip{nullptr}; // that was asked for last
+    static inline Static<SoundClip*> _targetMusicClip{nullptr}; // the piece that was requested last
     static inline Static<SoundClip*> _introClip{nullptr}, _outroClip{nullptr};
     static inline Static<float> _introDelay{0.0f};
     static inline Static<bool> _isPlaying{false};

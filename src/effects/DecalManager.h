@@ -6,8 +6,8 @@
 
 class Material;
 
-// Flat marks on the world by name: splats, scorches, holes. Of each kind there are so many; the next one takes the place
-// of the oldest.
+// Flat marks on the world by name: splats, scorches, holes. Each kind has a pool; when the pool is
+// empty, the oldest mark is reused.
 //     DecalManager::SpawnDecal("BloodDecal1", hit.point, hit.normal, 0.5f, 1);
 class DecalManager : public Component {
     COMPONENT(DecalManager, Component)

@@ -5,14 +5,14 @@
 
 class ParticleSystem;
 
-// Effects by name: the children of this object. Each exists once and is moved to where it is wanted. Wanted more often
-// in a frame, it plays in as many frames, one place after the other.
+// Effects by name: the children of this object. Each effect exists once and is moved to where it plays. If an
+// effect is asked for at several places in one frame, it plays at one place in each of the next frames.
 class EffectStage : public Component {
     COMPONENT(EffectStage, Component)
 public:
-    static constexpr int LateOrder = -10; // before particles are made
+    static constexpr int LateOrder = -10; // before particles are emitted
 
-    // Without a direction it looks the way that it has in the scene.
+    // Without a direction the effect keeps its rotation from the scene.
     void Show(std::string_view effect, Vec3 position, Vec3 direction);
 
 protected:

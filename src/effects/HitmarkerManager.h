@@ -6,8 +6,8 @@
 class Mesh;
 class MeshRenderer;
 
-// Marks in the world where something was hit, which everyone can be shown: they face the view, grow and vanish. Those of
-// kills look different and stay twice as long. There are so many; the oldest gives way.
+// Marks in the world where something was hit, which everyone can be shown: they face the view, grow and vanish. Marks of
+// kills look different and stay twice as long. They come from a pool; when it is empty, the oldest mark is reused.
 class HitmarkerManager : public Component {
     COMPONENT(HitmarkerManager, Component)
 public:
@@ -22,7 +22,7 @@ protected:
 private:
     struct HitMarker {
         Ref<MeshRenderer> renderer;
-        float timer = 0; // what is left of its life: from 1, of a kill from 2
+        float timer = 0; // remaining life: starts at 1, for a kill at 2
         bool isKill = false;
     };
 

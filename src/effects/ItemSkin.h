@@ -2,7 +2,7 @@
 #include "engine/data/Asset.h"
 
 ENUM(Rarity, Default, Common, Rare, Legendary)
-// What of a thing a skin colors: what looks like metal, the spots on that, or all of it.
+// Which part of an item a skin colors: the parts that look like metal, the spots on them, or the whole item.
 ENUM(SkinAffects, OnlyMetallic, OnlyMetallicNoise, Everything)
 ENUM(SkinNoise, GradientNoise, Checkerboard, Voronoi)
 
@@ -32,7 +32,7 @@ class SkinPreset : public Asset {
     RECORD_ASSET(SkinPreset, ".skins.json")
 public:
     const std::vector<ItemSkin>& Skins() const { return _skins; }
-    // The place of any one that is as rare as that; 0 when there is none.
+    // The index of a random skin of that rarity; 0 when there is none.
     uint8_t GetRandomSkinIndex(Rarity rarity) const;
 
 private:

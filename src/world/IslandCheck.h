@@ -3,7 +3,7 @@
 
 struct IslandInfo;
 
-// Islands are written by hand; these name what can't be right about them.
+// Islands are written by hand; these checks report mistakes in their files.
 class IslandCheck {
 public:
     // Of the waters around all islands.

@@ -4,12 +4,12 @@
 
 class Terrain;
 
-// What one stands on and bumps into on an island: its ground, and the solid things that its recipe sets there.
+// The solid parts of an island: the ground, and the things that the island's recipe places on the ground.
 class IslandGround : public Component {
     COMPONENT(IslandGround, Component)
 public:
     Terrain* GetTerrain() const { return _terrain; }
-    // An island isn't solid all at once, so that no frame takes long.
+    // The island's colliders are built over several frames, so that no frame takes long.
     static inline Static<bool> IsBuilding{false};
 
 protected:

@@ -12,7 +12,7 @@ struct IslandInfo {
     void Toggle(bool to);
 
 private:
-    Ref<Object> _spawnPosition; // there while one may sail to the island
+    Ref<Object> _spawnPosition; // exists while players may sail to the island
     Ref<Object> _warning;       // there while it is the present one
     Vec3 _mainQuestNpcPosition;
 };
@@ -22,13 +22,13 @@ private:
 class IslandManager : public Component {
     COMPONENT(IslandManager, Component)
 public:
-    // While one loads only the last wish is remembered.
+    // While an island loads, only the latest request is remembered.
     static void LoadIsland(uint8_t islandId);
     static void UnloadIslands() { LoadIsland(NoIsland); }
     static void OnIslandChange(uint8_t index);
 
     static inline Static<bool> IsLoading{false};
-    static inline Static<int> TotalIslands{0}; // scenes of islands that the game has
+    static inline Static<int> TotalIslands{0}; // number of island scenes in the game
     static float NearPlayerRange();
     static const IslandInfo& GetIslandInfo(int index);
     static std::string GetIslandSceneName(uint8_t islandId);

@@ -5,12 +5,12 @@
 class Item;
 class Template;
 
-// The lava in the volcano's crater. It sets fire to people, and throws back what they drop in, well done. A dead whale it
-// keeps; what comes back is the last boss.
+// The lava in the volcano's crater. It sets fire to people. Items that they drop in are cooked and thrown back. A dead
+// whale stays in the lava, and the last boss comes out instead.
 class MainLava : public Component {
     COMPONENT(MainLava, Component)
 public:
-    static inline Static<Ref<MainLava>> Instance; // while its island is there
+    static inline Static<Ref<MainLava>> Instance; // while the volcano's island is loaded
     bool IsErupting = false;                      // on every peer: the last boss is about to come
 
 protected:

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Lets the particles beside it be heard where they hit something, unless that lies in the sea.
+// Plays a sound where particles of this object hit something, except in the sea.
 class ParticleAudio : public Component {
     COMPONENT(ParticleAudio, Component)
 protected:

@@ -3,7 +3,7 @@
 
 class Material;
 
-// The two waves that a water material draws, for whoever must know how high they stand.
+// The two waves that a water material draws, for code that needs the height of the water.
 class SeaWaves {
 public:
     SeaWaves() = default;

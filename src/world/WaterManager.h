@@ -7,15 +7,15 @@
 
 class Material;
 
-// The sea: how high it stands where and when, the same for all peers, and how it carries what swims. Its surface lies
-// around whoever looks at it, in nine tiles.
+// The sea: how high it stands where and when, the same for all peers, and how it carries floating things. The
+// surface consists of nine tiles around the player.
 //     if (WaterManager::IsUnderWater(position)) …
 class WaterManager : public Component {
     COMPONENT(WaterManager, Component)
 public:
     static constexpr int LateOrder = 200; // when the camera stands where it will look from
 
-    // With its waves, which stay within a few hand's breadths of the height of still water.
+    // Includes the waves, which stay within some decimetres of the height of still water.
     static float GetWaterHeight(Vec3 worldPos);
     static float WaterHeight();
     static bool IsUnderWater(Vec3 worldPos) { return worldPos.y <= GetWaterHeight(worldPos); }
@@ -24,7 +24,7 @@ public:
         float depth; // negative above the surface
     };
     static WaterInfo GetWaterInfo(Vec3 worldPos);
-    // Somebody falls in there, at so many metres a second.
+    // Somebody falls into the water at this place, with this speed in metres a second.
     static void PlaySplash(Vec3 worldPos, float speed);
 
     static float ItemMinForce() { return _instance->_itemMinForce; }

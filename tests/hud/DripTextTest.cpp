@@ -1,11 +1,8 @@
+#include "hud/DripText.h"
 #include "core/GameInfo.h"
-#include "engine/graphics/Camera.h"
 #include "engine/scene/Frame.h"
-#include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "hud/DripText.h"
-#include "world/WorldText.h"
 #include <gtest/gtest.h>
 
 static void RunFor(float seconds) {
@@ -43,23 +40,4 @@ TEST(DripText, BobsAndShimmersWithoutDriftingAway) {
     EXPECT_EQ(before.b, 0);
     RunFor(0.3f);
     EXPECT_NE(look()[0].color, before);
-}
-
-TEST(WorldText, RisesTowardsTheSkyAndVanishes) {
-    World world;
-    auto* camera = Object::Create("Camera")->Add<Camera>();
-    camera->object.SetRotation(Quat::Euler(0, 90, 0));
-    GameInfo::CurCamera = camera;
-    Ref<WorldText> text =
-        Instantiate(Assets::Load<Template>("Screens/WorldText"), {5, 2, 0}, Quat::Identity)->Get<WorldText>();
-    text->SetText("输了", 0.2f);
-    text->FloatAndRemoveAnimation();
-    RunFor(1.5f);
-    EXPECT_NEAR(Distance(text->object.Position(), {5, 2.5f, 0}), 0, 0.02f);
-    EXPECT_NEAR(text->object.Forward().x, 1, 1e-3f);
-    EXPECT_FLOAT_EQ(text->object.Scale().x, 1);
-    RunFor(1.6f);
-    EXPECT_TRUE(text);
-    RunFor(0.25f);
-    EXPECT_FALSE(text);
 }

@@ -7,6 +7,7 @@
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"

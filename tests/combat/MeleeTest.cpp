@@ -80,6 +80,23 @@ TEST_F(MeleeTest, GoOnAsLongAsTheButtonIsHeld) {
     EXPECT_GE(before - Me(guest).Vitals()->Health(), 4 * once);
 }
 
+TEST_F(MeleeTest, ToolsForBothHandsStrikeWithEachInTurn) {
+    Arm("boxinggloves", host);
+    auto reach = [&](GameWorld& world, const char* glove) {
+        return Blade(world).object.FindBelow(glove)->LocalPosition().z;
+    };
+    for (bool right : {true, false, true}) {
+        Blade(host).PrimaryInput({});
+        host.Run(0.14f);
+        Blade(host).PrimaryInputCancel({});
+        for (GameWorld* world : {&host, &guest}) {
+            float ahead = reach(*world, "Glove_R") - reach(*world, "Glove_L");
+            EXPECT_GT(right ? ahead : -ahead, 0.15f);
+        }
+        host.Run(1);
+    }
+}
+
 TEST_F(MeleeTest, SharpnessGrowsAndIsRemembered) {
     Arm("knife", host);
     int damage = Blade(host).GetCurSharpness().Damage;

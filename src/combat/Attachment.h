@@ -37,7 +37,6 @@ public:
     Ref<Object> Flame; // switched on for a moment
     void Flash() const;
 
-    float SpreadMulti = 1;
 
     std::string OutsideFireSound, InsideFireSound;
     int FireSoundCount = 1; // numbered variants

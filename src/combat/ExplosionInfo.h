@@ -8,7 +8,7 @@ class Template;
 struct ExplosionInfo {
     RECORD(ExplosionInfo)
     int Damage = 100;
-    float DamageRadius = 3.5f, ForceRadius = 5; // metres; nothing happens beyond the latter
+    float DamageRadius = 3.5f, ForceRadius = 2.5f; // metres; nothing happens beyond the latter
     float ItemForce = 1000;                     // newtons in one step
     float BoatForce = 1000;                     // newton seconds
     float PlayerForce = 50;                     // of the body of who dies by it
@@ -19,6 +19,6 @@ struct ExplosionInfo {
     std::string ExplosionParticleName = "Explosion", ExplosionSoundName = "Explosion_V";
     int ExplosionSounds = 3; // numbered ones of that name; 0: the name is the sound's own
     float ExplosionSoundVol = 2.5f;
-    float ScreenShakeAmount = 40;
+    float ScreenShakeAmount = 1000;
     Template* Debris = nullptr; // what is left of it on land: an Explosion
 };

@@ -13,7 +13,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _laserLength = 25;
+    float _laserLength = 5;
     float _dotSize = 0.07f; // metres, wherever it is
     Ref<LineRenderer> _line;
     Ref<Object> _dot;

@@ -11,7 +11,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _zeroDistance = 25; // metres ahead, where the dot is exact
+    float _zeroDistance = 5; // metres ahead, where the dot is exact
     float _glassRadius = 0.018f;
     Ref<Object> _glass, _redDot; // the dot moves in the plane of the glass
 };

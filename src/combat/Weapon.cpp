@@ -130,10 +130,9 @@ void Weapon::Launch() {
         direction = eyes.Forward();
     }
     if (HitWithMuzzle(muzzle, direction)) origin = Nowhere;
-    float spread = _spread * _attachments->CurBarrel().SpreadMulti;
     std::vector<Vec3> velocities;
     for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
-        velocities.push_back(Quat::Euler(Chance->InUnitSphere() * spread) * direction * _projSpeed);
+        velocities.push_back(Quat::Euler(Chance->InUnitSphere() * _spread) * direction * _projSpeed);
     if (velocities.size() > 1)
         ProjectileManager::Instance->AddProjectiles(Holder(), _weaponInfo, origin, velocities);
     else

@@ -15,7 +15,7 @@
 #include "player/Strike.h"
 #include <span>
 
-static constexpr int MaxDamage = 99999;
+static constexpr int MaxDamage = 999999;
 static constexpr float MostKillScore = 50;   // that all bonuses together can reach
 static constexpr float BiteReach = 10;       // metres; on the host's screen both may be elsewhere by now
 static constexpr float BlowReach = 10;       // metres; as above

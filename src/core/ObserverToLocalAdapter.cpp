@@ -9,7 +9,7 @@
 
 FIELDS(ObserverToLocalAdapter)
 
-static constexpr float EruptionShake = 100; // an explosion has 40
+static constexpr float EruptionShake = 2500; // an explosion has 1000
 static constexpr float NearVolcano = 50, FarFromVolcano = 150;
 
 ObserverToLocalAdapter::ObserverToLocalAdapter()

@@ -29,14 +29,13 @@
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
-#include "voice/VcMicAudioInput.h"
 #include "world/IslandManager.h"
 #include <charconv>
 
 using Words = GMCommandCatalog::Words;
 
 static constexpr float SpawnDistance = 2; // metres before the camera
-static constexpr int MuchMoney = 9999, Deadly = 99999;
+static constexpr int MuchMoney = 9999, Deadly = 999999;
 
 // ---- Things
 
@@ -127,12 +126,6 @@ static void ShowKillScores(const Words&) {
     }
 }
 
-static int Amount(const Words& words) {
-    int amount = 0;
-    if (!words.empty()) std::from_chars(words[0].data(), words[0].data() + words[0].size(), amount);
-    return amount > 0 ? amount : MuchMoney;
-}
-
 // ---- The list
 
 template<bool to, bool drip> static void MarkCreatures(const Words&) {
@@ -146,9 +139,9 @@ static constexpr GMCommandCatalog::Entry entries[] = {
     {"spawndripdead", ArgMode::CreatureItem, &Spawn<true, true>},
     {"slots", ArgMode::SlotsItemAndSkin, &CheatSlots},
     {"addmoney", ArgMode::None,
-     [](const Words& words) { MoneyManager::AddMoney(Amount(words), *Player::LocalPlayer); }},
+     [](const Words&) { MoneyManager::AddMoney(MuchMoney, *Player::LocalPlayer); }},
     {"removemoney", ArgMode::None,
-     [](const Words& words) { MoneyManager::RemoveMoney(Amount(words), *Player::LocalPlayer); }},
+     [](const Words&) { MoneyManager::RemoveMoney(MuchMoney, *Player::LocalPlayer); }},
     {"grill", ArgMode::None, [](const Words&) { NPCManager::UnlockGrill(); }},
     {"boat", ArgMode::None,
      [](const Words&) {
@@ -156,7 +149,6 @@ static constexpr GMCommandCatalog::Entry entries[] = {
      }},
     {"nextisland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(false); }},
     {"previsland", ArgMode::None, [](const Words&) { OnlineIslandManager::TpToNextIsland(true); }},
-    {"finishgame", ArgMode::None, [](const Words&) { EndGameManager::ServerFinishGame(); }},
     {"godmode", ArgMode::None, [](const Words&) { PlayerManager::InGodMode = !PlayerManager::InGodMode; }},
     {"oneshot", ArgMode::None, [](const Words&) { ServerSettings::Instance->ToggleOneShot(); }},
     {"killallcreatures", ArgMode::None, &MarkCreatures<true, false>},
@@ -168,13 +160,12 @@ static constexpr GMCommandCatalog::Entry entries[] = {
      [](const Words&) { ChatManager::ChatMessage(LocalizationManager::Text(CompleteMainQuest())); }},
     {"allskins", ArgMode::None, &UnlockAllSkins},
     {"noskins", ArgMode::None, &LockAllSkins},
+    {"showkillscores", ArgMode::None, &ShowKillScores},
+    {"finishgame", ArgMode::None, [](const Words&) { EndGameManager::ServerFinishGame(); }},
     {"unlockachievements", ArgMode::None,
      [](const Words&) { AchievementManager::ToggleAllAchievements(true); }},
     {"lockachievements", ArgMode::None,
      [](const Words&) { AchievementManager::ToggleAllAchievements(false); }},
-    {"showkillscores", ArgMode::None, &ShowKillScores},
-    {"voicetest", ArgMode::None,
-     [](const Words&) { (*Player::LocalPlayer)->Get<VcMicAudioInput>()->ToggleTone(); }},
     {"autoaimset", ArgMode::None,
      [](const Words&) { GameFramework::UIManager::Toggle<AimAssistDebugPanel>(); }},
 };

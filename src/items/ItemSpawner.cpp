@@ -1,6 +1,5 @@
 #include "items/ItemSpawner.h"
 #include "GameFramework/Chance.h"
-#include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
@@ -10,12 +9,11 @@
 #include "engine/scene/Template.h"
 #include "items/ItemManager.h"
 #include "items/Radio.h"
-#include "player/Player.h"
 #include "world/IslandGround.h"
 #include "world/SpawnUtils.h"
 
 FIELDS(ItemSpawner, _isActive, _itemToSpawn, _spawnBox, _maxItemsSpawned, _spawnCount, _spawnDelay,
-       _spawnInstant, _onlySpawnOnce, _forNewcomers, _useRandomRotation, _spawnInAir, _spawnsDeadCreature,
+       _spawnInstant, _onlySpawnOnce, _useRandomRotation, _spawnInAir, _spawnsDeadCreature,
        _startFrequencyForRadio)
 
 void ItemSpawner::OnStart() {
@@ -36,21 +34,9 @@ Routine ItemSpawner::Work() {
     }
     while (_isActive) {
         if (!_spawnInstant || _hasSpawned) co_await Seconds{_spawnDelay};
-        if (_forNewcomers) co_await Until([this] { return IsMissedByNewcomers(); });
         SpawnBatch();
         _hasSpawned = true;
     }
-}
-
-static bool Learns(const Ref<Player>& player) { return player && !player->HasFinishedTutorial(); }
-
-// There is one for each of them, with him or lying about.
-bool ItemSpawner::IsMissedByNewcomers() const {
-    auto isForThem = [kind = _itemToSpawn->Get<Item>()->ID()](const Item* item) {
-        return item->ID() == kind && (!item->SyncedHolder() || Learns(item->SyncedHolder()));
-    };
-    return std::ranges::count_if(*ItemManager::Items, isForThem) <
-           std::ranges::count_if(*PlayerManager::Players, Learns);
 }
 
 // It lies there again until somebody takes it. The world remembers that, or each visit would bring another.

@@ -16,7 +16,6 @@ private:
     Routine Work();
     Routine LayOutFind();
     void SpawnBatch();
-    bool IsMissedByNewcomers() const;
     void CheckSpawnedItems();
 
     bool _isActive = true;
@@ -27,7 +26,6 @@ private:
     float _spawnDelay = 10;
     bool _spawnInstant = true;   // the first ones come without a wait
     bool _onlySpawnOnce = false; // in each world
-    bool _forNewcomers = false;  // one for each player who still learns
     bool _useRandomRotation = true;
     bool _spawnInAir = false;
     bool _spawnsDeadCreature = false; // which then fill its number too

@@ -35,7 +35,7 @@ private:
     static void Play(AudioSource& source, float volume);
 
     // ---- Template
-    float _radioVol = 0.9f, _noiseVol = 0.075f;
+    float _radioVol = 0.3f, _noiseVol = 0.075f;
     float _changeFrequencySpeed = 2, _frequencySpeedAcc = 3; // the longer a button is held, the faster
     std::vector<RadioChannel> _channels;
     Ref<AudioSource> _noiseSource;

@@ -5,7 +5,7 @@
 class Player;
 
 // Shakes the owner's view and the held item: each push throws them aside, and springs bring them back.
-//     Player::LocalPlayer->ScreenShake()->ShakeAt(position, 1, 40);
+//     Player::LocalPlayer->ScreenShake()->ShakeAt(position, 1, 1000);
 class PlayerScreenShake : public Component {
     COMPONENT(PlayerScreenShake, Component)
 public:
@@ -26,9 +26,9 @@ private:
 
     // ---- Template
     Ref<Player> _player;
-    float _metresASecond = 0.06f; // speed of a push for each unit of force
+    float _metresASecond = 0.0024f; // speed of a push for each unit of force
     float _timeBetweenReps = 0.07f;
-    float _constantShakeAmount = 18;
+    float _constantShakeAmount = 450;
 
     Spring6 _spring{.move = {520, 14}};
     bool _isConstShaking = false;

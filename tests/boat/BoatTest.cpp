@@ -137,14 +137,14 @@ TEST_F(BoatTest, LetsSwimmersClimbAboard) {
     const Object& deck = *TheBoat(host).VisualBoat();
     Me(host).LocalTeleport(deck.ToWorld({2.5f, -0.5f, -1}), deck.Euler().y - 90, false);
     gamepad = RawInput::AddGamepad("Test", false);
+    const PlayerMovement& movement = *Me(host).Movement();
     GamepadState pad;
-    pad.leftStick = {0, 1};
     auto press = [&](bool jump) {
+        pad.leftStick = {0, movement.OnBoat() ? 0.0f : 1.0f}; // or the jump would lead across the boat
         pad.Set(GamepadButton::South, jump);
         RawInput::SetGamepad(gamepad, pad);
         host.Run(0.2f);
     };
-    const PlayerMovement& movement = *Me(host).Movement();
     for (int i = 0; i < 10 && !(movement.OnBoat() && movement.Grounded()); i++) {
         press(true);
         press(false);

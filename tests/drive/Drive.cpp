@@ -11,6 +11,7 @@
 #include "drive/Monkey.h"
 #include "drive/Screen.h"
 #include "drive/State.h"
+#include "economy/MoneyManager.h"
 #include "effects/DecalManager.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
@@ -35,6 +36,7 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerVitals.h"
+#include "voice/VcMicAudioInput.h"
 #include "world/Island.h"
 #include "world/IslandGround.h"
 #include "world/IslandManager.h"
@@ -70,6 +72,7 @@ const Drive::Command Drive::Commands[] = {
     {"pad", 3, &Drive::Pad},           {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
     {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
     {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},     {"costs", 1, &Drive::Costs},
+    {"money", 2, &Drive::Money},       {"tone", 1, &Drive::Tone},
 };
 
 // Words may stand in quotes; "#" begins a comment.
@@ -378,6 +381,16 @@ void Drive::Hurt(const Words& words) {
     else
         vitals.TakeDamage(damage, {}, true);
 }
+
+void Drive::Money(const Words& words) {
+    int amount = std::atoi(words[1].c_str());
+    if (amount < 0)
+        MoneyManager::RemoveMoney(-amount, &ThePlayer());
+    else
+        MoneyManager::AddMoney(amount, &ThePlayer());
+}
+
+void Drive::Tone(const Words&) { ThePlayer().Get<VcMicAudioInput>()->ToggleTone(); }
 
 void Drive::Board(const Words& words) {
     Player* player = *Player::LocalPlayer;

@@ -43,6 +43,8 @@ private:
     void Thing(const Words& words);
     void Hurt(const Words& words);
     void Board(const Words& words);
+    void Money(const Words& words);
+    void Tone(const Words& words);
     void Effect(const Words& words);
     void Skin(const Words& words);
     void Visit(const Words& words);

@@ -98,7 +98,7 @@ TEST_F(PlayerCameraTest, StaysBeforeTheWallInThirdPerson) {
 TEST_F(PlayerCameraTest, ShakesTheMoreTheNearerABlast) {
     auto turnAfterBlast = [this](float distance) {
         Quat before = Me().CamObject()->Rotation();
-        Me().ScreenShake()->ShakeAt(Position() + Vec3::Forward * distance, 0, 40, 10, 100, {1, 0});
+        Me().ScreenShake()->ShakeAt(Position() + Vec3::Forward * distance, 0, 1000, 10, 100, {1, 0});
         game.Run(0.06f);
         float turn = Angle(Me().CamObject()->Rotation(), before);
         game.Run(2);

@@ -59,7 +59,7 @@ private:
 
     static inline Static<Ref<BossManager>> Instance;
 
-    float _bossExplosionScreenShake = 90;
+    float _bossExplosionScreenShake = 1500;
     float _trophyVel = 15, _trophyAngVel = 5; // meat flies half as high
 
     Sync<int> _bossMaxHp{this, 0, 0, &BossManager::OnBossMaxHpChange};

@@ -6,12 +6,11 @@
 #include "platform/AdsManager.h"
 #include "platform/ChannelAdDiagnostics.h"
 #include "platform/ChannelSDKManager.h"
-#include "platform/CloudStatic.h"
 #include "platform/GameDataStatic.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(ChannelSdkTestPanel, channelManager, _channel, _log, _logView, _input, _closeButton, _loginButton,
-       _readyButton, _rewardedButton, _interstitialButton, _cloudButton, _clearButton)
+FIELDS(ChannelSdkTestPanel, channelManager, _channel, _log, _logView, _input, _closeButton, _initializeButton,
+       _loginButton, _readyButton, _rewardedButton, _interstitialButton, _clearButton)
 
 static constexpr int GoldOrGems = 100;
 
@@ -22,25 +21,51 @@ template<class... Values> static std::string Text(std::string_view key, const Va
 void ChannelSdkTestPanel::OnCreate() {
     SetCloseBtn(*_closeButton);
     _channel->SetText(Text("SdkChannel", ChannelSDKManager::uChannel));
+    _initializeButton->OnClicked.Add(this, &ChannelSdkTestPanel::InitializeChannel);
     _loginButton->OnClicked.Add(this, [this] { channelManager->Login(); });
-    _readyButton->OnClicked.Add(this,
-                                [this] { SetStatus(Text("SdkAdReady", AdsManager::IsReadyRewardedAd())); });
+    _readyButton->OnClicked.Add(this, &ChannelSdkTestPanel::CheckAdReady);
     _rewardedButton->OnClicked.Add(this, &ChannelSdkTestPanel::ShowRewarded);
     _interstitialButton->OnClicked.Add(this, &ChannelSdkTestPanel::ShowInterstitial);
-    _cloudButton->OnClicked.Add(this, &ChannelSdkTestPanel::CheckCloud);
     _clearButton->OnClicked.Add(this, [this] {
         status.clear();
         _log->SetText(status);
     });
     _input->OnSubmit.Add(this, &ChannelSdkTestPanel::OnInputEndEdit);
-    channelManager->CompleteFunc = [this](bool result, const std::string& uid, const std::string& userName) {
-        SetStatus(Text("SdkLogin", result, uid, userName));
-        channelManager->SetLoginButtonsVisible(true);
-    };
     ChannelAdDiagnostics::Error->Add(
         this, [this](const std::string& what) { SetStatus(Text("SdkAdError", what)); });
     ChannelAdDiagnostics::StateChanged->Add(
         this, [this](const std::string& what) { SetStatus(Text("SdkAdState", what)); });
+    status = Text("SdkIdle");
+    InitializeChannel();
+}
+
+void ChannelSdkTestPanel::InitializeChannel() {
+    if (std::exchange(channelInitialized, true)) return;
+    channelManager->CompleteFunc = [this](bool result, const std::string& uid, const std::string& userName,
+                                          const std::string& parameter) {
+        OnLoginComplete(result, uid, userName, parameter);
+    };
+    SetStatus(Text("SdkInitialized", ChannelSDKManager::uChannel));
+}
+
+static std::string_view Answer(bool yes) { return yes ? "True" : "False"; }
+
+static std::string Masked(std::string token) {
+    static constexpr size_t Shown = 4;
+    std::fill_n(token.begin(), token.size() > Shown ? token.size() - Shown : token.size(), '*');
+    return token;
+}
+
+// After a failure, `parameter` says what went wrong.
+void ChannelSdkTestPanel::OnLoginComplete(bool result, const std::string& uid, const std::string& userName,
+                                          const std::string& parameter) {
+    SetStatus(Text("SdkLogin", Answer(result), uid, userName, result ? Masked(parameter) : parameter));
+    channelManager->SetLoginButtonsVisible(true);
+}
+
+void ChannelSdkTestPanel::CheckAdReady() {
+    SetStatus(Text("SdkAdReady", Answer(AdsManager::IsReadyRewardedAd()),
+                   Answer(AdsManager::IsReadyInterstitialAd())));
 }
 
 void ChannelSdkTestPanel::SetStatus(const std::string& message) {
@@ -64,20 +89,6 @@ std::function<void()> ChannelSdkTestPanel::Say(std::string_view key) {
     return [panel = Ref(this), key] {
         if (panel) panel->SetStatus(Text(key));
     };
-}
-
-// Whether what is stored there can be read again.
-void ChannelSdkTestPanel::CheckCloud() {
-    static const std::string Name = "test";
-    auto works = Say("SdkDataWorks"), fails = Say("SdkDataFails");
-    CloudStatic::SetUserData({{Name, Name}}, [works, fails](bool) {
-        CloudStatic::GetUserData([=](const auto& data) { data && data->contains(Name) ? works() : fails(); });
-    });
-    auto fileWorks = Say("SdkFileWorks"), fileFails = Say("SdkFileFails");
-    CloudStatic::UploadFile(Name, Name, [fileWorks, fileFails](bool) {
-        CloudStatic::LoadFiles(Name,
-                               [=](const auto& content) { content == Name ? fileWorks() : fileFails(); });
-    });
 }
 
 void ChannelSdkTestPanel::OnInputEndEdit(const std::string& input) {

@@ -8,7 +8,7 @@ class Label;
 class ScrollView;
 class TextField;
 
-// Lets developers try login, ads and the publisher's server, and says what comes of it.
+// Lets developers try login and ads, and says what comes of it.
 class ChannelSdkTestPanel : public GameFramework::UIBase {
     COMPONENT(ChannelSdkTestPanel, UIBase)
 public:
@@ -22,16 +22,20 @@ protected:
 private:
     void SetStatus(const std::string& message);      // the latest comes first
     std::function<void()> Say(std::string_view key); // later
+    void InitializeChannel();                        // the first time only
+    void OnLoginComplete(bool result, const std::string& uid, const std::string& userName,
+                         const std::string& parameter);
+    void CheckAdReady();
     void ShowRewarded();
     void ShowInterstitial();
-    void CheckCloud();
     void OnInputEndEdit(const std::string& input);
 
     Ref<ChannelSDKManager> channelManager;
     Ref<Label> _channel, _log;
     Ref<ScrollView> _logView;
     Ref<TextField> _input;
-    Ref<Button> _closeButton, _loginButton, _readyButton, _rewardedButton, _interstitialButton, _cloudButton,
-        _clearButton;
+    Ref<Button> _closeButton, _initializeButton, _loginButton, _readyButton, _rewardedButton,
+        _interstitialButton, _clearButton;
     std::string status;
+    bool channelInitialized = false;
 };

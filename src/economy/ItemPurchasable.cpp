@@ -4,6 +4,7 @@
 #include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "player/Player.h"
+#include "player/PlayerHands.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "texts/LocalizationManager.h"
@@ -24,6 +25,7 @@ std::string ItemPurchasable::GoodsName() const { return Kind().GetName(); }
 bool ItemPurchasable::AreGoodsLong() const { return Kind().Get<FishingRod>(); }
 
 void ItemPurchasable::Order(Player& player) const {
+    player.Hands()->PrepareForPurchasedItem(Kind().ID());
     Server::Instance->BuyItem(Kind().ID(), &player, player.Holding()->HeldItem(), Goods()->Position(),
                               Goods()->Rotation(), false);
 }

@@ -33,7 +33,7 @@ void Purchasable::OnCreate() {
     tag->SetActive(price.has_value());
     if (!price) return;
     std::string text = *price ? Format("${0}", *price) : LocalizationManager::Text("Free");
-    tag->Find("Price")->Get<Label>()->SetText(text);
+    tag->Find("Board/Price")->Get<Label>()->SetText(text);
 }
 
 // Goods stand on the middle of the stand. Small ones are drawn larger, or nobody could tell a worm from a leech.

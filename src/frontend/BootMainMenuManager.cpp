@@ -24,9 +24,8 @@ void BootMainMenuManager::OnStart() {
     Scenes::Load("Harbor"); // painting it takes a while when the game starts for the first time
     MusicManager::PlayMusic("MainMenu");
     loadingText->SetText(LocalizationManager::Text("LoggingIn"));
-    _channel->CompleteFunc = [this](bool result, const std::string& uid, const std::string& uname) {
-        CompleteFunc(result, uid, uname);
-    };
+    _channel->CompleteFunc = [this](bool result, const std::string& uid, const std::string& uname,
+                                    const std::string&) { CompleteFunc(result, uid, uname); };
     _privacy->Show([this] { StartChannelLogin(); });
     AnalyticsManager::SendEventInternal("main_menu_open");
 }

@@ -39,5 +39,7 @@ void AccountDialog::Cancel() { Answer(false); }
 
 void AccountDialog::Answer(bool result, const std::string& name) {
     _window->SetActive(false);
-    if (_callback) _callback(result, result ? std::to_string(OfflineIdentity::UserId()) : "", name);
+    if (_callback)
+        _callback(result, result ? std::to_string(OfflineIdentity::UserId()) : "", name,
+                  ""); // no token: no store stands behind this account
 }

@@ -20,6 +20,7 @@ public:
                         std::function<void()> completeFunc); // tells the player when none is loaded
     void ShowInterstitialAd(int number, std::function<void()> completeFunc); // completes at once
     bool IsReadyRewardedAd() const { return !_shown && SecondsToLoad() <= 0; }
+    bool IsReadyInterstitialAd() const { return !_shown; }
 
     static bool IsShown() { return *_shown; }
     // The player gets no reward. False when no ad shows.

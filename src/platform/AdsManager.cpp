@@ -35,6 +35,7 @@ static void RecordAdShown() {
 }
 
 bool AdsManager::IsReadyRewardedAd() { return _instance && _instance->_ad->IsReadyRewardedAd(); }
+bool AdsManager::IsReadyInterstitialAd() { return _instance && _instance->_ad->IsReadyInterstitialAd(); }
 
 void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view eventName) {
     if (!_instance || !AdsFeatures::Enabled()) return; // somebody may have joined since it was offered

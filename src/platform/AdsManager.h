@@ -14,6 +14,7 @@ public:
     // `eventName` is what analytics calls the ad.
     static void ShowAds(std::function<void()> completeFunc, std::string_view eventName);
     static bool IsReadyRewardedAd();
+    static bool IsReadyInterstitialAd();
     static int AdsShownToday(); // with a reward, and to their end
 
     // An ad without a reward; `completeFunc` is called when the ad shows. Unless forced, the first three ads of an

@@ -11,7 +11,9 @@ public:
     static constexpr std::string_view uChannel = "hykb";
     static inline Static<std::string> uid, uName; // empty until then
 
-    using OnLogin = std::function<void(bool result, const std::string& userId, const std::string& userName)>;
+    // `token`: the store's proof of the login, which is never shown or logged in full.
+    using OnLogin = std::function<void(bool result, const std::string& userId, const std::string& userName,
+                                       const std::string& token)>;
     OnLogin CompleteFunc;
 
     // Answers at once for somebody whom the store knows.

@@ -16,8 +16,8 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
 
-FIELDS(DeadPlayer, _visual, _randomAngVelForcesAmount, _resurrectSpeed, _mouthLower, _slapHandAnim,
-       _slapTimes)
+FIELDS(DeadPlayer, _visual, _randomAngVelForcesAmount, _resurrectSpeed, _slapHandReturnSpeed, _mouthLower,
+       _slapHandAnim, _slapTimes)
 
 std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
 
@@ -42,6 +42,7 @@ void DeadPlayer::OnFrame() {
     if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
     // Until this peer has heard of the death, the player still stands there, and would see the body from within.
     _visual->SetEnabled(!Player() || Player()->Dying()->IsDead());
+    ReturnSlapHand();
     if (_isResurrecting)
         Resurrect();
     else if (!IsHeldHere())
@@ -102,7 +103,25 @@ void DeadPlayer::ShowSlaps(float percent) {
     for (float hit : _slapTimes)
         if (before < hit && hit <= percent)
             AudioManager::PlayClipAt("Slap", object.Position(), true, AudioDistance::Short);
-    _slapHandAnim->object.SetActive(percent > 0);
-    if (before == 0) _slapHandAnim->Play("DeadPlayerSlap");
+    Object& hand = _slapHandAnim->object;
+    if (percent == 0) {
+        _slapHandAnim->Stop();
+        _slapHandReturnStart = {hand.LocalPosition(), hand.LocalRotation()};
+        _slapHandReturnPercent = 0;
+        return;
+    }
+    if (before == 0) {
+        _slapHandReturnPercent = 1;
+        hand.SetActive(true);
+        _slapHandAnim->Play("DeadPlayerSlap");
+    }
     _slapHandAnim->SetPlayTime(percent);
+}
+
+void DeadPlayer::ReturnSlapHand() {
+    if (_slapHandReturnPercent == 1) return;
+    _slapHandReturnPercent = std::min(_slapHandReturnPercent + _slapHandReturnSpeed * Time::Delta(), 1.0f);
+    Pose pose = Lerp(_slapHandReturnStart, {}, _slapHandReturnPercent);
+    _slapHandAnim->object.SetLocalPose(pose.position, pose.rotation);
+    if (_slapHandReturnPercent == 1) _slapHandAnim->object.SetActive(false);
 }

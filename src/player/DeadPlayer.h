@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Pose.h"
 #include "items/Item.h"
 
 class CharacterVisual;
@@ -41,10 +42,12 @@ private:
     void TickUpdate();
     void Resurrect();
     void ShowSlaps(float percent);
+    void ReturnSlapHand();
 
     // ---- Template
     float _randomAngVelForcesAmount = 6; // random spin of each limb in the fall, radians a second
     float _resurrectSpeed = 0.25f;       // revivals a second
+    float _slapHandReturnSpeed = 1;      // ways back a second, of the hand that has stopped slapping
     Ref<CharacterVisual> _visual;
     Ref<Object> _mouthLower;
     Ref<ClipPlayer> _slapHandAnim;                     // the clip's time is how far the revival has come
@@ -54,4 +57,6 @@ private:
     Sync<Ref<::Player>> _player{this, 9, {}, &DeadPlayer::OnPlayerChange};
     float _resurrectPercent = 0, _receivedResurrectPercent = 0;
     bool _isResurrecting = false; // by this peer's player, who holds the body
+    float _slapHandReturnPercent = 1;
+    Pose _slapHandReturnStart;
 };

@@ -20,11 +20,8 @@ FIELDS(PlayerAimAssist, _player, _acquirePadding, _adsAcquireAngle, _hipAcquireA
 static constexpr const char *Enabled = "AimAssistEnabled", *Sharpness = "AimAssistTrackingSharpness",
                             *Speed = "AimAssistMaxRotationSpeed";
 static constexpr double EngageDelay = 0.5, Cooldown = 1; // seconds
-// Degrees that the player must turn to free the view. As many are forgiven each second, so slow corrections don't
-// count.
-static constexpr float FreeingTurn = 5;
-static constexpr float Unseen = -2;      // lower than any cosine
-static constexpr float Steepest = 0.94f; // the sine of 70 degrees up or down
+static constexpr float Unseen = -2;                      // lower than any cosine
+static constexpr float Steepest = 0.94f;                 // the sine of 70 degrees up or down
 static constexpr float DistanceWeight = 0.1f;
 
 // ---- Settings
@@ -66,17 +63,17 @@ float PlayerAimAssist::Reach() const {
 
 // ---- Each frame
 
-Vec2 PlayerAimAssist::GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput) {
+Vec2 PlayerAimAssist::GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, bool isManualLooking) {
     View view{cameraPosition, Quat::Euler(rotation.x, rotation.y, 0).Forward()};
-    _resistance = std::max(_resistance - FreeingTurn * Time::RealDelta(), 0.0f) + lookInput.Length();
+    _ignoreManualLookUntilReleased &= isManualLooking;
     if (Reach() == 0 || Strength() == 0)
         Interrupt(0);
-    else if (_target && _resistance > FreeingTurn)
+    else if (_target && isManualLooking && !_ignoreManualLookUntilReleased)
         Interrupt(Cooldown);
     else if (_target && Alignment(view, *_target) < std::cos(_trackingBreakAngle * DegToRad))
         Interrupt(0);
     else if (!_target && Time::Real() >= _pausedUntil)
-        Engage(view);
+        Engage(view, isManualLooking);
     return _target ? Track(view, rotation) : Vec2();
 }
 
@@ -120,7 +117,7 @@ Attackable* PlayerAimAssist::FindBestTarget(const View& view) const {
     return best;
 }
 
-void PlayerAimAssist::Engage(const View& view) {
+void PlayerAimAssist::Engage(const View& view, bool isManualLooking) {
     if (Time::Real() < _nextScan) return;
     _nextScan = Time::Real() + _targetScanInterval;
     Attackable* found = FindBestTarget(view);
@@ -129,7 +126,7 @@ void PlayerAimAssist::Engage(const View& view) {
         _candidateSince = Time::Real();
     } else if (found && Time::Real() >= _candidateSince + EngageDelay) {
         _target = found;
-        _resistance = 0;
+        _ignoreManualLookUntilReleased = isManualLooking;
     }
 }
 

@@ -7,7 +7,7 @@ class Attackable;
 class Player;
 
 // Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view
-// follows the target until the player looks elsewhere.
+// follows the target until the player begins to look around.
 class PlayerAimAssist : public Component {
     COMPONENT(PlayerAimAssist, Component)
 public:
@@ -21,8 +21,8 @@ public:
     float TrackingSharpness() const;
     float MaxRotationSpeed() const;
 
-    // How far the view turns by itself in this frame. Rotations and input are pitch and yaw.
-    Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, Vec2 lookInput);
+    // How far the view turns by itself in this frame. Rotations are pitch and yaw.
+    Vec2 GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, bool isManualLooking);
 
     // The player has something to attack with.
     bool NeedsCrosshair() const { return Reach() > 0; }
@@ -37,7 +37,7 @@ private:
     float Reach() const;
     float Alignment(const View& view, const Attackable& target) const;
     Attackable* FindBestTarget(const View& view) const;
-    void Engage(const View& view);
+    void Engage(const View& view, bool isManualLooking);
     Vec2 Track(const View& view, Vec2 rotation) const;
     void Interrupt(double cooldown);
 
@@ -55,5 +55,6 @@ private:
     // ---- State; in real time
     Ref<Attackable> _target, _candidate;
     double _candidateSince = 0, _nextScan = 0, _pausedUntil = 0;
-    float _resistance = 0; // degrees that the player has turned lately
+    // The target was found while the player turned the view, which keeps the target until that turn ends.
+    bool _ignoreManualLookUntilReleased = false;
 };

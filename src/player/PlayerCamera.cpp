@@ -125,7 +125,7 @@ void PlayerCamera::TurnByRecoil() {
 }
 
 void PlayerCamera::TurnToTarget() {
-    _rot += _aimAssist->GetRotationDelta(_cam->object.Position(), _rot, _lookInput);
+    _rot += _aimAssist->GetRotationDelta(_cam->object.Position(), _rot, IsManualLooking());
 }
 
 // ---- What steps and falls do to the view

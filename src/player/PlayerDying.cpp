@@ -112,7 +112,7 @@ Vec3 PlayerDying::PlaceToGetUp() const {
 }
 
 void PlayerDying::ResurrectEffect(bool respawned) {
-    _isDead = false;
+    if (std::exchange(_isDead, false) && IsOwner() && respawned) RadarUI::SetLastDeathPos(_lastDeadPlayerPos);
     Vec3 place = respawned ? SpawnManager::PlaceOf(*_player) : PlaceToGetUp();
     float yaw = respawned ? *SpawnManager::PlayerSpawnRot : _lastDeadPlayerRot;
     _player->Transform()->SetActive(!IsOwner() || Player::LocalPlayerEnabled);
@@ -142,7 +142,6 @@ void PlayerDying::RequestNormalRespawnFromUI() {
     if (!GameRules::Current->Revival) return;
     const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
     if (!Server::Instance) return;
-    RadarUI::SetLastDeathPos(body.Position());
     Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
 }
 

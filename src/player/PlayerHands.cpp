@@ -19,7 +19,8 @@ FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayW
 
 static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; up to the palm's middle
 static constexpr float OneHandWidth = 0.22f;                       // metres; wider items need both hands
-static constexpr float GripHeight = 0.35f; // share of the way from an item's middle down to its bottom
+static constexpr float GripHeight = 0.35f;    // share of the way from an item's middle down to its bottom
+static constexpr double LongestPurchase = 10; // seconds until the host must have handed over the item
 static constexpr Vec3 Fist{1, 1, 0.9f};
 static constexpr float FistSpeed = 3;           // the fist is closed after a third of a blow's way
 static constexpr float SwimTransitionSpeed = 5; // share of the way in a second
@@ -60,7 +61,17 @@ void PlayerHands::TakeHold(Object* held) {
         side.gripPose = {};
         side.gripBends = grip->FingerBends();
     }
-    if (const Item* item = held->Get<Item>(); item && grips.empty()) GripByShape(*item);
+    const Item* item = held->Get<Item>();
+    if (item && grips.empty()) GripByShape(*item);
+    _isTakingPurchase = item && std::exchange(_purchasedItem, {}) == item->ID() &&
+                        Time::Real() < _timeOfPurchase + LongestPurchase;
+}
+
+void PlayerHands::PrepareForPurchasedItem(uint8_t itemID) {
+    _purchasedItem = itemID;
+    _timeOfPurchase = Time::Real();
+    for (Side& side : _sides)
+        side.fromShop = _player->Eyes().Inverse() * Pose{side.bone->Position(), side.bone->Rotation()};
 }
 
 static float HalfAlong(Vec3 axis, Vec3 extents) {
@@ -134,7 +145,7 @@ void PlayerHands::Place(Side& side) {
     Pose eyes = _player->Eyes(), now{side.bone->Position(), side.bone->Rotation()};
     bool isHolding = side.grip && side.grip->IsActive();
     if (std::exchange(side.isHolding, isHolding) != isHolding) {
-        side.from = eyes.Inverse() * now;
+        side.from = isHolding && _isTakingPurchase ? side.fromShop : eyes.Inverse() * now;
         side.fromBends = side.fingerBends;
         side.way = isHolding && _isDrawing ? 1 : 0;
     }

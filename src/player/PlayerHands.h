@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "player/Fingers.h"
 #include "player/SwimStroke.h"
+#include <optional>
 
 class Item;
 class Player;
@@ -25,6 +26,8 @@ public:
 
     // The held item comes out of the inventory: the hands bring it along.
     void SpawnItemFromInventory() { _isDrawing = true; }
+    // The player has bought an item, which the hands will take from where they are now.
+    void PrepareForPurchasedItem(uint8_t itemID);
     // After a throw the hands follow the item for a moment: the harder the throw (0..1), the longer.
     void SetThrowTimer(float throwPercent) { _throwTimer = throwPercent * _stayWithItemWhenThrowTime; }
 
@@ -43,6 +46,7 @@ private:
         Vec3 gripBends;
         Pose from; // where the hand was when it last let go or took hold, in the view's space
         Vec3 fromBends;
+        Pose fromShop; // where the hand was when the player bought something, in the view's space
         float way = 1; // from `from` to the wanted place, 0..1
         bool isHolding = false;
         float holdAmount = 0;
@@ -80,4 +84,7 @@ private:
     float _swimPercent = 0, _stroke = 0;
     float _throwTimer = 0;
     bool _isDrawing = false;
+    std::optional<uint8_t> _purchasedItem; // its kind, until the hands take the next item
+    double _timeOfPurchase = 0;            // real time
+    bool _isTakingPurchase = false;
 };

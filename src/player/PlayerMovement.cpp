@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
+#include "core/VantelUtils.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -19,12 +20,12 @@
 #include "world/SurfaceManager.h"
 #include "world/WaterManager.h"
 
-FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _airControl, _walkSpeed,
-       _sprintSpeed, _speedTransitionSpeed, _speedTransitionCurve, _slipAngle, _slipForce, _stepHeight,
-       _groundCheckDist, _jumpAngle, _jumpForce, _extraGravityForce, _coyoteJumpTime, _jumpDelay,
-       _crouchHeightMulti, _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed, _waterDrag,
-       _swimJumpAmountAllowed, _damageFromWater, _underwaterDamageDelay, _inheritedVelDecceleration,
-       _driverMoveToBoatDuration, _driverMoveToBoatCurve)
+FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _walkSpeed, _sprintSpeed,
+       _speedTransitionSpeed, _speedTransitionCurve, _slipAngle, _slipForce, _stepHeight, _groundCheckDist,
+       _jumpAngle, _jumpForce, _extraGravityForce, _coyoteJumpTime, _jumpDelay, _crouchHeightMulti,
+       _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed, _waterDrag, _swimJumpAmountAllowed,
+       _damageFromWater, _underwaterDamageDelay, _inheritedVelDecceleration, _driverMoveToBoatDuration,
+       _driverMoveToBoatCurve)
 
 static constexpr float TimeToPullLegsUp = 0.1f;       // seconds in the air
 static constexpr float SprintStickDeflection = 0.75f; // squared; a sprint ends when the stick is pushed less
@@ -36,6 +37,7 @@ static constexpr float LoudFall = -5;          // m/s; a faster landing is heard
 static constexpr float StepVolume = 0.075f, SprintStepVolume = 0.15f, StrokeVolume = 0.2f;
 static constexpr double LookAheadSeconds = 0.8;    // a new driver's view is drawn ahead for so long
 static constexpr double SecondsBetweenGulps = 0.5; // between two losses of health while drowning
+static constexpr float PushLeftInAir = 0.93f;      // share of a push that a step leaves to who flies
 static constexpr float StepReach = 0.15f;          // metres ahead of the body in which a step is noticed
 static constexpr float LeastStep = 0.05f; // metres; the round end of the body slides over lower steps
 static constexpr float BoatSize = 15;     // metres from the boat's middle to its farthest deck
@@ -254,12 +256,9 @@ void PlayerMovement::Walk(float fall) {
 }
 
 void PlayerMovement::Accelerate(Vec3 wish) {
-    float control = Grounded() || _isSwimming ? 1 : _airControl;
-    _curVel = _curVel * Lerp(1.0f, _decceleration, control);
-    // A push can make the player faster than the present pace; the surplus wears off.
-    float limit = std::max(_curMoveSpeed, _curVel.Length());
-    _curVel += wish * (_curMoveSpeed * _acceleration * control);
-    if (_curVel.SqrLength() > limit * limit) _curVel = _curVel.Normalized() * limit;
+    _pushVel *= Grounded() || _isSwimming ? _decceleration : PushLeftInAir;
+    _curVel = _curVel * _decceleration + wish * (_curMoveSpeed * _acceleration);
+    _curVel = VantelUtils::Limited(_curVel, _curMoveSpeed);
 }
 
 void PlayerMovement::FollowGround() {
@@ -271,7 +270,7 @@ void PlayerMovement::FollowGround() {
     float fastest = std::min(_rig->Velocity().y, -ClimbSpeed);
     float up = step > 0 ? std::min(step / Time::StepLength(), ClimbSpeed)
                         : slope + std::max(-_groundGap / Time::StepLength(), fastest);
-    _rig->SetVelocity(_curVel + Vec3::Up * up);
+    _rig->SetVelocity(_curVel + _pushVel + Vec3::Up * up);
 }
 
 // Metres that the feet still have to rise onto a step ahead; 0 without a step, or if the player can't walk onto it.
@@ -290,7 +289,7 @@ float PlayerMovement::StepAhead() const {
 
 void PlayerMovement::Drift(float up) {
     _inheritedVel *= _inheritedVelDecceleration;
-    _rig->SetVelocity(_curVel + (_onBoat ? Vec3::Zero : _inheritedVel) + Vec3::Up * up);
+    _rig->SetVelocity(_curVel + _pushVel + (_onBoat ? Vec3::Zero : _inheritedVel) + Vec3::Up * up);
 }
 
 // ---- Water
@@ -352,13 +351,12 @@ void PlayerMovement::LeaveGround() {
     _timeOfJump = Time::Now();
 }
 
-void PlayerMovement::SetVel(Vec3 velocity) {
-    _curVel = Flat(velocity);
-    _rig->SetVelocity(velocity);
-    if (velocity.y > 0) LeaveGround();
+void PlayerMovement::Knockback(Vec3 velocity) {
+    _pushVel += Flat(velocity);
+    float up = FallSpeed() + velocity.y;
+    _rig->SetVelocity(_curVel + _pushVel + Vec3::Up * up);
+    if (up > 0) LeaveGround();
 }
-
-void PlayerMovement::Knockback(Vec3 velocity) { SetVel(_curVel + Vec3::Up * FallSpeed() + velocity); }
 
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _teleportPos = position;
@@ -367,7 +365,8 @@ void PlayerMovement::Teleport(Vec3 position, bool instant) {
     _inheritedVel = {};
     _timeWentUnderWater = -1;
     if (instant) _rig->Teleport(position, Quat::Identity);
-    SetVel({});
+    _curVel = _pushVel = {};
+    _rig->SetVelocity({});
 }
 
 // ---- The boat

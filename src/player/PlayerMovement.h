@@ -48,7 +48,6 @@ public:
     void Jump();
     // `instant`: now, else with the next physics step.
     void Teleport(Vec3 position, bool instant);
-    void SetVel(Vec3 velocity);
     void Knockback(Vec3 velocity);
     TargetCall<Vec3> RPCKnockback{this, 0, &PlayerMovement::Knockback};
 
@@ -112,7 +111,6 @@ private:
     Ref<CapsuleCollider> _col;
     float _acceleration = 0.3f;   // speed gained in a step, as a share of the present pace
     float _decceleration = 0.77f; // share of the speed that a step leaves
-    float _airControl = 0.3f;     // share of both that works in the air
     float _walkSpeed = 4, _sprintSpeed = 7;
     float _speedTransitionSpeed = 5; // changes of pace a second
     Curve _speedTransitionCurve = Curve::EaseInOut(0, 0, 1, 1);
@@ -138,6 +136,7 @@ private:
 
     // ---- State
     Vec3 _curVel;       // over ground; the next step accelerates from here
+    Vec3 _pushVel;      // by a knock or the kick of a gun; the player can't steer it
     Vec3 _inheritedVel; // of the boat, kept after a jump off it
     Vec3 _velocity, _curFeetWorldPos;
     Ref<Object> _curGround;

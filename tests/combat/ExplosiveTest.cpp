@@ -14,6 +14,7 @@ TEST_F(ExplosiveTest, AGuestLightsDynamiteAndItKillsWhatIsNear) {
     Stand(host, {20, Standing, -20});
     Stand(guest, {-20, Standing, -20});
     uint32_t near = Place("crab", {1.5f, Floor + 0.3f, 0}), far = Place("crab", {12, Floor + 0.3f, 12});
+    Find(host, near)->RigidbodySync()->Freeze(true); // it would walk out of reach
     uint32_t stick = Place("dynamite", {-20, Floor + 0.3f, -19});
     Take(guest, stick);
     guest.Run(0.5f);

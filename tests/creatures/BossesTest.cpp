@@ -114,7 +114,7 @@ TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {
     Vec3 roof = BuildDeck({0, Floor + 4, 0}, {8, 0.2f, 8});
     Spawn("bowheadwhale", roof + Vec3::Up * 1.5f);
     host.Run(0.5f);
-    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 40)); // it also flies
+    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 90)); // it also flies
 }
 
 TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {

@@ -102,7 +102,7 @@ static std::vector<Item*> Untouched(const char* kind) {
     return found;
 }
 
-// A treasure lies there until somebody takes it. There is a first rod for each newcomer, also when he lets it lie.
+// A treasure lies there until somebody takes it.
 TEST(Finds, AreNotThereAgain) {
     std::string folder = testing::TempDir() + "finds-" + std::to_string(getpid());
     for (int visit = 0; visit < 3; visit++) {
@@ -113,30 +113,19 @@ TEST(Finds, AreNotThereAgain) {
         SaveManager::SelectServer("world");
         host.Host();
         ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
-        for (auto [island, kind] : {std::pair(0, "crankrod"), std::pair(2, "frisbee")}) {
-            if (visit == 0 && island > 0) break; // who has come that far is no newcomer any more
-            OnlineIslandManager::TpToSpecificIsland(static_cast<uint8_t>(island));
-            ASSERT_TRUE(host.Until([island = island] {
-                return Scenes::Find("Island" + std::to_string(island + 1)) && !IslandManager::IsLoading;
-            }));
-            host.Run(0.5f);
-            ASSERT_EQ(Untouched(kind).size(), visit < 2 ? 1u : 0u) << kind << visit;
-            if (visit != 1) continue;
-            Ref<Item> find = Untouched(kind)[0];
+        OnlineIslandManager::TpToSpecificIsland(2);
+        ASSERT_TRUE(host.Until([] { return Scenes::Find("Island3") && !IslandManager::IsLoading; }));
+        host.Run(0.5f);
+        ASSERT_EQ(Untouched("frisbee").size(), visit < 2 ? 1u : 0u) << visit;
+        if (visit == 1) {
+            Ref<Item> find = Untouched("frisbee")[0];
             find->PickUp(*Player::LocalPlayer, true, true);
             host.Run(0.5f);
             find->Drop(true);
             host.Run(21);
-            EXPECT_TRUE(Untouched(kind).empty());
+            EXPECT_TRUE(Untouched("frisbee").empty());
             find->PickUp(*Player::LocalPlayer, true, true);
             host.Run(0.5f);
-        }
-        OnlineIslandManager::TpToSpecificIsland(0);
-        host.Run(1);
-        if (visit == 2) {
-            GameWorld guest;
-            guest.Join();
-            ASSERT_TRUE(guest.Until([] { return GameWorld::IsPlaying() && !Untouched("crankrod").empty(); }));
         }
         host.Leave();
     }

@@ -1,7 +1,10 @@
 #include "platform/GameShieldManager.h"
 #include "devtools/ChannelSdkTestPanel.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "platform/ChannelSDKManager.h"
 #include "platform/CloudStatic.h"
 #include "platform/GameDataStatic.h"
 #include "support/GameWorld.h"
@@ -46,4 +49,16 @@ TEST(GameShieldManager, OpensAConsoleWithTheEleventhTap) {
     version->Click();
     EXPECT_TRUE(UIManager::IsOpen<ChannelSdkTestPanel>());
     EXPECT_FALSE(GameShieldManager::IsShield());
+}
+
+TEST(ChannelSdkTestPanel, SaysWhoIsLoggedInButNeverShowsTheToken) {
+    GameWorld game;
+    auto* panel = UIManager::Open<ChannelSdkTestPanel>();
+    LogCapture log;
+    panel->Get<ChannelSDKManager>()->CompleteFunc(true, "7", "Ann", std::string(28, 'q') + "1234");
+    const std::string& shown = panel->object.FindBelow("Log")->Find("Text")->Get<Label>()->Text();
+    for (const std::string* text : {&shown, &log.Text()}) {
+        EXPECT_NE(text->find(std::string(28, '*') + "1234"), std::string::npos) << *text;
+        EXPECT_EQ(text->find('q'), std::string::npos) << *text;
+    }
 }

@@ -20,25 +20,41 @@ struct AimAssistTest : PlayerTest {
     Vec3 PlaceAt(float pitch, float yaw) {
         return Me().CamObject()->Position() + Quat::Euler(pitch, yaw, 0) * Vec3{0, 0, 3};
     }
+    void Drag(float degrees) {
+        Me().Camera()->SetTouchLookDragging(true);
+        Me().Camera()->AddTouchLook({degrees, 0});
+        game.Run(GameWorld::FrameSeconds);
+        Me().Camera()->SetTouchLookDragging(false);
+        game.Run(GameWorld::FrameSeconds);
+    }
     Ref<Item> crab;
     static float Yaw() { return DeltaAngle(0, Me().CamObject()->Euler().y); }
 };
 
-TEST_F(AimAssistTest, FollowsWhatIsNearTheMiddleUntilThePlayerLooksElsewhere) {
+TEST_F(AimAssistTest, FollowsWhatIsNearTheMiddleUntilThePlayerLooksAround) {
     game.Run(0.45f);
     EXPECT_NEAR(Yaw(), 0, 0.1f);
     game.Run(0.5f);
     EXPECT_NEAR(Yaw(), Angle, 1);
-    for (int i = 0; i < 5; i++) {
-        Me().Camera()->AddTouchLook({-2, 0});
-        game.Run(GameWorld::FrameSeconds);
-    }
+    Drag(-3);
     float yaw = Yaw();
-    EXPECT_LT(yaw, Angle - 3);
+    EXPECT_LT(yaw, Angle - 2);
     game.Run(0.9f);
     EXPECT_NEAR(Yaw(), yaw, 0.1f);
     game.Run(1);
     EXPECT_NEAR(Yaw(), Angle, 1);
+}
+
+TEST_F(AimAssistTest, HelpsUntilTheEndOfTheDragThatFoundTheTarget) {
+    Me().Camera()->SetTouchLookDragging(true);
+    game.Run(1);
+    EXPECT_NEAR(Yaw(), Angle, 1);
+    Drag(-3);
+    game.Run(0.5f);
+    EXPECT_NEAR(Yaw(), Angle, 1);
+    Drag(-3);
+    game.Run(0.5f);
+    EXPECT_LT(Yaw(), Angle - 2);
 }
 
 TEST_F(AimAssistTest, DoesntSpinAboutUnderWhatIsOverhead) {

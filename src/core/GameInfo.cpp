@@ -20,10 +20,10 @@ FIELDS(GameInfo, PlayerTemplate, DeadPlayerTemplate, ClientTemplate, ServerTempl
        ProjectileHitLayer, NpcProjectileHitLayer, CanJumpOnLayers, LegStepOnLayers, AffectedByExplosionLayer,
        BoatLayer, NpcLayer, PlayerLayer, PlayerLayers, MinVelForItemsToHavePlayerColWhenLow,
        HeadShotDamageMulti, PlayerKillForce, PlayerDeathForceMultiFromCreature, BoatProjectileForce,
-       MaxItemVel, CooknessWorthCurve, CooknessEatCurve, SnapToServerTime, SnapToServerCurve,
-       DefaultMinMaxFishVelForDamage, DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor, GreenColor,
-       OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor, DripGradient, DefaultStepSound,
-       WaterStepSound, BoatStepSound, StepSoundCount, _emptyBait, _defaultBaits)
+       MaxItemVel, HoldingPhysicsMat, CooknessWorthCurve, CooknessEatCurve, SnapToServerTime,
+       SnapToServerCurve, DefaultMinMaxFishVelForDamage, DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor,
+       GreenColor, OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor, DripGradient,
+       DefaultStepSound, WaterStepSound, BoatStepSound, StepSoundCount, _emptyBait, _defaultBaits)
 
 void GameInfo::OnCreate() {
     Instance = this;

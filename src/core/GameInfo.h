@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/data/Value.h"
+#include "engine/physics/SurfaceGrip.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Layers.h"
 
@@ -44,6 +45,7 @@ public:
     float PlayerKillForce = 250, PlayerDeathForceMultiFromCreature = 20;
     float BoatProjectileForce = 20; // newton seconds, of a shot or a blow
     float MaxItemVel = 40;
+    SurfaceGrip HoldingPhysicsMat{0, 0};        // of held items, which glide along walls
     Curve CooknessWorthCurve, CooknessEatCurve; // from raw, 0, over done, 1, to burnt, 2
     float SnapToServerTime = 0.25f;             // in which a body glides to where its host has it
     Curve SnapToServerCurve;

@@ -1,6 +1,7 @@
 #pragma once
 #include "combat/Attackable.h"
 #include "engine/core/Event.h"
+#include "engine/physics/SurfaceGrip.h"
 #include "texts/LocalizationManager.h"
 
 class Bird;
@@ -202,6 +203,8 @@ private:
     void UpdateLayer();
     void UpdateDamping();
     void ForgetThrower();
+    void SetColliderMat(bool toHolding);
+    void ToggleTrails(bool to);
 
     void OnSyncedHolderChange(const Ref<Player>& previous, const Ref<Player>& next, bool asServer);
     void OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool asServer);
@@ -238,6 +241,7 @@ private:
     bool _overridePlayerVelAmount = false;       // counts _playerVelAmount
     float _playerVelAmount = 0;                  // share of the holder's velocity that it is given
     Ref<Object> _inHandHolder, _outOfHandHolder; // models for either case, if they differ
+    std::vector<Ref<Object>> _trailEffects;      // shown from when the item is dropped until it is picked up
 
     static inline Static<uint32_t> _pickUps{0}; // of all things, for two may be taken in one frame
 
@@ -256,8 +260,9 @@ private:
     Ref<Body> _rig;
     Ref<::RigidbodySync> _rigSync;
     std::vector<Ref<ItemExtraRigidbody>> _extraRigs;
-    std::vector<Ref<Object>> _parts; // what is seen and touched of it
-    Ref<Object> _model, _grab;       // what is seen; where hands find it
+    std::vector<Ref<Object>> _parts;                              // what is seen and touched of it
+    Ref<Object> _model, _grab;                                    // what is seen; where hands find it
+    std::vector<std::pair<Ref<Collider>, SurfaceGrip>> _ownGrips; // while it is held, and has another one
 
     Ref<Player> _holder, _lastHolder;
     Ref<Player> _playerWhoDropped; // and whom it passes through until it is away from there

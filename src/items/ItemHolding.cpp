@@ -1,7 +1,9 @@
 #include "audio/AudioManager.h"
+#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/recipes/Mesh.h"
 #include "engine/scene/Time.h"
@@ -42,6 +44,8 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     _playerWhoDropped = nullptr;
     _pickUpNumber = _pickUps = _pickUps + 1;
     UpdateLayer();
+    SetColliderMat(true);
+    ToggleTrails(false);
     AudioManager::PlayPlayerClip("PickUp", player, false, AudioDistance::VeryShort, 0.2f, 0.1f);
     if (calledFromLocal)
         player->Inventory()->UpdateHeldItem();
@@ -62,6 +66,8 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     _holder = nullptr;
     _playerWhoDropped = holder;
     UpdateLayer();
+    SetColliderMat(false);
+    ToggleTrails(true);
     holder->Inventory()->Invalidate();
     if (!_isDestroying)
         AudioManager::PlayPlayerClip("DropItem", holder, true, AudioDistance::VeryShort, 0.5f, 0.1f);
@@ -92,6 +98,22 @@ void Item::SpawnFromInventory() {
     Vec3 start = _holder->Holding()->ItemDrawStartPos() + Vec3::Right * _heldPos.x;
     _rigSync->TeleportToPosRot(_holder->Position() + facing * start, facing * Quat::Euler(_drawAnimStartRot));
     _rigSync->ZeroVelocity();
+}
+
+void Item::SetColliderMat(bool toHolding) {
+    for (auto& [collider, grip] : _ownGrips)
+        if (collider) collider->SetGrip(grip);
+    _ownGrips.clear();
+    if (!toHolding) return;
+    for (Collider* collider : object.AllInChildren<Collider>()) {
+        if (collider->IsTrigger()) continue;
+        _ownGrips.emplace_back(collider, collider->Grip());
+        collider->SetGrip(GameInfo::Instance->HoldingPhysicsMat);
+    }
+}
+
+void Item::ToggleTrails(bool to) {
+    for (const Ref<Object>& trail : _trailEffects) trail->SetActive(to);
 }
 
 void Item::OnPickUp() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Bounds.h"
+#include "engine/physics/SurfaceGrip.h"
 #include "engine/scene/Component.h"
 #include <memory>
 
@@ -7,15 +8,6 @@ class Body;
 class btCollisionShape;
 struct ColliderState;
 struct MeshData;
-
-// How a surface rubs and bounces. Between two surfaces, the friction lies between their two values, and is 0 if one of
-// them is 0. The larger bounciness of the two is used. A body has the grip of its first collider.
-struct SurfaceGrip {
-    RECORD(SurfaceGrip)
-    float friction = 0.6f;
-    float bounciness = 0; // the share of an impact's speed that remains
-    bool operator==(const SurfaceGrip&) const = default;
-};
 
 // A shape that other colliders bump into. A trigger lets them through, and only reports them. A collider is part of the
 // nearest Body on its object or above it; without one, it stands still. Everything about it can change at any time, its

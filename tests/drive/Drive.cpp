@@ -175,6 +175,15 @@ void Drive::Leave(const Words&) {
 
 // To a scene in place of the present island, and there to where players begin or to an object of that name; face to face
 // with it when metres are given.
+// Screens have objects of the same names.
+static const Object* FindIn(const Scene& scene, const std::string& name) {
+    for (const Object* root : scene.Roots()) {
+        if (root->Name() == name) return root;
+        if (const Object* found = root->FindBelow(name)) return found;
+    }
+    return nullptr;
+}
+
 void Drive::Visit(const Words& words) {
     int island = 0;
     bool isThere = Scenes::Find(words[1]);
@@ -193,7 +202,7 @@ void Drive::Visit(const Words& words) {
     }
     Vec3 place = SpawnManager::PlayerSpawnPos, view{0, SpawnManager::PlayerSpawnRot, 0};
     if (words.size() > 2) {
-        const Object* object = Scenes::FindObject(words[2]);
+        const Object* object = FindIn(*Scenes::Find(words[1]), words[2]);
         if (!object) throw std::runtime_error("there is no place of that name");
         place = object->Position();
         view = object->Euler();

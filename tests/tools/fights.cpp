@@ -21,7 +21,7 @@
 
 // Tells whether the fights against the bosses are fair: fights [BOSS] [COUNT]. A scripted player fights each boss alone,
 // with a gun that the boss's island sells. Whoever moves and takes cover should win 5 to 9 of 10 fights, and whoever
-// stands still hardly any.
+// stands still hardly any. A won fight should take one to five minutes.
 
 namespace {
 struct Foe {
@@ -164,20 +164,20 @@ Outcome Fight(const Foe& foe, bool moves, int number) {
 int main(int count, char** words) {
     std::string only = count > 1 ? words[1] : "";
     int fights = count > 2 ? std::atoi(words[2]) : 10;
-    std::puts("| boss | equipment | wins moving | wins standing | seconds moving | seconds standing |\n"
-              "|---|---|---|---|---|---|");
+    std::puts("| boss | equipment | wins moving | wins standing | seconds of a won fight |\n"
+              "|---|---|---|---|---|");
     for (const Foe& foe : Foes) {
         if (!only.empty() && only != foe.boss) continue;
         int wins[2] = {};
-        float seconds[2] = {};
+        float seconds = 0; // of the fights that were won
         for (int i = 0; i < 2 * fights; i++) {
             bool stands = i >= fights;
             Outcome outcome = Fight(foe, !stands, i);
             wins[stands] += outcome.isWon;
-            seconds[stands] += outcome.seconds / static_cast<float>(fights);
+            if (outcome.isWon && !stands) seconds += outcome.seconds;
         }
-        std::printf("| %s | %s | %d of %d | %d of %d | %.0f | %.0f |\n", foe.boss, foe.gun, wins[0], fights,
-                    wins[1], fights, seconds[0], seconds[1]);
+        std::printf("| %s | %s | %d of %d | %d of %d | %.0f |\n", foe.boss, foe.gun, wins[0], fights, wins[1],
+                    fights, seconds / static_cast<float>(std::max(wins[0], 1)));
         std::fflush(stdout);
     }
 }

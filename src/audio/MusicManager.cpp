@@ -43,8 +43,9 @@ void MusicManager::PlayMusic(std::string_view clip, std::string_view intro, floa
 }
 
 void MusicManager::StopMusic(std::string_view clip, std::string_view outro) {
-    if (!_isPlaying || !_targetMusicClip || (*_targetMusicClip)->Name() != clip) return;
+    if (!_targetMusicClip || (*_targetMusicClip)->Name() != clip) return;
     _targetMusicClip = nullptr;
+    if (!_isPlaying) return; // the piece before it still fades out; now none follows
     _outroClip = AudioManager::GetClip(outro);
     FadeOutMusic(clip == MenuMusic);
 }
@@ -58,7 +59,8 @@ void MusicManager::FadeOutMusic(bool doubleFadeTime) {
 }
 
 void MusicManager::FadeInMusic() {
-    if (!_instance || !_targetMusicClip) return;
+    if (!_instance) return;
+    if (!_targetMusicClip) return OnSilence();
     _isPlaying = true;
     AudioSource& source = *_instance->_musicSourceLooping;
     source.SetClip(_targetMusicClip);

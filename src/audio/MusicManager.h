@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
@@ -16,6 +17,9 @@ public:
                           bool loop = true);
     // Does nothing if another piece is playing by now.
     static void StopMusic(std::string_view clip, std::string_view outro = {});
+    static bool IsPlaying() { return _isPlaying; }
+
+    static inline Static<Event<>> OnSilence; // a piece has faded out, and no other one follows
 
 protected:
     void OnCreate() override;

@@ -3,19 +3,31 @@
 #include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Tween.h"
 
 FIELDS(MusicTrigger, _musicToPlay)
 
+static constexpr float SilenceAfterMusic = 15; // seconds, in which the last piece's outro fades
+
+void MusicTrigger::OnCreate() {
+    MusicManager::OnSilence->Add(
+        this, [this] { Tween::Delay(&object, SilenceAfterMusic, [this] { BeginAgain(); }); });
+}
+
 void MusicTrigger::OnTriggerEnter(Collider& other) {
-    if (BossManager::Boss || _isPlaying || !PlayerManager::IsLocalPlayer(other.object)) return;
-    _isPlaying = true;
-    MusicManager::PlayMusic(_musicToPlay);
+    if (_isInside || !PlayerManager::IsLocalPlayer(other.object)) return;
+    _isInside = true;
+    if (!BossManager::Boss) MusicManager::PlayMusic(_musicToPlay);
 }
 
 void MusicTrigger::OnTriggerExit(Collider& other) {
-    if (!_isPlaying || !PlayerManager::IsLocalPlayer(other.object)) return;
-    _isPlaying = false;
+    if (!_isInside || !PlayerManager::IsLocalPlayer(other.object)) return;
+    _isInside = false;
     MusicManager::StopMusic(_musicToPlay);
+}
+
+void MusicTrigger::BeginAgain() {
+    if (_isInside && !MusicManager::IsPlaying()) MusicManager::PlayMusic(_musicToPlay);
 }
 
 void MusicTrigger::OnDestroy() { MusicManager::StopMusic(_musicToPlay); }

@@ -1,15 +1,19 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// A place that has its own music while this device's player is there.
+// A place that has its own music while this device's player is there. After a boss or the credits the place's music
+// begins again by itself.
 class MusicTrigger : public Component {
     COMPONENT(MusicTrigger, Component)
 protected:
+    void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
     void OnDestroy() override;
 
 private:
+    void BeginAgain();
+
     std::string _musicToPlay;
-    bool _isPlaying = false;
+    bool _isInside = false; // this device's player
 };

@@ -50,6 +50,7 @@ TEST(MusicTrigger, PlaysForThisDevicesPlayer) {
     ASSERT_TRUE(host.Until([] { return *Player::LocalPlayerEnabled; }));
     guest.Join();
     ASSERT_TRUE(guest.Until(meet) && host.Until(meet));
+    Destroy(Scenes::FindObject("Music zone")); // the island's own
     host.Run(2.5f);
 
     Vec3 above = Player::LocalPlayer->Position() + Vec3{0, 100, 0};
@@ -72,4 +73,20 @@ TEST(MusicTrigger, PlaysForThisDevicesPlayer) {
     EXPECT_GT(Source().Volume(), 0);
     host.Run(3);
     EXPECT_EQ(Source().Volume(), 0); // it has come out below
+}
+
+TEST(MusicTrigger, BeginsAgainAfterAFight) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayerEnabled; }));
+    auto hears = [](std::string_view piece) {
+        return Source().Clip()->Name() == piece && Source().Volume() == 1;
+    };
+    ASSERT_TRUE(game.Until([&] { return hears("IslandPalms"); }));
+    MusicManager::PlayMusic(Wild);
+    ASSERT_TRUE(game.Until([&] { return hears(Wild); }));
+    MusicManager::StopMusic(Wild, Opening);
+    game.Run(10);
+    EXPECT_EQ(Source().Volume(), 0); // time to breathe
+    EXPECT_TRUE(game.Until([&] { return hears("IslandPalms"); }));
 }

@@ -98,6 +98,12 @@ void NPC::ContinueDialogue() {
     Server::Instance->ClientSpokeToNpc(_id);
 }
 
+// A bait can be earned again, but once its boss is beaten, the islander knows the players too well to ask from the beginning.
+bool NPC::IsOver(const NPCQuest& quest) const {
+    if (quest.Type() != QuestType::GiveBait) return quest.IsDone();
+    return std::any_of(_quests.begin(), _quests.end(), [](const NPCQuest* other) { return other->IsDone(); });
+}
+
 // Goes through the lines of one quest after the other, and then begins anew. While a reward waits, only that is spoken of.
 void NPC::ServerOnClientSpoke() {
     if (_quests.empty()) return;
@@ -108,7 +114,7 @@ void NPC::ServerOnClientSpoke() {
         if (_curLineIndex >= (*reward)->Lines(type).size()) _curLineIndex = 0;
     } else {
         auto typeNow = [this] {
-            return Quest(_curQuestIndex)->IsDone() ? QuestLineType::AlreadyCompleted : QuestLineType::Default;
+            return IsOver(*Quest(_curQuestIndex)) ? QuestLineType::AlreadyCompleted : QuestLineType::Default;
         };
         if (_curLineIndex >= Quest(_curQuestIndex)->Lines(typeNow()).size()) {
             _curLineIndex = 0;

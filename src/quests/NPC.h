@@ -50,6 +50,7 @@ protected:
 private:
     bool IsHungry() const; // takes anything at all now
     void EatItem(Item& item, uint8_t quest);
+    bool IsOver(const NPCQuest& quest) const; // it has other lines then
 
     uint8_t _id = 0;
     LocalizedString _nameLocalized;

@@ -1,6 +1,7 @@
 #include "core/ConnectionManager.h"
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
+#include "creatures/Creature.h"
 #include "engine/core/Format.h"
 #include "engine/net/BadLink.h"
 #include "items/ItemTest.h"
@@ -91,6 +92,38 @@ TEST(Belongings, ComeBackWithTheirOwners) {
             EXPECT_EQ(Belongings(**Player::LocalPlayer), owned);
             EXPECT_EQ(Player::LocalPlayer->Inventory()->GetOwnedBaitIndices(), std::vector<uint8_t>({0, 2}));
         }
+    }
+    std::filesystem::remove_all(folder);
+}
+
+// Nobody has picked them up yet, but somebody has fought for them.
+TEST(Spoils, AreThereAgain) {
+    std::string folder = testing::TempDir() + "spoils-" + std::to_string(getpid());
+    for (int visit = 0; visit < 2; visit++) {
+        GameWorld host(folder);
+        if (visit == 0) SaveManager::CreateServer("world", false, false, Difficulty::Default);
+        SaveManager::LoadAllServers();
+        SaveManager::SelectServer("world");
+        host.Host();
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        host.Run(1);
+        for (const char* kind : {"whalefin", "bowheadwhale", "sardine"}) {
+            if (visit == 0) {
+                auto kill = [](Item& item) {
+                    if (auto* creature = item.Get<Creature>()) creature->ServerKillOnSpawn();
+                };
+                ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind),
+                                          Player::LocalPlayer->Position() + Vec3::Up * 4, Quat(), nullptr,
+                                          kill);
+            } else {
+                bool isThere = std::ranges::any_of(*ItemManager::Items, [kind](const Item* item) {
+                    return item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->IsAlive();
+                });
+                EXPECT_EQ(isThere, kind != std::string("sardine")) << kind;
+            }
+        }
+        host.Run(0.5f);
+        host.Leave();
     }
     std::filesystem::remove_all(folder);
 }

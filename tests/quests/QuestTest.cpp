@@ -207,7 +207,7 @@ TEST(Islanders, KnowWhatToSayAndLeadOn) {
                 speaks(QuestLineType::ItemReceived, type == QuestType::Money || quest->TotalItems() > 1);
                 speaks(QuestLineType::OnCompleted, hasReward);
                 speaks(QuestLineType::HoldingItem, hasReward);
-                speaks(QuestLineType::AlreadyCompleted, isMain || type == QuestType::UnlockGrill);
+                speaks(QuestLineType::AlreadyCompleted, hasReward);
                 EXPECT_TRUE(!hasReward || (quest->RewardMesh() && !quest->RewardName().empty()))
                     << quest->Path();
                 if (!isMain) continue;

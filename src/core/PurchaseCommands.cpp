@@ -25,13 +25,19 @@
 
 static constexpr float Reach = 6; // metres; the buyer may have gone on meanwhile
 
-// From the first stand in reach that has the goods and sells them to this player.
+// The first stand in reach that has the goods sells them to this player.
+template<class Stand, class Has> static bool IsSold(const Ref<Player>& player, Has has) {
+    if (!player || !player->Vitals()->IsAlive() || !Island::CurIsland) return false;
+    for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
+        bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
+        if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
+    }
+    return false;
+}
+
+// A refused purchase uses up the free purchase that an ad has given for it.
 template<class Stand, class Has> static bool Buy(const Ref<Player>& player, Has has) {
-    if (player && player->Vitals()->IsAlive() && Island::CurIsland)
-        for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
-            bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
-            if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
-        }
+    if (IsSold<Stand>(player, has)) return true;
     MoneyManager::CancelFreePurchase();
     return false;
 }
@@ -41,9 +47,9 @@ void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> pl
     const Item* kind = GameInfo::IDToItem(itemID);
     if (!kind || !player->Vitals()->IsAlive() || !PlayerCommands::IsInWorld(pos) ||
         player->Holding()->HeldItem() != replacedItem || !player->Inventory()->CanStorePickup())
-        return MoneyManager::CancelFreePurchase();
+        return;
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
-    if (!(isFree ? sender.IsHost() : Buy<ItemPurchasable>(player, hasIt))) return;
+    if (!(isFree ? sender.IsHost() : IsSold<ItemPurchasable>(player, hasIt))) return;
     ItemManager::SpawnNewItem(kind, pos, rot, player);
     player->Inventory()->UpdateHeldItem();
 }

@@ -24,8 +24,11 @@ Purchasable::Offer ItemPurchasable::GetOffer(const Player& player) const {
 std::string ItemPurchasable::GoodsName() const { return Kind().GetName(); }
 bool ItemPurchasable::AreGoodsLong() const { return Kind().Get<FishingRod>(); }
 
-void ItemPurchasable::Order(Player& player) const {
+void ItemPurchasable::Order(Player& player) const { Order(player, false); }
+void ItemPurchasable::OrderFree(Player& player) const { Order(player, true); }
+
+void ItemPurchasable::Order(Player& player, bool isFree) const {
     player.Hands()->PrepareForPurchasedItem(Kind().ID());
     Server::Instance->BuyItem(Kind().ID(), &player, player.Holding()->HeldItem(), Goods()->Position(),
-                              Goods()->Rotation(), false);
+                              Goods()->Rotation(), isFree);
 }

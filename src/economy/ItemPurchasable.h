@@ -21,8 +21,11 @@ protected:
     std::string GoodsName() const override;
     bool AreGoodsLong() const override;
     void Order(Player& player) const override;
+    void OrderFree(Player& player) const override;
     void OnPaid() const override { OnItemBought(); }
 
 private:
+    void Order(Player& player, bool isFree) const;
+
     Template* _itemToPurchase = nullptr;
 };

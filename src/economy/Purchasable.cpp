@@ -110,13 +110,18 @@ void Purchasable::Interact(Player* player) {
         PlayerUI::ShowToast(*obstacle);
         return GameFramework::SoundManager::PlayError();
     }
-    Sell(*player);
+    Order(*player);
+    HandOver();
     if (offer.price > 0) OnPaid();
 }
 
-void Purchasable::Sell(Player& buyer) {
+void Purchasable::OrderFree(Player& player) const {
+    MoneyManager::GrantNextPurchaseFree();
+    Order(player);
+}
+
+void Purchasable::HandOver() {
     _nextSale = Time::Now() + SecondsBetweenSales;
-    Order(buyer);
     Restock();
     if (_soldSound) _soldSound->Play();
     if (_soldParticles) _soldParticles->Play();
@@ -142,8 +147,8 @@ void Purchasable::TryObtainFromAd() {
 // Much may have changed while the player looked at the ad.
 void Purchasable::GrantFromAd(Player& player) {
     if (!CanObtainFromAd(player)) return PlayerUI::ShowToast(LocalizationManager::Text("CantObtainNow"));
-    MoneyManager::GrantNextPurchaseFree();
-    Sell(player);
+    OrderFree(player);
+    HandOver();
 }
 
 // The next piece appears where the last one was.

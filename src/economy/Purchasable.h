@@ -45,6 +45,8 @@ protected:
     virtual bool AreGoodsLong() const { return false; } // their name stands at their middle, not above them
     // Asks the host to sell.
     virtual void Order(Player&) const {}
+    // The same after an ad. Ads are shown to hosts only.
+    virtual void OrderFree(Player& player) const;
     // The local player has ordered for money, not for an ad.
     virtual void OnPaid() const {}
 
@@ -56,7 +58,7 @@ private:
     void ShowOffer(const Player& player);
     bool CanObtainFromAd(const Player& player) const { return !GetOffer(player).obstacle; }
     void GrantFromAd(Player& player);
-    void Sell(Player& buyer);
+    void HandOver();
     void Lift(float height);
     void Restock();
 
@@ -67,7 +69,7 @@ private:
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;
     Offer _offer; // as it is shown
-    const std::string* _obstacle =
-        nullptr; // why the local player can't buy now, with too little money as one more reason
+    // Why the local player can't buy now; too little money counts, too.
+    const std::string* _obstacle = nullptr;
     double _nextSale = 0;
 };

@@ -41,17 +41,16 @@ TEST(Money, PaysForNothingThatWasGiven) {
     EXPECT_EQ(MoneyManager::Money(), 2);
     EXPECT_FALSE(MoneyManager::CanAfford(500));
 
-    // What nobody sells leaves no gift for later.
+    // A refused purchase uses up the gift that was meant for it. Refused things leave the gift for another stand alone.
     Player* me = *Player::LocalPlayer;
-    const std::function<void(Server&)> orders[] = {
-        [=](Server& server) { server.BuyBoatMotor(me, 3, 1); },
-        [=](Server& server) { server.BuyItem(250, me, {}, {}, {}, false); }};
-    for (const auto& order : orders) {
-        MoneyManager::GrantNextPurchaseFree();
-        order(**Server::Instance);
-        game.Run(0.2f);
-        EXPECT_FALSE(MoneyManager::CanAfford(500));
-    }
+    MoneyManager::GrantNextPurchaseFree();
+    Server::Instance->BuyBoatMotor(me, 3, 1);
+    game.Run(0.2f);
+    EXPECT_FALSE(MoneyManager::CanAfford(500));
+    MoneyManager::GrantNextPurchaseFree();
+    Server::Instance->BuyItem(250, me, {}, {}, {}, false);
+    game.Run(0.2f);
+    EXPECT_TRUE(MoneyManager::CanAfford(500));
 }
 
 TEST(Money, IsRememberedWithItsWorld) {

@@ -57,7 +57,9 @@ void ChatManager::OnCreate() {
 
 void ChatManager::OnStart() {
     _mostHeight = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
-    InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) { ToggleChatFromUI(); });
+    InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) {
+        if (!Control::AnyWithinReach()) ToggleChatFromUI(); // else the key presses what has the focus
+    });
     OnlineChatManager::OnChatMessage->Add(
         this, [](uint64_t from, const std::string& message) { ChatMessage(from, message); });
     OnlineChatManager::OnTooFast->Add(this, [] { ChatMessage(LocalizationManager::Text("ChatTooFast")); });

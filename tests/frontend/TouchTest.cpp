@@ -1,3 +1,4 @@
+#include "GameFramework/UI/CommonTipsUI.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
@@ -9,16 +10,22 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "frontend/PauseManager.h"
 #include "frontend/touch/MobileActionButton.h"
 #include "frontend/touch/MobileControlEditor.h"
 #include "frontend/touch/MobileInputBridge.h"
+#include "hud/ChatManager.h"
 #include "hud/HudCanvases.h"
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "platform/AdsShopPanel.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerTest.h"
+#include "player/PlayerThinking.h"
+#include "player/PlayerVitals.h"
 
 struct TouchTest : PlayerTest {
     static Object* Part(std::string_view path) { return HudCanvases::Main()->Find(path); }
@@ -170,6 +177,51 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     EXPECT_EQ(key->Find("Text")->Get<Label>()->Text(), "A");
 }
 
+// Else the dead could never come back.
+TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
+    auto tap = [&](Key key) {
+        RawInput::SetKey(key, true);
+        game.Run(GameWorld::FrameSeconds);
+        RawInput::SetKey(key, false);
+        game.Run(0.3f);
+    };
+    RawInput::MoveMouse(Canvas::ScreenSize() * 0.5f, {});
+    RawInput::SetMouseButton(MouseControl::LeftButton, true);
+    RawInput::SetMouseButton(MouseControl::LeftButton, false);
+    struct Panel {
+        const char* name;
+        std::function<void()> open, close;
+    };
+    const Panel panels[] = {
+        {"pause", [] { PauseManager::TogglePause(true); }, [] { PauseManager::TogglePause(false); }},
+        {"journal", [] { PlayerThinking::ToggleThinking(true); },
+         [] { PlayerThinking::ToggleThinking(false); }},
+        {"shop", &AdsShopPanel::Toggle, [] { AdsShopPanel::Close(); }},
+        {"question", [] { CommonTipsUI::Show("?", "?"); }, [] { CommonTipsUI::Decline(); }},
+        {"guide", [] { Part("Guide/Panel")->Get<Button>()->Click(); }, [&] { tap("escape"); }},
+        {"death", [] { Me().Vitals()->TakeDamage(1000, {}, true); },
+         [] { Me().Dying()->RequestInPlaceResurrect(false); }},
+    };
+    for (const Panel& panel : panels) {
+        SCOPED_TRACE(panel.name);
+        game.Run(1);
+        ASSERT_TRUE(DesktopTouch::IsHoldingMouse());
+        panel.open();
+        game.Run(1);
+        EXPECT_FALSE(DesktopTouch::IsHoldingMouse());
+        tap("enter"); // shows where the focus is
+        ASSERT_TRUE(Control::Focused());
+        struct : Tracked {
+        } listener;
+        bool isPressed = false;
+        Control::Focused()->OnUsed.Add(&listener, [&] { isPressed = true; });
+        tap("enter");
+        EXPECT_TRUE(isPressed);
+        EXPECT_FALSE(ChatManager::IsTyping);
+        panel.close();
+    }
+}
+
 TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {
     HudCanvases::ToggleUIDisabled(true);
     game.Run(0.1f);
@@ -262,6 +314,22 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
     ASSERT_EQ(Me().Holding()->HeldItem(), bottle);
     tap();
     EXPECT_EQ(Me().Holding()->HeldItem(), machete);
+
+    // So do a key and a gamepad's button, whatever is in the hand.
+    auto fish = [&] {
+        Me().Inventory()->LocalTrySelectSlot(Me().Inventory()->GetServerSlotForItem(bottle));
+        game.Run(0.5f);
+        ASSERT_EQ(Me().Holding()->HeldItem(), bottle);
+    };
+    fish();
+    Hold("q", 0.1f);
+    Release("q");
+    EXPECT_EQ(Me().Holding()->HeldItem(), machete);
+    fish();
+    Press(GamepadButton::RightStick);
+    game.Run(0.5f);
+    EXPECT_EQ(Me().Holding()->HeldItem(), machete);
+    EXPECT_EQ(Control("PrimaryActionButton/Key/Text")->Get<Label>()->Text(), "R3");
 }
 
 TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
@@ -281,6 +349,13 @@ TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
     const char* forWalkers[] = {"PrimaryActionButton", "PrimaryActionButton_Left", "JumpButton",
                                 "Sprint toggle"};
     for (const char* button : forWalkers) EXPECT_FALSE(Control(button)->IsActive()) << button;
+
+    // A gamepad's triggers drive, so its stick looks at the radar.
+    boat.UnlockBoatRadar();
+    Press(GamepadButton::DpadUp);
+    game.Run(0.1f);
+    EXPECT_EQ(Control("UseHoldButton/Key/Text")->Get<Label>()->Text(), "L↑");
+    EXPECT_EQ(Control("SecondaryActionButton/Key/Text")->Get<Label>()->Text(), "L↓");
     Tap(PlaceOf("InteractButton"));
     for (const char* button : forWalkers) EXPECT_TRUE(Control(button)->IsActive()) << button;
 }

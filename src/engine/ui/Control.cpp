@@ -17,6 +17,8 @@ METHODS(Slider, SetValue)
 
 static constexpr float FadeSeconds = 0.1f;
 
+static Static<std::vector<Control*>> choices; // switched on, and take the focus
+
 static void CallAll(const std::vector<MethodCall>& calls) {
     for (const MethodCall& call : std::vector(calls)) call();
 }
@@ -85,9 +87,13 @@ Routine Control::Fade(Color from, Color to) {
     }
 }
 
-void Control::OnEnable() { Refresh(true); }
+void Control::OnEnable() {
+    if (_takesFocus) choices->push_back(this);
+    Refresh(true);
+}
 
 void Control::OnDisable() {
+    std::erase(*choices, this);
     _isHovered = _isPressed = false;
     if (HasFocus()) Focus(nullptr);
 }
@@ -180,20 +186,17 @@ private:
         float bestScore = std::numeric_limits<float>::max();
         Vec2 corner{0, Canvas::ScreenSize().y};
         Rect start = from ? AreaOf(*from) : Rect{corner, corner};
-        for (Canvas* canvas : Canvas::Sorted())
-            for (Graphic* graphic : canvas->Graphics()) {
-                auto* control = graphic->object.Get<Control>();
-                if (!control || control == from || !control->_takesFocus || !IsWithinReach(*control))
-                    continue;
-                if (within && !control->object.IsPartOf(*within)) continue;
-                Rect area = AreaOf(*control);
-                Vec2 way = area.Center() - start.Center();
-                if (from && Dot(way, direction) <= 1) continue;
-                float score = from ? Detour(start, area, direction) + way.Length() * 0.1f : way.Length();
-                if (score >= bestScore) continue;
-                best = control;
-                bestScore = score;
-            }
+        for (Control* control : *choices) {
+            if (control == from || !IsWithinReach(*control)) continue;
+            if (within && !control->object.IsPartOf(*within)) continue;
+            Rect area = AreaOf(*control);
+            Vec2 way = area.Center() - start.Center();
+            if (from && Dot(way, direction) <= 1) continue;
+            float score = from ? Detour(start, area, direction) + way.Length() * 0.1f : way.Length();
+            if (score >= bestScore) continue;
+            best = control;
+            bestScore = score;
+        }
         return best;
     }
 
@@ -205,12 +208,14 @@ private:
         return gap.Length() + (gap.Length() - along) * 2;
     }
 
+public:
     // Whether the control can be used, and nothing lies in front of it.
     static bool IsWithinReach(const Control& control) {
         Graphic* hit = control.IsInteractable() ? Pointer::HitTest(AreaOf(control).Center()) : nullptr;
         return hit && hit->object.IsPartOf(control.object);
     }
 
+private:
     // In pixels.
     static Rect AreaOf(const Control& control) {
         auto corners = ScreenRect::Of(control.object).Corners();
@@ -219,6 +224,10 @@ private:
 
     static inline Static<bool> wasMoving, wasSubmitting;
 };
+
+bool Control::AnyWithinReach() {
+    return std::ranges::any_of(*choices, [](Control* control) { return FocusKeys::IsWithinReach(*control); });
+}
 
 static FramePart focusKeys(FramePhase::Pointer, &FocusKeys::Update);
 

@@ -24,6 +24,8 @@ public:
     bool HasFocus() const { return Focused() == this; }
     // Whether the focus was last moved by a gamepad or by keys, not by a finger: then the player must see where it is.
     static bool IsFocusSteered();
+    // Whether the player can choose something on the screen now: a control that takes the focus, with nothing in front.
+    static bool AnyWithinReach();
 
     ControlState State() const;
     // Raised when the player uses the control by finger, keys or gamepad, before the control acts.

@@ -1,5 +1,6 @@
 #include "frontend/touch/DesktopTargets.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
 #include "frontend/touch/MobileJoystick.h"
 #include "frontend/touch/MobileLookArea.h"
@@ -14,9 +15,11 @@ static bool IsOn(const Component* component, Vec2 point) {
     return graphic && &graphic->object == &component->object;
 }
 
+// While a panel wants an answer, the mouse is free to click on it, and drags the view like any finger.
 // The mouse needs no joystick, and takes the view also beside a look area that covers only half of the screen.
 bool DesktopTargets::IsFreeView(Vec2 point) {
     Vec2 onLookArea;
+    if (Control::AnyWithinReach()) return false;
     return IsOn(_lookArea, point) || IsOn(_joystick, point) ||
            (!Pointer::HitTest(point) && FindFreeView(onLookArea));
 }
@@ -30,7 +33,7 @@ bool DesktopTargets::FindFreeView(Vec2& point) const {
 }
 
 bool DesktopTargets::Find(std::string_view name, Vec2& point) {
-    if (name == "LookArea") return FindFreeView(point);
+    if (name == "LookArea") return !Control::AnyWithinReach() && FindFreeView(point);
     for (Graphic* graphic : object.AllInChildren<Graphic>(false)) {
         if (graphic->object.Name() != name || !graphic->TakesPointer()) continue;
         auto corners = graphic->GetRect().Corners();

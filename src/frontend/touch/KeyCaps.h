@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Record.h"
 #include "engine/scene/Component.h"
+#include <optional>
 
 class Label;
 
@@ -12,6 +13,8 @@ public:
     struct OwnAction {
         RECORD(OwnAction)
         std::string Button, Action;
+        std::string
+            AtWheel; // what does it on a gamepad at the boat's wheel, if the action's control drives there
     };
 
 protected:
@@ -26,11 +29,13 @@ private:
     };
     struct Key {
         bool isGamepads;
+        std::optional<bool> atWheel; // null: acts the same everywhere
         std::string label;
         std::vector<size_t> caps; // the first one that shows is pressed
     };
     // The first ones first.
-    void AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons);
+    void AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons,
+                std::optional<bool> atWheel = {});
 
     std::vector<OwnAction> _actions;
     std::vector<Cap> _caps;

@@ -135,7 +135,7 @@ std::string StateOfGame() {
     json.Key("menu");
     json.Bool(IsMenuOpen());
     if (Network::IsServer()) {
-        json.Key("refused"); // requests; none as long as everybody plays fair
+        json.Key("refused"); // requests; of fair players only reports that came too late
         json.UInt(Network::RefusedCalls());
     }
     if (Network::IsClient() && OnlineIslandManager::Instance) {

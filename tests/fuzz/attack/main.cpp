@@ -7,6 +7,8 @@
 #include "fuzz/attack/Intruders.h"
 #include "fuzz/attack/Peer.h"
 #include "player/Player.h"
+#include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
 #include <atomic>
 #include <csignal>
 #include <cstdio>
@@ -93,6 +95,10 @@ int main(int count, char** words) {
     Peer host(port);
     host.Host();
     Play(host, 2);
+    // The first text on a screen loads a font. In the game the menu does that; here it would be the death of the player.
+    Player::LocalPlayer->Vitals()->TakeDamage(1000, {}, true);
+    Play(host, 3);
+    Player::LocalPlayer->Dying()->RequestNormalRespawnFromUI();
     board.isOpen = true;
     Play(host, 3); // until the guest's game has started
     Stretch quiet = Play(host, seconds / 2);

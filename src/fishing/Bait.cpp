@@ -23,7 +23,8 @@ FIELDS(Bait, _model, _underWaterDrag)
 static constexpr float VelocitySmoothing = 10; // a second
 static constexpr float ReelingSpeed = 2.25f;   // over ground, m/s, from which a bait looks alive
 static constexpr float CalmSpeed = 0.3f;
-static constexpr float PlungeSpeed = 10; // downwards; from there on it doesn't fall in quietly
+static constexpr float PlungeSpeed = 10;        // downwards; from there on it doesn't fall in quietly
+static constexpr Vec2 StruggleSeconds{2.5f, 5}; // between the sounds of a fish on the hook
 static const Quat HeadUp = Quat::Euler(-90, 0, 0);
 
 void Bait::OnCreate() {
@@ -46,6 +47,7 @@ void Bait::OnStep() {
     Vec3 place = object.Position();
     SetUnderWater(WaterManager::IsUnderWater(place) && !BoatManager::IsAboard(place));
     if (_isUnderWater) Wait();
+    if (_isUnderWater && _itemOnBait) Struggle();
     if (_rig->IsKinematic()) return;
     _joint->SetConnectedAnchor(_fishingRod->TipPosition());
     _joint->SetMaxDistance(_lineLength);
@@ -120,10 +122,20 @@ void Bait::AddItemOnBait(Item* item, bool asServer) {
     _serverItemOnBait = item;
     if (asServer || _itemOnBait) return;
     _itemOnBait = item;
+    _untilStruggle = Chance->Float(StruggleSeconds);
     const Ref<Player>& holder = _fishingRod->Holder();
     AudioManager::PlayClipAt("FishCaught_Splash", object.Position(), true, AudioDistance::Long, 0.25f, 0.1f);
     AudioManager::PlayPlayerClip("FishCaught_LineDrag", holder, true, AudioDistance::Short, 1, 0.1f);
     if (_fishingRod->IsHeldHere()) TieTo(*item);
+}
+
+void Bait::Struggle() {
+    _untilStruggle -= Time::StepLength();
+    if (_untilStruggle > 0) return;
+    _untilStruggle = Chance->Float(StruggleSeconds);
+    if (!_itemOnBait->IsAlive()) return;
+    AudioManager::PlayClipAt("FishCaught_Splash", object.Position(), true, AudioDistance::Long, 0.15f);
+    AudioManager::PlayPlayerClip("LineCreak", _fishingRod->Holder(), true, AudioDistance::Short, 0.6f);
 }
 
 void Bait::TieTo(Item& item) {

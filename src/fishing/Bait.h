@@ -55,6 +55,7 @@ private:
     void EstimateVelocity();
     void SetUnderWater(bool isUnderWater);
     void Wait();
+    void Struggle();
     void TieTo(Item& item);
 
     // ---- Template
@@ -73,4 +74,5 @@ private:
     Vec3 _velocity, _lastPosition; // also where others simulate it
     bool _isUnderWater = false;
     float _timeUnderWater = 0, _randomizedCatchTime = 0;
+    float _untilStruggle = 0; // seconds, before the catch is heard again
 };

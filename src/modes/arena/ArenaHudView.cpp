@@ -1,4 +1,5 @@
 #include "modes/arena/ArenaHudView.h"
+#include "audio/AudioManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
@@ -54,6 +55,7 @@ void ArenaHudView::OnLateFrame() {
               match.Alive(Red),
               match.PlayerAlive() ? match.PlayerArmor() : -1};
     if (now == _shown) return;
+    Sound(now);
     _shown = now;
     Refresh(match);
     Announce(match);
@@ -107,6 +109,26 @@ void ArenaHudView::Announce(const RivalArenaMatch& match) {
         _announcement->SetText(RoundResult(match));
     else
         _announcement->SetText(InTeamColor(RoundResult(match), match.Winner()));
+}
+
+void ArenaHudView::Sound(const Shown& now) const {
+    static constexpr int LastSeconds = 5;
+    bool isNew = now.phase != _shown.phase;
+    switch (now.phase) {
+    case Phase::Fighting:
+        if (isNew) return AudioManager::PlayGlobalClip("ArenaGo");
+        [[fallthrough]];
+    case Phase::Preparation:
+        if (now.seconds <= LastSeconds && now.seconds != _shown.seconds)
+            AudioManager::PlayGlobalClip("ArenaTick");
+        return;
+    case Phase::RoundEnd:
+    case Phase::MatchEnd:
+        if (isNew) AudioManager::PlayGlobalClip(_match->Winner() == Blue ? "ArenaWon" : "ArenaLost");
+        return;
+    case Phase::Loading:
+        return;
+    }
 }
 
 void ArenaHudView::ShowResult(const RivalArenaMatch& match) {

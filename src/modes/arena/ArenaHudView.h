@@ -29,6 +29,7 @@ private:
     };
     void Refresh(const RivalArenaMatch& match);
     void Announce(const RivalArenaMatch& match);
+    void Sound(const Shown& now) const; // of what has changed
     void ShowResult(const RivalArenaMatch& match);
 
     Ref<RivalArenaMatch> _match;

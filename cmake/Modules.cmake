@@ -1,5 +1,5 @@
 # Every folder below src/ is one module: an object library that names the modules it may include.
-# Object libraries, because component types register themselves and a linker drops what nobody calls.
+# They are object libraries because component types register themselves: a linker would drop code that nobody calls.
 
 # With ALONE, nothing is built: the compiler only checks each source and each header by itself, which shows what the file
 # forgot to include.
@@ -12,8 +12,8 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE AND NOT ALONE)
-    # It must look past a precompiled header's time, but not past its comments, as it does unless it relies on the
-    # compiler's list of headers. Checkouts don't share: precompiled headers name their folder.
+    # ccache must ignore the date of a precompiled header, but notice changed comments in it; CCACHE_DEPEND makes it do
+    # so. Checkouts in different folders don't share results, because precompiled headers contain their folder's name.
     set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_DEPEND=1
         CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
@@ -28,11 +28,11 @@ target_compile_options(options INTERFACE -Wall -Wextra -Wconversion -Wno-sign-co
     -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off
     "SHELL:-Xclang -fno-pch-timestamp") # for ccache
 
-# Sources of a folder are compiled together, which takes a third of the time: so names that belong to one file are still
-# unique in its folder. Large folders have several groups, by the hash of the file's name: when a folder grows, a group may
-# be split, but no file gets new neighbours.
-# join_sources(core core/Server.h) joins those that include the named header apart from the others: then a change of that
-# header compiles only these.
+# Compiles the sources of a folder together, which takes a third of the time. Static names must therefore be unique in their
+# folder. Large folders have several groups, chosen by the hash of the file's name: when a folder grows, a group may be split,
+# but no file gets new neighbours.
+# join_sources(core core/Server.h) puts the sources that include this header into a group of their own, so that a change of
+# the header compiles only these.
 function(join_sources target)
     get_target_property(sources ${target} SOURCES)
     if(ALONE)
@@ -70,8 +70,8 @@ function(join_sources target)
     endforeach()
 endfunction()
 
-# What nearly every source includes, compiled once: it takes most of a small source's time. The game's own folders have
-# the base of all components along with it, and less optimization, which they neither notice nor wait for.
+# Headers that nearly every source includes are compiled once, because they take most of a small source's time. The game's
+# folders add the base class of all components, and use less optimization: they compile faster and don't run slower.
 file(WRITE ${PROJECT_BINARY_DIR}/empty.cpp "")
 set(STANDARD_HEADERS <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <string> <string_view> <vector>)
 function(precompile name)
@@ -136,7 +136,7 @@ function(tier)
     endforeach()
 endfunction()
 
-# Links a program to the named modules and to all that these need. With one of the game's folders come all.
+# Links a program to the named modules and to all modules that these need. One of the game's folders brings all the others.
 function(use_modules program)
     set(todo ${ARGN})
     get_property(game GLOBAL PROPERTY GAME_FOLDERS)
@@ -158,7 +158,7 @@ function(use_modules program)
     target_link_libraries(${program} PRIVATE ${done})
 endfunction()
 
-# A source for each header of src/ and tests/ that includes nothing else.
+# Compiles each header of src/ and tests/ alone, to check that it includes everything it needs.
 function(check_headers)
     file(GLOB_RECURSE headers CONFIGURE_DEPENDS RELATIVE ${PROJECT_SOURCE_DIR} src/*.h tests/*.h)
     foreach(header ${headers})

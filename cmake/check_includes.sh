@@ -1,6 +1,6 @@
 #!/bin/sh
-# Names each include that the rules don't allow, with file and line: check_includes.sh RULES, run in src/.
-# A line of RULES names a folder, then folders whose headers it may include.
+# Prints each include that the rules don't allow, with file and line: check_includes.sh RULES, run in src/.
+# Each line of RULES names a folder, then the folders whose headers it may include.
 grep -rn '^#include "' --include='*.h' --include='*.cpp' */ | awk -F '[:"]' '
     function folder(path, parts) {
         split(path, parts, "/")

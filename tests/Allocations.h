@@ -1,5 +1,5 @@
 #pragma once
 #include <cstddef>
 
-// How often this thread has asked for memory; for tests that something doesn't.
+// How often this thread has allocated memory, for tests that some code allocates none.
 size_t CountAllocations();

@@ -1,8 +1,8 @@
-// For the leak sanitizer, which otherwise reports what the system's libraries for pictures and fonts keep until the end:
-// it finds their own references to it only while they are loaded, so none is ever unloaded.
+// Keeps the system's libraries loaded until the end. They never free some of their memory; the leak sanitizer accepts
+// that only while it can see their pointers to it, which unloading would remove.
 
 extern "C" int dlclose(void*) { return 0; }
 
-// Of fonts that were looked for once, some lists are forgotten.
+// fontconfig loses some of its lists when it has searched for a font.
 extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig"; }

@@ -1,4 +1,4 @@
 #!/usr/bin/env bash
-# Checks that every source and every header compiles by itself: shows what a file forgot to include.
+# Compiles every source and every header alone. This finds files that forgot an include.
 source "$(dirname "$0")/setup.sh"
 build alone all

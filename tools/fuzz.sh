@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
-# Feeds hostile bytes to every reader in tests/fuzz, each for some seconds: tools/fuzz.sh [SECONDS].
-# Then hostile processes attack a running host for as long.
-# What a run learns is kept in build/fuzz/learnt for the next; an input that breaks something in build/fuzz/found.
+# Feeds random and damaged data to each reader in tests/fuzz, for 10 seconds each: tools/fuzz.sh [SECONDS].
+# Then hostile processes attack a running host for the same time.
+# Inputs that reach new code are kept in build/fuzz/learnt for the next run, inputs that cause a failure in build/fuzz/found.
 source "$(dirname "$0")/setup.sh"
 build fuzz fuzzers
 mkdir -p build/fuzz/found

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# The tests again with the address and undefined-behaviour sanitizers.
+# Runs the tests with the address and undefined-behaviour sanitizers.
 source "$(dirname "$0")/setup.sh"
 build sanitize all
 ctest --test-dir build/sanitize --output-on-failure -j "$(nproc)" -LE slow

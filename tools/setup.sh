@@ -14,7 +14,7 @@ install_missing_packages() {
     DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -y -qq --no-install-recommends $missing >&2
 }
 
-# Quiet when all is well: what it prints is a problem.
+# Prints nothing unless the build fails.
 build() {
     local preset=$1 log
     shift

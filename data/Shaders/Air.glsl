@@ -1,4 +1,4 @@
-// The sky, and how it lies over what is far away.
+// The sky's color, and the haze that hides distant things.
 vec3 SkyColor(vec3 direction) {
     float height = sqrt(max(direction.y, 0.0)) * 2.0;
     return mix(mix(sky[0].rgb, sky[1].rgb, min(height, 1.0)), sky[2].rgb, max(height - 1.0, 0.0));

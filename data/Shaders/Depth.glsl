@@ -1,4 +1,4 @@
-// How far away the solid things behind a see-through one are.
+// How far away the solid things behind a transparent one are.
 #define HAS_DEPTH
 uniform highp sampler2D sceneDepth;
 
@@ -9,7 +9,7 @@ float ForwardDistance(float depth) {
     return IsFlat() ? near + depth * (far - near) : near * far / (far - depth * (far - near));
 }
 
-// Of what was drawn there before, or some pixels beside it, and of what is being drawn.
+// The distances of what was drawn at this pixel before (or some pixels beside it), and of what is being drawn.
 float SceneDistance(vec2 beside) {
     ivec2 at = clamp(ivec2(gl_FragCoord.xy + beside), ivec2(0), ivec2(pixels.xy) - 1);
     return ForwardDistance(texelFetch(sceneDepth, at, 0).r);

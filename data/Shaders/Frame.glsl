@@ -19,7 +19,7 @@ layout(std140) uniform Frame {
 
 vec3 ToLinear(vec3 color) { return color * color; }
 
-// What is brighter than paper is held back without losing its hue, and only the brightest turns white.
+// Makes the brightest colors darker without changing their hue; only the very brightest turn white.
 vec3 ToScreen(vec3 light) {
     float brightest = max(max(light.r, light.g), max(light.b, 0.7)), over = (brightest - 0.7) / 0.3;
     float held = 0.7 + 0.3 * over / (1.0 + over);

@@ -1,4 +1,5 @@
-// Comes after the shader of something see-through that is drawn without a test of depths, and calls it "ShadeVisible".
+// Include this after the shader of a transparent thing that is drawn without a depth test. Calls its function
+// "ShadeVisible" only where nothing is in front.
 #undef main
 #ifndef HAS_DEPTH
 uniform highp sampler2D sceneDepth;

@@ -1,4 +1,4 @@
-// Things that can be held: like models, but they can be cooked and have skins. What is gray in the model counts as metal.
+// Items: like models, but they can be cooked and can have skins. Gray parts of the model count as metal.
 #keywords SHAPE LAMPS
 #keywords _SKIN_TYPE_CHECKERBOARD _SKIN_TYPE_VORONOI _SKIN_AFFECTS_ONLY_METALLIC_NOISE _SKIN_AFFECTS_EVERYTHING
 #include "Frame.glsl"
@@ -62,7 +62,7 @@ vec2 Turned(vec2 at, float degrees) {
     return vec2(c * at.x - s * at.y, s * at.x + c * at.y);
 }
 
-// Turns the hue around the gray axis; 1 is all the way.
+// Turns the hue around the gray axis; 1 is a full turn.
 vec3 Shifted(vec3 color, vec2 offset) {
     float angle = offset.x * 6.2831853, c = cos(angle);
     vec3 axis = vec3(0.57735);
@@ -102,7 +102,7 @@ void main() {
 #endif
     vec2 offset = mix(_Color_Offset_2, _Color_Offset, spots);
     offset.x += _Rainbow_Skin * (viewer.w * 0.15 + spots * 0.3 + inMesh.z * 0.5);
-    // Gray has no hue to turn, so it gets one.
+    // Gray has no hue that could be turned, so it gets one first.
     vec3 tinted = mix(surface, vec3(high, high * 0.25, high * 0.2), metal * min(abs(offset.x) * 8.0, 1.0));
     surface = mix(surface, Shifted(tinted, offset), share * _Use_Skin);
     surface = Cooked(surface);

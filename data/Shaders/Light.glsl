@@ -1,10 +1,10 @@
-// How light falls on solid things. Most of it is the same all over a small side and is found for its corners; what the
-// sun doesn't reach is found for each pixel.
+// How light falls on solid things. Most of it is computed once for each corner of a side; only the sun's shadow is
+// computed for each pixel.
 
-// From all sides.
+// The light that comes from all sides.
 vec3 SkyLight(vec3 normal) { return mix(groundlight.rgb, skylight.rgb, normal.y * 0.5 + 0.5); }
 
-// From the sun, where nothing is in its way.
+// The sun's light, without shadows.
 vec3 SunLight(vec3 normal) { return sunColor.rgb * max(dot(normal, toSun.xyz), 0.0); }
 
 vec3 LampLight(vec3 place, vec3 normal) {

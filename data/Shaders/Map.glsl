@@ -1,4 +1,5 @@
-// A round chart around whoever looks at it, with the way ahead at the top and a beam that goes round like a radar's.
+// A round map with the player in the middle and the player's direction at the top. A beam turns around it, as on a
+// radar.
 #include "Frame.glsl"
 
 uniform sampler2D _MainTex;     // the chart

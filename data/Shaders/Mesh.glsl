@@ -1,4 +1,4 @@
-// The points of a mesh, put where its pose or its bones and the wind want them.
+// Moves a mesh's points by its pose or its bones, and by the wind.
 #keywords BENT SWAYING
 layout(location = 0) in vec3 meshPosition;
 layout(location = 1) in vec3 meshNormal;
@@ -31,13 +31,13 @@ mat4x3 MeshPose() {
 
 vec3 MeshPlace(mat4x3 pose) { return pose * vec4(meshPosition, 1.0); }
 
-// Upright on the surface also where the pose stretches it.
+// Keeps normals upright on the surface when the pose stretches it.
 vec3 MeshNormal(mat4x3 pose) {
     vec3 stretch = vec3(dot(pose[0], pose[0]), dot(pose[1], pose[1]), dot(pose[2], pose[2]));
     return normalize(mat3(pose) * (meshNormal / stretch));
 }
 
-// Like a sine with a period of 1, but cheap.
+// Similar to a sine with a period of 1, but faster.
 vec3 Swing(vec3 time) {
     vec3 at = fract(time) * 2.0 - 1.0;
     return at * (1.0 - abs(at)) * 4.0;

@@ -1,5 +1,5 @@
-// What models are made of: the colors of their points under sun, sky and lamps. Recipes keep how much a point shines by
-// itself in uv.x, and how far the wind moves it in uv.y.
+// Models: the colors of their points in the light of sun, sky and lamps. Recipes store in uv.x how much a point glows,
+// and in uv.y how far the wind moves it.
 #keywords SHAPE LAMPS TEXTURED OUTFIT
 #include "Frame.glsl"
 #include "Shadow.glsl"

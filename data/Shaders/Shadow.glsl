@@ -1,4 +1,4 @@
-// What the sun doesn't reach. There may be two maps side by side, the finer one first.
+// The sun's shadows. There can be two shadow maps side by side; the first is finer.
 #keywords SHADOWS SOFT_SHADOWS
 #ifdef SHADOWS
 #ifdef VERTEX

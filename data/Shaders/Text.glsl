@@ -17,7 +17,7 @@ void main() {
     vec2 right = dFdx(uv) / 4.0, up = dFdy(uv) / 4.0;
     float width = length(vec2(right.y, up.y)) * 4.0 * FieldPerPage;
     float field = texture(_MainTex, uv).r;
-    // Strokes that are thinner than a pixel are found by looking at more than its middle.
+    // Strokes can be thinner than a pixel, so several points of the pixel are tested.
     if (width > 0.5)
         field = (texture(_MainTex, uv + right + up).r + texture(_MainTex, uv + right - up).r + texture(_MainTex, uv - right + up).r +
                  texture(_MainTex, uv - right - up).r) / 4.0;

@@ -5,7 +5,7 @@ uniform vec4 _Shallow; // 0.3 0.86 0.88 1
 uniform vec4 _Foam; // 0.95 0.98 0.96 1
 uniform float _Murkiness; // 0.8    // the more, the less deep one can see
 
-// Game code finds the height of the water from the same numbers.
+// The game's code computes the water's height from the same numbers.
 uniform float _Wave_Frequency_1; // 0.12
 uniform float _Wave_Frequency_2; // 0.2
 uniform float _Gradient_Speed_1; // 0.9
@@ -22,7 +22,7 @@ uniform float _Peak_2; // 1
 out vec3 place;
 out vec2 lean;
 
-// Height, and how it rises in x and z.
+// The water's height, and its slopes along x and z.
 vec3 Wave(vec3 at, vec3 direction, float frequency, float speed, float height) {
     float size = length(direction);
     direction = size > 1e-5 ? direction / size : vec3(0.0);
@@ -59,7 +59,7 @@ void main() {
     // Waves bend it a little.
     float own = OwnDistance(), depth = SceneDistance() - own;
     float bent = SceneDistance(ripples * min(depth * 20.0, 90.0)) - own;
-    // But not past the edges of what swims, which would have a pale double beside it.
+    // At the edge of a floating object the ground isn't shifted, because the object would get a pale double.
     depth = bent > 0.0 && abs(bent - depth) < 1.0 ? bent : depth;
     depth = max(IsFlat() ? depth : depth * -place.y / own, 0.0);
 

@@ -2,5 +2,5 @@
 #include "engine/core/World.h"
 #include "engine/math/Random.h"
 
-// Random numbers for whatever needn't be repeatable: Chance->Float(0, 360)
+// Random numbers for everything that needn't be repeatable: Chance->Float(0, 360)
 inline Static<Random> Chance;

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Sets itself up once: when it is created, or before that when somebody who has just made it, still inactive, calls Init.
+// Calls OnInit once: at creation, or earlier if the code that makes the object, still inactive, calls Init.
 class CommonBaseComponent : public Component {
     COMPONENT(CommonBaseComponent, Component)
 public:

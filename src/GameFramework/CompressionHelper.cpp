@@ -5,7 +5,7 @@
 static constexpr int GzipFormat = 15 + 16;
 
 namespace {
-// A stream at work on its input, released whatever happens.
+// A zlib stream with its input. The destructor releases it, also after an exception.
 struct Stream : z_stream {
     using End = int (*)(z_stream*);
     Stream(std::string_view input, End end) : z_stream{}, end(end) {

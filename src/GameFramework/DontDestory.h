@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Lets its object survive its scene.
+// Keeps its object when the scene is unloaded.
 class DontDestory : public Component {
     COMPONENT(DontDestory, Component)
 protected:

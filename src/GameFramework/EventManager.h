@@ -20,7 +20,7 @@ ENUM(GameEvent, AddGolds, AddGems, AddLevel, AddVip, SaveGame, UserNameEvent, Up
      ScrollMove, ScrollMoveEnd, CustomLayoutChanged, TouchToGrabChanged, ItemRepaired, ChatSystemInitialized,
      EquipmentChanged, GrenadeRemainingTimeChanged, PickupListUpdated, SendMarkerMsg)
 
-// Events between parts that don't know each other. A listener hears an event only with a parameter of exactly its type:
+// Events between classes that don't know each other. A listener must take exactly the type that the event is sent with:
 //     EventManager::AddListener<int>(GameEvent::AddGolds, this, &Purse::OnAddGolds);
 //     EventManager::TriggerEvent(GameEvent::AddGolds, 5);
 class EventManager {

@@ -4,17 +4,17 @@
 
 class ListExtension {
 public:
-    // For a list that may not exist.
+    // Also works if there is no list.
     template<class List> static bool IsEmpty(const List* list) { return !list || list->empty(); }
     template<class List> static bool IsNotEmpty(const List* list) { return !IsEmpty(list); }
 
-    // The other elements keep their order. Nothing happens for a place that the list doesn't have.
+    // The other elements keep their order. Does nothing if the index is out of range.
     template<class List> static void MoveToFirst(List& list, int index) {
         if (index > 0 && index < static_cast<int>(list.size()))
             std::rotate(list.begin(), list.begin() + index, list.begin() + index + 1);
     }
 
-    // Throws for a place that the list doesn't have, and changes nothing then.
+    // Throws if an index is out of range; then the list is unchanged.
     template<class List> static void Swap(List& list, size_t i, size_t j) {
         if (i != j) std::swap(list.at(i), list.at(j));
     }

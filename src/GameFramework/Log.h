@@ -6,8 +6,8 @@ class Object;
 
 namespace GameFramework {
 
-// What the toolbox tells whoever builds windows with it. Silent unless `Log::Enable = true`; what went wrong belongs in
-// engine/core/Log.h, which always speaks.
+// Hints for developers who build windows. Silent unless `Log::Enable = true`; errors go to engine/core/Log.h, which is
+// never silent.
 class Log {
 public:
     static inline Static<bool> Enable;

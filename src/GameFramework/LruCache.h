@@ -4,12 +4,13 @@
 #include <list>
 #include <map>
 
-// Keeps a limited number of values, each for a limited time. The one that hasn't been used for longest makes room.
+// Keeps a limited number of values, each for a limited time. When it is full, the value that was unused for the longest
+// time is removed.
 template<class Key, class Value> class LruCache {
 public:
     explicit LruCache(size_t capacity = 64) : _capacity(std::max<size_t>(8, capacity)) {}
 
-    // None when it isn't there or has expired. Good until the next change.
+    // None if the key is unknown or its value has expired. The pointer is valid until the next change.
     template<class Like> Value* TryGet(const Like& key) {
         auto found = _map.find(key);
         if (found == _map.end()) return nullptr;
@@ -51,6 +52,6 @@ private:
     using Place = typename std::list<Entry>::iterator;
 
     size_t _capacity;
-    std::list<Entry> _list; // the latest used first
+    std::list<Entry> _list; // the last used one first
     std::map<Key, Place, std::less<>> _map;
 };

@@ -5,8 +5,8 @@
 
 namespace GameFramework {
 
-// A manager that lives as long as the game: class AdsManager : public MonoSingleton<AdsManager>.
-// The first instance wins, a later one destroys its own object. Asking for it makes one if there is none.
+// A manager that lives as long as the game: class AdsManager : public MonoSingleton<AdsManager>. The first instance
+// stays; a later one destroys its own object. Instance() makes one if there is none.
 template<class T> class MonoSingleton : public Component {
 public:
     static constexpr const ComponentType& TypeInfo = Component::TypeInfo;
@@ -16,11 +16,11 @@ public:
         if (!*instance) *instance = Object::Create(std::string(T::TypeInfo.name))->template Add<T>();
         return *instance;
     }
-    // Without making one.
+    // None if there is no instance yet; doesn't make one.
     static T* Existing() { return *instance; }
 
 protected:
-    // When this has become the one instance.
+    // Called once, when this component has become the instance.
     virtual void OnAwake() {}
 
     void OnCreate() final {

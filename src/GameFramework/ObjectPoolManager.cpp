@@ -7,7 +7,7 @@ Object* ObjectPoolManager::GetObject(const std::string& name) {
     while (!waiting.empty()) {
         Ref<Object> pooled = waiting.front();
         waiting.pop_front();
-        if (!pooled) continue; // destroyed with its scene
+        if (!pooled) continue; // was destroyed with its scene
         pooled->SetPose({}, {});
         pooled->SetActive(true);
         return pooled;

@@ -4,13 +4,14 @@
 #include <deque>
 #include <map>
 
-// Keeps objects that are out of use, by name, for the next who needs one.
+// Keeps objects that aren't used now, by name, so that they can be used again.
 class ObjectPoolManager : public Component {
     COMPONENT(ObjectPoolManager, Component)
 public:
     static inline Static<Ref<ObjectPoolManager>> Instance;
 
-    // The one that has waited longest, active at the world's origin; none when there is none of that name.
+    // Returns the object that has waited longest, active and at the world's origin; none if the pool of that name is
+    // empty.
     Object* GetObject(const std::string& name);
     void ReleaseObject(Object* object);
     void ClearPool(const std::string& name);

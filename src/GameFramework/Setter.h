@@ -2,8 +2,8 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// Managers of the game's scenes have one registered instance each, `static inline Static<Ref<T>> Instance`, and
-// register themselves in OnCreate. The newest one wins: the older component is destroyed, its object stays.
+// Managers of the game's scenes register themselves in OnCreate: `static inline Static<Ref<T>> Instance`. The newest
+// one stays: the older component is destroyed, but not its object.
 class Setter {
 public:
     template<class T> static void SetSingleInstance(Static<Ref<T>>& instance, T* setTo) {

@@ -5,12 +5,12 @@ class Renderer;
 
 namespace GameFramework {
 
-// Values that most materials have.
+// Access to values that most materials have.
 class ShaderDefine {
 public:
     static const ShaderProperty BaseMap, BaseColor;
 
-    // What colors the whole model, this one alone.
+    // The color of the whole model. Other models with the same material keep theirs.
     static Color ColorOf(const Renderer& renderer);
     static void SetColor(Renderer& renderer, Color color);
 };

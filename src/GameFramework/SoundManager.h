@@ -2,7 +2,7 @@
 
 namespace GameFramework {
 
-// The sounds that tell players how something went, wherever they do it.
+// Plays the sounds of success and failure, which are the same in all screens.
 class SoundManager {
 public:
     static void PlayButtonClick();

@@ -22,7 +22,7 @@ void ThreadTimer::RunLoops(const std::stop_token& end) {
     while (!end.stop_requested()) {
         auto next = std::chrono::steady_clock::now() + Gap;
         std::unique_lock lock(_mutex);
-        std::vector<ThreadItem> running = _loops; // they may add and remove some
+        std::vector<ThreadItem> running = _loops; // a copy, because callbacks may add and remove loops
         lock.unlock();
         for (const ThreadItem& loop : running) RunBeside(loop.callback);
         lock.lock();

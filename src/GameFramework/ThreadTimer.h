@@ -8,18 +8,18 @@
 
 namespace GameFramework {
 
-// Calls back on threads of its own, beside the game. What runs there may touch nothing of the game: it hands over what
-// it has found with ToMain. All may be called from any thread.
+// Runs callbacks on threads of its own. These callbacks must not touch the game's objects: they pass their results to
+// the game with ToMain. All functions may be called from any thread.
 class ThreadTimer {
 public:
     using CallBack = std::function<void()>;
 
-    uint32_t AddLoop(CallBack callback); // fifty times a second
-    void Remove(uint32_t id);            // one that is just being called back still finishes
-    void ToThread(CallBack callback);    // once; one after the other, however long they take
-    void ToMain(CallBack callback);      // in the game's next frame
+    uint32_t AddLoop(CallBack callback); // runs fifty times a second
+    void Remove(uint32_t id);            // a callback that is running still finishes
+    void ToThread(CallBack callback);    // runs once; callbacks run one after the other
+    void ToMain(CallBack callback);      // runs in the game's next frame
 
-    void UpdateMain(); // once a frame, by the game's thread
+    void UpdateMain(); // called once a frame by the game's thread
 
 private:
     struct ThreadItem {
@@ -35,7 +35,7 @@ private:
     std::vector<ThreadItem> _loops;
     std::deque<CallBack> _jobs;
     std::vector<CallBack> _forMain;
-    // Started when there is something to do. The last, for they use all of the above, and end with this.
+    // Started with the first callback. They are the last members, so they are joined before the others are destroyed.
     std::jthread _loopThread, _jobThread;
 };
 

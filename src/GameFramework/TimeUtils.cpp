@@ -37,7 +37,7 @@ std::string TimeUtils::FormatTimeTip(int64_t timestampMs) {
     auto isDaysAgo = [&](int days) {
         std::tm day = today;
         day.tm_mday -= days;
-        day.tm_hour = 12; // whatever the clocks were put to
+        day.tm_hour = 12; // noon, so that a change to summer time can't change the day
         std::mktime(&day);
         return day.tm_year == then.tm_year && day.tm_yday == then.tm_yday;
     };

@@ -4,8 +4,8 @@
 
 namespace GameFramework {
 
-// Calls back later, unless what it returns is stopped before. A callback that fails was the last one. What ends with an
-// object is a Tween::Delay, what takes several steps a Routine.
+// Calls functions later. To cancel a call, stop the Routine that is returned. If a callback throws, it isn't called
+// again. For calls that should end with an object, use Tween::Delay; for several steps, a Routine.
 class Timer : public MonoSingleton<Timer> {
     COMPONENT(Timer, MonoSingleton)
 public:
@@ -14,9 +14,9 @@ public:
     static Routine NextFrame(CallBack callback) { return FrameTicker(1, std::move(callback)); }
     static Routine FrameLoop(CallBack callback) { return FrameTicker(Forever, std::move(callback)); }
     static Routine FrameTicker(int times, CallBack callback);
-    static Routine After(float seconds, CallBack callback); // by the clock on the wall
+    static Routine After(float seconds, CallBack callback); // seconds of real time
     static Routine TimeLoop(float seconds, CallBack callback);
-    // With the number of times that are left, this one included.
+    // The callback gets the number of calls that are left, this one included.
     static Routine Ticker(float gap, int times, std::function<void(int)> callback);
 
     // For work that would take longer than a frame.

@@ -8,21 +8,20 @@ class Label;
 class ScrollView;
 class TextField;
 
-// Lets developers try login and ads, and says what comes of it.
+// Lets developers try login and ads, and shows the results.
 class ChannelSdkTestPanel : public GameFramework::UIBase {
     COMPONENT(ChannelSdkTestPanel, UIBase)
 public:
-    GameFramework::UILayer uiLayer() const override {
-        return GameFramework::UILayer::Background;
-    } // ads cover it
+    // The lowest layer, so that ads can cover the panel.
+    GameFramework::UILayer uiLayer() const override { return GameFramework::UILayer::Background; }
 
 protected:
     void OnCreate() override;
 
 private:
-    void SetStatus(const std::string& message);      // the latest comes first
-    std::function<void()> Say(std::string_view key); // later
-    void InitializeChannel();                        // the first time only
+    void SetStatus(const std::string& message);      // adds a line on top
+    std::function<void()> Say(std::string_view key); // shows that text when it is called
+    void InitializeChannel();                        // works only once
     void OnLoginComplete(bool result, const std::string& uid, const std::string& userName,
                          const std::string& parameter);
     void CheckAdReady();

@@ -53,7 +53,7 @@ template<bool isDead, bool isDrip> static void Spawn(const Words& words) {
     });
 }
 
-// Of no known thing: of the boat.
+// An unknown name means the boat, which is no item.
 static void CheatSlots(const Words& words) {
     if (words.size() < 2) return;
     const Item* item = GameInfo::GetSpawnable(words[0]);
@@ -92,7 +92,7 @@ static bool IsMainQuest(const NPCQuest& quest) {
            quest.Type() == QuestType::FinalBoss;
 }
 
-// The key of what there is to say about it.
+// Returns the key of the text that tells the developer the result.
 static std::string_view CompleteMainQuest() {
     if (IslandManager::IsLoading || !Player::LocalPlayer || !GameRules::Current->IsStory() ||
         OnlineIslandManager::CurIsland() >= IslandWalkthrough::Islands)

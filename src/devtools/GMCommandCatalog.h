@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// What a command wants to know: nothing, a kind of thing, one of animals, or a thing and the number of its skin.
+// What a command needs to know: nothing, an item, a creature, or an item and the number of its skin.
 enum class ArgMode { None, SpawnableItem, CreatureItem, SlotsItemAndSkin };
 
 // All commands for developers. A new one is a line in the source file and its name in data/Texts: "Command KEY".
@@ -13,7 +13,7 @@ public:
     struct Entry {
         std::string_view CommandKey;
         ArgMode Mode;
-        void (*Run)(const Words& words); // on the host; what was typed after the key
+        void (*Run)(const Words& words); // runs on the host; `words`: what was typed after the key
         const std::string& Label() const;
     };
     static std::span<const Entry> All();

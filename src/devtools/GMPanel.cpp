@@ -25,7 +25,7 @@ static InputBlock commanding(&UIManager::IsOpen<GMPanel>);
 void GMPanel::OnCreate() {
     SetCloseBtn(*_closeButton);
     _backButton->OnClicked.Add(this, [this] {
-        auto back = _back; // which changes it
+        auto back = _back; // a copy, because the call changes _back
         back();
     });
 }
@@ -72,7 +72,7 @@ void GMPanel::OpenItemPicker(const Entry& entry) {
             if (entry.Mode == ArgMode::SpawnableItem || item->Get<Creature>())
                 items.push_back({item->GetName(), Command(entry, GameInfo::ToSpawnKey(item->object.Name()))});
     }
-    // The boat, which is no thing like the others, stays the first.
+    // The boat stays first in the list, because it isn't an item.
     std::sort(items.begin() + isForSkins, items.end(),
               [](const Choice& a, const Choice& b) { return a.name < b.name; });
     Show(Format("{} — {}", entry.Label(), LocalizationManager::Text("ChooseItem")), items,

@@ -8,8 +8,8 @@ class Label;
 class ScrollView;
 class Template;
 
-// The commands for developers as buttons; those that need a thing let one choose it. Each is carried out as if it had been
-// typed.
+// The commands for developers as buttons. If a command needs an item, the panel first asks which one. Then the command
+// runs as if it had been typed.
 class GMPanel : public GameFramework::UIBase {
     COMPONENT(GMPanel, UIBase)
 protected:
@@ -32,7 +32,7 @@ private:
     std::function<void()> _back;
 };
 
-// Shows its button, which opens the panel, to developers only.
+// Shows the button that opens the panel, to developers only.
 class GM_Switch : public Component {
     COMPONENT(GM_Switch, Component)
 protected:

@@ -7,7 +7,7 @@
 #include "engine/text/Markup.h"
 #include "hud/ChatManager.h"
 
-// Empty when it has been carried out.
+// Returns why the command was refused; empty if it has run.
 static std::string Run(std::string_view line) {
     if (!ClientSettings::CheatsEnabled) return "Only dev is allowed to type commands";
     if (!Server::Instance || !Server::Instance->IsServer()) return "Only host is allowed to type commands";

@@ -15,13 +15,13 @@
 FIELDS(BootMainMenuManager, _channel, _privacy, _progress, loadingSlider, loadingText)
 METHODS(BootMainMenuManager, StartChannelLogin)
 
-static constexpr float ProgressSpeed = 3; // a second
-static constexpr float Built = 0.9f;      // only what the scene's own components do is left
+static constexpr float ProgressSpeed = 3; // shares of the bar per second
+static constexpr float Built = 0.9f;      // progress when the scene is built and its components start
 static constexpr float Resolving = 0.99f;
 
 void BootMainMenuManager::OnStart() {
     Options::ApplyAll();
-    Scenes::Load("Harbor"); // painting it takes a while when the game starts for the first time
+    Scenes::Load("Harbor"); // painting the harbor takes a while at the game's first start
     MusicManager::PlayMusic("MainMenu");
     loadingText->SetText(LocalizationManager::Text("LoggingIn"));
     _channel->CompleteFunc = [this](bool result, const std::string& uid, const std::string& uname,

@@ -7,7 +7,7 @@ class Label;
 class PrivacyPolicyManager;
 class Slider;
 
-// The first thing that is seen: logs the player in and loads the game.
+// The game's first screen: logs the player in and loads the game.
 class BootMainMenuManager : public Component {
     COMPONENT(BootMainMenuManager, Component)
 public:
@@ -23,7 +23,7 @@ private:
 
     Ref<ChannelSDKManager> _channel;
     Ref<PrivacyPolicyManager> _privacy;
-    Ref<Object> _progress; // not while somebody has to log in
+    Ref<Object> _progress; // hidden while the player has to log in
     Ref<Slider> loadingSlider;
     Ref<Label> loadingText;
     Routine _loading;

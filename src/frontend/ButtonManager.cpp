@@ -73,7 +73,7 @@ void ButtonManager::CreateAutomaticSave() {
     BeginCreateServer(OceanSaveNames::Next(SaveManager::ServerSaves));
 }
 
-// The new world would take the place of the old one.
+// A new world would replace the world that has the same name.
 static bool IsNameTaken(const std::string& name) {
     const auto& saves = *SaveManager::ServerSaves;
     return std::any_of(saves.begin(), saves.end(), [&](const auto& save) { return save.Name == name; });
@@ -124,7 +124,7 @@ void ButtonManager::ProposeName() {
 
 void ButtonManager::OnServerNameChange() {
     const std::string& name = _serverNameField->Text();
-    // Without a name it can be pressed, and says that one is missing.
+    // Without a name the button can be pressed, too: it then says that the name is missing.
     _createServerButton->SetInteractable(IsBlank(name) ||
                                          (SaveSystem::IsServerName(name) && !IsNameTaken(name)));
 }
@@ -133,7 +133,8 @@ void ButtonManager::CreateNewServer() {
     const std::string& name = _serverNameField->Text();
     if (IsBlank(name)) return ShowTip("WorldNameMissing");
     std::string clean = SensitiveWordUtil::ReplaceSensitiveWords(name);
-    if (clean != name) return _serverNameField->SetText(clean); // to be seen first
+    // The player sees the changed name before the world is made.
+    if (clean != name) return _serverNameField->SetText(clean);
     BeginCreateServer(name);
 }
 

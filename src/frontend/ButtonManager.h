@@ -13,13 +13,13 @@ public:
     static inline Static<Ref<ButtonManager>> Instance;
 
     // ---- Worlds
-    void StartOrContinueGame(); // shows them
-    void ShowSavedServers();    // all of them, and what there is to know about each
-    void CreateAutomaticSave(); // and plays it
-    void LoadServerButton();    // plays the chosen one
-    void DeleteServerButton();  // the chosen one
-    void SaveServerButton();    // the one that is played
-    // Plays a new world. A name that no world can have is refused with a tip, and false.
+    void StartOrContinueGame(); // opens the panel with the worlds
+    void ShowSavedServers();    // opens the list of all worlds, with details
+    void CreateAutomaticSave(); // makes a world and plays it
+    void LoadServerButton();    // plays the chosen world
+    void DeleteServerButton();  // deletes the chosen world
+    void SaveServerButton();    // saves the world that is played
+    // Makes a world and plays it. Returns false, and shows a tip, if no world can have that name.
     bool BeginCreateServer(const std::string& saveName);
     static void ResetStartRequest();
 
@@ -31,19 +31,19 @@ public:
 
     // ---- Sessions
     void OpenFriends();
-    void JoinLocalLobbyButton(); // that of somebody else on this device
+    void JoinLocalLobbyButton(); // joins another player's session on this device
     void JoinByIDButton();
     void OnLobbyIDInputFieldChange();
     void CopyLobbyIDButton();
     void InviteFriendButton();
-    void MainMenuButton(); // leaves it
+    void MainMenuButton(); // leaves the session
     void QuitButton();
 
     // ---- Screens
     void OpenOptions(); // or closes them
     void ToggleCharacterCustomization(bool to);
     void BackOrCloseButton(); // ends the pause
-    void ClosePanel();        // the question or panel in front
+    void ClosePanel();        // closes the question or panel in front
     void EnterCottage();
     void EnterArena();
     void ShowTip(const std::string& key);
@@ -58,5 +58,5 @@ private:
     Ref<Object> _namingPanel, _friendsPanel, _characterPanel;
     Ref<TextField> _serverNameField, _lobbyIDField;
     Ref<Button> _createServerButton, _joinByIDButton;
-    bool _startingGame = false; // a world was asked for since the menu was opened
+    bool _startingGame = false; // a world has been started since the menu was opened
 };

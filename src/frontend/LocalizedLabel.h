@@ -2,7 +2,7 @@
 #include "engine/scene/Component.h"
 #include "texts/LocalizationManager.h"
 
-// Gives the label beside it a text of the table: "Label": {}, "LocalizedLabel": {"_text": "Cancel"}
+// Shows a text from data/Texts in the label of the same object: "Label": {}, "LocalizedLabel": {"_text": "Cancel"}
 class LocalizedLabel : public Component {
     COMPONENT(LocalizedLabel, Component)
 protected:

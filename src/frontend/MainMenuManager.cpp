@@ -24,7 +24,7 @@
 FIELDS(MainMenuManager, _menuCam)
 
 static constexpr std::string_view MenuMusic = "MainMenu";
-static constexpr double LongestWait = 30; // seconds by the clock on the wall
+static constexpr double LongestWait = 30; // seconds of real time
 
 static InputBlock inMenu([] { return *MainMenuManager::IsInMenu; });
 
@@ -34,7 +34,7 @@ void MainMenuManager::OnCreate() {
     IsStartingGame = false;
     ConnectionManager::OnConnecting->Add(this, &CrashAnimation);
     ConnectionManager::OnConnectionLost->Add(this, [] { OnConnectionLost(); });
-    _menuCam->object.SetActive(false); // until the menu opens
+    _menuCam->object.SetActive(false); // hidden until the menu opens
 }
 
 void MainMenuManager::OnStart() { OpenLater(); }
@@ -57,7 +57,7 @@ void MainMenuManager::ToggleMenu(bool enabled) {
     CanvasManager::ToggleMenuUI(enabled, true);
 }
 
-// Leaving may call this again, from within whatever hears of the session's end.
+// Leaving the session may call OpenMenu again, from a listener that hears of the session's end.
 void MainMenuManager::OpenMenu() {
     PauseManager::TogglePause(false);
     GameFramework::UIManager::CloseAll();
@@ -65,7 +65,7 @@ void MainMenuManager::OpenMenu() {
     IsStartingGame = false;
     ButtonManager::ResetStartRequest();
     MusicManager::PlayMusic(MenuMusic);
-    SteamManager::LeaveLobby(); // saves the world, so it comes before the list of worlds
+    SteamManager::LeaveLobby(); // saves the world, so this comes before the list of worlds is read
     SaveManager::LoadAllServers();
     DurorOzudiMode::ReturnToMenu();
     HudCanvases::ToggleUIDisabled(false);

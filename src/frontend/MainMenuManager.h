@@ -11,13 +11,13 @@ public:
     static inline Static<bool> IsInMenu{true};
     static inline Static<bool> IsStartingGame{false}; // a session has begun, but its player isn't there yet
 
-    // Something has been chosen: a session, the arena or the cottage. One excludes the others.
+    // The player has chosen a session, the arena or the cottage. Until it is left, the others can't be entered.
     static bool IsLeavingMenu();
-    static bool MayLeaveMenu(); // for any of them, now
+    static bool MayLeaveMenu(); // whether the player can choose one of them now
 
-    // Opening it saves and leaves whatever is played.
+    // Opening the menu saves and leaves the session.
     static void ToggleMenu(bool enabled);
-    // Closes the menu as soon as the player is there. Called by whoever begins a session.
+    // Closes the menu as soon as the player's character exists. Whoever begins a session calls this.
     static void CrashAnimation();
     static void OnPause();
     static Camera* MenuCam();
@@ -33,6 +33,6 @@ private:
     Routine WaitForPlayer();
 
     static inline Static<Ref<MainMenuManager>> _instance;
-    Ref<Camera> _menuCam; // shows nothing but the screens
+    Ref<Camera> _menuCam; // draws only the screens, not the world
     Routine _enterGame;
 };

@@ -7,7 +7,7 @@ static constexpr std::string_view Prefix = "存档";
 
 static std::string NameOf(int slot) { return std::string(Prefix) + std::to_string(slot); }
 
-// 0 when the name has none: 存档01 is no name that the game gives.
+// 0 if the name has no slot. The game gives names like 存档1, never 存档01.
 static int SlotOf(const std::string& name) {
     int slot = 0;
     if (name.starts_with(Prefix))

@@ -5,10 +5,11 @@
 
 struct ServerSaveObject;
 
-// Numbers for worlds, whatever they are called: 存档3 has the third slot, others take what is free.
+// Gives each world a slot: 存档3 has the third one, worlds with other names take the free ones.
 class OceanSaveNames {
 public:
-    static std::map<std::string, int> Slots(const std::vector<ServerSaveObject>& saves); // by name
-    // For a new world, with the lowest free slot.
+    // By the world's name.
+    static std::map<std::string, int> Slots(const std::vector<ServerSaveObject>& saves);
+    // The name for a new world, with the lowest free slot.
     static std::string Next(const std::vector<ServerSaveObject>& saves);
 };

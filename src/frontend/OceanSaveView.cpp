@@ -18,7 +18,7 @@
 FIELDS(OceanSaveView)
 
 static constexpr Vec2 PanelSize{1180, 770}, CardSize{325, 370};
-static constexpr float Border = 24; // around the panel where the screen is small
+static constexpr float Border = 24; // around the panel on small screens
 static constexpr size_t CardsOnPage = 2;
 static constexpr float CardPlaces[] = {-350, 0, 350};
 static constexpr Color ChosenColor{0.68f, 0.9f, 1, 1}, NewWorldColor{0.97f, 0.97f, 0.94f, 1};
@@ -32,7 +32,7 @@ static void AddText(Object& parent, std::string_view text, Vec2 position, Vec2 s
     TextStyle style = label->Style();
     style.align = TextAlign::Center;
     style.markup = false;
-    style.minSize = fontSize * 0.6f; // for long names
+    style.minSize = fontSize * 0.6f; // long names get smaller letters
     label->SetStyle(style);
 }
 
@@ -40,7 +40,8 @@ static Button* AddPaleButton(Object& parent, const std::string& title, Vec2 posi
                              std::function<void()> action) {
     Button* button = OceanUI::Button(parent, title, position, size, std::move(action));
     OceanUISprites::Apply(button->Get<Picture>(), "pale");
-    button->object.GetInChildren<Label>(true)->SetColor(OceanUI::Ink); // the menu may be hidden
+    // True: also finds the label while the menu is hidden.
+    button->object.GetInChildren<Label>(true)->SetColor(OceanUI::Ink);
     return button;
 }
 
@@ -59,7 +60,8 @@ void OceanSaveView::Show(Object& host) {
 }
 
 void OceanSaveView::OnLateFrame() {
-    const auto& chosen = *SaveManager::CurServerSave; // the list of all worlds may have changed it
+    // The player may have chosen another world in the list of all worlds.
+    const auto& chosen = *SaveManager::CurServerSave;
     if (chosen && chosen->Name != selected) {
         selected = chosen->Name;
         Draw();
@@ -90,7 +92,7 @@ void OceanSaveView::Draw() {
     std::vector<std::string> worlds;
     for (const auto& [slot, save] : bySlot) worlds.push_back(save->Name);
 
-    // The chosen world is always on the screen, so that no button acts on another one than the player sees.
+    // The page with the chosen world is shown, so the buttons always act on a world that the player sees.
     auto chosen = std::ranges::find(worlds, selected);
     if (chosen != worlds.end()) page = static_cast<size_t>(chosen - worlds.begin()) / CardsOnPage;
     page = std::min(page, worlds.empty() ? 0 : (worlds.size() - 1) / CardsOnPage);

@@ -22,7 +22,7 @@ private:
     void ConfirmDelete();
     void Fit();
 
-    Ref<ScreenRect> card; // everything, made anew whenever something changes
-    std::string selected; // the name of a world
+    Ref<ScreenRect> card; // holds the whole view; made anew after each change
+    std::string selected; // the name of the chosen world
     size_t page = 0;
 };

@@ -25,7 +25,7 @@ private:
     Ref<Picture> _icon;
 };
 
-// A number, by a slider or typed.
+// A number, set by a slider or typed.
 class NumberRow : public OptionRow {
     COMPONENT(NumberRow, OptionRow)
 protected:
@@ -46,7 +46,7 @@ protected:
     void OnCreate() override;
     void Show() override;
 
-    // Of the option, unless a row switches something else.
+    // Reads the option; a row that switches something else overrides this.
     virtual bool IsOn() const;
     virtual void Switch(bool on);
 
@@ -54,15 +54,15 @@ private:
     Ref<Toggle> _toggle;
 };
 
-// One of several, between two arrows.
+// One of several choices, between two arrows.
 class ChoiceRow : public OptionRow {
     COMPONENT(ChoiceRow, OptionRow)
 protected:
     void OnCreate() override;
     void Show() override;
 
-    // Of the option, unless a row has choices of its own.
-    virtual std::vector<std::string> Choices() const; // names; never empty
+    // The names of the option's choices, never empty. A row with choices of its own overrides this.
+    virtual std::vector<std::string> Choices() const;
     virtual int Chosen() const;
     virtual void Choose(int index);
 
@@ -73,7 +73,8 @@ private:
     Ref<Button> _previous, _next;
 };
 
-// What the screen can do. Only the button beside it changes anything, for that takes a while.
+// The resolutions that the screen offers. A new one is applied only by the button beside the row, because that takes a
+// while.
 class ResolutionRow : public ChoiceRow {
     COMPONENT(ResolutionRow, ChoiceRow)
 protected:
@@ -90,7 +91,7 @@ private:
     int _chosen = 0, _applied = 0;
 };
 
-// Voices are recorded from the one that the preferences name.
+// Chooses the microphone that voices are recorded from.
 class MicrophoneRow : public ChoiceRow {
     COMPONENT(MicrophoneRow, ChoiceRow)
 protected:

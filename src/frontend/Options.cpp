@@ -32,7 +32,7 @@ static void SetShadows(float quality) {
     bool isCheap = quality < 2;
     graphics.shadowCascades = isCheap ? 1 : 2;
     graphics.shadowMapSize = isCheap ? 512 : 1536;
-    graphics.shadowDistance = isCheap ? 25 : 75; // farther ones would be mere splinters
+    graphics.shadowDistance = isCheap ? 25 : 75; // shadows farther away would look like splinters
 }
 
 // ---- The list
@@ -42,9 +42,9 @@ struct Option {
     std::string_view name;
     float otherwise;
     void (*apply)(float value);
-    Vec2 range;                  // of a number
-    std::vector<float> choices;  // of anything else; what is none of them counts as the first
-    std::string_view key = name; // in the preferences
+    Vec2 range;                  // for options that are a number
+    std::vector<float> choices;  // for all other options; an unknown value counts as the first choice
+    std::string_view key = name; // its name in the preferences
     bool isWhole = false;
 };
 } // namespace
@@ -131,7 +131,7 @@ void Options::ApplyAll() {
     for (const Option& option : options) {
         float value = Current(option);
         if (Preferences::Has(option.key))
-            Preferences::SetFloat(option.key, value); // it may have been impossible
+            Preferences::SetFloat(option.key, value); // the stored value may have been out of range
         option.apply(value);
     }
     std::string last = Preferences::GetString(Resolution);

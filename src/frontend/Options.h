@@ -9,9 +9,9 @@
 class Options {
 public:
     static float Get(std::string_view name);
-    // The nearest possible value is taken.
+    // Takes the nearest possible value.
     static void Set(std::string_view name, float value);
-    // Empty for numbers.
+    // Empty for options that are a number.
     static const std::vector<float>& Choices(std::string_view name);
 
     static void SetResolution(Window::Resolution resolution);

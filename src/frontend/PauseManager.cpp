@@ -86,7 +86,7 @@ static bool CloseFront() {
            CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
 }
 
-// Whatever lies in front is closed first. During a visit to the cottage there is nothing to pause.
+// If something lies over the game, the button closes that first. The cottage can't be paused.
 void PauseManager::PauseInput() {
     if (IsRunning() && !CloseFront() && !MainMenuManager::IsLeavingMenu()) TogglePause();
 }

@@ -21,14 +21,14 @@ protected:
 private:
     void OnPause();
     void PauseInput();
-    void BackInput(); // only ever closes
+    void BackInput(); // closes a panel or ends the pause, but never begins one
 
     static inline Static<Ref<PauseManager>> _instance;
     Ref<Object> _pauseHolder;
-    Ref<Button> _closeButton, _backButton;    // to what was before
-    Ref<Button> _mainMenuButton, _quitButton; // out of the world, and out of the game
-    Ref<Object> _touchLayoutRow;              // while there are buttons for thumbs
+    Ref<Button> _closeButton, _backButton;    // both end the pause
+    Ref<Button> _mainMenuButton, _quitButton; // leave the world, and the game
+    Ref<Object> _touchLayoutRow;              // shown while there are buttons for thumbs
     Ref<Button> _touchLayoutButton;
-    Ref<Object> _serverTab; // what only the host can do
+    Ref<Object> _serverTab; // shown to the host only
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
 };

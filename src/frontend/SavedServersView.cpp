@@ -33,7 +33,7 @@ void SavedServersView::UpdateSavedServerButtons() {
 void SavedServersView::SelectServer(const std::string& name) {
     SaveManager::SelectServer(name);
     for (const Ref<Button>& button : _buttons) OceanUI::Highlight(*button, button->object.Name() == name);
-    _info->SetActive(false); // its rows read the chosen world when they appear
+    _info->SetActive(false); // hidden first, because its rows read the chosen world when they appear
     _info->SetActive(true);
     ShowInfo(**SaveManager::CurServerSave);
 }

@@ -6,7 +6,7 @@ class Label;
 class Template;
 struct ServerSaveObject;
 
-// All worlds by name, the last played one first, and what there is to know about the chosen one.
+// All worlds by name, the last played one first, and details of the chosen one.
 class SavedServersView : public Component {
     COMPONENT(SavedServersView, Component)
 public:

@@ -6,7 +6,8 @@
 class CanvasGroup;
 class Picture;
 
-// Holding "Skip" fills a ring, and a full one skips whatever listens at that time. Without a listener nothing shows.
+// While the player holds "Skip", a ring fills; when it is full, OnSkip is called. Without a listener the ring isn't
+// shown.
 //     SkipManager::OnSkip->Add(this, &Credits::End);
 class SkipManager : public Component {
     COMPONENT(SkipManager, Component)
@@ -25,6 +26,6 @@ private:
 
     Ref<CanvasGroup> _skipGroup;
     Ref<Picture> _skipImage;
-    // Of the whole way; what is there already shortens it.
+    // Seconds to fade in and to fill the ring. What is partly done takes less.
     float _skipGroupTime = 0.25f, _totalSkipTime = 1;
 };

@@ -3,7 +3,7 @@
 
 class Control;
 
-// The harbor with its signs: shows and enables them as the state of the game allows.
+// The harbor with its signs. Shows only the signs that can be used now.
 class StaticMainMenuView : public Component {
     COMPONENT(StaticMainMenuView, Component)
 protected:
@@ -15,6 +15,6 @@ private:
 
     Ref<Object> _root, _shade;
     Ref<Object> _saveSelection;       // the panel with the worlds
-    std::vector<Ref<Control>> _start; // ways into a game
+    std::vector<Ref<Control>> _start; // signs that lead into a game
     std::vector<Ref<Control>> _settings;
 };

@@ -3,17 +3,18 @@
 #include "engine/core/World.h"
 #include "frontend/OptionRows.h"
 
-// Something that each world has its own choice of: the one that is chosen or played, or the next new one.
+// An option that each world has its own value of. The row changes the chosen or played world, or the next new one.
 class WorldRow : public ChoiceRow {
     COMPONENT(WorldRow, ChoiceRow)
 public:
-    static inline Static<ServerSaveObject> NewWorld{
-        [] { return ServerSaveObject{.UseSteam = true}; }}; // what it will be like
+    // The choices for the next new world.
+    static inline Static<ServerSaveObject> NewWorld{[] { return ServerSaveObject{.UseSteam = true}; }};
 
 protected:
     static constexpr int Count = 3;
     std::vector<std::string> Choices() const override;
-    int Chosen() const override { return std::min(Read(World()), Count - 1); } // of a damaged save
+    // A damaged save may have any number.
+    int Chosen() const override { return std::min(Read(World()), Count - 1); }
     void Choose(int index) override;
 
     virtual int Read(const ServerSaveObject& world) const = 0;
@@ -32,7 +33,7 @@ protected:
     void Write(ServerSaveObject& world, int choice) override;
 };
 
-// Alone, with whom one invites, or with everybody.
+// Who can join: nobody, invited friends, or everybody.
 class MultiplayerModeRow : public WorldRow {
     COMPONENT(MultiplayerModeRow, WorldRow)
 protected:
@@ -40,7 +41,7 @@ protected:
     void Write(ServerSaveObject& world, int choice) override;
 };
 
-// Whether players can hurt each other; until the session ends.
+// Whether players can hurt each other. Not saved: the choice ends with the session.
 class FriendlyFireRow : public SwitchRow {
     COMPONENT(FriendlyFireRow, SwitchRow)
 protected:

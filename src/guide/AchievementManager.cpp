@@ -26,7 +26,7 @@ using enum Achievement;
 FIELDS(AchievementManager)
 
 static constexpr float BigBonus = 5;
-static constexpr int WeakBlow = 4; // no gun does so little
+static constexpr int WeakBlow = 4; // damage; every gun does more
 static constexpr float Burnt = 1.5f;
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10;    // metres

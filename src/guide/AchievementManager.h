@@ -7,8 +7,8 @@ class Item;
 enum class DestroyReason : uint8_t;
 struct Bonus;
 
-// Decides when this device's player has earned an achievement, and tells the player. It listens to what the game reports:
-// nobody calls it. Stands in the scene "Game".
+// Unlocks achievements for the player on this device. Nobody calls it: it listens to the game's events. Stands in the
+// scene "Game".
 class AchievementManager : public Component {
     COMPONENT(AchievementManager, Component)
 public:

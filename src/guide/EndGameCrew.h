@@ -3,12 +3,12 @@
 
 class CharacterVisual;
 
-// On the boat of the ending stand those who have played, as they look.
+// Shows all players on the boat of the ending, each in their own clothes.
 class EndGameCrew : public Component {
     COMPONENT(EndGameCrew, Component)
 protected:
     void OnEnable() override;
 
 private:
-    std::vector<Ref<CharacterVisual>> _characters; // for so many of them
+    std::vector<Ref<CharacterVisual>> _characters; // places for players
 };

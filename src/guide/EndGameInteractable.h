@@ -2,11 +2,12 @@
 #include "engine/core/World.h"
 #include "items/Interactable.h"
 
-// The boat at the last island that sails home. Whoever has its keys ends the story with it, once no boss is about.
+// The boat on the last island that sails home. A player who has its keys can end the story with it when no boss is
+// left.
 class EndGameInteractable : public Interactable {
     COMPONENT(EndGameInteractable, Interactable)
 public:
-    static inline Static<Ref<EndGameInteractable>> Instance; // while its island is there
+    static inline Static<Ref<EndGameInteractable>> Instance; // none on other islands
 
     bool InteractableWhenHoldingItem() const override { return false; }
     void Hover() override;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// What is there only until a world's story has ended, or only from then on, whenever its island is entered.
+// Hides one object and shows another once the world's story has ended. Checked whenever the island is entered.
 class EndGameToggles : public Component {
     COMPONENT(EndGameToggles, Component)
 protected:

@@ -39,7 +39,7 @@ static std::string Duration(float seconds) {
 
 Routine EndGameUI::Play(float playtime) {
     _returningToMenu = false;
-    // Nothing can happen to those who look on.
+    // Nothing can hurt a player who watches the ending.
     if (*Player::LocalPlayer) Server::Instance->SetIsAfk(*Player::LocalPlayer, true, false);
     CanvasManager::ToggleBlackscreen(true, false, FadeOutSeconds);
     co_await Seconds{FadeOutSeconds};

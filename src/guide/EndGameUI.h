@@ -7,8 +7,8 @@ class Button;
 class Label;
 class ScreenRect;
 
-// The ending: the screen turns black, and then a boat sails into the sunset, with the credits and how long it all took,
-// until the player goes back to the menu. Stands in the scene "Game".
+// The ending: the screen turns black, then a boat sails into the sunset, with the credits and the time that the players
+// needed, until the player returns to the menu. Stands in the scene "Game".
 class EndGameUI : public Component {
     COMPONENT(EndGameUI, Component)
 public:
@@ -20,7 +20,7 @@ protected:
 
 private:
     void OnFinishGame(float playtime); // in seconds
-    void Stop();                       // at whatever point the ending is
+    void Stop();                       // ends the ending at any point
     Routine Play(float playtime);
     Routine Return();
     static void ToggleCutscene(bool to);
@@ -28,7 +28,7 @@ private:
     Ref<Object> _resultPanel;
     Ref<Label> _playtimeText;
     Ref<Button> _returnButton;
-    Ref<ScreenRect> _credits; // roll over the screen, round and round
+    Ref<ScreenRect> _credits; // roll over the screen again and again
     float _creditsSpeed = 60; // units a second
 
     Routine _playing;

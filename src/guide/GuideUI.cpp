@@ -23,7 +23,8 @@ FIELDS(GuideUI, _panel, _title, _task, _hint, _tracking, _marker, _markerText)
 using Texts = LocalizationManager;
 
 static constexpr double RefreshInterval = 0.25;
-static constexpr float Above = 0.3f, Near = 1.5f; // metres
+// metres: height of the mark above its target; nearer targets have no mark
+static constexpr float Above = 0.3f, Near = 1.5f;
 
 static bool IsGuided() {
     return Player::LocalPlayer && OnlineIslandManager::Instance && GameRules::Current->IsStory() &&
@@ -78,7 +79,7 @@ void GuideUI::Write(const std::string& title, const std::string& task, const std
     _hint->SetText(hint);
     _hint->object.SetActive(!hint.empty());
     if (!isNew) return;
-    _panel->SetActive(false); // springs up again
+    _panel->SetActive(false); // restarts the panel's animation
     _panel->SetActive(true);
 }
 
@@ -112,12 +113,12 @@ void GuideUI::OnLateFrame() {
     const Object& eyes = camera->object;
     Vec3 pixel = camera->ToScreen(PlaceOfMark());
     Vec2 screen = Canvas::ScreenSize();
-    // Who looks at his feet has what is before him out of view too, but needn't turn round for it.
+    // When players look at their feet, a place in front of them is out of view, but they don't have to turn round.
     bool isAhead = Dot(PlaceOfMark() - eyes.Position(), Cross(eyes.Right(), Vec3::Up)) > 0;
     bool isBehind = pixel.z <= 0 && !isAhead;
     WriteMark(isBehind);
     if (isBehind)
-        pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // to turn that way
+        pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // the side to turn to
     else if (pixel.z <= 0)
         pixel = {screen.x - pixel.x, eyes.Forward().y < 0 ? screen.y : 0, 0};
     _marker->object.SetPosition({pixel.x, pixel.y, 0});

@@ -7,8 +7,8 @@ class Label;
 class ScreenRect;
 class Toggle;
 
-// Tells what the present island asks for next. A mark stands over the place where that is, or at the edge of the screen when
-// the place is out of view.
+// Tells what the players should do next on this island. A mark shows the place; if the place is out of view, the mark
+// stands at the edge of the screen.
 class GuideUI : public Component {
     COMPONENT(GuideUI, Component)
 public:
@@ -24,7 +24,7 @@ private:
     void Refresh();
     void Write(const Objective& objective);
     void Write(const std::string& title, const std::string& task, const std::string& hint);
-    void Point(const Object* target, Vec3 place); // a place for no target
+    void Point(const Object* target, Vec3 place); // `place` counts only if there is no target
     Vec3 PlaceOfMark() const;
     void WriteMark(bool isBehind);
 
@@ -38,13 +38,13 @@ private:
     // ---- State
     double _nextRefresh = 0; // real time
     int _island = -1;
-    Objective _objective; // that _taskText tells
+    Objective _objective; // what _taskText was written for
     std::string _taskText, _label;
     Ref<Object> _target;
-    Vec3 _place; // of the mark, or from the target to it
+    Vec3 _place; // the mark's place, relative to the target if there is one
     float _distance = 0;
     bool _isPointing = false;
-    // What the mark says.
+    // What the mark's text was written for.
     std::string _shownLabel;
     int _shownMetres = 0;
     bool _isShownBehind = false;

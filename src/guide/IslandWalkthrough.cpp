@@ -16,8 +16,8 @@
 
 static constexpr int FourthIsland = 3;
 
-// Each island has one quest that brings the bait for its boss, but for the fourth, and one for the boss's trophy, which
-// opens the way onwards.
+// Each island but the fourth has a quest whose reward is the bait for the boss. Each island has a quest that wants the
+// boss's trophy, and whose reward opens the way to the next island.
 struct Task {
     const NPC* npc = nullptr;
     const NPCQuest* quest = nullptr;
@@ -85,7 +85,7 @@ static void GoOn(Objective& objective) {
     }
 }
 
-// From the boss's death on: its trophy is wanted, or what is given for it. False while it lives.
+// After the boss's death: the players bring its trophy, or take the reward for it. Returns false while the boss lives.
 static bool BringTrophy(Objective& found) {
     Task task = FindTask({QuestType::UnlockBoat, QuestType::UnlockIsland, QuestType::FinalBoss});
     bool isLast = found.island == IslandWalkthrough::LastIsland;
@@ -95,7 +95,7 @@ static bool BringTrophy(Objective& found) {
         return true;
     }
     if (!task.quest) return false;
-    // A dead boss still has it for a moment.
+    // For a moment, the trophy is still part of the dead boss.
     auto isBoss = [](const Creature& creature) { return creature.BossType() == BossType::Boss; };
     const Item* trophy = Nearest(*Creature::DeadCreatures, isBoss);
     if (!trophy)
@@ -146,7 +146,7 @@ static void HuntBoss(Objective& found) {
         found.step = 4;
         return Point(found, "TargetBoss", *MainLava::Instance);
     }
-    // The last two islands' bosses come for the body of another one.
+    // On the last two islands, the boss comes when the players offer the body of a mini boss.
     auto isLure = [](const Creature& creature) { return creature.BossType() == BossType::Mini; };
     if (const Item* lure = isFourth || isLast ? Nearest(*Creature::DeadCreatures, isLure) : nullptr)
         UseLure(found, *lure);

@@ -5,23 +5,23 @@
 
 class Object;
 
-// What is to be done next on the way through an island.
+// What the players should do next on an island.
 struct Objective {
     int island = 0, step = 0;
-    int delivered = 0, goal = 0; // of what is being collected; goal 0: nothing is
-    // Where to go for it, by the key of its name; none when that is anywhere.
+    int delivered = 0, goal = 0; // items to collect; goal 0: there is nothing to collect
+    // Names the place to go to, by a text's key. Empty if any place will do.
     std::string_view label;
     Ref<Object> target;
-    Vec3 place;           // without a target
-    bool leadsOn = false; // to the next island
+    Vec3 place;           // used if there is no target
+    bool leadsOn = false; // the place leads to the next island
 
     bool operator==(const Objective&) const = default;
 };
 
-// The way through the five islands, of six steps each. Nothing of it is stored: where the players are on it shows in what
-// islanders hold out, what lies about and who is being fought.
+// The way through the five islands, in six steps each. Nothing is stored: the step follows from the rewards that
+// islanders hold out, the items on the island and the boss that is there.
 class IslandWalkthrough {
 public:
     static constexpr int Islands = 5, LastIsland = Islands - 1, Steps = 6;
-    static Objective Find(); // for this peer's player
+    static Objective Find(); // the next objective of this device's player
 };

@@ -3,7 +3,7 @@
 #include "engine/data/Asset.h"
 #include "texts/LocalizationManager.h"
 
-// What this peer's player does to finish a step.
+// What the player does to finish a lesson.
 ENUM(TutorialType, OnAddedInventory, OnItemSold, OnItemBought, OnCreatureDeath, OnHookItem, OnMovement,
      OnPickUpItem, OnRotated, OnCreatureEaten, OnTalkedWithNPC, OnPressedTab, OnInspectedCreature)
 
@@ -15,12 +15,12 @@ public:
     const std::string& TutorialDescription() const { return _tutorialDescriptionLocalized.Text(); }
     const std::string& OnFinishedTitle() const { return _onFinishedTitleLocalized.Text(); }
     const std::string& OnFinishedDescription() const { return _onFinishedDescriptionLocalized.Text(); }
-    Tutorial* NextTutorial() const { return _nextTutorial; } // none: that was the last one
+    Tutorial* NextTutorial() const { return _nextTutorial; } // none after the last lesson
     Event<>& FinishingEvent() const;
 
 private:
     LocalizedString _tutorialTitleLocalized, _tutorialDescriptionLocalized;
-    LocalizedString _onFinishedTitleLocalized, _onFinishedDescriptionLocalized; // each may be none
+    LocalizedString _onFinishedTitleLocalized, _onFinishedDescriptionLocalized; // both can be empty
     Tutorial* _nextTutorial = nullptr;
     ::TutorialType _tutorialType = ::TutorialType::OnMovement;
 };

@@ -11,7 +11,7 @@ class TutorialBox : public Component {
     COMPONENT(TutorialBox, Component)
 public:
     void Initialize(const Tutorial& lesson);
-    Routine Finish(const Tutorial& lesson); // and goes
+    Routine Finish(const Tutorial& lesson); // praises the player, then removes the box
 
 private:
     Ref<Picture> _image;

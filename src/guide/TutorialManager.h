@@ -7,12 +7,12 @@ class Template;
 class Tutorial;
 class TutorialBox;
 
-// Leads a new player through the first things to do, one at a time, and lists them with hints. Players who have done them
-// all once are left alone in that world. Part of the player's own HUD.
+// Teaches a new player the first steps, one at a time, with hints in a list. A player who has finished all lessons
+// doesn't see them again in that world. Part of the player's own HUD.
 class TutorialManager : public Component {
     COMPONENT(TutorialManager, Component)
 public:
-    // None: there is nothing left to learn.
+    // None when all lessons are finished.
     static const Tutorial* Current() { return _instance ? _instance->_current : nullptr; }
 
 protected:
@@ -32,7 +32,7 @@ private:
 
     const Tutorial* _current = nullptr;
     Ref<TutorialBox> _currentBox;
-    bool _hide = false; // wished by a developer
+    bool _hide = false; // a developer has hidden the lessons
 };
 
 // Stands over a thing in the world that a lesson is about, and shows an arrow as long as the lesson lasts.

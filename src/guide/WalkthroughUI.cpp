@@ -17,9 +17,9 @@ FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _revealB
 using Texts = LocalizationManager;
 
 static constexpr double ListInterval = 0.5;
-// The last island keeps what comes after its whale to itself, until the players are there or ask.
+// On the last island, the steps after the whale are hidden until the players reach them or ask to see them.
 static constexpr int FirstFolded = 3;
-// Pictures of GuideUIStyle.
+// Numbers of icons for GuideUIStyle::Icon.
 static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps] = {{4, 4, 5, 5, 12, 13},
                                                                                     {6, 6, 7, 11, 12, 13},
                                                                                     {8, 9, 10, 11, 12, 13},

@@ -13,7 +13,7 @@ void BaitSlot::SetBait(const BaitInfo* bait, int amount) {
     if (std::exchange(_amount, amount) != amount)
         _baitAmountText->SetText(amount < 0 ? "" : std::to_string(amount));
     if (std::exchange(_bait, bait) == bait) return;
-    _variantSelector->CloseChoices(); // they show the former one as chosen
+    _variantSelector->CloseChoices(); // closes the list, in which the last bait is still marked as chosen
     _icon->Build(bait->Mesh(), bait->InventoryMeshRot());
     Appear::PopUp(_picture);
 }

@@ -7,11 +7,11 @@ class InventoryMeshIcon;
 class InventoryVariantSelectorUI;
 class Label;
 
-// Shows the bait that is on the hook, and how many the player has of it. Touching it offers the others.
+// Shows the bait on the hook and how many the player has. A touch opens the list of the other baits.
 class BaitSlot : public Component, public PressHandler {
     COMPONENT(BaitSlot, Component)
 public:
-    // Less than 0: not to be counted. Only changes do something.
+    // With an amount below 0, no number is shown. Does nothing unless something has changed.
     void SetBait(const BaitInfo* bait, int amount);
 
     void OnPress(const PointerEvent&) override;

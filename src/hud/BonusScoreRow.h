@@ -3,7 +3,7 @@
 
 class Label;
 
-// A line of a kill score: types itself, and shrinks away when it is done.
+// One line of a kill's score. Its text appears letter by letter, and the line shrinks away at the end.
 class BonusScoreRow : public Component {
     COMPONENT(BonusScoreRow, Component)
 public:

@@ -27,14 +27,14 @@
 FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _messagesWhenOpen)
 
 static constexpr double RecentSeconds = 5;
-static constexpr size_t LongestMessage = 200;            // characters, as many as can be typed
+static constexpr size_t LongestMessage = 200;            // characters; the text field takes no more
 static constexpr float ResizeSeconds = 0.1f, Margin = 8; // units, above and below the lines
 static constexpr std::string_view EndOfLine =
-    "</color></b></i></u></size></material>\n"; // whatever it left open
+    "</color></b></i></u></size></material>\n"; // closes all markup that the message may have left open
 
 static InputBlock typing([] { return *ChatManager::IsTyping; });
 
-// In universal time.
+// The time of the save is UTC.
 static void TellSaved(const ServerSaveObject& world) {
     std::time_t saved = SaveManager::ToTime(world.LastSave);
     std::tm utc{};
@@ -130,7 +130,7 @@ void ChatManager::Add(const std::string& message) {
     _messageText->SetText(all);
 }
 
-// The next world has other players.
+// The next session has other players.
 void ChatManager::Clear() {
     OnPause();
     ToggleChatCanvas(true);

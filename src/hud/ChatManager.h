@@ -9,21 +9,22 @@ class Label;
 class ScreenRect;
 class TextField;
 
-// What is said, at the side of the screen: the latest lines for some seconds, more of them while the player types. The
-// game itself speaks here too. What players say goes through OnlineChatManager. Stands in the scene "Game".
+// The chat at the side of the screen: the last lines for some seconds, and more lines while the player types. The game
+// writes messages here, too. Players' messages go through OnlineChatManager. Stands in the scene "Game".
 class ChatManager : public Component {
     COMPONENT(ChatManager, Component)
 public:
     static inline SessionStatic<bool> IsTyping{false};
 
-    // Whoever closes it by hand sees the latest lines a while longer.
+    // A player who closes the chat sees the last lines for a while longer.
     static void ToggleChat(bool to, bool openedManually);
-    static void ToggleChatFromUI(); // not from behind the pause screen, nor from the journal
+    static void ToggleChatFromUI(); // does nothing behind the pause screen or the journal
     static void OnPause();
     static void ToggleChatCanvas(bool visible);
 
-    static void ChatMessage(uint64_t from, const std::string& message); // a player's words, shown as they are
-    static void ChatMessage(const std::string& message);                // the game's, with markup
+    // A player's message, shown without markup.
+    static void ChatMessage(uint64_t from, const std::string& message);
+    static void ChatMessage(const std::string& message); // the game's message, with markup
 
 protected:
     void OnCreate() override;
@@ -46,14 +47,14 @@ private:
     static inline Static<Ref<ChatManager>> _instance;
 
     Ref<CanvasGroup> _chatGroup;
-    Ref<ScreenRect> _chatMask; // its height decides how many lines show
+    Ref<ScreenRect> _chatMask; // its height decides how many lines are visible
     Ref<Label> _messageText;
     Ref<TextField> _chatInputField;
     int _messagesWhenOpen = 5;
 
     std::deque<Line> _lines; // oldest first
-    float _mostHeight = 0;   // of all that may show at once
-    float _height = 0;       // of the mask, when it has got there
+    float _mostHeight = 0;   // height of all lines that may be visible at once
+    float _height = 0;       // height that the mask is growing or shrinking to
     double _openUntil = 0;
     Ref<Control> _prevSelectedObject;
 };

@@ -5,8 +5,8 @@
 class Item;
 class Picture;
 
-// Small dots on the loose things next to the local player, and on animals where there aren't enough of these. The living
-// and the dead have colors of their own.
+// Small dots on items near the player, and on animals if there are few items. Living animals and dead players have
+// colors of their own.
 class CloseItemsUI : public Component {
     COMPONENT(CloseItemsUI, Component)
 public:

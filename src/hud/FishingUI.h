@@ -5,7 +5,7 @@ class Creature;
 class DripText;
 class Label;
 
-// Short news about fishing: something has bitten, baits come and go, a creature is caught for the first time.
+// Short messages about fishing: a bite, the number of baits, the first catch of a kind of animal.
 class FishingUI : public Component {
     COMPONENT(FishingUI, Component)
 protected:

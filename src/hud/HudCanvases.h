@@ -4,8 +4,8 @@
 
 class CanvasGroup;
 
-// The screens on which the panels of the HUD lie. Each is hidden as long as there is a reason for it. The HUD belongs
-// to the player's own objects, so there is none in the menu.
+// The canvases that hold the panels of the HUD. A canvas is hidden as long as there is a reason to hide it. The HUD
+// belongs to the player's character, so there is none in the menu.
 //
 // A new panel is a class of its own, in data/Screens/Hud.object.json, with a HudPlace. The panel reads what it shows:
 //     void DepthUI::OnFrame() {
@@ -18,7 +18,7 @@ class HudCanvases : public Component {
     COMPONENT(HudCanvases, Component)
 public:
     static inline Static<bool> UIDisabled{false};
-    static void ToggleUIDisabled(bool to); // also hides what stays on the screen in the menu
+    static void ToggleUIDisabled(bool to); // also hides the canvas that is shown in the menu, too
 
     static Object* Main(); // most panels lie on it; none while there is no HUD
     static bool BossCanvasActive();

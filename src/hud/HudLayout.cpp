@@ -78,8 +78,8 @@ bool HudLayout::IsFree(const Rect& area) const {
     return true;
 }
 
-// A free place nearby touches others, or is as far along one direction as the wanted one.
-// Near the place of the frame before, the way counts less: nothing jumps to and fro between two places.
+// The nearest free place always touches another part, or lies straight above, below or beside the wanted place. Places
+// near the part's last place count as nearer, so that the part doesn't jump between two places.
 Vec2 HudLayout::NearestFree(Vec2 wanted, Vec2 before, Vec2 size, const Rect& room, Vec2 effort) const {
     static constexpr float Near = 40, Loyalty = 0.7f; // pixels; share of the way
     Vec2 last = room.max - size;

@@ -4,12 +4,12 @@
 
 class HudPlace;
 
-// Finds a place for everything that has a HudPlace: the nearest one to its home where nothing else lies. What finds none
-// isn't seen until there is room again.
+// Finds a place for everything that has a HudPlace: the free place nearest to where the part belongs. A part that finds
+// no place is hidden until there is room.
 class HudLayout : public Component {
     COMPONENT(HudLayout, Component)
 public:
-    static constexpr int LateOrder = 200; // marks are where they want to be
+    static constexpr int LateOrder = 200; // after the marks have moved to their things
 
 protected:
     void OnLateFrame() override;

@@ -23,7 +23,7 @@ bool HudPlace::IsSeen() const {
            (object.Get<Graphic>() || std::ranges::any_of(object.Children(), isOn));
 }
 
-// Nowhere if it isn't wholly before the camera.
+// Empty if a corner is behind the camera.
 static Rect AreaInView(const std::array<Vec3, 4>& corners) {
     const Camera* camera = *GameInfo::CurCamera;
     Rect area{Vec2{1, 1} * std::numeric_limits<float>::max(),
@@ -50,7 +50,7 @@ Rect HudPlace::Area() const {
     return {Vec2{place.x, place.y} + area.min * unit, Vec2{place.x, place.y} + area.max * unit};
 }
 
-// A mark may stay where its owner has put it, or be moved by the owner in each frame.
+// The owner of a mark either places it once, or moves it in each frame.
 Vec2 HudPlace::WantedCorner() {
     if (object.Position() != _placed) _wanted = object.Position();
     return CornerAt(_wanted);

@@ -5,21 +5,22 @@
 
 class ScreenRect;
 
-// What keeps its place; the columns, filled from the screen's edge; and what belongs to something in the view.
+// Fixed: keeps its place. Mark: belongs to something in the view. The others are columns, which are filled from the
+// edge of the screen.
 ENUM(HudHome, Fixed, Top, UpperLeft, BesideUpperLeft, UpperRight, Hands, Mark)
 
-// A part of the screen during play that lies over no other one. It says where it belongs, and HudLayout finds the place:
+// A part of the HUD that must not cover other parts. It says where it belongs, and HudLayout finds the place:
 //     "HudPlace": {"_home": "Top", "_order": 2}
 class HudPlace : public Component {
     COMPONENT(HudPlace, Component)
 public:
-    // In the order in which they choose their places.
+    // All parts, in the order in which they choose their places.
     static const std::vector<HudPlace*>& All() { return *_all; }
 
     HudHome Home() const { return _home; }
     bool IsSeen() const;
-    Rect Area() const;   // in pixels, when it has popped up
-    Vec2 WantedCorner(); // of a mark
+    Rect Area() const;   // in pixels, at full size
+    Vec2 WantedCorner(); // for a mark
     Vec2 LastCorner() const { return CornerAt(_placed); }
     void MoveTo(Vec2 corner);
 
@@ -33,8 +34,8 @@ private:
     static inline Static<std::vector<HudPlace*>> _all;
 
     HudHome _home = HudHome::Fixed;
-    int _order = 0; // in a column, the lowest is nearest to the edge
+    int _order = 0; // in a column, the lowest number is nearest to the edge
 
-    // Of a mark: where it wants to be, and where MoveTo has put it.
+    // For a mark: where it wants to be, and where MoveTo has put it.
     Vec3 _wanted, _placed;
 };

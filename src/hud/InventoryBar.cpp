@@ -21,11 +21,11 @@ FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot, _roundsCard, _roundsTe
 static constexpr float SlotRoom = 100, ThumbRoom = 370; // units
 
 void InventoryBar::OnCreate() {
-    SaveManager::OnSkinsChanged->Add(this, [this] { _held = nullptr; }); // and looks again
+    SaveManager::OnSkinsChanged->Add(this, [this] { _held = nullptr; }); // makes the bar read the skins again
     for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
         Object* copy = Instantiate(_slotTemplate, &object);
         copy->SetName(Format("Slot {}", slot));
-        copy->SetSiblingIndex(slot - 1); // the bait comes last
+        copy->SetSiblingIndex(slot - 1); // the bait's slot stays the last one
         _slots.push_back(copy->Get<InventorySlot>());
     }
 }
@@ -60,7 +60,7 @@ void InventoryBar::ShowRounds(const Weapon* gun) {
     if (!isShown) _roundsText->SetText(Format("{}/{}", rounds, most));
 }
 
-// Between the buttons for thumbs, where the screen is narrow and the pockets are many.
+// Makes the bar smaller if its slots don't fit between the buttons for thumbs.
 void InventoryBar::Fit() {
     auto shown = std::count_if(object.Children().begin(), object.Children().end(),
                                [](const Object* slot) { return slot->IsSwitchedOn(); });

@@ -21,11 +21,11 @@ private:
     void Fit();
 
     Template* _slotTemplate = nullptr;
-    Ref<BaitSlot> _baitSlot; // there while a rod is in the hands
-    Ref<SkinSlot> _skinSlot; // there while the player has several skins for what is in them
-    Ref<Object> _roundsCard; // there while a gun is in the hands
+    Ref<BaitSlot> _baitSlot; // shown while the player holds a rod
+    Ref<SkinSlot> _skinSlot; // shown while the player has several skins for the held item
+    Ref<Object> _roundsCard; // shown while the player holds a gun
     Ref<Label> _roundsText;
     std::vector<Ref<InventorySlot>> _slots;
     Ref<Item> _held;
-    int _rounds = -1, _mostRounds = -1; // as shown
+    int _rounds = -1, _mostRounds = -1; // the numbers that are shown
 };

@@ -14,15 +14,15 @@
 FIELDS(InventoryMeshIcon)
 
 static constexpr int Pixels = 128;
-static constexpr float ViewTilt = 22;  // degrees from which things are seen from above
-static constexpr float ViewTurn = 25;  // and from the side, at rest
-static constexpr float Margin = 1.08f; // of the picture around the thing
+static constexpr float ViewTilt = 22;  // degrees from above
+static constexpr float ViewTurn = 25;  // degrees from the side, while the picture rests
+static constexpr float Margin = 1.08f; // free space around the model, as a factor
 static constexpr float LeastReach = 0.01f;
 static constexpr Vec3 LightTurn{35, -35, 0};
 static constexpr float LightIntensity = 1.6f;
 
 namespace {
-// Where all pictures are taken, one after the other: high above the world, and empty in between.
+// The place where all pictures are taken, one after the other: high above the world, where nothing else is.
 struct Studio {
     Ref<Object> root;
     Ref<Camera> camera;
@@ -43,7 +43,7 @@ void Studio::Open() {
     auto* light = lamp->Add<Light>();
     light->SetColor(Color::White);
     light->SetIntensity(LightIntensity);
-    light->SetEnabled(false); // the world has its own
+    light->SetEnabled(false); // switched on only for the picture, because it must not light the world
     model = Object::Create("Model", root)->Add<MeshRenderer>();
     camera = Object::Create("Camera", root)->Add<Camera>();
     camera->SetEnabled(false);
@@ -66,7 +66,7 @@ InventoryMeshIcon* InventoryMeshIcon::Create(Object& parent) {
     return icon;
 }
 
-// So far does a model get from its middle in the picture while it turns.
+// How far the model reaches from its middle in the picture, whichever way it is turned.
 static float ReachOf(const Mesh& mesh, Quat rotation) {
     float down = std::sin(ViewTilt * DegToRad), level = std::cos(ViewTilt * DegToRad), reach = LeastReach;
     Vec3 middle = mesh.GetBounds().Center();
@@ -98,7 +98,8 @@ void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {
     if (!mesh) return;
     _rotation = Quat::Euler(rotation);
     Vec3 extents = mesh->GetBounds().Transformed(Mat4::Pose({}, _rotation, Vec3::One)).Extents();
-    float turn = extents.z > extents.x ? 90 : 180; // long things lie across, others show their front
+    // Long models are shown from the side, others from the front.
+    float turn = extents.z > extents.x ? 90 : 180;
     _rotation = Quat::AngleAxis(turn, Vec3::Up) * _rotation;
     _reach = ReachOf(*mesh, _rotation);
     _look = look;

@@ -10,21 +10,20 @@ class Renderer;
 class Texture;
 class TexturePicture;
 
-// A small picture of a model for screens, lit and framed for itself. It is taken when it is asked for; a picture that
-// rests costs nothing.
+// A small picture of a model for screens, with its own light. A new picture is taken only when something has changed.
 class InventoryMeshIcon : public Component {
     COMPONENT(InventoryMeshIcon, Component)
 public:
-    // Fills the parent.
+    // The picture fills the parent.
     static InventoryMeshIcon* Create(Object& parent);
 
     void Build(const Item& item);
-    void Build(const Item& item, uint8_t skin); // as if it had that one
-    void Build(const Item& item, Mesh* mesh);   // another one of its meshes
-    // The look is that of a renderer, or plain.
+    void Build(const Item& item, uint8_t skin); // shows the item with that skin
+    void Build(const Item& item, Mesh* mesh);   // shows another mesh of the item
+    // Takes the materials from the renderer `look`, if one is given.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
-    void SetColor(Color color); // what the picture is multiplied by
-    // Shows another side; 0 is the broadest.
+    void SetColor(Color color); // multiplies the picture's colors
+    // Turns the model; 0 shows its broadest side.
     void Turn(float degrees);
 
 private:
@@ -35,5 +34,5 @@ private:
     float _reach = 0;
     Ref<const Item> _item;
     Ref<const Renderer> _look;
-    std::shared_ptr<Material> _skin; // in place of its material
+    std::shared_ptr<Material> _skin; // replaces the model's material
 };

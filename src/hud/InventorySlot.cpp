@@ -18,7 +18,8 @@ void InventorySlot::OnCreate() {
 }
 
 void InventorySlot::SetItem(Item* item) {
-    if (item == _item && !item == _isEmpty) return UpdateLook(); // the last one may be no more
+    // The old item may have been destroyed, so compare _isEmpty as well.
+    if (item == _item && !item == _isEmpty) return UpdateLook();
     _item = item;
     _isEmpty = !item;
     _itemText->SetText(item && !item->Mesh() ? item->GetName() : "");
@@ -31,7 +32,7 @@ void InventorySlot::SetItem(Item* item) {
     Appear::PopUp(_picture);
 }
 
-// It may be cooked or get a skin in the hand.
+// An item can be cooked, or get a skin, while it is in the slot.
 void InventorySlot::UpdateLook() {
     if (!_item) return;
     Look look{_item, _item->Cookness(), _item->CurSkin()};

@@ -6,11 +6,11 @@ class InventoryMeshIcon;
 class Item;
 class Label;
 
-// One slot of the inventory bar, with a picture of what is in it. Touching it selects it.
+// A slot of the inventory bar, with a picture of its item. A touch selects the slot.
 class InventorySlot : public Component, public PressHandler {
     COMPONENT(InventorySlot, Component)
 public:
-    // All of these may be called again and again; only changes do something.
+    // These functions can be called in each frame; they do nothing unless something has changed.
     void SetItem(Item* item);
     void SetSelected(bool selected);
 
@@ -28,10 +28,10 @@ private:
     };
     void UpdateLook();
 
-    Ref<Object> _slot;    // what rises when it is selected
-    Ref<Object> _outline; // shows while it is
+    Ref<Object> _slot;    // the part that rises when the slot is selected
+    Ref<Object> _outline; // shown while the slot is selected
     Ref<Object> _picture;
-    Ref<Label> _itemText; // the name of what has no model
+    Ref<Label> _itemText; // the item's name, if the item has no model
 
     Ref<InventoryMeshIcon> _icon;
     Ref<Item> _item;

@@ -6,8 +6,8 @@ class InventoryMeshIcon;
 class Item;
 class Template;
 
-// Pictures above a slot, of which one can be chosen: the baits that the player could put on the hook, or the skins that he
-// has won for what is in his hands. Only one such list is open.
+// A list above a slot: the baits that the player can use, or the skins that the player has won for the held item. Only
+// one list can be open.
 class InventoryVariantSelectorUI : public Component {
     COMPONENT(InventoryVariantSelectorUI, Component)
 public:
@@ -21,10 +21,10 @@ protected:
     void OnDisable() override { CloseChoices(); }
 
 private:
-    bool CloseOpenList(); // true when it was this one
+    bool CloseOpenList(); // true if this list was open
     InventoryMeshIcon* AddChoice(bool selected, const std::string& amount, std::function<void()> choose);
 
-    static inline SessionStatic<Ref<InventoryVariantSelectorUI>> _opened; // the last one
+    static inline SessionStatic<Ref<InventoryVariantSelectorUI>> _opened; // the list that was opened last
 
     Template* _choiceTemplate = nullptr;
     std::vector<Ref<Object>> _choiceObjects;

@@ -20,10 +20,10 @@
 FIELDS(ItemUI, _card, _lookingAtText, _dripText, _picture, _interactionButtons)
 
 static constexpr float AppearSeconds = 0.2f, VanishSeconds = 0.1f;
-static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // degrees to each side that the picture turns
+static constexpr float TurnAngle = 45, TurnSpeed = 1.3f; // degrees that the picture turns to each side
 static constexpr float PictureSeconds = 0.04f;           // how often the small picture is drawn anew
 static constexpr float Gap = 8;                          // units between the thing and its card
-// In units from the middle of the view.
+// Units from the middle of the view.
 static constexpr Vec2 TextPlace{255, 40}, ActionsPlace{325, -14}, PickUpPlace{220, -24};
 
 void ItemUI::OnCreate() {
@@ -93,7 +93,7 @@ void ItemUI::Do(size_t action) {
 
 void ItemUI::OnLateFrame() {
     if (!_isShowing) return;
-    if (!AdsFeatures::Enabled()) HideAdverts(); // there are none as soon as somebody joins
+    if (!AdsFeatures::Enabled()) HideAdverts(); // ads are only for players who play alone
     _shownFor += Time::Delta();
     if (_shown.item && _shownFor >= _nextPicture) {
         _icon->Turn(std::sin(_shownFor * TurnSpeed) * TurnAngle);

@@ -10,9 +10,9 @@ class PromptButton;
 class Renderer;
 class ScreenRect;
 
-// Names what the player looks at, on a card beside the middle of the view, or above things that can be taken or bought.
-// What can be done with it has buttons below that. A tap on the card does the same as the button to interact: the first
-// action of the prompt.
+// A card that names what the player looks at. It stands beside the middle of the view, or above an item that can be
+// taken or bought. Below the card are buttons for the possible actions. A tap on the card does the first action, like
+// the button to interact.
 class ItemUI : public Component {
     COMPONENT(ItemUI, Component)
 public:
@@ -28,7 +28,7 @@ protected:
 
 private:
     void SetLookAtText(const LookAtPrompt& prompt);
-    void HideLookAtText(const Component* source); // does nothing if somebody else's text is shown by now
+    void HideLookAtText(const Component* source); // does nothing if another source's text is shown
     void Do(size_t action);
     void HideAdverts();
     void PlaceCard();
@@ -44,7 +44,7 @@ private:
     Ref<InventoryMeshIcon> _icon;
     std::vector<Ref<PromptButton>> _buttons;
     LookAtPrompt _shown;
-    std::vector<Ref<Renderer>> _renderers; // of the target
+    std::vector<Ref<Renderer>> _renderers; // of what the player looks at
     bool _isShowing = false;
     float _shownFor = 0, _nextPicture = 0; // seconds
 };

@@ -14,7 +14,7 @@ FIELDS(MoneyUI, _moneyTextHolder, _moneyText, _floatingText, _totalMoneyTexts, _
 
 static constexpr float CountSeconds = 1;
 static constexpr float ChangeSize = 32;   // of the letters that float up
-static constexpr Vec2 NextText{120, -46}; // units from one to the next, which take turns in two rows
+static constexpr Vec2 NextText{120, -46}; // units between two texts, which stand in two rows
 
 void MoneyUI::OnStart() {
     for (int i = 0; i < _totalMoneyTexts; i++) {

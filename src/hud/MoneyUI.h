@@ -4,7 +4,7 @@
 class Label;
 class ScreenRect;
 
-// The money that all players share. The number runs to its new value, and each change floats up beside it.
+// The money that all players share. The number counts up or down to its new value, and each change floats up beside it.
 class MoneyUI : public Component {
     COMPONENT(MoneyUI, Component)
 protected:
@@ -17,8 +17,8 @@ private:
 
     Ref<ScreenRect> _moneyTextHolder;
     Ref<Label> _moneyText;
-    Ref<Label> _floatingText;  // the original of the texts that float up
-    int _totalMoneyTexts = 10; // that float up at the same time, at most
+    Ref<Label> _floatingText;  // the template of the texts that float up
+    int _totalMoneyTexts = 10; // at most so many texts float up at the same time
     float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 2;
     Vec2 _moneyTextOffset{72, -34};                         // from the right end of the number, in units
     float _moneyTextRandomOffset = 6, _moneyTextUpPos = 10; // units

@@ -35,7 +35,7 @@ void NpcUI::OnCreate() {
     NPC::OnTalkedWithNPC->Add(this, [] { HasAsked = true; });
     for (const char* action : {"PlayerPickUp", "PlayerJump"})
         InputActions::Get(action).OnPerformed.Add(this, [this](const InputContext&) {
-            if (HasAsked) Continue(); // friends nearby go on with what they do
+            if (HasAsked) Continue(); // only the player who talks can continue; friends nearby just read
         });
     InputActions::Get("ScreenBack").OnPerformed.Add(this, [this](const InputContext&) { Close(); });
 }

@@ -8,8 +8,8 @@ class Label;
 class NPC;
 class ScreenRect;
 
-// What islanders say. Everybody near reads along in a panel, line by line, when a player talks to one; what is said by the
-// way stands in a bubble beside the islander.
+// What islanders say. When a player talks to an islander, all players nearby can read the dialogue in a panel, line by
+// line. Other remarks stand in a bubble beside the islander.
 class NpcUI : public Component {
     COMPONENT(NpcUI, Component)
 public:

@@ -57,7 +57,7 @@ void PlayerKillScore::SetMultiplier(float to) {
     Tween::Scale(text, Vec3::One, PopSeconds);
 }
 
-// The number on the screen runs to the new score.
+// Counts the number on the screen up to the new score.
 void PlayerKillScore::OnFrame() {
     if (!_showing.IsRunning()) return;
     float target = std::trunc(_multiplier * _baseScore);

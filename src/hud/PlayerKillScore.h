@@ -6,7 +6,7 @@
 class BonusScoreRow;
 class Label;
 
-// Tells the player what a kill was worth, one bonus after the other. Kills wait for their turn.
+// Shows the score of a kill, one bonus after the other. Further kills wait until the first is done.
 class PlayerKillScore : public Component {
     COMPONENT(PlayerKillScore, Component)
 protected:
@@ -28,7 +28,7 @@ private:
     std::vector<Ref<BonusScoreRow>> _bonusRows; // used in turn
     Ref<Label> _multiplierText;
     float _delayBetweenBonuses = 0.5f, _hideDelay = 1; // seconds
-    float _animateScoreSpeed = 5; // the higher, the sooner the score reaches its new value
+    float _animateScoreSpeed = 5;                      // the higher, the faster the number counts up
 
     std::deque<KillScore> _killScoreQueue;
     Routine _showing;

@@ -5,7 +5,7 @@ class Label;
 class Picture;
 struct PromptAction;
 
-// The button for one thing that can be done.
+// The button for one of the possible actions.
 class PromptButton : public Component {
     COMPONENT(PromptButton, Component)
 public:

@@ -6,11 +6,11 @@ class InventoryMeshIcon;
 class InventoryVariantSelectorUI;
 class Item;
 
-// Shows the skin of the thing in the hands. Touching it offers the others.
+// Shows the skin of the held item. A touch opens the list of the other skins.
 class SkinSlot : public Component, public PressHandler {
     COMPONENT(SkinSlot, Component)
 public:
-    void SetItem(Item* item); // only changes do something
+    void SetItem(Item* item); // does nothing unless the item has changed
 
     void OnPress(const PointerEvent&) override;
 

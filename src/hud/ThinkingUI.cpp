@@ -44,7 +44,7 @@ void ThinkingUI::OnCreate() {
     InputActions::Get("PlayerMove").OnCanceled.Add(this, &ThinkingUI::OnMove);
 }
 
-// Each push of the stick turns one page.
+// One push of the stick turns one page.
 void ThinkingUI::OnMove(const InputContext& input) {
     float way = input.direction.x;
     bool isPushed = PlayerThinking::IsThinking && !PauseManager::IsPaused && std::abs(way) >= StickPush;

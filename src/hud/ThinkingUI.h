@@ -11,8 +11,8 @@ class Label;
 class Template;
 struct InputContext;
 
-// The journal: all animals, page by page. Those that the player hasn't caught yet are shadows. Clouds
-// drift behind it.
+// The journal: all animals, page by page. Animals that the player hasn't caught yet are shown as shadows. Clouds drift
+// in the background.
 class ThinkingUI : public Component {
     COMPONENT(ThinkingUI, Component)
 protected:
@@ -29,7 +29,7 @@ private:
         Ref<Object> card, rareMark;
         Ref<InventoryMeshIcon> icon;
         Ref<Label> name, worth;
-        Ref<DripText> shimmer; // of the name
+        Ref<DripText> shimmer; // makes the name of a rare variant shimmer
         void Show(const Creature* creature);
     };
     Routine ShowPage();
@@ -40,7 +40,7 @@ private:
     Ref<Button> _previousButton, _nextButton, _closeButton;
     Template* _slotTemplate = nullptr;
     float _slotAnimDelay = 0.1f;
-    std::vector<Ref<Object>> _clouds; // each drifts about its parent
+    std::vector<Ref<Object>> _clouds; // each drifts around its parent
     Curve _cloudCurveX, _cloudCurveY; // where a cloud is during one round
     float _animSpeed = 0.07f;         // rounds a second
     float _animStrength = 30;         // units that a cloud drifts

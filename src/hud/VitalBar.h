@@ -5,7 +5,7 @@ class CanvasGroup;
 class Label;
 class Picture;
 
-// A bar that falls at once and leaves a strip behind, which follows. Its icon shakes when little is left.
+// A bar for health and the like. When it falls, a second, pale bar follows slowly. The icon shakes when little is left.
 class VitalBar : public Component {
     COMPONENT(VitalBar, Component)
 public:
@@ -23,9 +23,10 @@ private:
     Ref<Label> _text;
     Ref<CanvasGroup> _group;
     Color _alarmColor;
-    Vec2 _alarmRange{0.1f, 0.5f}; // below the first value all is alarm, above the second one nothing
+    // From the first value down, the alarm is at its strongest; above the second there is none.
+    Vec2 _alarmRange{0.1f, 0.5f};
 
     float _percent = 0, _alarm = 0;
-    float _lagFrom = 0, _lagSeconds = 0; // since the last fall
+    float _lagFrom = 0, _lagSeconds = 0; // seconds since the bar fell last
     bool _isVisible = false;
 };

@@ -11,7 +11,8 @@
 
 FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire, _hungerWarning)
 
-static constexpr float NoticeableAir = 0.85f; // not with each wave
+// The bar stays hidden above this, so that it doesn't appear with each wave.
+static constexpr float NoticeableAir = 0.85f;
 
 void VitalsUI::OnCreate() {
     PlayerUI::ShowHungerWarning->Add(this, [this] { Appear::Fade(_hungerWarning, 1); });

@@ -4,7 +4,7 @@
 class CanvasGroup;
 class VitalBar;
 
-// How the player is: health and fullness, breath while the head is under water, poison and fire as long as they last.
+// The player's health and fullness; the air while the head is under water; poison and fire while they last.
 class VitalsUI : public Component {
     COMPONENT(VitalsUI, Component)
 protected:

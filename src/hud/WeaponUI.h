@@ -7,8 +7,7 @@ class CanvasGroup;
 class Label;
 class ScreenRect;
 
-// The view through the scope of a gun, and the texts about the thing in the hands when the player has a closer look at
-// it.
+// The view through a gun's scope, and the texts that are shown when the player looks at the item in the hand.
 class WeaponUI : public Component {
     COMPONENT(WeaponUI, Component)
 public:

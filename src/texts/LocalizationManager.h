@@ -5,10 +5,10 @@
 //     SecondTipUI::Show(LocalizationManager::Text("EntryFailed"));
 class LocalizationManager {
 public:
-    static constexpr int CurLanguage = 2;         // as profiles number it
-    static constexpr bool IsAsianLanguage = true; // needs no blanks between numbers and units
+    static constexpr int CurLanguage = 2;         // the number that profiles store for it
+    static constexpr bool IsAsianLanguage = true; // no spaces between numbers and units
 
-    // Empty when there is no such text; the log tells.
+    // Empty if there is no such text; then the log says so.
     static const std::string& Text(std::string_view key);
     static bool Has(std::string_view key);
 
@@ -44,7 +44,7 @@ public:
     // clang-format on
 };
 
-// A text as fields of data files name it, by its key: "_nameLocalized": "Coconut"
+// The key of a text, as a field in data files: "_nameLocalized": "Coconut"
 class LocalizedString {
 public:
     const std::string& Text() const { return LocalizationManager::Text(_key); }

@@ -41,8 +41,8 @@ static Static<Node> words([] {
     return words;
 });
 
-// How many characters from there on belong to a listed word; 0 when none begins there. What could stand in place of the
-// word's last character belongs to it as well.
+// How many characters from `startIndex` on belong to a listed word; 0 if no word begins there. If the word's last
+// character is repeated, or the last one of a similar word follows, it is counted as well.
 static size_t SearchSensitiveWord(std::u32string_view text, size_t startIndex) {
     const Node* node = &*words;
     bool found = false;

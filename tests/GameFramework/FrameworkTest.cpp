@@ -44,7 +44,7 @@ TEST(ComponentExtension, KnowsTheEndOfAScrolledView) {
     content.SetSize({100, 300});
     view->ShowTop();
     EXPECT_FALSE(ComponentExtension::ArriveBottom(*view, 50));
-    view->SetShare({0, 0.2f}); // 40 are left
+    view->SetShare({0, 0.2f}); // 40 units are left below
     EXPECT_TRUE(ComponentExtension::ArriveBottom(*view, 50));
     content.SetSize({100, 50});
     EXPECT_FALSE(ComponentExtension::ArriveBottom(*view, 50));
@@ -52,7 +52,7 @@ TEST(ComponentExtension, KnowsTheEndOfAScrolledView) {
 
 TEST(LruCache, ForgetsWhatIsOldOrUnused) {
     World world;
-    LruCache<std::string, int> cache(3); // at least 8
+    LruCache<std::string, int> cache(3); // becomes 8, the smallest capacity
     for (int i = 0; i < 8; i++) cache.Set(std::to_string(i), i * 10, 60);
     EXPECT_EQ(*cache.TryGet("0"), 0);
     cache.Set("1", 11, 60);
@@ -186,7 +186,8 @@ TEST(ThreadTimer, WorksBesideTheGameAndHandsOver) {
         FrameLoop::Run(0.01f);
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // two more, if it went on
+    // A timer that still runs would call back twice more.
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
     EXPECT_EQ(heard, "ab");
     EXPECT_EQ(passes, 3);
     EXPECT_TRUE(log.Contains("no luck"));
@@ -256,5 +257,6 @@ TEST(UiMath, FitsRectangles) {
     EXPECT_EQ(UiMath::ConvertToPixels({{0.104f, 0.701f}, {0.3f, 0.9f}}, size, true), pixels);
     Rect area{{0, 0}, {100, 100}};
     EXPECT_EQ(UiMath::ConstrainRect({{-5, 90}, {15, 110}}, area), Vec2(5, -10));
-    EXPECT_EQ(UiMath::ConstrainRect({{-10, 5}, {110, 125}}, area), Vec2(0, -5)); // larger ones cover it
+    // A larger rectangle covers the area.
+    EXPECT_EQ(UiMath::ConstrainRect({{-10, 5}, {110, 125}}, area), Vec2(0, -5));
 }

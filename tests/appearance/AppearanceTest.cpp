@@ -66,12 +66,13 @@ TEST(Appearance, ListsOfClothesAreRings) {
     uint8_t last = SkinManager::GetMeshIndex(Hat, 0, -1);
     EXPECT_GE(last, 8);
     EXPECT_EQ(SkinManager::GetMeshIndex(Hat, last, 1), 0);
-    // Trophies are left out until they are earned.
+    // Clothes that are trophies can't be chosen before the player has earned them.
     const Mesh* newest = SkinManager::Get(Hat, 255).mesh;
     EXPECT_NE(SkinManager::Get(Hat, last).mesh, newest);
     AchievementManager::UnlockAchievement(Achievement::A03_Boss1);
     EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 0, -1), last + 1);
-    EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 255, 1), 0); // whatever a newer game sends
+    // A number that only a newer version of the game knows.
+    EXPECT_EQ(SkinManager::GetMeshIndex(Hat, 255, 1), 0);
 }
 
 static Mat4 RestPose(const MeshData& mesh, int bone) {
@@ -121,7 +122,7 @@ TEST(CharacterScreen, TriesColorsOnBeforeTheyAreChosen) {
     press(Key("rightArrow"));
     EXPECT_NE(shown[Hat].colors[1], Vec3());
     EXPECT_EQ(chosen, Vec3());
-    press(Key("escape")); // goes back to that, not to the menu
+    press(Key("escape")); // closes the color picker and restores the color, but doesn't close the screen
     EXPECT_EQ(shown[Hat].colors[1], Vec3());
     press(Key("enter"));
     press(Key("upArrow"));

@@ -26,13 +26,13 @@ TEST(AudioManager, SetsVolumesInDecibels) {
     AudioManager::MuteTemporarily();
     EXPECT_EQ(Mixer::Level("FX"), -80);
     game.Run(1);
-    AudioManager::MuteTemporarily(); // in the midst of coming back
+    AudioManager::MuteTemporarily(); // while the sound is fading in again
     game.Run(6);
     EXPECT_NEAR(Mixer::Level("FX"), -6.02f, 0.01f);
     EXPECT_NEAR(Mixer::Level("Music"), 0, 0.01f);
 }
 
-// Sources lie where they played last.
+// Counts the sound sources that played last at this place.
 static int SourcesAt(Vec3 place) {
     int count = 0;
     for (Object* source : Scenes::FindObject("Sound")->Children()) count += source->Position() == place;
@@ -43,7 +43,7 @@ TEST(AudioManager, RepeatsNoNameTooSoon) {
     GameWorld game;
     Vec3 first{1, 0, 0}, second{2, 0, 0}, third{3, 0, 0};
     AudioManager::PlayClipAt("Poof", first);
-    EXPECT_EQ(SourcesAt(first), 0); // nobody is in the world to hear it
+    EXPECT_EQ(SourcesAt(first), 0); // no sounds in the world while no player is in it
     AudioManager::HearsWorld = true;
     AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, first, false, AudioDistance::Short, 1, 0.5f);
     AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, second, false, AudioDistance::Short, 1, 0.5f);
@@ -51,7 +51,7 @@ TEST(AudioManager, RepeatsNoNameTooSoon) {
     EXPECT_EQ(SourcesAt(second), 0);
     game.Run(0.6f);
     for (int i = 0; i < 60; i++) AudioManager::PlayClipAt("Poof", third);
-    EXPECT_EQ(SourcesAt(third), 50); // then they take turns
+    EXPECT_EQ(SourcesAt(third), 50); // there are only 50 sources; they are used in turn
 
     LogCapture log;
     AudioManager::PlayGlobalClip("Silence");

@@ -9,7 +9,7 @@
 #include "world/MusicTrigger.h"
 #include <gtest/gtest.h>
 
-// Any sound can be played like music; these take no time to make.
+// Any sound can be played as music; these are quick to make.
 static constexpr std::string_view Calm = "Win", Wild = "Error", Opening = "Click";
 
 static AudioSource& Source() { return *Scenes::FindObject("Music")->Get<AudioSource>(); }
@@ -27,14 +27,14 @@ TEST(MusicManager, LetsOnePieceFollowAnother) {
     game.Run(0.2f);
     EXPECT_EQ(Source().Clip()->Name(), Calm);
     EXPECT_LT(Source().Volume(), 0.2f);
-    MusicManager::StopMusic(Wild); // which doesn't play
+    MusicManager::StopMusic(Wild); // isn't playing, so nothing changes
     game.Run(3);
     EXPECT_EQ(Source().Volume(), 1);
 
     MusicManager::StopMusic(Calm);
     game.Run(1.1f);
     EXPECT_EQ(Source().Volume(), 0);
-    EXPECT_TRUE(Source().IsPlaying()); // it goes on unheard
+    EXPECT_TRUE(Source().IsPlaying()); // the old piece is silent, but hasn't stopped
     MusicManager::PlayMusic(Wild, Opening, 5);
     game.Run(4.9f);
     EXPECT_EQ(Source().Volume(), 0);
@@ -42,7 +42,7 @@ TEST(MusicManager, LetsOnePieceFollowAnother) {
     EXPECT_GT(Source().Volume(), 0);
 }
 
-// A friend who walks through a place with music of its own changes nothing here.
+// A zone's music changes only for the player who enters the zone, not for friends.
 TEST(MusicTrigger, PlaysForThisDevicesPlayer) {
     GameWorld host, guest;
     auto meet = [] { return Player::LocalPlayerEnabled && PlayerManager::Players->size() == 2; };
@@ -72,7 +72,7 @@ TEST(MusicTrigger, PlaysForThisDevicesPlayer) {
     EXPECT_EQ(Source().Clip()->Name(), Calm);
     EXPECT_GT(Source().Volume(), 0);
     host.Run(3);
-    EXPECT_EQ(Source().Volume(), 0); // it has come out below
+    EXPECT_EQ(Source().Volume(), 0); // the player has fallen out of the zone
 }
 
 TEST(MusicTrigger, BeginsAgainAfterAFight) {

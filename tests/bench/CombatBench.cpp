@@ -7,7 +7,7 @@
 #include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
 
-// Everybody fires at the first island: 256 shots in the air add at most 0.5 ms to a frame.
+// All players shoot on the first island: 256 shots in the air add at most 0.5 ms to a frame.
 static void ShotsInTheAir(benchmark::State& bench) {
     GameWorld host;
     host.Host();
@@ -17,7 +17,7 @@ static void ShotsInTheAir(benchmark::State& bench) {
     Vec3 above = Player::LocalPlayer->Position() + Vec3::Up * 2;
     int64_t frame = 0, missing = 0;
     for (auto _ : bench) {
-        // Each flies for a second and a half.
+        // A shot flies for one and a half seconds.
         for (missing += bench.range(0) * (frame++ % 75 == 0); missing > 0; missing -= 64) {
             std::vector<Vec3> velocities;
             for (int i = 0; i < 64; i++)

@@ -12,7 +12,7 @@
 
 static constexpr int Items = 300;
 
-// What a frame pays; at most 10 ms. The disk has its own time.
+// The time that a save takes from the frame: at most 10 ms. Another thread writes the file.
 static void SaveOfAWorldWith300Items(benchmark::State& bench) {
     GameWorld game;
     SaveManager::CreateServer("world", false, false, Difficulty::Default);
@@ -27,7 +27,7 @@ static void SaveOfAWorldWith300Items(benchmark::State& bench) {
 }
 BENCHMARK(SaveOfAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// Until the guest has a player; at most 300 ms.
+// The time until the guest has a player: at most 300 ms.
 static void JoiningAWorldWith300Items(benchmark::State& bench) {
     GameWorld host, guest;
     host.Host();
@@ -38,7 +38,7 @@ static void JoiningAWorldWith300Items(benchmark::State& bench) {
         Network::Spawn(Instantiate(&kinds[i % kinds.size()]->object, place, {},
                                    Server::Instance->DynamicObjectsHolder()));
     }
-    host.Run(5); // they lie still
+    host.Run(5); // until the items lie still
     for (auto _ : bench) {
         guest.Join();
         guest.Until(GameWorld::IsPlaying);
@@ -50,7 +50,7 @@ static void JoiningAWorldWith300Items(benchmark::State& bench) {
 }
 BENCHMARK(JoiningAWorldWith300Items)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// A frame of the main menu beside its drawing; at most 0.2 ms.
+// One frame of the main menu without drawing: at most 0.2 ms.
 static void MenuAtRest(benchmark::State& bench) {
     GameWorld game;
     game.Run(5);
@@ -58,7 +58,7 @@ static void MenuAtRest(benchmark::State& bench) {
 }
 BENCHMARK(MenuAtRest)->Unit(benchmark::kMicrosecond);
 
-// From the menu until somebody plays, and back; at most 2 s each.
+// From the menu into a world, and back again: at most 2 s each.
 static void IntoAWorldAndBack(benchmark::State& bench) {
     GameWorld game;
     ButtonManager::Instance->BeginCreateServer("world");

@@ -18,7 +18,7 @@
 #include <filesystem>
 #include <fstream>
 
-static constexpr int CountedFrames = 12; // far shadows aren't drawn in each
+static constexpr int CountedFrames = 12; // several, because distant shadows aren't drawn in every frame
 
 static double ProcessorSeconds() {
     timespec time;
@@ -26,8 +26,8 @@ static double ProcessorSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// Of the thread on which Mesa prepares triangles, one after the other: the slowest part where a processor draws. Other
-// programs that run at the same time hardly change it.
+// The processor time of Mesa's thread that prepares triangles. It is the slowest part on machines without a graphics
+// card. Other programs hardly change it.
 static double DriverSeconds() {
     for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
         std::string name;
@@ -47,8 +47,8 @@ static void Visit(GameWorld& game, Drive& drive, const char* scene, const char* 
     FinishDrawing();
 }
 
-// From nothing to the first picture of the island that has some of everything: at most 1 s; 10 s when there is no cache
-// yet (XDG_CACHE_HOME=/tmp/empty). To be run alone.
+// The time from the start to the first picture of the scene "Gallery": at most 1 s, or 10 s without a cache
+// (XDG_CACHE_HOME=/tmp/empty). Run this benchmark alone.
 static void GalleryStart(benchmark::State& state) {
     for (auto _ : state) {
         GameWorld game;
@@ -61,8 +61,7 @@ static void GalleryStart(benchmark::State& state) {
 }
 BENCHMARK(GalleryStart)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
-// A player there, and maybe a second one: at most 33 ms on 8 cores that have nothing else to do, drawn without a
-// graphics card.
+// A frame with one or two players at the place: at most 33 ms on 8 idle cores, without a graphics card.
 static void DrawFrames(benchmark::State& state, const char* scene, const char* place, int players) {
     GameWorld game, guest;
     game.Enter();
@@ -74,7 +73,7 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
         guest.Until(GameWorld::IsPlaying);
         game.Enter();
     }
-    for (int i = 0; i < 40; i++) drive.Frame(); // until coarse models for the distance are ready
+    for (int i = 0; i < 40; i++) drive.Frame(); // until the simple models for distant things are ready
     drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
     double before = DriverSeconds();
@@ -112,7 +111,7 @@ BENCHMARK(FirstIslandFrame)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// Where a player arrives on the others.
+// The place where players arrive on the other islands.
 static void OtherIslandFrame(benchmark::State& state) {
     DrawFrames(state, Format("Island{}", state.range(0)).c_str(), "", 1);
 }
@@ -122,7 +121,8 @@ BENCHMARK(OtherIslandFrame)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
-// Half a minute of play there, drawn and heard. Ten (--benchmark_repetitions=20) must pass without a gap in the sound.
+// Half a minute in the scene "Gallery", with picture and sound. Ten minutes (--benchmark_repetitions=20) must pass
+// without a gap in the sound.
 static void GalleryHeard(benchmark::State& state) {
     setenv("SDL_AUDIODRIVER", "dummy", 0); // asks for samples as a sound card does
     GameWorld game;
@@ -145,7 +145,7 @@ static void GalleryHeard(benchmark::State& state) {
 }
 BENCHMARK(GalleryHeard)->Iterations(1)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// What the game's own thread does to find, sort and hand over 2000 visible objects: at most 1.5 ms.
+// The time of the game's own thread to find, sort and hand over 2000 visible objects: at most 1.5 ms.
 static void DrawObjects(benchmark::State& state) {
     static constexpr int Side = 50, Rows = 40;
     static constexpr const char* Models[] = {"Crate", "Barrel", "Shell",   "Rock1",

@@ -13,7 +13,7 @@
 #include <benchmark/benchmark.h>
 
 namespace {
-// A host and a guest on the developers' island, with things strewn about.
+// A host and a guest in the scene "DevIsland", with items all over the ground.
 struct Beach {
     GameWorld host, guest;
     Random random;
@@ -28,7 +28,7 @@ struct Beach {
         guest.Until([] { return *Player::LocalPlayer && Scenes::Find("DevIsland"); });
         host.Enter();
         std::vector<Item*> kinds = GameInfo::GetAllSpawnables();
-        std::erase_if(kinds, [](const Item* kind) { return kind->Get<Creature>(); }); // they never rest
+        std::erase_if(kinds, [](const Item* kind) { return kind->Get<Creature>(); }); // creatures never rest
         for (int i = 0; i < count; i++) {
             Vec3 place{random.Float(-25, 25), 4, random.Float(-25, 25)};
             items.push_back(ItemManager::SpawnNewItem(kinds[i % 30], place, Quat()));
@@ -51,7 +51,7 @@ struct Beach {
 };
 } // namespace
 
-// 300 things at rest add at most 0.3 ms to a frame, and no traffic.
+// 300 items at rest add at most 0.3 ms to a frame, and send nothing.
 static void ThingsAtRest(benchmark::State& bench) {
     Beach beach(static_cast<int>(bench.range(0)));
     beach.Run(bench, bench.range(1) ? beach.guest : beach.host);
@@ -61,7 +61,7 @@ BENCHMARK(ThingsAtRest)
     ->ArgsProduct({{0, 300}, {0, 1}})
     ->Unit(benchmark::kMicrosecond);
 
-// 30 things that fly and tumble: at most 3 ms.
+// 30 items that fly and tumble: at most 3 ms.
 static void ThingsThrown(benchmark::State& bench) {
     Beach beach(300);
     for (auto _ : bench) {

@@ -64,9 +64,9 @@ struct Pair {
 } // namespace
 FIELDS(Echo)
 
-// At least 200,000 a second, from the client to the host and back.
+// At least 200,000 calls per second, from the client to the host and back.
 static void RemoteCallAndBack(benchmark::State& bench) {
-    constexpr int Calls = 1000; // a frame
+    constexpr int Calls = 1000; // per frame
     Pair pair(1);
     pair.Join();
     Echo* echo = Scenes::FindFirst<Echo>();

@@ -27,7 +27,7 @@ static std::shared_ptr<const MeshData> Hills() {
     return mesh;
 }
 
-// Far enough apart that both worlds below end in nearly the same state.
+// So far apart that the bodies never touch; then both worlds below stay nearly the same.
 static Vec3 PlaceOf(int body) {
     return {static_cast<float>(body % 16 - 8) * 2.5f, 2.0f + static_cast<float>(body % 3),
             static_cast<float>(body / 16 - 9) * 2.5f};

@@ -7,9 +7,9 @@
 #include "support/GameWorld.h"
 #include <benchmark/benchmark.h>
 
-// What the host asks of memory and network while a guest stands at the jetty. Only what happens now and then may
-// allocate, a step or a new text: at most 0.2 times a frame. Animals and boat cost at most 1500 bytes a second, a player
-// who walks 1000 more.
+// How much memory and traffic the host needs while a guest stands at the jetty. Only rare events may allocate, like a
+// footstep or a new text: at most 0.2 times per frame. Animals and the boat send at most 1500 bytes per second, a
+// walking player 1000 more.
 static void OrdinaryPlay(benchmark::State& bench) {
     bool walks = bench.range(0);
     GameWorld host, guest;
@@ -21,7 +21,7 @@ static void OrdinaryPlay(benchmark::State& bench) {
     Drive drive(false);
     drive.Do("visit Island1 Market");
     if (walks) drive.Do("hold w");
-    host.Run(30); // until what has been washed ashore lies still
+    host.Run(30); // until the items on the beach lie still
     uint64_t sent = Network::SentBytes();
     int64_t made = 0, frames = 0;
     for (auto _ : bench) {

@@ -35,7 +35,7 @@ static void TenThousandFrameHooks(benchmark::State& bench) {
 }
 BENCHMARK(TenThousandFrameHooks)->Unit(benchmark::kMillisecond);
 
-// At most 100 ms, read, built and created.
+// The time to read, build and create the scene: at most 100 ms.
 static void SceneOfFiveThousandObjects(benchmark::State& bench) {
     std::string folder = std::filesystem::temp_directory_path() / "scene-bench", before = Assets::Folder();
     std::filesystem::create_directories(folder + "/Scenes");

@@ -21,7 +21,7 @@ static void MixSixtyFourVoices(benchmark::State& bench) {
 }
 BENCHMARK(MixSixtyFourVoices)->Unit(benchmark::kMillisecond);
 
-// Reading every recipe of the game, which starting up waits for: at most 30 ms. Their samples are made later.
+// Reads all sound recipes of the game, which the start waits for: at most 30 ms. The samples are made later.
 static void ReadAllRecipes(benchmark::State& bench) {
     for (auto _ : bench)
         for (const std::string& path : Assets::List("Sounds", SoundClip::Kind.suffix)) {

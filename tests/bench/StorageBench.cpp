@@ -30,7 +30,7 @@ static std::string Folder() {
     return folder;
 }
 
-// The measure for the others: 200 KB written, flushed and renamed, no more.
+// The others are compared with this: 200 KB are written, flushed and renamed.
 static void PlainSave(benchmark::State& bench) {
     std::string path = Folder() + "/plain.txt", temporary = path + ".tmp", content = WriteJson(Pieces());
     for (auto _ : bench) {
@@ -56,7 +56,7 @@ static void SaveOfRecords(benchmark::State& bench) {
 }
 BENCHMARK(SaveOfRecords)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-// What a frame pays for the same save.
+// The time that the same save takes from a frame.
 static void FrameWithASave(benchmark::State& bench) {
     World world;
     DataFolder::SetPath(Folder());

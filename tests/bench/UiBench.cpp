@@ -58,7 +58,7 @@ static void ScreenWithOneNewText(benchmark::State& bench) {
 }
 BENCHMARK(ScreenWithOneNewText)->Unit(benchmark::kMicrosecond);
 
-// The finger looks for what lies under it. At most 50 µs.
+// The time to find the control under a finger: at most 50 µs.
 static void ScreenUnderAFinger(benchmark::State& bench) {
     FullScreen screen;
     for (auto _ : bench) benchmark::DoNotOptimize(Pointer::HitTest({5, 5}));

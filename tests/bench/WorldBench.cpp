@@ -8,7 +8,7 @@
 #include <chrono>
 #include <malloc.h>
 
-// Everything but the picture, with two players and all that grows there; at most 2 ms.
+// A whole frame without the picture, with two players and all plants and animals: at most 2 ms.
 static void FrameOnTheFirstIsland(benchmark::State& bench) {
     GameWorld host, guest;
     host.Host();
@@ -20,7 +20,8 @@ static void FrameOnTheFirstIsland(benchmark::State& bench) {
 }
 BENCHMARK(FrameOnTheFirstIsland)->Unit(benchmark::kMicrosecond);
 
-// Five minutes on foot, from place to place: afterwards there is as much memory in use as after the first one.
+// The player walks from place to place for five minutes. After that, the game uses as much memory as after the first
+// minute.
 static void WalkOnTheFirstIsland(benchmark::State& bench) {
     GameWorld game;
     game.Host();
@@ -44,7 +45,7 @@ static void WalkOnTheFirstIsland(benchmark::State& bench) {
 }
 BENCHMARK(WalkOnTheFirstIsland)->Iterations(1)->Unit(benchmark::kSecond);
 
-// At most 1 s, and no frame of it over 100 ms.
+// At most 1 s, and no single frame over 100 ms.
 static void ChangeOfTheIsland(benchmark::State& bench) {
     using Clock = std::chrono::steady_clock;
     GameWorld game;

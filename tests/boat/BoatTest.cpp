@@ -14,7 +14,7 @@
 #include "world/IslandManager.h"
 #include "world/SpawnManager.h"
 
-// The boat at the course of the scene "DevIsland", with a host and a guest.
+// The boat in the scene "DevIsland", with a host and a guest.
 struct BoatTest : ItemTest {
     static constexpr Vec3 Deck{0, 1.3f, -1.8f}; // behind the bench
     InputDevice* gamepad = nullptr;
@@ -34,7 +34,7 @@ struct BoatTest : ItemTest {
         world.Run(0.5f);
     }
     static Vec3 OnDeck(GameWorld& world, Vec3 place) { return TheBoat(world).VisualBoat()->ToLocal(place); }
-    // Sits at the wheel with the motor running.
+    // Puts the player at the wheel, with the motor running.
     void TakeWheel(GameWorld& world) {
         Board(world, {0, 1.3f, 0.1f});
         Player& player = Me(world);
@@ -43,7 +43,7 @@ struct BoatTest : ItemTest {
         world.Enter();
         ASSERT_TRUE(Boat::IsDrivingLocally());
     }
-    // By a gamepad in the driver's hands; less than 0 is backwards.
+    // Steers with the driver's gamepad; a throttle below 0 goes backwards.
     void Sail(GameWorld& driver, float steer, float throttle, float seconds) {
         driver.Enter();
         GamepadState pad;
@@ -79,7 +79,7 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     Vec3 start = TheBoat(host).VisualBoat()->Position(), stands = OnDeck(guest, Me(guest).Position()),
          lies = OnDeck(host, Find(host, crate)->object.Position());
     Sail(host, 0, 1, 6);
-    Sail(host, 1, 1, 3); // and it leans
+    Sail(host, 1, 1, 3); // a boat in a curve leans to one side
     EXPECT_GT(Distance(TheBoat(host).VisualBoat()->Position(), start), 35);
     for (GameWorld* world : {&host, &guest}) {
         world->Enter();
@@ -91,18 +91,18 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
-// From each mooring 4 s onto the beach, stern first and bow first, and then away, with every motor.
+// Drives onto the beach for 4 s from each mooring, stern first and bow first, and then away again, with every motor.
 TEST_F(BoatTest, GetsOffTheBeachOfEveryIsland) {
     guest.Leave();
     for (int run = 0; run < 15; run++) {
-        int motor = run / 5; // motors only get better
+        int motor = run / 5; // a boat never gets a weaker motor
         auto island = static_cast<uint8_t>(run % 5);
         TheBoat(host).SetMotor(static_cast<uint8_t>(motor));
         OnlineIslandManager::TpToSpecificIsland(island);
         ASSERT_TRUE(host.Until([&] {
             return Scenes::Find(IslandManager::GetIslandSceneName(island)) && !IslandManager::IsLoading;
         }));
-        host.Run(1.5f); // everybody is taken to the spawn point
+        host.Run(1.5f); // until all players are at the spawn point
         for (float throttle : {-1.0f, 1.0f}) {
             Boat& boat = TheBoat(host);
             boat.MoveTo(SpawnManager::BoatSpawnPos,
@@ -140,7 +140,8 @@ TEST_F(BoatTest, LetsSwimmersClimbAboard) {
     const PlayerMovement& movement = *Me(host).Movement();
     GamepadState pad;
     auto press = [&](bool jump) {
-        pad.leftStick = {0, movement.OnBoat() ? 0.0f : 1.0f}; // or the jump would lead across the boat
+        // Without this, the player would jump right across the boat.
+        pad.leftStick = {0, movement.OnBoat() ? 0.0f : 1.0f};
         pad.Set(GamepadButton::South, jump);
         RawInput::SetGamepad(gamepad, pad);
         host.Run(0.2f);
@@ -213,12 +214,13 @@ TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
     EXPECT_LT(Distance(OnDeck(host, Find(host, crate)->object.Position()), lies), 0.3f);
     EXPECT_LT(Distance(Me(host).Position(), *SpawnManager::PlayerSpawnPos), 1);
     EXPECT_LT(Distance(Me(guest).Position(), *SpawnManager::PlayerSpawnPos), 1);
-    EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.8f); // nobody stands in a friend
+    // Players don't stand inside each other.
+    EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.8f);
 }
 
-// Where an island is changed, the boat and its passengers are put elsewhere; who comes first depends on the line.
+// On the way to another island, the boat and its passengers are moved. On a guest's device, either can arrive first.
 TEST_F(BoatTest, ThrowsNobodyWhenItIsPutElsewhere) {
-    const Vec3 there{800, 0, -900}, place = there + Vec3{0, 8, 10}; // the ground may come later
+    const Vec3 there{800, 0, -900}, place = there + Vec3{0, 8, 10}; // the ground there may be loaded later
     for (int framesBefore : {0, 1, 2}) {
         Board(host);
         Me(host).LocalTeleport(place, 0, false);

@@ -4,7 +4,7 @@
 #include "player/PlayerVitals.h"
 #include <set>
 
-// A map in the host's hand, with a friend beside him.
+// The host holds a map and stands beside a friend.
 struct RadarTest : ItemTest {
     uint32_t map = 0;
 
@@ -13,7 +13,7 @@ struct RadarTest : ItemTest {
         map = Place("map", Near);
         Take(host, map);
     }
-    // In one round of the beam.
+    // The names of all dots that light up while the beam turns once.
     std::string WhatLightsUp() {
         std::set<std::string> lit;
         for (int second = 0; second < 4; second++) {

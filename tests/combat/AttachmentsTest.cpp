@@ -17,7 +17,7 @@ struct AttachmentsTest : CombatTest {
 
 TEST_F(AttachmentsTest, TheNewSightReplacesTheOldOneForEverybody) {
     Arm("rifle", host);
-    for (const char* name : {"Scope", "Red Dot", "Choke"}) { // the last one is for shotguns
+    for (const char* name : {"Scope", "Red Dot", "Choke"}) { // the Choke fits shotguns only
         host.Enter();
         Parts(host).SetAttachment(Info(name));
         host.Run(0.2f);
@@ -63,7 +63,7 @@ TEST_F(AttachmentsTest, ComeBackFromSavesAsFarAsTheGunHasThem) {
     Parts(host).SetAttachment(Info("Extended Magazine"));
     Parts(host).UpgradeBullets();
     SavedItem saved = Item::ItemToSavedItem(0, &Gun(host));
-    saved.Sight = 200; // of another version of the game
+    saved.Sight = 200; // a number from another version of the game
     auto& again = static_cast<Weapon&>(*ItemManager::SpawnSavedItem(saved, {0, Floor + 1, 5}, Quat()));
     host.Run(0.2f);
     EXPECT_TRUE(again.Attachments()->HasAttachment(Info("Suppressor")));

@@ -7,7 +7,7 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
 
-// A host and a guest on the course, the host with a gun in hand.
+// A host and a guest in the scene "DevIsland"; the host holds a gun.
 struct CombatTest : ItemTest {
     static constexpr float Standing = Floor + 0.9f;
     uint32_t gun = 0;

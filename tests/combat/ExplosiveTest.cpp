@@ -14,13 +14,13 @@ TEST_F(ExplosiveTest, AGuestLightsDynamiteAndItKillsWhatIsNear) {
     Stand(host, {20, Standing, -20});
     Stand(guest, {-20, Standing, -20});
     uint32_t near = Place("crab", {1.5f, Floor + 0.3f, 0}), far = Place("crab", {12, Floor + 0.3f, 12});
-    Find(host, near)->RigidbodySync()->Freeze(true); // it would walk out of reach
+    Find(host, near)->RigidbodySync()->Freeze(true); // so that the crab doesn't walk away
     uint32_t stick = Place("dynamite", {-20, Floor + 0.3f, -19});
     Take(guest, stick);
     guest.Run(0.5f);
     Bomb(guest, stick).PrimaryInput({});
     guest.Run(0.1f);
-    EXPECT_FALSE(IsBurning(guest, stick)); // the lighter is on its way
+    EXPECT_FALSE(IsBurning(guest, stick)); // the hand with the lighter is still moving
     guest.Run(0.6f);
     EXPECT_TRUE(IsBurning(host, stick) && IsBurning(guest, stick));
     Find(guest, stick)->Drop(true);
@@ -50,7 +50,7 @@ TEST_F(ExplosiveTest, AShotSetsItOffAtOnceAndItsNeighbourAfterAMoment) {
     EXPECT_TRUE(IsGone(second));
 }
 
-// Everybody has pieces of his own.
+// The pieces of an explosion aren't shared: each game has its own.
 TEST_F(ExplosiveTest, AKegFliesApartAndItsStavesAreBlownOnUntilTheyAreGone) {
     auto staveSpeed = [](GameWorld& world) {
         world.Enter();

@@ -14,7 +14,7 @@ TEST_F(WeaponTest, AutomaticFireEmptiesTheMagazineAndLoadsAgain) {
     int full = weapon.Ammo();
     Pull(host);
     host.Run(0.5f);
-    EXPECT_NEAR(full - weapon.Ammo(), 6, 1); // every 0.08 s, and a frame each
+    EXPECT_NEAR(full - weapon.Ammo(), 6, 1); // a shot takes 0.08 s, and up to a frame more
     EXPECT_EQ(Gun(guest).Ammo(), Gun(host).Ammo());
     ASSERT_TRUE(host.Until([&] { return weapon.Ammo() == 0; }));
     Release(host);
@@ -72,7 +72,7 @@ TEST_F(WeaponTest, AThingThatIsHitFliesOffForEverybody) {
     Me(guest).Camera()->AddTouchLook({0, -12});
     guest.Run(0.1f);
     Pull(guest);
-    guest.Run(3); // until it lies still
+    guest.Run(3); // until the crate lies still
     Vec3 after = Find(host, crate)->object.Position();
     EXPECT_GT(after.z, before.z + 0.2f);
     EXPECT_LT(Distance(after, Find(guest, crate)->object.Position()), 0.1f);
@@ -113,7 +113,8 @@ TEST_F(WeaponTest, EveryoneSeesTheSameShotsInTheAir) {
     }
     ASSERT_EQ(seen[0].size(), 8);
     ASSERT_EQ(seen[1].size(), 8);
-    for (int i = 0; i < 8; i++) EXPECT_LT(Distance(seen[0][i], seen[1][i]), 8); // a few ticks of their way
+    // Metres that a bullet flies in a few ticks.
+    for (int i = 0; i < 8; i++) EXPECT_LT(Distance(seen[0][i], seen[1][i]), 8);
 }
 
 TEST_F(WeaponTest, AGuestKillsAnAnimalThatHangsOnAnothersLine) {

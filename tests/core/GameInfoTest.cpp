@@ -29,7 +29,8 @@ TEST(GameInfo, ListsWhatTheGameHas) {
         for (const ItemInfoWeight& entry : baits[i]->ItemWeights())
             EXPECT_TRUE(GameInfo::IDToItem(entry.ItemToSpawn()->Get<Item>()->ID())) << baits[i]->Path();
     }
-    EXPECT_EQ(GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Crab Line")), 255); // a rod's own
+    // This bait belongs to a rod and can't be chosen.
+    EXPECT_EQ(GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Crab Line")), 255);
 
     EXPECT_GE(GameInfo::AllAttachments().size(), 10u);
     EXPECT_EQ(GameInfo::GetIndexOfAttachment(GameInfo::AllAttachments()[3]), 3);
@@ -73,7 +74,7 @@ TEST(GameInfo, KnowsWhoseJournalIsFull) {
     EXPECT_EQ(GameInfo::KilledCreaturesCount(false), GameInfo::AllCreatureCount() - 1);
 }
 
-// The game's data with two more files, each of which takes what another has.
+// The game's data, with two files added that use numbers of other files.
 TEST(GameInfo, LeavesOutWhatIsThereTwice) {
     std::string data = Assets::Folder(),
                 folder = testing::TempDir() + "catalogue-test-" + std::to_string(getpid());

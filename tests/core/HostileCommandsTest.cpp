@@ -19,7 +19,7 @@ static constexpr float Infinite = std::numeric_limits<float>::infinity(), Far = 
 static constexpr Connection HostsClient{1}, Nobody{77};
 
 namespace {
-// What a guest knows: the host's player, its own, what the host holds, what lies on the ground, and an animal.
+// What a guest can name in a command: the players, the item that the host holds, an item on the ground, and a creature.
 struct Known {
     Ref<Player> host, own;
     Ref<Item> held, lying;
@@ -37,7 +37,7 @@ static void Hit(Server& server, const Ref<Player>& player, int damage, const Ref
 
 static Ref<FishingRod> RodOf(const Known& known) { return known.held->Get<FishingRod>(); }
 
-// Any process of the device can join and say anything.
+// Any program on the device can join and send any command.
 static const HostileCommand commands[] = {
     {"a second player", [](Server& s, const Known&) { s.SpawnPlayer({}, 1, {}); }},
     {"a player as the host", [](Server& s, const Known& k) { s.SpawnPlayer({}, k.host->SteamID(), {}); }},
@@ -190,7 +190,7 @@ static const HostileCommand commands[] = {
 
 static std::string Rounded(Vec3 place) { return Format("{0:F1} {1:F1} {2:F1}", place.x, place.y, place.z); }
 
-// Everything that the host knows and that commands may change.
+// Everything that commands may change, as the host has it.
 static std::string DescribeWorld(const Item& held, const Item& lying, const Creature& creature) {
     SaveManager::SaveServer(true);
     ServerSaveObject world = **SaveManager::CurServerSave;
@@ -247,7 +247,7 @@ TEST_F(HostileCommands, CannotInventBites) {
     EXPECT_EQ(Find(host, bottle)->RigidbodySync()->SyncedSimulator(), self);
     EXPECT_EQ(Me(host).Vitals()->Health(), 100);
 
-    // It may report what a fish that it simulates does, but not more than such a fish can do.
+    // A guest that simulates a fish may report what the fish does, but not more than a fish can do.
     uint32_t fish = Spawn("piranha", {0, Floor + 0.5f, 2.5f});
     host.Run(0.1f);
     guest.Enter();
@@ -309,11 +309,11 @@ TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {
     shoot({0, -1900, 0});
     EXPECT_TRUE(landed.empty());
     shoot({0, -120, 0});
-    EXPECT_EQ(landed, std::vector{0}); // a bullet, whatever the guest says
+    EXPECT_EQ(landed, std::vector{0}); // the host takes the kind of projectile from the gun
 }
 
 TEST_F(HostileCommands, ShootNoFasterThanTheGunDoes) {
-    uint32_t gun = Place("pistol", Near); // 0.16 s between shots
+    uint32_t gun = Place("pistol", Near); // this gun needs 0.16 s between shots
     Take(guest, gun);
     host.Run(6);
     size_t landed = 0;
@@ -328,14 +328,14 @@ TEST_F(HostileCommands, ShootNoFasterThanTheGunDoes) {
         host.Run(1);
         return std::exchange(landed, 0);
     };
-    EXPECT_EQ(shoot(30), 30); // the line was silent for five seconds
+    EXPECT_EQ(shoot(30), 30); // allowed, because nothing arrived for five seconds
     EXPECT_LT(shoot(1000), 300);
     EXPECT_LT(shoot(1000), 10);
 }
 
 // ---- Requests in another's name
 
-// Everything but the requests that are open to anyone.
+// All requests that not everybody may send.
 static constexpr std::tuple guarded{
     &Server::ResurrectPlayer,
     &Server::UpdateDeadPlayerResurrectPercent,
@@ -397,7 +397,7 @@ static constexpr std::tuple open{
     &Server::SendFinishGame,
 };
 
-// What the host has of each type of argument.
+// Sets an argument to something that belongs to the host, if its type allows that.
 template<class T> static void TakeFrom(Player&, T&) {}
 static void TakeFrom(Player& host, uint64_t& id) { id = host.SteamID(); }
 static void TakeFrom(Player& host, Connection& peer) { peer = host.Owner(); }
@@ -438,7 +438,7 @@ TEST_F(HostileCommands, AreRefusedInAnothersName) {
     };
     std::apply([&](auto... call) { (send(call), ...); }, guarded);
 
-    // Whoever adds a request adds it above.
+    // A new request must be added to the list above.
     host.Enter();
     std::set<const CallBase*> known;
     auto add = [&](auto... call) { (known.insert(&((*Server::Instance)->*call)), ...); };

@@ -52,7 +52,8 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
                     testing::AllOf(HasSubstr("\"Money\":2,"), HasSubstr("\"MaxIsland\":2,"),
                                    HasSubstr("\"Difficulty\":1,"), HasSubstr("\"Players\":[]")));
         SaveManager::OnServerLoaded();
-        for (bool isHere : {false, true}) Scenes::FindObject("Saves")->SetActive(isHere); // as other modes do
+        // Other modes switch this object off and on, too.
+        for (bool isHere : {false, true}) Scenes::FindObject("Saves")->SetActive(isHere);
         game.Host();
         ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         ServerSettings::Instance->SetDifficulty(Difficulty::Hard);
@@ -107,7 +108,8 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
     guest.Enter();
     uint64_t guestId = OfflineIdentity::UserId();
     EXPECT_NE(guestId, hostId);
-    for (uint64_t told : {guestId, hostId, hostId}) { // the last two come with a copy of the host's folder
+    // Two players have the same id, because one has a copy of the other's data folder.
+    for (uint64_t told : {guestId, hostId, hostId}) {
         guest.Enter();
         Preferences::SetString("Offline.UserId", std::to_string(told));
         guest.Join();
@@ -127,7 +129,8 @@ TEST_F(SaveTest, NobodyGetsTheThingsOfAnAbsentGuest) {
     GameWorld host, friendly, thief;
     host.Enter();
     SaveManager::CreateServer(world, false, false, Difficulty::Default);
-    SaveManager::CurServerSave->PlayerRecord(42).OwnedBaits["Worm"] = 7; // of a world without secrets
+    // A world from before players had a secret.
+    SaveManager::CurServerSave->PlayerRecord(42).OwnedBaits["Worm"] = 7;
     host.Host();
     ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
     for (GameWorld* guest : {&friendly, &thief, &friendly}) {
@@ -173,7 +176,8 @@ TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
         DataFolder::Write(worldFile, R"({"Name": "存档1", "Money)");
         DataFolder::Write("Saves/copy.txt", R"({"Name": "../../local", "Money": 5, "Difficulty": 258})");
         DataFolder::Write("Saves/blank.txt", "");
-        DataFolder::Move("Saves/another.txt", "Saves/another.txt.backup"); // its file is gone
+        // The world's own file is missing, only its backup is there.
+        DataFolder::Move("Saves/another.txt", "Saves/another.txt.backup");
         DataFolder::Write("Saves/arena.txt", R"({"Mode": "duror_ozudi"})");
     }
     LogCapture log;
@@ -209,7 +213,7 @@ TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsOnceWhatIsNot) {
     LogCapture log;
     std::filesystem::rename(folder + "/Saves", folder + "/Kept");
     std::ofstream(folder + "/Saves") << "in the way";
-    for (bool autoSave : {true, true, false, true}) { // the player waits for the third one
+    for (bool autoSave : {true, true, false, true}) { // the third save is the one that the player waits for
         SaveManager::SaveServer(autoSave);
         SaveManager::SaveLocal();
         DataFolder::Flush();
@@ -230,7 +234,7 @@ TEST_F(SaveTest, RefusesNamesThatCannotBeFiles) {
     EXPECT_THAT(Worlds(), ElementsAre());
 }
 
-// Another process saves as fast as it can, tells of each save that is stored, and is killed at any moment.
+// Another process saves without a pause and reports each stored save, until it is killed at a random moment.
 TEST_F(SaveTest, SurvivesBeingKilled) {
     for (int life = 0; life < 6; life++) {
         int told[2];

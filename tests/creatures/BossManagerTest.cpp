@@ -21,7 +21,7 @@ TEST_F(BossManagerTest, WhoComesLaterFindsItTheStrongerForIt) {
     Spawn("tuna", Beside);
     host.Run(0.5f);
     int alone = Boss(host)->MaxHp();
-    EXPECT_EQ(Boss(host)->Hp(), alone * 3 / 2); // half as much again for the guest
+    EXPECT_EQ(Boss(host)->Hp(), alone * 3 / 2); // one more player gives a boss half as much health again
     host.Enter();
     EXPECT_EQ(BossManager::GetBossDamage(25), 30);
     Boss(host)->ServerChangeHp(100, nullptr);
@@ -58,7 +58,7 @@ TEST_F(BossManagerTest, TheNextOneIsSeenToBeUnhurt) {
 
 TEST_F(BossManagerTest, LeavesWhenItsTimeIsOver) {
     Spawn("tuna", Beside);
-    PlayerManager::InGodMode = true; // the host's: nobody falls
+    PlayerManager::InGodMode = true; // keeps the players alive
     host.Run(0.5f);
     float stay = Boss(guest)->BossTimeInSeconds();
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay, 1);

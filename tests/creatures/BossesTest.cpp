@@ -12,7 +12,7 @@
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
-// A host and a guest against one of them each time.
+// A host and a guest fight against one boss.
 struct BossesTest : ItemTest {
     void Fight(const char* kind) {
         Spawn(kind, {0, Floor + 1.5f, 9});
@@ -31,7 +31,7 @@ struct BossesTest : ItemTest {
         return *BossManager::Boss;
     }
     int LeastHealth() { return std::min(Me(host).Vitals()->Health(), Me(guest).Vitals()->Health()); }
-    // By a shot of the guest.
+    // The guest shoots the boss.
     void Hurt(int damage) {
         Player& me = Me(guest);
         Boss(guest)->LocalHit({.Direction = Vec3::Forward, .Attacker = &me, .Damage = damage});
@@ -51,7 +51,7 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
     for (CrabState state : {CrabState::Attacking, CrabState::Stunned, CrabState::Walking})
         ASSERT_TRUE(guest.Until([&] { return crabIs(state); }, 20));
     EXPECT_NEAR(Distance(Boss(host)->object.Position(), Boss(guest)->object.Position()), 0, 0.5f);
-    // Nobody steps aside.
+    // Neither player avoids the crab.
     ASSERT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
     EXPECT_EQ(LeastHealth(), 100 - 18);
 }
@@ -114,7 +114,8 @@ TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {
     Vec3 roof = BuildDeck({0, Floor + 4, 0}, {8, 0.2f, 8});
     Spawn("bowheadwhale", roof + Vec3::Up * 1.5f);
     host.Run(0.5f);
-    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 90)); // it also flies
+    // Takes long, because the whale also flies.
+    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 90));
 }
 
 TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
@@ -138,7 +139,7 @@ TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
 
 TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
     guest.Leave();
-    Fight("mutatedwhale"); // it begins in the air
+    Fight("mutatedwhale"); // begins with the whale in the air
     ASSERT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 5));
     EXPECT_EQ(Me(host).Vitals()->Health(), 100 - static_cast<int>(Boss(host)->GetExplosionInfo()->Damage));
 }
@@ -146,8 +147,8 @@ TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     OnlineIslandManager::TpToSpecificIsland(3);
     ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Stone Guard"); }, 20));
-    Vec3 place = Scenes::FindObject("Stone Guard")->Position() + Vec3{-5, 1, -5}; // anywhere on land
-    host.Run(2);                                                                  // they arrive
+    Vec3 place = Scenes::FindObject("Stone Guard")->Position() + Vec3{-5, 1, -5}; // any place on land
+    host.Run(2); // until the players have arrived
     for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
     host.Run(1);
     host.Enter();
@@ -215,7 +216,8 @@ TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
     EXPECT_FALSE(Boss(guest));
     EXPECT_TRUE(trembles());
     guest.Enter();
-    EXPECT_EQ(IslandWalkthrough::Find().label, "TargetBoss"); // and no longer how to get a whale
+    // The guide no longer tells how to catch a whale.
+    EXPECT_EQ(IslandWalkthrough::Find().label, "TargetBoss");
     host.Run(3);
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_EQ(Count(*world, "bowheadwhale"), 0);
@@ -235,7 +237,7 @@ TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {
         Fight(boss);
         Hurt(50000);
         EXPECT_FALSE(Boss(guest));
-        EXPECT_EQ(Count(guest, boss), 1); // it tumbles
+        EXPECT_EQ(Count(guest, boss), 1); // the boss's body is still falling
         host.Run(9);
         for (GameWorld* world : {&host, &guest}) {
             EXPECT_EQ(Count(*world, boss), 0);

@@ -34,7 +34,7 @@ TEST_F(CreatureTest, AGuestKillsOneAndEverybodyKnows) {
     int half = Get(guest, id)->MaxHp() / 2 + 1;
     Punch(guest, id, half);
     Punch(guest, id, half);
-    Punch(guest, id, half); // before the host has answered
+    Punch(guest, id, half); // the guest strikes again before the host has answered
     EXPECT_EQ(kills, 1);
     host.Run(0.5f);
     for (GameWorld* world : {&host, &guest}) {
@@ -59,7 +59,8 @@ TEST_F(CreatureTest, WhatWasCarriedComesBackAsItWas) {
     for (GameWorld* world : {&host, &guest, &late}) {
         auto* creature = Get(*world, id);
         EXPECT_TRUE(creature->IsDead() && creature->CanPickUp() && creature->IsDrip());
-        EXPECT_FALSE(SaveManager::HasKilledCreature(creature->ID(), true)); // not here
+        // The creature wasn't killed in this world.
+        EXPECT_FALSE(SaveManager::HasKilledCreature(creature->ID(), true));
         SavedItem again = Item::ItemToSavedItem(0, creature);
         EXPECT_EQ(again.Weight, 1.4f);
         EXPECT_EQ(again.KillScoreMultiplier, 2.5f);
@@ -97,7 +98,7 @@ TEST_F(CreatureTest, ABlowLeavesASmallOneInReach) {
                     .Direction = Vec3::Forward,
                     .Attacker = &me,
                     .Damage = 1000,
-                    .Force = Vec3::Forward * 3000}); // an oar's
+                    .Force = Vec3::Forward * 3000}); // as much as an oar's blow
     host.Run(2);
     EXPECT_LT(Distance(Get(guest, id)->object.Position(), place), 1.5f);
 }
@@ -112,7 +113,7 @@ TEST_F(CreatureTest, EelsBendForEveryone) {
 }
 
 TEST_F(CreatureTest, PiranhasBite) {
-    Spawn("piranha", Me(host).Position() - Vec3{1.5f, 0, 0}); // not where the guest stands
+    Spawn("piranha", Me(host).Position() - Vec3{1.5f, 0, 0}); // on the side away from the guest
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 15));
 }
 
@@ -136,7 +137,7 @@ TEST_F(CreatureTest, AGullStealsAFishUntilItIsShot) {
     Vec3 prey = Find(guest, fish)->object.Position(), thief = Get(guest, gull)->object.Position();
     EXPECT_LT(Distance(prey, thief), 1.5f);
     Punch(guest, gull, 1000);
-    for (int i = 0; i < 20; i++) { // it falls from where it was
+    for (int i = 0; i < 20; i++) { // the gull falls from the place where it was shot
         guest.Run(0.02f);
         EXPECT_LT(Distance(Get(guest, gull)->object.Position(), thief), 6);
     }
@@ -165,7 +166,7 @@ TEST(IslandLifeTest, CrabsStayOnTheBeach) {
     int onLand = 0;
     for (const Item* item : *ItemManager::Items)
         onLand += item->GetName() == "螃蟹" && item->IsAlive() && item->object.Position().y > -0.5f;
-    EXPECT_GE(onLand, 10); // of 12
+    EXPECT_GE(onLand, 10); // the island has 12 crabs
 }
 
 TEST_F(CreatureTest, WhoSlamsOneToTheGroundHurtsIt) {
@@ -181,7 +182,7 @@ TEST_F(CreatureTest, WhoSlamsOneToTheGroundHurtsIt) {
         host.Run(0.5f);
     };
     slam(15);
-    EXPECT_EQ(creature->Hp(), healthy); // nobody did it
+    EXPECT_EQ(creature->Hp(), healthy); // no player has slammed it, so it isn't hurt
     creature->SetAttachedRod(static_cast<FishingRod*>(Find(host, rod)));
     host.Run(0.1f);
     creature->SetAttachedRod({});

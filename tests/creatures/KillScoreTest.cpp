@@ -6,7 +6,7 @@
 #include "texts/LocalizationManager.h"
 
 struct KillScoreTest : ItemTest {
-    // Names, the best first.
+    // The bonuses' names, the highest one first.
     static std::string Of(const KillScoreCalculator::Bonuses& bonuses) {
         std::string names;
         for (const Bonus& bonus : bonuses) names += (names.empty() ? "" : " ") + bonus.Name;
@@ -25,7 +25,7 @@ TEST_F(KillScoreTest, EveryFeatCounts) {
     Vec3 tail = near->object.ToWorld({0, 0, -0.5f}), head = near->object.ToWorld({0, 0, 0.5f});
     int life = near->Hp();
 
-    // Never aimed, from the hip.
+    // The player has never aimed, and shoots from the hip.
     EXPECT_EQ(Of(KillScoreCalculator::GetRangedBonuses(*near, tail, life - 1)), Texts({"NoScope"}));
     PlayerSkills::OnADSChange(true);
     EXPECT_EQ(Of(KillScoreCalculator::GetRangedBonuses(*near, tail, life - 1)), Texts({"QuickScope"}));
@@ -34,7 +34,7 @@ TEST_F(KillScoreTest, EveryFeatCounts) {
     EXPECT_EQ(Of(KillScoreCalculator::GetRangedBonuses(*near, tail, life - 1)), Texts({"NoobKill"}));
     EXPECT_EQ(Of(KillScoreCalculator::GetMeleeBonuses(*near)), Texts({"Melee"}));
 
-    // The second of two, in one shot, after much fire, and that in the head.
+    // The second kill in a short time: one shot in the head, after ten attacks without a kill.
     PlayerSkills::OnKill(1);
     for (int i = 0; i < 10; i++) PlayerSkills::OnAttack(0.6f);
     auto bonuses = KillScoreCalculator::GetRangedBonuses(*near, head, life);

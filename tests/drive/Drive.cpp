@@ -48,7 +48,7 @@
 #include <unistd.h>
 
 static constexpr float ThingDistance = 1.6f; // in front of the player
-static constexpr int TheFinger = 1000;       // no other feeder of input uses it
+static constexpr int TheFinger = 1000;       // no other source of input uses this number
 
 static Player& ThePlayer() {
     if (!Player::LocalPlayer)
@@ -58,7 +58,7 @@ static Player& ThePlayer() {
 
 struct Drive::Command {
     std::string_view name;
-    size_t words; // at least, itself included
+    size_t words; // at least so many words, with the command itself
     void (Drive::*run)(const Words&);
 };
 
@@ -75,7 +75,7 @@ const Drive::Command Drive::Commands[] = {
     {"money", 2, &Drive::Money},       {"tone", 1, &Drive::Tone},
 };
 
-// Words may stand in quotes; "#" begins a comment.
+// Words may stand in quotation marks; "#" begins a comment.
 Drive::Words Drive::Split(const std::string& line) {
     Words words;
     for (size_t i = 0; i < line.size();) {
@@ -123,7 +123,7 @@ void Drive::Frame() {
     auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
     FaceFollowed();
     FrameLoop::Run(FrameSeconds);
-    // Who goes at his own speed meets nobody, and keeps out of the way of others who do.
+    // A script that doesn't run in real time can't meet others. It hosts on ports of its own, to stay out of their way.
     if (!_isRealTime && ConnectionManager::Instance)
         ConnectionManager::Instance->Port = 10000 + getpid() % 2000 * ConnectionManager::MostHosts;
     if (_isRealTime) std::this_thread::sleep_until(next);
@@ -173,9 +173,7 @@ void Drive::Leave(const Words&) {
     Frame();
 }
 
-// To a scene in place of the present island, and there to where players begin or to an object of that name; face to face
-// with it when metres are given.
-// Screens have objects of the same names.
+// Searches only this scene, because screens have objects with the same names.
 static const Object* FindIn(const Scene& scene, const std::string& name) {
     for (const Object* root : scene.Roots()) {
         if (root->Name() == name) return root;
@@ -184,6 +182,8 @@ static const Object* FindIn(const Scene& scene, const std::string& name) {
     return nullptr;
 }
 
+// Loads the scene in place of the present island, unless it is there. Puts the player where players begin, or at the object
+// of that name; with a distance, in front of the object and facing it.
 void Drive::Visit(const Words& words) {
     int island = 0;
     bool isThere = Scenes::Find(words[1]);
@@ -330,7 +330,7 @@ void Drive::Follow(const Words& words) {
     if (!_followed) throw std::runtime_error("there is no thing of that name");
 }
 
-// The nearest in the arena that isn't behind a wall.
+// The nearest opponent in the arena that isn't behind a wall.
 static std::optional<Vec3> FindOpponent(Vec3 eyes) {
     std::optional<Vec3> found;
     if (!RivalArenaMatch::Instance) return found;
@@ -414,7 +414,8 @@ void Drive::Board(const Words& words) {
                           false);
 }
 
-// Prints what it does, as lines that can be played again, with the time. Much of it is refused at that moment.
+// Prints each command with the time, so that the lines can be played again. Many commands are refused, because they
+// make no sense at that moment.
 void Drive::Monkey(const Words& words) {
     ::Monkey monkey(static_cast<uint64_t>(Number(words[2])));
     for (double end = Time::Real() + Number(words[1]); Time::Real() < end; Frame()) {
@@ -436,7 +437,7 @@ void Drive::State(const Words&) {
     std::fflush(stdout);
 }
 
-// What the present picture is drawn from, the most triangles first.
+// Lists the models in the present picture, the one with the most triangles first.
 void Drive::Costs(const Words&) {
     DrawCosts costs;
     DrawCosts::Counter = &costs;
@@ -457,7 +458,7 @@ void Drive::Shot(const Words& words) {
     if (!picture.SavePng(words[1])) throw std::runtime_error("the picture can't be saved");
 }
 
-// Of the player, as others see him, from some side, height and distance.
+// Saves a picture of the player, as other players see it, from the given side, height and distance.
 void Drive::Portrait(const Words& words) {
     Player& player = ThePlayer();
     Quat from = Quat::Euler(Number(words[3]), player.CurPlayerRot().ToEuler().y + 180 + Number(words[2]), 0);

@@ -11,7 +11,7 @@ class Drive {
 public:
     explicit Drive(bool isRealTime) : _isRealTime(isRealTime) {}
 
-    // Throws std::runtime_error with what is wrong.
+    // Throws std::runtime_error with the reason if the command fails.
     void Do(const std::string& line);
     void Frame();
 
@@ -63,5 +63,5 @@ private:
     Ref<InputDevice> _gamepad;
     Ref<Item> _followed;
     bool _followsOpponents = false;
-    float _clumsiness = 0; // degrees by which it looks past them
+    float _clumsiness = 0; // degrees by which the view misses the followed thing
 };

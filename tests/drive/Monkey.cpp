@@ -46,7 +46,7 @@ std::string Monkey::Next() {
 
 std::string Monkey::InMenu() {
     int whim = _random.Int(0, 100);
-    if (whim < 1) return "join"; // nobody, usually, and that takes its time
+    if (whim < 1) return "join"; // rarely, because joining takes long and usually finds no host
     if (whim < 9) return Format("world Monkey{}", _random.Int(1, 4));
     return Touch();
 }
@@ -100,10 +100,12 @@ std::string Monkey::Touch() {
     auto controls = Screen::Controls();
     if (controls.empty()) return Format("tap {}", Pixel());
     const auto *choice = &Any(controls), *other = &Any(controls);
-    if (_touched[other->first] < _touched[choice->first]) choice = other; // what is new is more fun
+    // Prefers the control that was used less.
+    if (_touched[other->first] < _touched[choice->first]) choice = other;
     const auto& [name, pixel] = *choice;
     _touched[name]++;
-    if (name == "MainMenuButton" && _random.Chance(0.8f)) return "key escape 0.1"; // and leaving is less
+    // Leaves the world less often than other controls are used.
+    if (name == "MainMenuButton" && _random.Chance(0.8f)) return "key escape 0.1";
     return Format("tap {} {} # {}", pixel.x, pixel.y, name);
 }
 
@@ -115,12 +117,13 @@ std::string Monkey::PressPad() {
     return Format("{} {}", line, Number(0, 1));
 }
 
-// Face to face with something that can be used.
+// Visits a random thing that can be used, and looks at it.
 std::string Monkey::GoToSomething() {
     auto things = Scenes::FindAll<Interactable>();
     if (things.empty()) return PressKey();
     const Object* thing = &Any(things)->object;
-    while (thing && Scenes::FindObject(thing->Name()) != thing) thing = thing->Parent(); // as Drive finds it
+    // Drive finds things by name, so the name must lead to this one.
+    while (thing && Scenes::FindObject(thing->Name()) != thing) thing = thing->Parent();
     if (!thing || !thing->GetScene()) return PressKey();
     return Format("visit {} \"{}\" {}", thing->GetScene()->Name(), thing->Name(), Number(0.5f, 1.5f));
 }
@@ -145,7 +148,7 @@ std::string Monkey::Thing() { return GameInfo::ToSpawnKey(Any(GameInfo::GetAllSp
 
 // ---- What can't be
 
-static bool IsSomewhere(Vec3 place) { return place.Length() < FarthestPlace; } // what is no number isn't
+static bool IsSomewhere(Vec3 place) { return place.Length() < FarthestPlace; } // false for NaN, too
 
 void Monkey::Check() {
     if (MoneyManager::Money() < 0) LogError("There is less than no money: {}", MoneyManager::Money());

@@ -4,14 +4,14 @@
 #include <map>
 #include <string>
 
-// An impatient child with the game in its hands, and with the commands for developers.
+// Plays at random, like an impatient child that also knows the commands for developers.
 class Monkey {
 public:
     explicit Monkey(uint64_t seed) : _random(seed) {}
 
-    // What it wants to do next, as a line for Drive. The same seed wants the same as long as the game answers the same.
+    // The next command for Drive. The same seed gives the same commands as long as the game does the same.
     std::string Next();
-    // Logs errors about what can't be in a sound game.
+    // Logs an error for each state that a correct game can't have.
     void Check();
 
 private:
@@ -34,6 +34,6 @@ private:
     std::string Thing();
 
     Random _random;
-    std::map<std::string, int> _touched; // how often each control was
-    double _freeSince = Time::Real();    // when the player, or the menu, listened last
+    std::map<std::string, int> _touched; // how often each control was used
+    double _freeSince = Time::Real();    // when the player or the menu last reacted to input
 };

@@ -6,15 +6,16 @@
 
 class Graphic;
 
-// What a person sees and reads on the screens.
+// What a player can see and use on the screens.
 class Screen {
 public:
     static std::vector<std::string> Texts();
     static bool HasText(std::string_view part);
-    // The middle of the foremost control with that text or object name; false when none can be touched.
+    // Finds the middle of the front control with that text or object name. False if there is none that can be touched.
     static bool FindControl(std::string_view name, Vec2& pixel);
-    // All that can be touched now, with the pixel to do so, from the upper left corner.
+    // All controls that can be touched now, each with a pixel to touch, counted from the upper left corner.
     static std::vector<std::pair<std::string, Vec2>> Controls();
-    // From the upper left corner, as in pictures, to the lower left one, as in the game.
+    // Converts a pixel between pictures, which count from the upper left corner, and the game, which counts from the
+    // lower left one.
     static Vec2 Flip(Vec2 pixel);
 };

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-// What there is to know about the running game, as one line of JSON.
+// The state of the running game, as one line of JSON.
 std::string StateOfGame();
 
-// It can be used.
+// The main menu is open and can be used.
 bool IsMenuOpen();

@@ -55,7 +55,7 @@ struct Scratch {
 
 static int Play(std::istream& script, const Options& options) {
     World world;
-    Assets::SetFolder(DATA_FOLDER); // scripts are started from anywhere
+    Assets::SetFolder(DATA_FOLDER); // an absolute path, because scripts are started from any folder
     DataFolder::SetPath(options.data);
     if (!options.isRealTime && !Preferences::Has("Offline.UserId"))
         Preferences::SetString("Offline.UserId", "1"); // the same in each run

@@ -26,7 +26,7 @@ TEST_F(ItemTest, EveryoneKnowsWhatIsInTheOnePurse) {
     EXPECT_THAT(seen, ElementsAre(42, 12, INT32_MAX, INT32_MAX - 7));
 
     Me(guest);
-    MoneyManager::AddMoney(5, nullptr); // is the host's business
+    MoneyManager::AddMoney(5, nullptr); // does nothing, because only the host changes the money
     EXPECT_EQ(MoneyOf(host), INT32_MAX - 7);
     EXPECT_FALSE(MoneyManager::CanAfford(INT32_MAX));
 }
@@ -41,7 +41,7 @@ TEST(Money, PaysForNothingThatWasGiven) {
     EXPECT_EQ(MoneyManager::Money(), 2);
     EXPECT_FALSE(MoneyManager::CanAfford(500));
 
-    // A refused purchase uses up the gift that was meant for it. Refused things leave the gift for another stand alone.
+    // A refused purchase uses up the free purchase that was meant for it, but not one for another stand.
     Player* me = *Player::LocalPlayer;
     MoneyManager::GrantNextPurchaseFree();
     Server::Instance->BuyBoatMotor(me, 3, 1);

@@ -18,13 +18,13 @@ TEST(RouletteSpin, IsFairAndEndsWhileTheWheelTurns) {
     for (uint32_t seed = 0; seed < Throws; seed++) {
         RouletteSpin spin(seed, 0);
         while (!spin.IsDecided() && spin.IsSpinning()) spin.Advance(0.02f);
-        EXPECT_TRUE(spin.IsSpinning()) << seed; // else guests would see the ball stop too early
+        EXPECT_TRUE(spin.IsSpinning()) << seed; // otherwise guests would see the ball stop too early
         int pocket = spin.Pocket();
         hits[pocket]++;
         spin.Advance(1);
         EXPECT_EQ(spin.Pocket(), pocket);
     }
-    float strayed = 0; // chi squared: over 68 in one of a thousand fair wheels
+    float strayed = 0; // chi squared: a fair wheel is over 68 only once in a thousand times
     for (int hit : hits) strayed += static_cast<float>((hit - Expected) * (hit - Expected)) / Expected;
     EXPECT_LT(strayed, 68);
 }
@@ -58,7 +58,7 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
         Bet(guest, BetColor::Red);
         ASSERT_TRUE(Bank(host).IsBetting());
 
-        // Nobody gets it back now, and what comes later doesn't count.
+        // The stake can't be taken back now, and items that are put on the table later aren't part of the bet.
         Find(guest, "Roulette");
         Item* stake = Network::Find(pearl->NetId())->Get<Item>();
         Server::Instance->SetItemHolder(stake, &Me(guest), nullptr);
@@ -67,7 +67,7 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
         EXPECT_FALSE(pearl->SyncedHolder());
         Bet(guest, BetColor::Black);
 
-        // Both see the ball roll in the same places.
+        // Host and guest see the ball in the same place.
         EXPECT_LT(Distance(BallSeenBy(guest), BallSeenBy(host)), 0.4f);
         EXPECT_GT(Distance(BallSeenBy(guest), Find(guest, "Wheel").Position()), 0.3f);
 
@@ -105,13 +105,13 @@ TEST_F(RouletteTest, WhatIsHeldOverTheTableIsBetAndLeavesTheHands) {
 TEST_F(RouletteTest, OnlyWhoStandsThereBetsWhatLiesThere) {
     GoTo(guest, "Red");
     Bet(guest, BetColor::Black);
-    EXPECT_FALSE(Bank(host).IsBetting()); // nothing
+    EXPECT_FALSE(Bank(host).IsBetting()); // there is nothing to bet
     PutOnTable("pearl");
-    Bet(host, BetColor::Black); // from the jetty
+    Bet(host, BetColor::Black); // the host stands at the jetty, too far away
     EXPECT_FALSE(Bank(host).IsBetting());
     Bet(guest, BetColor(9));
     EXPECT_TRUE(Bank(host).IsBetting());
     guest.Run(0.3f);
-    EXPECT_GT(Find(guest, "Green").LocalScale().x, 0.9f); // only what was chosen stays
+    EXPECT_GT(Find(guest, "Green").LocalScale().x, 0.9f); // only the chosen color's button is still shown
     EXPECT_LT(Find(guest, "Red").LocalScale().x, 0.1f);
 }

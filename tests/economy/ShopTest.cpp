@@ -100,7 +100,7 @@ TEST_F(ShopTest, NothingIsPaidForWhatCantBeDelivered) {
     Buy(guest, "Beer"); // all slots are full
     EXPECT_EQ(Money(guest), money);
     Buy(guest, "Backpack");
-    Buy(guest, "Backpack"); // there is but one
+    Buy(guest, "Backpack"); // a player can have only one
     EXPECT_EQ(Money(guest), money - 20);
     Buy(guest, "Beer");
     EXPECT_EQ(Money(guest), money - 28);
@@ -118,13 +118,13 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     };
     EXPECT_FALSE(throwIn("starfish"));
     EXPECT_EQ(Money(guest), 5);
-    EXPECT_TRUE(throwIn("crab")); // lives
+    EXPECT_TRUE(throwIn("crab")); // it lives, so it can't be sold
     EXPECT_EQ(Money(guest), 5);
     int trophy = GameInfo::GetSpawnable("spidercrabshell")->DefaultWorth();
     EXPECT_FALSE(throwIn("spidercrabshell"));
     EXPECT_EQ(Money(guest), 5 + trophy);
 
-    // Whoever uses it throws in what he has.
+    // A player who uses the box throws in the item in the hand.
     Ref<Item> pearl = GiveToGuest("pearl");
     Interactable* there = (Me(guest), Island::CurIsland->object.FindBelow("Sell box")->Get<Interactable>());
     there->Interact(&Me(guest));
@@ -159,7 +159,7 @@ TEST(Shops, SellWhatIsOfUseForMoreThanTheBoxPays) {
     }
 }
 
-// Whoever sends commands of his own gets nothing that the stands before him wouldn't sell.
+// Guests who send forged orders get only what the stand in front of them sells.
 TEST_F(ShopTest, OnlyStandsSell) {
     Earn(5000);
     GoTo(guest, "Knife");

@@ -51,13 +51,13 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     EXPECT_FALSE(trophy);
     EXPECT_THAT(SkinsOf(guest, "knife"), ElementsAre(0, 6));
     EXPECT_THAT(SkinsOf(host, "knife"), ElementsAre(0));
-    guest.Enter(); // doesn't hear of it before the reel stands still
+    guest.Enter(); // the guest isn't told before the reel stops
     EXPECT_FALSE(Achievements::HasAchievement(Achievement::A18_LegendarySkin));
 
-    // What falls in meanwhile has to wait.
+    // Items that fall in while the reel spins have to wait.
     NextPrize(SaveManager::BoatAsItem, 2);
     trophy = GiveToGuest("whalefin");
-    Use(guest, "Slot machine"); // hasn't seen the reel stop
+    Use(guest, "Slot machine"); // does nothing, because the guest still sees the reel spin
     EXPECT_TRUE(Me(guest).Holding()->HeldItem());
     Me(guest).Holding()->HeldItem()->ThrowTo(Find(guest, "Slot machine").Position());
     host.Run(2);

@@ -22,7 +22,7 @@ struct VillageTest : testing::Test {
         world.Enter();
         return *Island::CurIsland->object.FindBelow(name);
     }
-    // The player stands before it.
+    // Puts the player in front of the object.
     static void GoTo(GameWorld& world, const char* name) {
         const Object& place = Find(world, name);
         Me(world).LocalTeleport(place.Position() + place.Forward() * 1.3f, 0, true);

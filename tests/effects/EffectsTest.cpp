@@ -26,11 +26,12 @@ TEST(Effects, NoPlaceIsForgottenWhenOneIsWantedOften) {
         EXPECT_EQ(Part("Particles/Blood").Position(), place);
     }
     EXPECT_LT(Distance(Part("Particles/Blood").Forward(), Vec3::Right), 0.001f);
-    EXPECT_LT(Distance(Part("Visual effects/WaterSplash").Forward(), Vec3::Up), 0.001f); // by itself
+    // Upwards, if no direction is given.
+    EXPECT_LT(Distance(Part("Visual effects/WaterSplash").Forward(), Vec3::Up), 0.001f);
 
     LogCapture log;
     ParticleManager::Play("Nonsense", {});
-    ParticleManager::Play("More of it", {}); // as a hostile host may ask for
+    ParticleManager::Play("More of it", {}); // silent, so that a hostile host can't fill the log
     EXPECT_EQ(log.Text(), "warning: Could not find Nonsense in Particles\n");
 }
 
@@ -69,7 +70,7 @@ TEST(Effects, DecalsTakeTurnsAndGoWithTheBlood) {
     DecalManager::ToggleBlood(false);
     VantelUtils::PlayBloodEffects({0, 1, 0}, -Vec3::Up, 20);
     EXPECT_TRUE(VisibleDecals().empty());
-    lay(1); // other marks still come
+    lay(1); // marks that aren't blood are still shown
     EXPECT_EQ(VisibleDecals().size(), 1);
     DecalManager::ToggleDecals(false);
     lay(1);
@@ -80,7 +81,7 @@ TEST(Effects, SequencesPlayInTimeUntilTheirOwnerStopsThem) {
     GameWorld game;
     game.Host();
     ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && Player::LocalPlayerEnabled; }));
-    LogCapture log; // missing sounds are named there, which tells when they would have been heard
+    LogCapture log; // each sound that doesn't exist is logged at the time when it would play
     AudioSequence sequence{.Steps = {{{"First"}, 0.2f}, {{}, 0.1f}, {{"Third"}, 0.1f}}};
     Object *owner = Object::Create("Owner"), *other = Object::Create("Other");
     AudioSequenceManager::PlayPlayerSequence(sequence, *Player::LocalPlayer, owner);
@@ -110,7 +111,7 @@ TEST(Effects, KillsAreMarkedTwiceAsLong) {
                              [](const Object* marker) { return marker->IsActive(); });
     };
     for (int i = 0; i < 15; i++) HitmarkerManager::AddHitMarker({0, 5, 5}, i == 14);
-    EXPECT_EQ(visible(), 10); // the oldest have given way
+    EXPECT_EQ(visible(), 10); // the oldest ones were reused
     game.Run(0.5f);
     EXPECT_EQ(visible(), 1);
     game.Run(0.4f);

@@ -54,7 +54,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     uint32_t fish = CatchOn(guest, rod)->NetId();
     EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
 
-    Find(guest, rod)->PrimaryInput({}); // it comes in
+    Find(guest, rod)->PrimaryInput({}); // reels the fish in
     ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1; }, 40));
     Find(guest, rod)->PrimaryInputCancel({});
     host.Run(1);
@@ -65,7 +65,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_LT(Distance(Find(*world, fish)->object.Position(), tip), 3);
     }
 
-    Find(guest, rod)->SecondaryInput({}); // lets it go
+    Find(guest, rod)->SecondaryInput({}); // lets the fish go
     host.Run(0.5f);
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_FALSE(CatchOn(*world, rod));
@@ -73,7 +73,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     }
 }
 
-// Whatever ends a catch leaves rod and fish free.
+// However a catch ends, the rod and the fish can be used again.
 TEST_F(FishingTest, ACatchIsFreeWhenItsRodIsPutAway) {
     uint32_t rod = GiveRod(host);
     Cast(host, rod);
@@ -99,16 +99,17 @@ TEST_F(FishingTest, AFindIsTakenRightOffTheHook) {
     host.Run(0.5f);
     Find(host, shell)->Drop(true);
     host.Run(1);
-    EXPECT_TRUE(Find(host, shell)->IsLeftAlone()); // and can be sold
+    EXPECT_TRUE(Find(host, shell)->IsLeftAlone()); // free, so the player can sell it
     EXPECT_FALSE(CatchOn(host, rod));
 }
 
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     PlayerInventory& inventory = *Me(host).Inventory();
     int worm = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm"));
-    int can = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Empty Beer Can")); // always lost
+    // This bait is always used up.
+    int can = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Empty Beer Can"));
     inventory.ServerSetCurBait(can);
-    EXPECT_EQ(inventory.CurBait(), 0); // there is none
+    EXPECT_EQ(inventory.CurBait(), 0); // the player has no such bait
     for (int bait : {worm, can}) inventory.ServerBoughtBait(bait);
     inventory.ServerSetCurBait(can);
     EXPECT_EQ(RodOf(host, GiveRod(host)).GetCurBait()->Name(), "Empty Beer Can");

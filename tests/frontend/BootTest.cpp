@@ -18,7 +18,7 @@ static void RunFrames(int frames) {
 }
 
 namespace {
-// Starts of the app that share a data folder.
+// Several starts of the game with the same data folder.
 class BootTest : public testing::Test {
 protected:
     ~BootTest() override { std::filesystem::remove_all(folder); }
@@ -43,7 +43,7 @@ TEST_F(BootTest, AsksOnceAndThenGoesStraightToTheGame) {
         auto* store = Scenes::FindFirst<AccountDialog>();
         EXPECT_TRUE(IsShown("Account"));
         store->Cancel();
-        EXPECT_TRUE(IsShown("Login")); // to try it again
+        EXPECT_TRUE(IsShown("Login")); // the player can try again
         Scenes::FindObject("Login")->Get<Button>()->Click();
         RunFrames(3);
         Scenes::FindObject("Name")->Get<TextField>()->SetText("  小明 ");

@@ -46,7 +46,7 @@ TEST(Menu, LeadsIntoANewWorldAndBackToTheList) {
     EXPECT_EQ(save.MaxIsland, 4);
 }
 
-// Whatever hears of the session's end may open the menu too.
+// A listener that hears of the session's end may open the menu, while the menu is already opening.
 TEST(Menu, MayBeOpenedFromWithinItself) {
     GameWorld game;
     ButtonManager::Instance->CreateAutomaticSave();
@@ -59,7 +59,7 @@ TEST(Menu, MayBeOpenedFromWithinItself) {
     EXPECT_EQ(log.Text(), "");
     EXPECT_TRUE(IsAtRest());
     ASSERT_EQ(SaveManager::ServerSaves->size(), 1u);
-    EXPECT_EQ(SaveManager::ServerSaves->front().MaxIsland, 3); // saved before it was left
+    EXPECT_EQ(SaveManager::ServerSaves->front().MaxIsland, 3); // the world was saved before the session ended
     ButtonManager::Instance->CreateAutomaticSave();
     EXPECT_TRUE(game.Until(IsPlaying));
 }
@@ -68,7 +68,7 @@ TEST(Menu, ComesBackWhenNoPlayerAppears) {
     GameWorld game;
     Template* hub = GameInfo::Instance->ServerTemplate;
     GameInfo::Instance->ServerTemplate =
-        Assets::Load<Template>("Items/Bottle"); // nobody can ask it for a player
+        Assets::Load<Template>("Items/Bottle"); // can't give the player a character
     ButtonManager::Instance->CreateAutomaticSave();
     game.Run(29.5f);
     EXPECT_TRUE(MainMenuManager::IsStartingGame);
@@ -89,7 +89,7 @@ TEST(Menu, RefusesNamesThatNoWorldCanHave) {
     EXPECT_TRUE(ButtonManager::Instance->BeginCreateServer("海边"));
     EXPECT_TRUE(game.Until(IsPlaying));
     ButtonManager::Instance->MainMenuButton();
-    EXPECT_FALSE(ButtonManager::Instance->BeginCreateServer("海边")); // it would be lost
+    EXPECT_FALSE(ButtonManager::Instance->BeginCreateServer("海边")); // the old world would be lost
     EXPECT_TRUE(IsAtRest());
 }
 
@@ -193,16 +193,16 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     EXPECT_FALSE(PauseManager::IsPaused);
     press();
     EXPECT_TRUE(PauseManager::IsPaused);
-    ButtonManager::Instance->StartOrContinueGame(); // out of sight
+    ButtonManager::Instance->StartOrContinueGame(); // opens the worlds behind the pause
     press();
     EXPECT_FALSE(PauseManager::IsPaused);
-    DurorOzudiMode::Enter(); // whose box covers the options
+    DurorOzudiMode::Enter(); // the search for players covers the options
     press();
     EXPECT_TRUE(DurorOzudiMode::Entering);
     EXPECT_FALSE(PauseManager::IsPaused);
 }
 
-// Steps its text to the next choice.
+// Clicks the row's arrow for the next choice.
 template<class Row> static void ClickNext(const Object& screen) {
     screen.GetInChildren<Row>()->object.Find("Next")->template Get<Button>()->Click();
 }

@@ -31,7 +31,7 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
         Preferences::SetInt("AmbientOcclusion", 2);
         LogCapture log;
         PauseManager::TogglePause(true);
-        EXPECT_EQ(log.Text(), ""); // all texts and pictures are there
+        EXPECT_EQ(log.Text(), ""); // no text or picture is missing
 
         TextField* field = FindRow<NumberRow>("SensitivityRow").GetInChildren<TextField>(true);
         for (auto [typed, shown] :
@@ -47,7 +47,8 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
         FindRow<NumberRow>("MasterRow").GetInChildren<Slider>(true)->SetValue(1);
         EXPECT_EQ(Mixer::Level("Master"), 0);
         Object& shadows = FindRow<ChoiceRow>("ShadowQualityRow");
-        shadows.Find("Next")->Get<Button>()->Click(); // round and round, both ways
+        // After the last choice comes the first, and the other way round.
+        shadows.Find("Next")->Get<Button>()->Click();
         shadows.Find("Previous")->Get<Button>()->Click();
         EXPECT_EQ(GraphicsSettings::Now->shadows, ShadowKind::Soft);
         shadows.Find("Next")->Get<Button>()->Click();

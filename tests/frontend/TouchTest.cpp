@@ -49,7 +49,7 @@ struct TouchTest : PlayerTest {
         RawInput::LiftFinger(finger);
         game.Run(GameWorld::FrameSeconds);
     }
-    // So short that it is over within a frame.
+    // A tap that begins and ends within one frame.
     void Tap(Vec2 place) {
         RawInput::PutFinger(5, place);
         Lift(5);
@@ -75,7 +75,7 @@ struct TouchTest : PlayerTest {
 TEST_F(TouchTest, OneThumbWalksWhileTheOtherLooks) {
     Vec2 stick{300, 300}, view{1500, 700};
     Put(1, stick);
-    Put(2, stick + Vec2{50, 0}); // the stick has its thumb already
+    Put(2, stick + Vec2{50, 0}); // does nothing, because the stick already has a finger
     Move(1, stick + Vec2{0, 220});
     Lift(2);
     EXPECT_NEAR(Control("Joystick/JoystickVisual/Handle")->LocalPosition().y, 110, 0.1f);
@@ -107,7 +107,7 @@ TEST_F(TouchTest, TheShortestTapsCount) {
     Ref<Item> coconut = PlaceThing("coconut");
     Tap(PlaceOf("InteractButton"));
     EXPECT_EQ(coconut->Holder(), &Me());
-    EXPECT_TRUE(Control("UseHoldButton")->IsActive()); // to eat it
+    EXPECT_TRUE(Control("UseHoldButton")->IsActive()); // eats the item
     EXPECT_FALSE(Control("AimButton")->IsActive());
 
     Tap(PlaceOf("DropButton"));
@@ -155,7 +155,7 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     Release("g");
     EXPECT_FALSE(thing->Holder());
 
-    // A click into the view, and the mouse turns it. The buttons show their keys.
+    // A click into the view lets the mouse turn it. Now the buttons show their keys.
     const Object* key = Control("JumpButton")->Find("Key");
     EXPECT_FALSE(key->IsActive());
     RawInput::MoveMouse({300, 400}, {});
@@ -284,7 +284,7 @@ TEST_F(TouchTest, ButtonsDoWhatTheThingInTheHandsOffers) {
     press("AimButton");
     EXPECT_EQ(rod.story, "secondary up -- up ");
     press("AimButton");
-    offer({}); // whoever can't aim any more doesn't
+    offer({}); // a player who can't aim any more stops aiming
     EXPECT_EQ(rod.story, "-- ");
 
     offer({.canReload = true});
@@ -307,7 +307,7 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
     };
     Item* bottle = give("bottle");
     tap();
-    EXPECT_FALSE(Me().Holding()->HeldItem()); // fists, without any weapon
+    EXPECT_FALSE(Me().Holding()->HeldItem()); // without a weapon, the player attacks with the fists
     Item* machete = give("machete");
     Me().Inventory()->LocalTrySelectSlot(Me().Inventory()->GetServerSlotForItem(bottle));
     game.Run(0.5f);
@@ -340,7 +340,7 @@ TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
         game.Run(0.5f);
         ASSERT_TRUE(Me().Holding()->CanInteract());
     };
-    lookAtWheel(); // whose keys are missing
+    lookAtWheel(); // the boat has no keys yet
     EXPECT_FALSE(Control("InteractButton")->IsActive());
     boat.UnlockBoat();
     lookAtWheel();
@@ -367,7 +367,7 @@ static Rect OnScreen(const Object& object) {
     return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
 }
 
-// A round button and anything else.
+// The distance between a round button and another part.
 static float Gap(const Rect& round, const Rect& other, bool isRound) {
     Vec2 middle = round.Center(), nearest{std::clamp(middle.x, other.min.x, other.max.x),
                                           std::clamp(middle.y, other.min.y, other.max.y)};
@@ -380,9 +380,9 @@ static constexpr Vec2 Screens[] = {{1920, 1080}, {2400, 1080}, {1024, 768}};
 
 TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
     std::vector<Object*> round{Control("Joystick/JoystickVisual")};
+    // The button to aim has the same place as the rod's button.
     for (Object* button : Part("Touch controls")->Children())
-        if (button->Name() != "Joystick" && button->Name() != "AimButton") // whose place is the rod's
-            round.push_back(button);
+        if (button->Name() != "Joystick" && button->Name() != "AimButton") round.push_back(button);
     for (Vec2 screen : Screens) {
         Canvas::SetScreenSize(screen);
         for (size_t i = 0; i < round.size(); i++) {
@@ -391,7 +391,8 @@ TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
             EXPECT_TRUE(place.min.x > 0 && place.max.x < screen.x && place.min.y > 0 &&
                         place.max.y < screen.y);
             std::vector<const char*> panels{"Inventory", "Vitals"};
-            if (round[i]->IsActive()) panels.push_back("Dialogue/Talk/Panel"); // others don't show meanwhile
+            // Inactive buttons aren't shown during a dialogue.
+            if (round[i]->IsActive()) panels.push_back("Dialogue/Talk/Panel");
             for (const char* panel : panels) EXPECT_GT(Gap(place, OnScreen(*Part(panel)), false), 0) << panel;
             for (size_t k = 0; k < i; k++)
                 EXPECT_GT(Gap(place, OnScreen(*round[k]), true), 0) << round[k]->Name();
@@ -413,7 +414,7 @@ TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
         game.Run(0.1f);
         Vec3 place = Editor()->Find("Buttons/Edit JumpButton")->Position();
         Put(1, {place.x, place.y});
-        Put(2, {place.x, place.y}); // another finger changes nothing
+        Put(2, {place.x, place.y}); // a second finger changes nothing
         Move(2, {10, 10});
         Editor()->Find("Settings/Size")->Get<Slider>()->SetValue(0.625f);
         EXPECT_EQ(Editor()->Find("Settings/Size value")->Get<Label>()->Text(), "62%");

@@ -19,7 +19,7 @@ struct Shot {
     auto Wire() { return std::tie(weapon, kind, effect); }
 };
 
-// Takes whatever can be sent and checks what a handler relies on.
+// Accepts all types of messages, and checks what handlers rely on.
 class Target : public NetComponent {
     COMPONENT(Target, NetComponent)
 public:
@@ -55,7 +55,7 @@ private:
 } // namespace
 FIELDS(Target)
 
-// A host with something in its session, and what it tells a newcomer.
+// Starts a host with an object in its session. Returns what the host sends to a newcomer.
 static std::vector<uint8_t> StartHost() {
     std::string folder = std::filesystem::temp_directory_path() / "message-fuzz";
     std::filesystem::create_directories(folder);
@@ -81,7 +81,7 @@ static std::vector<uint8_t> StartHost() {
     return welcome;
 }
 
-// One call of the host's first object: its number, then the arguments.
+// A call of the host's first object. The data holds the call's number, then the arguments.
 static std::vector<uint8_t> CallWith(const uint8_t* data, size_t size) {
     MessageWriter call, packet;
     WriteWire(call, NetMessage::Call);
@@ -91,11 +91,11 @@ static std::vector<uint8_t> CallWith(const uint8_t* data, size_t size) {
     return packet.Data();
 }
 
-// The first byte says what the rest is: a packet, the number and arguments of a call, or bytes to be changed in what the
-// host tells a newcomer.
+// The first byte decides what the rest is: a packet; the number and arguments of a call; or changes to what the host
+// sends to a newcomer.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     LogCapture quiet;
-    static World& host = *new World; // outlives all statics
+    static World& host = *new World; // never destroyed, because statics need it until the end
     static std::vector<uint8_t> welcome = StartHost();
     if (size == 0) return 0;
     enum Kind { Packet, Call, Changes } kind = static_cast<Kind>(*data++ % 3);
@@ -104,7 +104,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
 
     if (kind != Changes) {
         host.MakeCurrent();
-        if (!Network::IsClient()) std::abort(); // no message of a client's ends the host's session
+        if (!Network::IsClient()) std::abort(); // a client's message must never end the host's session
         NetSession::Get().host.ReadFromOwnClient(packet.data(), packet.size());
         FrameLoop::Run(0.05f);
     }

@@ -33,7 +33,7 @@ struct Everything {
 };
 struct Turned {
     RECORD(Turned)
-    Quat rotation; // made one long by each reading, which may change its last digit
+    Quat rotation; // reading makes the length 1, which can change the last digit
 };
 } // namespace
 FIELDS(Place, flat, position, four, color)
@@ -41,7 +41,7 @@ FIELDS(Everything, flag, small, number, ticks, id, real, fine, text, weather, cu
        three, counts)
 FIELDS(Turned, rotation)
 
-// Whatever a file holds, what was read from it can be written, and reads as the same again.
+// What was read from any file can be written, and reads as the same again.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     LogCapture quiet;
     Json json, again;

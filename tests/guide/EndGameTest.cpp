@@ -27,7 +27,7 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     guest.Join();
     ASSERT_TRUE(guest.Until([] { return *Player::LocalPlayer && Scenes::Find("Island5"); }));
 
-    Server::Instance->SendFinishGame(); // the last boss lives
+    Server::Instance->SendFinishGame(); // refused, because the last boss is alive
     guest.Run(0.3f);
     EXPECT_FALSE(SeesTheEnd(host));
 
@@ -49,7 +49,7 @@ TEST(EndGame, WhoSailsHomeEndsTheStoryForEverybodyOnce) {
     EXPECT_TRUE(IslandWalkthrough::Find().label.empty());
 
     host.Run(8);                               // the screen has turned black, and the first island is there
-    for (GameWorld* world : {&host, &guest}) { // the dead and the divers too
+    for (GameWorld* world : {&host, &guest}) { // players who are dead or under water come along, too
         world->Enter();
         EXPECT_TRUE(Player::LocalPlayer->Vitals()->IsAlive());
         EXPECT_EQ(OnlineIslandManager::CurIsland(), 0);

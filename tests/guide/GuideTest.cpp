@@ -54,7 +54,8 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
                                            Player::LocalPlayer->Position() + Vec3::Forward * 8, Quat());
     EXPECT_EQ(Step(), 2);
     boss->Get<Creature>()->ServerChangeHp(boss->Get<Creature>()->Hp(), nullptr);
-    EXPECT_EQ(Step(), 3); // not back to the beginning before its shell is there
+    // The boss is dead, but its shell isn't there yet: the guide doesn't go back to the first step.
+    EXPECT_EQ(Step(), 3);
     host.Run(5);
     Objective shell = IslandWalkthrough::Find();
     ASSERT_TRUE(shell.target);
@@ -63,13 +64,13 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
-    EXPECT_TRUE(TutorialManager::Current()); // lessons stand beside the task, and wait
+    EXPECT_TRUE(TutorialManager::Current()); // the lesson waits beside the island's task
     const Object* task = Scenes::FindFirst<GuideUI>()->object.Find("Panel/Task");
     EXPECT_EQ(task->Get<Label>()->Text(), LocalizationManager::Text("Island 1 Step 6"));
 
     Player::LocalPlayer->LocalTeleport((*BoatManager::Boat)->DriverPos()->Position(), 0, false);
     host.Run(0.5f);
-    Objective onwards = IslandWalkthrough::Find(); // to the islander there who has a task
+    Objective onwards = IslandWalkthrough::Find(); // leads to an islander with a task
     EXPECT_TRUE(onwards.leadsOn);
     EXPECT_EQ(onwards.place, IslandManager::GetIslandInfo(1).MainQuestNpcPosition());
 }
@@ -89,12 +90,12 @@ TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
     const Tutorial* first = TutorialManager::Current();
     ASSERT_TRUE(first);
     const Tutorial* second = first->NextTutorial();
-    second->FinishingEvent()(); // before its turn
+    second->FinishingEvent()(); // too early: this lesson hasn't begun
     EXPECT_EQ(TutorialManager::Current(), first);
     first->FinishingEvent()();
     EXPECT_EQ(TutorialManager::Current(), second);
     const Object* list = Scenes::FindFirst<TutorialManager>()->object.Find("Lessons");
-    EXPECT_EQ(list->Children().size(), 2); // the first one is praised
+    EXPECT_EQ(list->Children().size(), 2); // the finished lesson is still praised
     host.Run(4);
     EXPECT_EQ(list->Children().size(), 1);
 

@@ -47,7 +47,7 @@ struct ChatTest : testing::Test {
         Tap(world, "enter");
         world.Run(0.2f);
     }
-    // All that was said, as it can be read, and how high the window is.
+    // All messages as the player reads them, and the height of the window.
     static std::string Read(GameWorld& world) {
         world.Enter();
         return StripMarkup(Part("Lines/Text")->Get<Label>()->Text());
@@ -118,7 +118,7 @@ TEST_F(ChatTest, TellsWhenTheWorldWasSaved) {
     SaveManager::SaveServer(true);
     EXPECT_EQ(Read(host), "");
     SaveManager::SaveServer(false);
-    DataFolder::Flush(); // told once it is stored
+    DataFolder::Flush(); // the result is written when the file is stored
     EXPECT_THAT(Read(host), MatchesRegex("已保存 <b> [0-9]+月[0-9]+日 - [0-9][0-9]:[0-9][0-9]:[0-9][0-9]"));
 }
 

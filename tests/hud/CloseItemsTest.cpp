@@ -4,7 +4,7 @@
 #include "items/ItemTest.h"
 
 struct CloseItemsTest : ItemTest {
-    // Those that can be seen, by how red they are.
+    // The visible dots; true for each red one.
     std::vector<bool> Dots() {
         host.Run(0.2f);
         std::vector<bool> areRed;

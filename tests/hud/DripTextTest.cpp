@@ -26,7 +26,7 @@ TEST(DripText, BobsAndShimmersWithoutDriftingAway) {
     for (int i = 0; i < 300; i++) {
         RunFor(0.01f);
         auto now = look();
-        ASSERT_EQ(now.size(), 8u); // the space has nothing to bob
+        ASSERT_EQ(now.size(), 8u); // the space has no letter that could move
         float lift = now[0].position.y - still[0].position.y;
         highest = std::max(highest, std::abs(lift));
         moves |= lift != now[4].position.y - still[4].position.y;

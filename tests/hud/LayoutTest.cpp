@@ -27,7 +27,7 @@
 #include "world/IslandWarning.h"
 #include <gtest/gtest.h>
 
-// A new player on the first island, on whose screen everything appears that can be there at the same time.
+// A new player on the first island. All parts of the screen that can be shown at the same time are shown.
 struct LayoutTest : testing::TestWithParam<Vec2> {
     GameWorld game;
     Ref<Item> boss;
@@ -80,7 +80,7 @@ struct LayoutTest : testing::TestWithParam<Vec2> {
 
 TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
     ShowAll();
-    std::set<std::string> without; // any room
+    std::set<std::string> without; // parts that found no place on the screen
     for (int quarter = 0; quarter < 16; quarter++) {
         game.Run(0.25f);
         std::vector<const HudPlace*> seen;
@@ -96,7 +96,7 @@ TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
                 ASSERT_FALSE(Overlap(*seen[i], *seen[j]))
                     << seen[i]->object.Name() << " lies over " << seen[j]->object.Name();
     }
-    without.erase("Panel"); // the task of the island gives way to the chat
+    without.erase("Panel"); // the island's task may disappear behind the chat
     EXPECT_EQ(without, std::set<std::string>());
 }
 

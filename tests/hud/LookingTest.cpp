@@ -19,7 +19,7 @@
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
-// A player on the developers' island who looks at the ground before the feet.
+// A player in the scene "DevIsland" who looks at the ground in front.
 struct LookingTest : testing::Test {
     GameWorld game;
 
@@ -58,7 +58,7 @@ TEST_F(LookingTest, ThingsAreNamedTakenByAFingerAndShownInTheirSlot) {
     EXPECT_TRUE(Shows("Inventory/Slot 1/Card/Outline"));
     EXPECT_FLOAT_EQ(Part("Inventory/Slot 1/Card/Picture")->LocalScale().x, 1);
 
-    // Touching the slot puts it away.
+    // A touch on the item's slot puts the item away.
     Part("Inventory/Slot 1")->Get<InventorySlot>()->OnPress({});
     game.Run(0.5f);
     EXPECT_TRUE(item->IsInInventory());
@@ -86,7 +86,7 @@ TEST_F(LookingTest, WhoeverHasNoRoomIsTold) {
 
 TEST_F(LookingTest, WhatIsLookedAtNoLongerCantHideWhatIs) {
     int done = 0;
-    Component *boat = Me().Camera(), *shop = Me().Holding(); // any two
+    Component *boat = Me().Camera(), *shop = Me().Holding(); // any two components
     auto offer = [&](const char* text) {
         PlayerUI::SetLookAtText(
             LookAtPrompt{.text = text,
@@ -99,7 +99,7 @@ TEST_F(LookingTest, WhatIsLookedAtNoLongerCantHideWhatIs) {
     ASSERT_TRUE(Shows("Prompt/Card"));
     Part("Prompt/Actions/Action 2")->Get<Button>()->Click();
     EXPECT_EQ(done, 2);
-    offer("快船"); // its text may change meanwhile
+    offer("快船"); // the text changes while the player looks at the same thing
     PlayerUI::HideLookAtText(boat);
     game.Run(0.2f);
     EXPECT_FALSE(Shows("Prompt/Card"));
@@ -115,9 +115,9 @@ TEST_F(LookingTest, SkinsThatWereWonAreOfferedForTheToolInTheHand) {
         Part("Inventory/Slot 1")->Get<InventorySlot>()->OnPress({});
         game.Run(0.5f);
     };
-    touchSlot(); // puts it away
+    touchSlot(); // puts the knife away
     SaveManager::UnlockLotterySkin(knife->ID(), 4);
-    SaveManager::UnlockLotterySkin(knife->ID(), 200); // of another version of the game
+    SaveManager::UnlockLotterySkin(knife->ID(), 200); // a skin that only another version of the game has
     touchSlot();
     ASSERT_TRUE(Shows("Inventory/Skin"));
     Part("Inventory/Skin")->Get<SkinSlot>()->OnPress({});

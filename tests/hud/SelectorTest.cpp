@@ -17,7 +17,7 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerTest.h"
 
-// Choosing what a thing is used with, and how it looks, on the screen.
+// Chooses baits and skins on the screen.
 struct SelectorTest : PlayerTest {
     Item& Give(const char* kind) {
         Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Position() + Vec3::Up, Quat());
@@ -74,7 +74,7 @@ TEST_F(SelectorTest, ShowsWhatIsLeftInTheMagazine) {
 TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
     Item& machete = Give("machete");
     EXPECT_EQ(machete.Uses().hint, "");
-    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>()); // it has but one
+    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>()); // there is no list for a single skin
     for (uint8_t skin : std::initializer_list<uint8_t>{4, 250})
         SaveManager::UnlockLotterySkin(machete.ID(), skin);
     game.Run(0.5f);

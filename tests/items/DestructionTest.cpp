@@ -13,7 +13,8 @@ TEST_F(ItemTest, ThingsGoInTheirTimeAndLeaveNoHandFull) {
         Take(guest, id);
         host.Run(0.5f);
         Find(host, id)->DestroyItem(reason);
-        Find(host, id)->DestroyItem(DestroyReason::Volcano); // too late for another way
+        // Ignored, because the item is already being destroyed.
+        Find(host, id)->DestroyItem(DestroyReason::Volcano);
         Take(guest, id);
         host.Run(seconds - 0.05f);
         EXPECT_TRUE(Find(host, id));

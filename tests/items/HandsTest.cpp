@@ -9,7 +9,7 @@
 #include "player/PlayerTest.h"
 #include "player/PlayerUI.h"
 
-// What a player does with keys.
+// A player who uses the keys.
 struct HandsTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
@@ -56,7 +56,7 @@ TEST_F(HandsTest, TakeStoreDrawAndDropWithKeys) {
     }
     for (int slot = 0; slot < 3; slot++) EXPECT_EQ(Inventory().GetItem(slot), items[slot]);
     EXPECT_EQ(Hands().HeldItem(), items[2]);
-    EXPECT_EQ(items[3]->Holder(), nullptr); // no room
+    EXPECT_EQ(items[3]->Holder(), nullptr); // the player has no free slot
 
     struct Step {
         Key key;
@@ -111,7 +111,7 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     offer();
     Tap("e");
     EXPECT_EQ(used, 1);
-    // A thing in reach comes before a lever, even if the player looks at the lever.
+    // An item within reach is used before a lever, even if the player looks at the lever.
     Item& bottle = Put("bottle", {0, Floor + 0.3f, 1.1f});
     Tap("e");
     EXPECT_EQ(used, 1);

@@ -17,7 +17,7 @@ TEST_F(ItemTest, TakenThingsAreInTheHandAtOnceAndEverywhereWithinTwoTicks) {
     guest.Enter();
     EXPECT_LE(Network::Tick() - tick, 2u);
 
-    // It gets the first slot, and never leaves the hand on its way there.
+    // The item gets the first slot, and stays in the hand all the time.
     ASSERT_TRUE(host.Until([&] {
         EXPECT_EQ(InHandOf(guest, me), Find(guest, id));
         EXPECT_FALSE(Find(guest, id)->IsInInventory());
@@ -40,7 +40,7 @@ TEST_F(ItemTest, OfTwoWhoTakeTheSameOneGetsItAndTheOtherHasWhatItHadBefore) {
     host.Run(0.5f);
     uint32_t winner = HolderOf(host, id);
     EXPECT_EQ(HolderOf(guest, id), winner);
-    EXPECT_EQ(winner, Me(host).Owner().id); // the host hears itself first
+    EXPECT_EQ(winner, Me(host).Owner().id); // the host's own request reaches it first
     EXPECT_EQ(InHandOf(guest, guestId), Find(guest, other));
     EXPECT_EQ(InHandOf(host, guestId), Find(host, other));
     EXPECT_FALSE(Find(guest, id)->RigidbodySync()->IsSimulatedLocal());
@@ -62,7 +62,7 @@ TEST_F(ItemTest, ThrownThingsPassTheirThrowerLandAndComeToRestForEveryone) {
     Vec3 atGuest = Find(guest, id)->object.Position(), atHost = Find(host, id)->object.Position();
     EXPECT_GT(atHost.z, start.z + 3);
     EXPECT_LT(Distance(atGuest, atHost), 0.01f);
-    // The host minds what lies still, and nobody talks about it any more.
+    // The host simulates items that lie still; nothing is sent about them any more.
     EXPECT_TRUE(Find(host, id)->RigidbodySync()->IsSimulatedLocal());
     EXPECT_FALSE(Find(guest, id)->RigidbodySync()->IsSimulatedLocal());
 }
@@ -93,7 +93,7 @@ TEST_F(ItemTest, WhatHangsOnAThingComesAlongWhereverItIsPut) {
     };
     float before = apart();
     pair.RigidbodySync()->TeleportToPosRot(Near + Vec3{-4, 1, 3}, Quat());
-    pair.Hover(); // another layer makes physics look where its parts are
+    pair.Hover(); // changes the layer, after which physics looks up all positions again
     EXPECT_NEAR(apart(), before, 0.02f);
 }
 
@@ -101,7 +101,7 @@ TEST_F(ItemTest, TheDeadTakeNothing) {
     uint32_t id = Place("bottle", Near);
     host.Enter();
     PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
-    Take(guest, id); // it hasn't heard of its death yet
+    Take(guest, id); // the guest doesn't know yet that its player is dead
     host.Run(0.3f);
     for (GameWorld* world : {&host, &guest}) EXPECT_EQ(HolderOf(*world, id), 0u);
     EXPECT_EQ(Me(guest).Holding()->HeldItem(), nullptr);

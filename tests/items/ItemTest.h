@@ -13,7 +13,7 @@
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
-// A host and a guest on the course of the scene "DevIsland", and things between them.
+// A host and a guest in the scene "DevIsland", and items.
 struct ItemTest : testing::Test {
     static constexpr float Floor = 2; // height of the ground
     static constexpr Vec3 Near{0, Floor + 0.5f, 1.2f};
@@ -26,7 +26,7 @@ struct ItemTest : testing::Test {
         OnlineIslandManager::TpToSpecificIsland(5);
         ASSERT_TRUE(host.Until([] { return Scenes::Find("DevIsland"); }));
         Join(guest);
-        host.Run(1); // they find their feet
+        host.Run(1); // until both players stand on the ground
     }
 
     static void Join(GameWorld& world) {
@@ -34,7 +34,7 @@ struct ItemTest : testing::Test {
         ASSERT_TRUE(world.Until([] { return *Player::LocalPlayer && Scenes::Find("DevIsland"); }));
     }
 
-    // This peer's player, and its copy of a thing.
+    // The player of this game, and this game's copy of an item.
     static Player& Me(GameWorld& world) {
         world.Enter();
         return **Player::LocalPlayer;
@@ -50,7 +50,7 @@ struct ItemTest : testing::Test {
         Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), position, Quat());
         return item->NetId();
     }
-    // Lies on the ground, and everyone knows it.
+    // Puts an item on the ground and waits until all games know it.
     uint32_t Place(const char* kind, Vec3 position) {
         uint32_t id = Spawn(kind, position);
         host.Run(1.5f);
@@ -58,7 +58,7 @@ struct ItemTest : testing::Test {
     }
     static void Take(GameWorld& world, uint32_t id) { Find(world, id)->PickUp(&Me(world), true, true); }
 
-    // Whose player has it, as this peer sees it: 0 for nobody.
+    // The id of the player who has the item, as this game sees it; 0 if nobody has it.
     static uint32_t HolderOf(GameWorld& world, uint32_t id) {
         const Player* holder = Find(world, id)->Holder();
         return holder ? holder->Owner().id : 0;

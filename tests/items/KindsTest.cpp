@@ -5,12 +5,12 @@
 #include "items/ItemTest.h"
 #include "world/Island.h"
 
-// As it is remembered: creatures are dead.
+// Spawns the item as from a save, where creatures are dead.
 static Item* SpawnKind(const Item* kind, Vec3 place, Quat pose) {
     return ItemManager::SpawnSavedItem(Item::ItemToSavedItem(0, kind), place, pose);
 }
 
-// Whatever somebody adds to the catalogue.
+// This also holds for every item that is added later.
 TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
     host.Enter();
     std::vector<Ref<Item>> items;
@@ -20,7 +20,7 @@ TEST_F(ItemTest, EveryKindOfThingFallsAndLiesStillOnTheGround) {
         items.push_back(SpawnKind(kind, above, Quat()));
     }
     host.Run(15);
-    std::erase_if(items, [](const Ref<Item>& item) { return !item; }); // a dead Boss doesn't stay
+    std::erase_if(items, [](const Ref<Item>& item) { return !item; }); // a dead boss disappears by itself
     for (const Ref<Item>& item : items) {
         Vec3 place = item->object.Position();
         EXPECT_TRUE(item->Rig()->IsAsleep())
@@ -38,7 +38,7 @@ static Hit FindGround(Random& random) {
     }
 }
 
-// Some roll on, but nothing may tremble.
+// Some items may still roll, but none may tremble.
 TEST(ItemKindsTest, ThingsComeToRestOnHillsides) {
     GameWorld game;
     game.Host();

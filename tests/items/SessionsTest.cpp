@@ -24,7 +24,7 @@ TEST_F(ItemTest, WhoComesLaterSeesWhoHasWhat) {
     EXPECT_EQ(HolderOf(late, stored), me);
 }
 
-// In a session that nobody remembers.
+// This session has no save.
 TEST_F(ItemTest, ThingsOfThoseWhoLeaveStay) {
     uint32_t stored = Place("bottle", Near), held = Place("driftwood", Near),
              justTaken = Place("shell", Near);
@@ -44,7 +44,7 @@ TEST_F(ItemTest, ThingsOfThoseWhoLeaveStay) {
     }
 }
 
-// What one player has, and what lies about.
+// What the player carries, and what lies on the ground.
 static std::string Belongings(const Player& player) {
     std::string text;
     for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
@@ -135,7 +135,7 @@ static std::vector<Item*> Untouched(const char* kind) {
     return found;
 }
 
-// A treasure lies there until somebody takes it.
+// A treasure appears again only until somebody has taken it.
 TEST(Finds, AreNotThereAgain) {
     std::string folder = testing::TempDir() + "finds-" + std::to_string(getpid());
     for (int visit = 0; visit < 3; visit++) {

@@ -5,8 +5,8 @@
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 
-// Three players, one of them behind a bad line, grab the same few things, throw them at each other and change their
-// minds, all at once. When the dust has settled, everyone must see the same, and everything must be of use.
+// Three players, one of them with a bad connection, grab the same few items, throw them at each other and change their
+// minds. When all is quiet again, everyone must see the same, and every item must still be usable.
 class Storm : public testing::TestWithParam<uint64_t> {
 protected:
     static constexpr int Things = 8;
@@ -51,7 +51,7 @@ protected:
         }
         host.Enter();
         for (int i = 0; i < Things; i++) {
-            const char* kind = i % 2 ? "bottle" : "tiedcoconuts"; // which have two bodies
+            const char* kind = i % 2 ? "bottle" : "tiedcoconuts"; // this item has two bodies
             Vec3 place{static_cast<float>(i % 4) * 0.7f - 1, ItemTest::Floor + 0.5f,
                        1 + static_cast<float>(i / 4)};
             things.push_back(ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat())->NetId());
@@ -59,7 +59,7 @@ protected:
         Run(2);
     }
 
-    // Something that a player might do just now.
+    // A random action that a player could do now.
     void Act(GameWorld& world) {
         Player& me = ItemTest::Me(world);
         Item* held = me.Holding()->HeldItem();
@@ -69,7 +69,7 @@ protected:
         case 0:
         case 1:
             if (!item->object.IsActive() || item->Holder() || item->SyncedHolder())
-                break; // hands don't find it
+                break; // nobody can take this item now
             if (Distance(item->object.Position(), me.Position()) < Reach) item->PickUp(&me, true, true);
             break;
         case 2:
@@ -81,8 +81,8 @@ protected:
         }
     }
 
-    // Everything that was said before has arrived when this has come back. That may take long: what was lost is sent
-    // again by the clock on the wall.
+    // Waits for an answer to a new message; then all earlier messages have arrived, too. That can take long, because
+    // lost messages are sent again in real time.
     void HearBack(GameWorld& world) {
         Player& me = ItemTest::Me(world);
         Server::Instance->SetIsAfk(&me, true, false);
@@ -126,7 +126,7 @@ TEST_P(Storm, EveryoneSeesTheSameAfterwards) {
     for (GameWorld* world : worlds) HearBack(*world);
     Run(8);
     for (uint32_t id : things) ExpectSame(id);
-    // Nothing is lost: whoever has room can have what lies about.
+    // No item is lost: a player with a free slot can take each one.
     for (uint32_t id : things) {
         if (ItemTest::HolderOf(near, id) || !ItemTest::Me(near).Inventory()->CanStorePickup()) continue;
         Vec3 place = ItemTest::Find(near, id)->object.Position();

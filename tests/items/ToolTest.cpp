@@ -8,7 +8,7 @@
 #include "player/PlayerHands.h"
 
 struct ToolTest : ItemTest {
-    // Where this peer sees it, against the eyes of the host's player.
+    // The tool's place relative to the eyes of the host's player, as this game sees it.
     Vec3 InView(GameWorld& world, uint32_t tool) {
         Item* item = Find(world, tool);
         return item->Holder()->CamObject()->ToLocal(item->object.Position());
@@ -21,7 +21,8 @@ TEST_F(ToolTest, IsCarriedBeforeTheEyesAndSwingsThereOnEveryPeer) {
     host.Run(1);
     Vec3 rest = InView(host, axe), seen = InView(guest, axe);
     EXPECT_LT(rest.Length(), 1);
-    EXPECT_LT(Distance(seen, rest), 0.3f); // a figure holds it a little lower
+    // Others see the tool a little lower, in the hand of the player's figure.
+    EXPECT_LT(Distance(seen, rest), 0.3f);
     EXPECT_EQ(Find(host, axe)->Get<Collider>()->IsEnabled(), false);
 
     float lag = 0, seenLag = 0;
@@ -36,7 +37,7 @@ TEST_F(ToolTest, IsCarriedBeforeTheEyesAndSwingsThereOnEveryPeer) {
     host.Run(1);
     EXPECT_LT(Distance(InView(host, axe), rest), 0.01f);
 
-    guest.Enter(); // whose it isn't
+    guest.Enter(); // the guest doesn't hold the tool, so this is refused
     Server::Instance->UpdateHeldToolPosRot(Find(guest, axe)->Get<Tool>(), {0, 2, 0}, {});
     host.Run(0.5f);
     EXPECT_LT(Distance(InView(guest, axe), seen), 0.05f);
@@ -74,7 +75,7 @@ TEST_F(ToolTest, HandsAreWhereItIsHeld) {
 
         Me(host).Hands()->SetThrowTimer(1);
         Find(host, id)->Drop(true, {0, 0, 12});
-        host.Run(0.2f); // an arm is only so long
+        host.Run(0.2f); // the hand can't follow the thrown item farther than the arm reaches
         EXPECT_LT(Distance(hands.HandBone(true)->Position(), Me(host).Eyes().position), 1.5f) << kind;
         host.Run(0.5f);
         EXPECT_EQ(hands.HoldAmount(true), 0) << kind;

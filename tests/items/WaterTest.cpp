@@ -5,7 +5,7 @@
 
 TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
     host.Enter();
-    Network::Despawn(&BoatManager::Boat->object); // that rides on the waves
+    Network::Despawn(&BoatManager::Boat->object); // the boat moves with the waves, which sends messages
     uint32_t id = Spawn("driftwood", {50, 1, 0});
     const RigidbodySync& sync = *Find(host, id)->RigidbodySync();
     uint32_t start = Network::Tick();
@@ -23,7 +23,7 @@ TEST_F(ItemTest, ThingsInTheSeaFloatForEveryoneWithoutAWord) {
         EXPECT_GT(Find(guest, id)->object.Up().y, 0.95f);
     }
     host.Enter();
-    EXPECT_LT(Network::SentBytes() - sent, 500u); // the clock, and players who stand still
+    EXPECT_LT(Network::SentBytes() - sent, 500u); // bytes for the clock, and for players who stand still
     EXPECT_LT(Flat(Find(host, id)->object.Position() - before).Length(), 0.01f) << "nothing brings it back";
 
     Me(guest).LocalTeleport(Find(guest, id)->object.Position() + Vec3::Up, 0, true);

@@ -45,7 +45,8 @@ TEST(Arena, IsWonBySevenRounds) {
     for (int round = 1; round <= RivalArenaMatch::WinningScore; round++) {
         ASSERT_TRUE(WaitFor(game, Phase::Fighting));
         EXPECT_EQ(match.Round(), round);
-        for (const Ref<RivalArenaBot>& bot : match.Bots()) Shoot(*bot, 1000); // mates don't mind
+        // The player can't hurt the blue bots.
+        for (const Ref<RivalArenaBot>& bot : match.Bots()) Shoot(*bot, 1000);
         EXPECT_EQ(match.Alive(Red), 0);
         EXPECT_EQ(match.Alive(Blue), 3);
         game.Run(0.04f);
@@ -91,12 +92,12 @@ TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
     EXPECT_FALSE(match.PlayerAlive());
     Vec3 view = GameInfo::CurCamera->object.Position();
     game.Run(1);
-    EXPECT_EQ(GameInfo::CurCamera->object.Position(), view); // he watches from there
-    EXPECT_EQ(match.State(), Phase::Fighting);               // his mates go on
+    EXPECT_EQ(GameInfo::CurCamera->object.Position(), view); // the dead player's view stays there
+    EXPECT_EQ(match.State(), Phase::Fighting);               // the player's team fights on
     EXPECT_EQ(match.Deaths(), 1);
 }
 
-// From its terrace one looks over a low wall.
+// The player's start is behind a low wall, which must not protect the player.
 TEST(Arena, LetsNobodyShootFromWhereHeCantBeShot) {
     GameWorld game;
     RivalArenaMatch& match = EnterArena(game);
@@ -134,7 +135,7 @@ TEST(Arena, LeavesTheStoryAsItWas) {
     GameWorld game;
     SaveManager::UnlockSkin(10, 3);
     EnterArena(game);
-    EXPECT_TRUE(SaveManager::HasSkin(10)); // one comes as one is
+    EXPECT_TRUE(SaveManager::HasSkin(10)); // the player's profile was copied
     SaveManager::UnlockSkin(11, 2);
     SaveManager::OnQuit();
     MainMenuManager::ToggleMenu(true);

@@ -37,7 +37,7 @@ static PlacementSystem& EnterCottage(GameWorld& game) {
     return *Scenes::FindFirst<PlacementSystem>();
 }
 
-// What is placed then stands 3 m ahead of there.
+// Places the player. Furniture is then placed 3 m in front.
 static void StandAt(Vec3 place, float yaw) {
     Scenes::FindObject("Player")->SetPose(place, Quat::Euler(0, yaw, 0));
 }
@@ -54,7 +54,7 @@ TEST(Cottage, RemembersWhereItsFurnitureStands) {
         game.Run(0.1f);
         system.ConfirmPlacement();
         EXPECT_FALSE(system.IsPlacing());
-        EXPECT_FALSE(system.BeginWarehousePlacement(Kind("RoundTable"))); // it was the only one
+        EXPECT_FALSE(system.BeginWarehousePlacement(Kind("RoundTable"))); // the player had only one table
 
         auto* table = Scenes::FindFirst<PlacedProp>();
         Vec3 before = table->object.Position();
@@ -100,15 +100,15 @@ TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
     };
     Vec3 inside{0, 0.9f, -1.5f};
     EXPECT_EQ(reasonAt("DiningChair", inside), "");
-    EXPECT_EQ(reasonAt("SailorBed", {0.8f, 0.9f, -2}, 90), "OverlapsThing"); // the wall
-    EXPECT_EQ(reasonAt("DiningChair", {0, 0.9f, 5}), "NeedsLevelFloor");     // the beach
-    EXPECT_EQ(reasonAt("SailorBed", {0, 0.9f, 3.3f}), "EdgeHangsOver");      // of the porch
+    EXPECT_EQ(reasonAt("SailorBed", {0.8f, 0.9f, -2}, 90), "OverlapsThing"); // reaches into the wall
+    EXPECT_EQ(reasonAt("DiningChair", {0, 0.9f, 5}), "NeedsLevelFloor");     // stands on the beach
+    EXPECT_EQ(reasonAt("SailorBed", {0, 0.9f, 3.3f}), "EdgeHangsOver");      // reaches beyond the porch
 
     StandAt(inside, 0);
     system.BeginWarehousePlacement(Kind("DiningChair"));
     game.Run(0.04f);
     system.ConfirmPlacement();
-    EXPECT_EQ(reasonAt("DiningChair", inside), "NeedsLevelFloor"); // not on top of another
+    EXPECT_EQ(reasonAt("DiningChair", inside), "NeedsLevelFloor"); // stands on another chair
     EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), "OverlapsThing");
 }
 
@@ -123,10 +123,10 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     auto before = activeRoots();
     EnterCottage(game);
     EXPECT_LT(activeRoots().size(), 3u);
-    PlacementSceneEntry::EnterFromMenu(); // a second one changes nothing
+    PlacementSceneEntry::EnterFromMenu(); // ignored, because the player is already in the cottage
     DurorOzudiMode::Enter();
     EXPECT_FALSE(DurorOzudiMode::Entering);
-    for (int i = 0; i < 4; i++) { // closes the gift, and then the door
+    for (int i = 0; i < 4; i++) { // the first press closes the gift's window, the second leaves the cottage
         RawInput::SetKey(Key("escape"), i % 2 == 0);
         game.Run(0.1f);
     }
@@ -177,7 +177,8 @@ TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
     GameDataStatic::AddPlayerStat(StatesType::gold, 10 * kinds - 9);
     for (int i = 0; i < kinds; i++) shop.OnBuyClicked();
     EXPECT_EQ(count(), kinds);
-    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 10); // nothing was left for the last box
+    // The last purchase wasn't charged, because no box was left.
+    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 10);
 }
 
 TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
@@ -189,7 +190,7 @@ TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
     for (auto* row : screen->object.AllInChildren<PlacementWarehouseItemUI>())
         if (row->Furniture().Id == "Globe") row->GetButton().OnClicked();
     game.Run(0.5f);
-    EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // not before it was seen
+    EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // nothing before the end of the ad
     EXPECT_TRUE(game.Until([] { return Storage::GetAvailableCount("Globe") == 1; }));
 }
 
@@ -208,7 +209,7 @@ TEST(Cottage, IsFurnishedWithAGamepadToo) {
         state.Set(button, true);
         hold(state);
     };
-    press(GamepadButton::East); // takes the gift
+    press(GamepadButton::East); // closes the gift's window
     ASSERT_TRUE(system.BeginWarehousePlacement(Kind("SailorBed")));
     game.Run(0.1f);
     press(GamepadButton::RightShoulder);

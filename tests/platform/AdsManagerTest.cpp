@@ -11,7 +11,7 @@ TEST(AdsManager, RewardsWhoLooksToTheEndWhileTheGameStandsStill) {
     int rewards = 0;
     auto ask = [&] { AdsManager::ShowAds([&] { rewards++; }, "test"); };
     ask();
-    ask(); // one at a time
+    ask(); // ignored while an ad is shown
     double began = Time::Now();
     game.Run(0.8f);
     EXPECT_EQ(rewards, 0);
@@ -20,7 +20,7 @@ TEST(AdsManager, RewardsWhoLooksToTheEndWhileTheGameStandsStill) {
     EXPECT_EQ(rewards, 1);
     EXPECT_GT(Time::Now(), began + 0.5);
 
-    ask(); // none is loaded
+    ask(); // the next ad isn't loaded yet
     EXPECT_FALSE(AdRewardAds::IsShown());
     game.Run(1.5f);
     EXPECT_TRUE(AdsManager::IsReadyRewardedAd());

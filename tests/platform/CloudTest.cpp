@@ -10,7 +10,7 @@
 using testing::HasSubstr;
 
 namespace {
-// Keeps what is posted for whoever asks for it; nobody without a key.
+// A server that stores what players post, and refuses requests without a key.
 struct Publisher {
     std::optional<HttpServer::Answer> Answer(const HttpServer::Request& request) {
         std::lock_guard lock(mutex);

@@ -23,12 +23,12 @@ TEST(EventCountDownManager, ShowsTheTimeLeftAndEndsWithARedPoint) {
     static constexpr const char* Key = "EventCountdown_LuckyWheel";
     int64_t now = std::time(nullptr);
     struct {
-        std::string stored; // none: never started
+        std::string stored; // empty: the countdown was never started
         const char *text, *later;
     } cases[] = {
         {"", "25:01:01", "25:01:00"},
         {std::to_string(now + 3600), "01:00:00", "59:59"},
-        {std::to_string(now + 999999), "25:01:01", "25:01:00"}, // the clock was wrong once
+        {std::to_string(now + 999999), "25:01:01", "25:01:00"}, // stored while the device's clock was wrong
         {std::to_string(now - 5), "", ""},
         {"0", "", ""},
     };

@@ -24,7 +24,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Somebody who plays alone, and what is offered.
+// A player who plays alone, and the offers on the screen.
 struct Offers : testing::Test {
     GameWorld game;
 
@@ -71,7 +71,7 @@ TEST_F(Offers, WhoHasNoRoomLeftMaySellWhereHeStands) {
     EXPECT_TRUE(IsOffered("Quick sale"));
     Hud("Main/Offers/Offers/Quick sale").Get<Button>()->Click();
     game.Run(0.1f);
-    EXPECT_FALSE(IsOffered("Quick sale")); // while the player is asked
+    EXPECT_FALSE(IsOffered("Quick sale")); // hidden while the question is open
     ASSERT_TRUE(CommonTipsUI::IsAsking("随地卖货"));
     CommonTipsUI::Instance->object.Find("Dialog/Window/Buttons/Confirm")->Get<Button>()->Click();
     game.Run(1.5f);
@@ -79,7 +79,7 @@ TEST_F(Offers, WhoHasNoRoomLeftMaySellWhereHeStands) {
 
     Me().Inventory()->LocalTrySelectSlot(1);
     game.Run(1);
-    EXPECT_FALSE(IsOffered("Sell")); // an oar is no catch
+    EXPECT_FALSE(IsOffered("Sell")); // an oar can't be sold as a catch
     Me().Holding()->HeldItem()->DestroyItem(DestroyReason::NPC);
     game.Run(1);
     ItemManager::SpawnNewItem(GameInfo::GetSpawnable("crab"), Me().Position(), Quat(), &Me(),
@@ -106,7 +106,7 @@ TEST_F(Offers, AnAdPaysForWhatAStandHas) {
     ItemPurchasable::OnItemBought->Add(&Me(), [&] { bought++; });
     ASSERT_TRUE(game.Until([] { return *Island::CurIsland; }));
     Object& stand = *Island::CurIsland->object.FindBelow("Knife");
-    for (int i = 0; i < 4; i++) { // as often as one likes
+    for (int i = 0; i < 4; i++) { // there is no limit
         Me().LocalTeleport(stand.Position() + stand.Forward() * 1.3f, 0, true);
         game.Run(1);
         stand.Get<Purchasable>()->TryObtainFromAd();
@@ -115,7 +115,7 @@ TEST_F(Offers, AnAdPaysForWhatAStandHas) {
         if (Item* knife = Me().Holding()->HeldItem()) knife->DestroyItem(DestroyReason::NPC);
         game.Run(1);
     }
-    EXPECT_EQ(bought, 0); // nothing was paid for
+    EXPECT_EQ(bought, 0); // an ad is no purchase
 }
 
 TEST_F(Offers, AimingIsSwitchedBesideThem) {

@@ -9,7 +9,7 @@
 static int Gems() { return GameDataStatic::GetPlayerStates(StatesType::gem); }
 
 namespace {
-// An order as it is remembered.
+// An order as the preferences store it.
 struct Order {
     RECORD(Order)
     std::string orderId, PayProductID;
@@ -17,7 +17,7 @@ struct Order {
 } // namespace
 FIELDS(Order, orderId, PayProductID)
 
-static const std::string Id = "299901010000001"; // not yet too old
+static const std::string Id = "299901010000001"; // the id of an order that hasn't expired
 
 static size_t Pending() {
     std::vector<Order> orders;
@@ -25,7 +25,7 @@ static size_t Pending() {
     return orders.size();
 }
 
-// Only what the service says has been paid, in full, gives anything, and only once.
+// Only what the payment service reports as fully paid is given, and only once.
 TEST(WebPayManager, GivesWhatWasPaidFor) {
     GameWorld game;
     EXPECT_FALSE(WebPayManager::IsAvailable());

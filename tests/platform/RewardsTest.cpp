@@ -11,7 +11,7 @@
 #include <unistd.h>
 
 namespace {
-// What is stored must be there for the next start.
+// Checks that the player's data is still there at the next start.
 struct PlayerData : testing::Test {
     std::string folder = testing::TempDir() + "rewards-" + std::to_string(getpid());
     std::optional<World> world;
@@ -31,7 +31,7 @@ struct PlayerData : testing::Test {
 
 TEST_F(PlayerData, TakesRewardsOfEachType) {
     RewardEntryApplier::Apply({RewardType::Currency, RewardEntryApplier::CurrencyIdGold}, 5);
-    RewardEntryApplier::Apply({RewardType::Currency, 9}, 5); // nobody knows it
+    RewardEntryApplier::Apply({RewardType::Currency, 9}, 5); // there is no such currency
     RewardEntryApplier::Apply({RewardType::Item, 7}, 3);
     RewardEntryApplier::Apply({RewardType::Item, 7}, -3);
     RewardEntryApplier::Apply({RewardType::Hero, 2}, 1);

@@ -7,7 +7,7 @@
 #include "player/PlayerAimAssist.h"
 #include "player/PlayerTest.h"
 
-// A crab hangs three metres away, some degrees to the right of the middle.
+// A crab hangs in the air, three metres away and some degrees to the right of the view's middle.
 struct AimAssistTest : PlayerTest {
     static constexpr float Angle = 12;
 

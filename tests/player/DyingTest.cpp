@@ -16,9 +16,9 @@
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
 
-// A host and a guest, one of whom dies.
+// A host and a guest; one of the players dies.
 struct DyingTest : ItemTest {
-    // Somebody's player as this peer sees it.
+    // The player with that id, as this game sees it.
     static Player& Seen(GameWorld& world, uint32_t owner) {
         world.Enter();
         for (const Ref<Player>& player : *PlayerManager::Players)
@@ -56,11 +56,11 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
         ASSERT_TRUE(player.Dying()->DeadPlayer());
         Vec3 body = player.Dying()->DeadPlayer()->object.Position();
         EXPECT_LT(Distance(body, place), 1.5f);
-        EXPECT_LT(body.y, Floor + 0.4f); // it lies
+        EXPECT_LT(body.y, Floor + 0.4f); // the body lies on the ground
         EXPECT_EQ(PlayerManager::AlivePlayers->size(), 2u);
     }
     EXPECT_TRUE(Me(guest).BlockInputs());
-    // A blow to the dead leaves no second body.
+    // A second deadly hit doesn't make a second body.
     Kill(dead);
     EXPECT_EQ(ItemManager::Items->size(), 1u);
 
@@ -72,7 +72,7 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
     }
 }
 
-// Else nobody could sail on before he is back.
+// Otherwise the others couldn't sail on before the dead player is alive again.
 TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
     uint32_t dead = IdOf(guest);
     Kill(dead);
@@ -98,16 +98,17 @@ TEST_F(DyingTest, WhoHasFallenTravelsWithTheOthers) {
 TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
     Me(guest).LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);
-    uint32_t behind = Place("bottle", {9.7f, Floor + 0.2f, 2.6f}); // beside where an arm may stick up
+    // Beside the body, so that no arm covers the bottle.
+    uint32_t behind = Place("bottle", {9.7f, Floor + 0.2f, 2.6f});
     Vec3 chest{10, Floor + 0.2f, 2};
     LookAt(host, chest);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "nobody lies there yet";
 
     Kill(IdOf(guest));
     Item& body = *Seen(host, IdOf(guest)).Dying()->DeadPlayer();
-    body.RigidbodySync()->StartSimulateLocal(chest, Quat::Euler(-90, 90, 0)); // across the way
+    body.RigidbodySync()->StartSimulateLocal(chest, Quat::Euler(-90, 90, 0)); // lies across the view
     for (const Ref<ItemExtraRigidbody>& part : body.ExtraRigs())
-        part->Rig()->SetKinematic(true); // limbs fall differently each time
+        part->Rig()->SetKinematic(true); // keeps the limbs in place, because they fall differently each time
     host.Run(0.2f);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), &body);
     LookAt(host, Find(host, behind)->object.Position() + Vec3::Up * 0.25f);
@@ -244,7 +245,7 @@ TEST_F(DyingTest, WhatTheDeadHadLiesWhereTheyDied) {
     }
 }
 
-// Who leaves while dead has his things when he comes back, and so has the world none of them.
+// The items of a player who leaves while dead come back with the player, and aren't in the world as well.
 TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));

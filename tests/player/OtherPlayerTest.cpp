@@ -33,7 +33,7 @@ struct OtherPlayerTest : PlayerTest {
         game.Enter();
         return Position();
     }
-    // Bytes a second that the host sends.
+    // Bytes that the host sends per second.
     float Traffic(float seconds) {
         game.Enter();
         uint64_t before = Network::SentBytes();
@@ -167,7 +167,7 @@ TEST_F(OtherPlayerTest, IsThereAtOnceAfterATeleport) {
 
 TEST_F(OtherPlayerTest, CostsLittle) {
     game.Enter();
-    Network::Despawn(&BoatManager::Boat->object); // that rides on the waves
+    Network::Despawn(&BoatManager::Boat->object); // the boat moves with the waves, which sends messages
     game.Run(0.1f);
     float still = Traffic(5);
     Stick({0.5f, 0.5f});

@@ -12,7 +12,7 @@ TEST_F(PlayerBuffTest, ANewGrantNeverEndsAnOldOneSooner) {
     Buffs().ApplyBuff(PlayerBuffType::DamageBoost, 100, 2);
     Buffs().ApplyBuff(PlayerBuffType::DamageBoost, 60, 1.5f);
     EXPECT_NEAR(Buffs().GetRemainingSeconds(PlayerBuffType::DamageBoost), 100, 0.1f);
-    EXPECT_EQ(Buffs().GetOutgoingDamage(5), 8); // 7.5, to the even one
+    EXPECT_EQ(Buffs().GetOutgoingDamage(5), 8); // 7.5, rounded to the even number
     EXPECT_EQ(Buffs().GetOutgoingDamage(0), 0);
     Buffs().ApplyBuff(PlayerBuffType::DamageBoost, 0, 0.5f);
     EXPECT_EQ(Buffs().GetOutgoingDamage(10), 10) << "a favour never weakens";

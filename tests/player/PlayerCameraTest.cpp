@@ -16,14 +16,14 @@ TEST_F(PlayerCameraTest, TurnsByDrags) {
     struct {
         float sensitivity;
         bool invertX, invertY;
-        Vec2 drag, turn; // right and up; pitch and yaw
+        Vec2 drag, turn; // drag: right and up; turn: pitch and yaw
     } cases[] = {
         {1, false, false, {10, 5}, {-5, 10}},
         {0.5f, false, false, {10, 5}, {-2.5f, 5}},
         {1, true, false, {10, 5}, {-5, -10}},
         {1, false, true, {10, 5}, {5, 10}},
     };
-    game.Run(1); // until the view has forgotten the landing
+    game.Run(1); // until the view no longer shakes from the landing
     for (auto& c : cases) {
         PlayerCamera::SetSensitivity(c.sensitivity);
         PlayerCamera::SetInvertX(c.invertX);
@@ -37,13 +37,13 @@ TEST_F(PlayerCameraTest, TurnsByDrags) {
         Camera().AddTouchLook(-c.drag);
         game.Run(GameWorld::FrameSeconds);
     }
-    Camera().AddTouchLook({0, -500}); // up, as it is still inverted
+    Camera().AddTouchLook({0, -500}); // looks up, because the vertical axis is still inverted
     game.Run(0.1f);
     EXPECT_NEAR(View().x, -90, 0.01f);
 }
 
 TEST_F(PlayerCameraTest, TurnsByStick) {
-    pad.rightStick = {0.1f, 0}; // within the dead zone
+    pad.rightStick = {0.1f, 0}; // within the stick's dead zone
     Stick({}, 0.5f);
     EXPECT_EQ(View().y, 0);
     pad.rightStick = {1, 0};
@@ -88,7 +88,7 @@ TEST_F(PlayerCameraTest, StaysBeforeTheWallInThirdPerson) {
     Vec3 camera = Camera().CamTransform()->Position();
     EXPECT_GT(camera.x, -19.5f);
     EXPECT_LT(camera.x, -19);
-    Stick({0, 1}, 2); // away from it; one's own figure is no obstacle
+    Stick({0, 1}, 2); // walks away from the camera; the player's own figure mustn't block it
     camera = Camera().CamTransform()->Position();
     EXPECT_NEAR(Position().x - camera.x, 4, 0.5f);
     EXPECT_NEAR(Position().x, -11, 0.5f);

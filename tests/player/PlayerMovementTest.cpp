@@ -17,7 +17,7 @@ TEST_F(PlayerMovementTest, StartsAndStopsAtOnce) {
     Stick({}, 0.5f);
     EXPECT_LT(Speed(), 0.1f);
     EXPECT_LT(Position().z - z, 0.7f);
-    Stick({0, 1}, 0.5f); // a sprint ends with the stick's way back
+    Stick({0, 1}, 0.5f); // the sprint ended when the stick was released
     EXPECT_NEAR(Speed(), 4, 0.1f);
 }
 
@@ -25,7 +25,7 @@ TEST_F(PlayerMovementTest, JumpsAboutAMetreHigh) {
     Press(GamepadButton::South);
     float top = 0, seconds = 2 * GameWorld::FrameSeconds;
     for (; Position().y > Standing + 0.2f || seconds < 0.2f; seconds += 2 * GameWorld::FrameSeconds) {
-        Press(GamepadButton::South); // there is nothing to jump from
+        Press(GamepadButton::South); // does nothing in the air
         top = std::max(top, Position().y - Standing);
         ASSERT_LT(seconds, 2);
     }
@@ -40,13 +40,13 @@ TEST_F(PlayerMovementTest, JumpsAMomentAfterTheEdge) {
     Press(GamepadButton::South);
     EXPECT_GT(Me().Movement()->Velocity().y, 4);
     game.Run(0.1f);
-    Press(GamepadButton::South); // but once
+    Press(GamepadButton::South); // a second jump isn't possible
     EXPECT_LT(Me().Movement()->Velocity().y, 4);
 }
 
 TEST_F(PlayerMovementTest, TakesStepsAndSlopes) {
     struct Lane {
-        float x, seconds, height; // walks from z = 5, and is so high then
+        float x, seconds, height; // the player walks from z = 5; `height` is reached after `seconds`
     } lanes[] = {{-4, 1.3f, 0.2f}, {-8, 1.3f, 0.3f}, {-12, 1.3f, 0},
                  {6, 1.8f, 1.55f}, {12, 1.8f, 2.5f}, {18, 3, 0}};
     for (const Lane& lane : lanes) {

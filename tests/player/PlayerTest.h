@@ -8,9 +8,10 @@
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 
-// A host's player on the course of the scene "DevIsland", with a gamepad in hand.
+// The host's player in the scene "DevIsland", with a gamepad.
 struct PlayerTest : testing::Test {
-    static constexpr float Floor = 2, Standing = 2.9f; // heights of the ground and of a body on it
+    // Height of the ground, and of a player's middle when standing on it.
+    static constexpr float Floor = 2, Standing = 2.9f;
 
     GameWorld game;
     InputDevice* gamepad = nullptr;

@@ -19,7 +19,7 @@ TEST_F(PlayerVitalsTest, DrownsWhenItsAirIsUsedUp) {
     EXPECT_EQ(Vitals().Health(), 70);
     ASSERT_TRUE(game.Until([] { return Me().Dying()->IsDead(); }, 10));
 
-    Press(GamepadButton::West); // whoever was busy as he died doesn't lose his things by it
+    Press(GamepadButton::West); // must not revive the player on the beach, without any items
     EXPECT_TRUE(Me().Dying()->IsDead());
     Me().Dying()->RequestNormalRespawnFromUI();
     game.Run(0.3f);
@@ -34,7 +34,7 @@ TEST_F(PlayerVitalsTest, TimeHurtsAndHeals) {
     struct {
         const char* name;
         void (*begin)();
-        float seconds; // at 30 ticks each
+        float seconds; // with 30 ticks each
         int health, fullness;
     } cases[] = {
         {"fire", [] { Vitals().ApplyNewFire(); }, 7, 60, 100},

@@ -8,9 +8,9 @@
 #include "player/PlayerHands.h"
 #include "player/PlayerVitals.h"
 
-static constexpr float Eyes = 1.6f; // above the ground
+static constexpr float Eyes = 1.6f; // metres above the ground
 
-// The host's player looks along z, with his own hands.
+// The host's player looks along z, with empty hands.
 struct PunchingTest : ItemTest {
     void SetUp() override {
         ItemTest::SetUp();
@@ -48,7 +48,7 @@ TEST_F(PunchingTest, HitsWhatIsInFrontButNothingBehindAWall) {
     Punch();
     EXPECT_EQ(crab->Hp(), life);
     host.Enter();
-    wall->SetPosition({0, Floor + 1, 1.8f}); // behind it
+    wall->SetPosition({0, Floor + 1, 1.8f}); // behind the crab
     host.Run(0.1f);
     Punch();
     EXPECT_LT(crab->Hp(), life);
@@ -66,12 +66,12 @@ TEST_F(PunchingTest, HitsWhatWasInFrontWhenTheBlowBegan) {
     host.Enter();
     RawInput::SetGamepad(gamepad, {});
     EXPECT_EQ(crab->Hp(), life);
-    crab->object.SetPosition({1.5f, Floor + Eyes, 1.4f}); // it dodges
+    crab->object.SetPosition({1.5f, Floor + Eyes, 1.4f}); // the crab moves out of the way
     host.Run(0.5f);
     EXPECT_LT(crab->Hp(), life);
 }
 
-// A button that was pressed for something else doesn't become a blow when the hands are empty.
+// A button that is still pressed from using an item must not start punches when the hands are empty.
 TEST_F(PunchingTest, WhoLetsGoOfAnItemDoesNotGoOnWithBlows) {
     Me(guest).LocalTeleport({0, Floor + 0.9f, 1.3f}, 180, false);
     host.Enter();

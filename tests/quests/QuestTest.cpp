@@ -31,7 +31,7 @@ static const NPCQuest* RewardOf(GameWorld& world, uint8_t id) {
     return NPCManager::GetShowingQuest(Islander(world, id));
 }
 
-// Before an islander; `bringer` has just let go of it, if there is one.
+// Puts an item in front of an islander. `bringer` is the player who has just dropped it, if any.
 static Ref<Item> Put(const char* kind, const NPC& npc, Player* bringer) {
     Ref<Item> item =
         ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), npc.object.ToWorld(InFront), Quat(), bringer);
@@ -39,7 +39,7 @@ static Ref<Item> Put(const char* kind, const NPC& npc, Player* bringer) {
 }
 
 namespace {
-// A host and a guest, both with the keeper of the lighthouse.
+// A host and a guest stand before the lighthouse keeper.
 struct QuestTest : testing::Test {
     GameWorld host, guest;
 
@@ -50,7 +50,7 @@ struct QuestTest : testing::Test {
         GoTo(Keeper);
     }
     void GoTo(uint8_t islander) {
-        host.Run(1); // who has just come is placed by the island first
+        host.Run(1); // the island first moves new players to the spawn point
         for (GameWorld* world : {&host, &guest}) {
             const Object& npc = Islander(*world, islander).object;
             Player::LocalPlayer->LocalTeleport(npc.ToWorld(FaceToFace), npc.Euler().y + 180, false);
@@ -61,14 +61,15 @@ struct QuestTest : testing::Test {
         world.Join();
         ASSERT_TRUE(world.Until([] { return IsHere(Keeper); }));
     }
-    // The guest has one in the hand, looks at the islander and hands it over.
+    // The guest takes an item, looks at the islander and gives it.
     void Bring(const char* kind, uint8_t islander) {
         GoTo(islander);
         host.Enter();
         Ref<Item> item = Put(kind, Islander(host, islander), PlayerManager::OtherPlayers->front());
         host.Run(0.5f);
         ASSERT_TRUE(item);
-        EXPECT_EQ(RewardOf(host, islander), nullptr); // nobody is robbed
+        // The islander doesn't take the item out of the player's hand.
+        EXPECT_EQ(RewardOf(host, islander), nullptr);
         guest.Enter();
         Player::LocalPlayer->Holding()->FeedDropFromUI();
         host.Run(1);
@@ -80,7 +81,7 @@ struct QuestTest : testing::Test {
 TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     Ref<Item> lost = Put("beer", Islander(host, Keeper), nullptr);
     host.Run(1);
-    EXPECT_TRUE(lost); // nobody has brought it
+    EXPECT_TRUE(lost); // the item is still there, because no player brought it
     Bring("beer", Keeper);
     const NPCQuest* beer = Islander(host, Keeper).Quest(0);
     EXPECT_EQ(RewardOf(host, Keeper), beer);
@@ -103,7 +104,7 @@ TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     guest.Enter();
     Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Keeper);
     guest.Run(0.3f);
-    EXPECT_TRUE(Islander(late, Keeper).Quest(1)->IsDone()); // the boat is everybody's
+    EXPECT_TRUE(Islander(late, Keeper).Quest(1)->IsDone()); // the boat is unlocked for all players
 }
 
 TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
@@ -122,13 +123,14 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
     for (const NPCQuest* quest : keeper.Quests())
         for (const LocalizedString& line : quest->Lines(QuestLineType::Default))
             EXPECT_EQ(talk(), line.Text());
-    EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::Default)[0].Text()); // and from the beginning
+    // After the last line comes the first one again.
+    EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::Default)[0].Text());
     EXPECT_FALSE(keeper.WantsToTalk());
     for (GameWorld* world : {&host, &guest}) {
         world->Enter();
         EXPECT_TRUE(NpcUI::IsTalking);
         EXPECT_EQ(Player::LocalPlayer->BlockInputs(),
-                  world == &guest); // nobody is held up by a friend who talks
+                  world == &guest); // only the player who talks can't move
     }
 
     Islander(host, Keeper).CompleteQuestForGm(0);
@@ -183,7 +185,7 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     EXPECT_FALSE(Islander(host, Cook).CanAcceptItem(wood));
 }
 
-// Each island has one way on to the next.
+// Each island has one quest that opens the way to the next.
 TEST(Islanders, KnowWhatToSayAndLeadOn) {
     GameWorld game;
     std::set<uint8_t> ids;

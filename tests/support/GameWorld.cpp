@@ -12,7 +12,7 @@
 
 namespace fs = std::filesystem;
 
-// Messages between two games of one process still take a moment of real time.
+// Real time that messages between two games in one process need.
 static constexpr auto OnTheWay = std::chrono::microseconds(200);
 
 static std::vector<GameWorld*>& Worlds() {
@@ -37,7 +37,7 @@ GameWorld::GameWorld(std::string dataFolder) : _data(std::move(dataFolder)) {
     Worlds().push_back(this);
     Time::SetSteady(true);
     Scenes::LoadNow("Game", true);
-    // Test programs run side by side; each has its sessions on a port of its own.
+    // Several test programs can run at once, so each uses ports of its own.
     ConnectionManager::Instance->Port = 21000 + getpid() % 2000 * ConnectionManager::MostHosts;
     FrameLoop::Run(FrameSeconds);
 }

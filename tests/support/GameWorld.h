@@ -4,24 +4,25 @@
 #include <functional>
 #include <string>
 
-// A running game without window or menu: the scene "Game", as host or as a client. Several may live side by side in one
-// process; their frames run in turn.
+// A running game without window or menu: the scene "Game", as a host or a client. Several can exist in one process;
+// their frames run in turn.
 class GameWorld {
 public:
-    // Remembers things in a folder of its own, which it removes at its end unless one is given.
+    // Stores its data in a folder of its own, and removes that at the end. A given folder is kept.
     explicit GameWorld(std::string dataFolder = {});
     ~GameWorld();
 
     void Host();
-    void Join(); // the last one that hosts
+    void Join(); // joins the game that has hosted last
     void Leave();
 
-    // Makes this the game that statics belong to.
+    // Makes this game the current one, whose statics are used.
     void Enter() { _world.MakeCurrent(); }
-    // Runs frames of all games until the condition holds in this one; false after that many game seconds.
+    // Runs frames of all games until the condition holds in this one. False if that takes more than `seconds` of game
+    // time.
     bool Until(const std::function<bool()>& condition, float seconds = 10);
     void Run(float seconds);
-    static bool IsPlaying(); // whether this peer's player is there
+    static bool IsPlaying(); // this game's player exists
 
     static constexpr float FrameSeconds = 1 / 50.0f;
 
@@ -34,6 +35,6 @@ private:
         std::string path;
         bool isOwn;
     };
-    DataFolderOfTest _data; // the world stores its last files when it ends
+    DataFolderOfTest _data; // destroyed last, because the world stores its last files when it ends
     World _world;
 };

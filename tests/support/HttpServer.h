@@ -8,16 +8,17 @@
 #include <unistd.h>
 #include <vector>
 
-// Answers on the loopback device, on a thread of its own.
+// A web server for this device only, on a thread of its own.
 class HttpServer {
 public:
     struct Request {
         std::string path, head, content;
     };
     struct Answer {
-        std::string content, status = "200 OK"; // may go on with further lines of the head
+        std::string content, status = "200 OK"; // the status may be followed by more header lines
     };
-    using Answerer = std::function<std::optional<Answer>(const Request&)>; // none: whoever asks has to wait
+    // Returns none to give no answer at all.
+    using Answerer = std::function<std::optional<Answer>(const Request&)>;
 
     explicit HttpServer(Answerer answerer) : _answerer(std::move(answerer)) {
         sockaddr_in place{};

@@ -4,7 +4,7 @@
 class InputDevice;
 class Player;
 
-// Plays this peer's player with a gamepad, as somebody who knows the game but has no quick hands.
+// Plays with a gamepad, like somebody who knows the game but isn't quick.
 class PadPlayer {
 public:
     PadPlayer();
@@ -12,12 +12,12 @@ public:
     PadPlayer(const PadPlayer&) = delete;
 
     static Player& Self();
-    static bool IsLoading(); // the gun in the hands is empty
+    static bool IsLoading(); // the gun in the hand is empty
 
-    // Looks past the place, by up to `error` degrees sideways and upwards.
+    // Looks at the place, but misses it by up to `error` degrees sideways and upwards.
     void LookAt(Vec3 place, Vec2 error) const;
-    // Call this in each frame. The player walks towards `way`, which is a direction in the world, and loads an empty gun
-    // before the next shot.
+    // Call this in each frame. The player walks in the direction `way` of the world, and reloads an empty gun before
+    // shooting.
     void Play(Vec3 way, bool shoots) const;
 
 private:

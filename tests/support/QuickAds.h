@@ -2,7 +2,7 @@
 #include "engine/scene/Scene.h"
 #include "platform/AdRewardAds.h"
 
-// Tests don't wait for real ads: these last a second, and the next one is there after that many.
+// Makes ads last only a second, so that tests don't have to wait. The next ad is loaded after `secondsToLoad`.
 inline void SetQuickAds(float secondsToLoad = 0) {
     Component* ad = Scenes::FindObject("Platform")->Find("Ad")->Get<AdRewardAds>();
     *AdRewardAds::TypeInfo.FindField("_seconds")->As<float>(ad) = 1;

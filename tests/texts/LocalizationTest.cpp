@@ -7,7 +7,7 @@
 
 namespace fs = std::filesystem;
 
-// Whatever key the sources name must have a text, or a player sees nothing there.
+// Every text that the code names must exist; otherwise players would see an empty place.
 TEST(LocalizationManager, HasEveryTextThatTheGameAsksFor) {
     std::regex use(R"~((?:TEXT\(|(?:[^A-Za-z]Text|ShowTip|show|ask)\(")([A-Z]\w+)"?[),])~");
     int found = 0;

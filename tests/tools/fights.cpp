@@ -19,9 +19,9 @@
 #include <cstdio>
 #include <cstdlib>
 
-// Tells whether the fights against the bosses are fair: fights [BOSS] [COUNT]. A scripted player fights each boss alone,
-// with a gun that the boss's island sells. Whoever moves and takes cover should win 5 to 9 of 10 fights, and whoever
-// stands still hardly any. A won fight should take one to five minutes.
+// Tests whether the fights against the bosses are fair: fights [BOSS] [COUNT]. A scripted player fights each boss alone,
+// with a gun that is sold on the boss's island. A player who moves and takes cover should win 5 to 9 of 10 fights, a
+// player who stands still almost none. A won fight should take one to five minutes.
 
 namespace {
 struct Foe {
@@ -45,7 +45,7 @@ class Fighter {
 public:
     Fighter(Creature& boss, bool moves) : _boss(&boss), _moves(moves) {}
 
-    void Act() { // in each frame
+    void Act() { // once per frame
         Vec3 eyes = PadPlayer::Self().Eyes().position, goal = _boss->Rig()->WorldCenterOfMass();
         _seen = Lerp(_seen == Vec3() ? goal : _seen, goal, GameWorld::FrameSeconds / ReactionSeconds);
         _hands.LookAt(_seen, AimError);
@@ -57,7 +57,7 @@ private:
     static constexpr float ReactionSeconds = 0.1f;
     static constexpr double ThinkSeconds = 0.25;
     static constexpr Vec2 AimError{1.5f, 1.5f}; // degrees
-    static constexpr float GoodRange = 22;      // farther away most shots would miss
+    static constexpr float GoodRange = 22;      // metres; from farther away most shots would miss
     static constexpr float FavouriteDistance = 12, Berth = 5, FastAttack = 8;
     static constexpr int HurtHealth = 50;
 
@@ -65,7 +65,7 @@ private:
         return !!Physics::Linecast(from, to, GameInfo::Instance->LevelLayer, Triggers::Ignore);
     }
 
-    // Looks all around for the best place to go to.
+    // Looks for the best place around the player.
     void Think(const Player& me) {
         _thinksAt = Time::Now() + ThinkSeconds;
         Vec3 toMe = (me.Position() - _boss->object.Position()).Normalized();
@@ -93,7 +93,8 @@ private:
         if (wantsCover && IsHidden(boss, place)) value += 8;
         Vec3 charge = Flat(_boss->Rig()->Velocity());
         if (Dot(charge, from - boss) <= 0 || charge.Length() < 2) return value;
-        Vec3 aside = ProjectOnPlane(Flat(place - boss), charge.Normalized()); // out of its way
+        // Sideways, out of the boss's way.
+        Vec3 aside = ProjectOnPlane(Flat(place - boss), charge.Normalized());
         return value + 2 * std::min(aside.Length(), Berth);
     }
 
@@ -104,7 +105,7 @@ private:
     double _thinksAt = 0;
 };
 
-// Where somebody who has landed the boss stands: near the shore, on the way from the jetty to the island's middle.
+// The place where a player stands after landing the boss: near the shore, between the jetty and the island's middle.
 Vec3 FindPlace() {
     Vec3 shore = *SpawnManager::PlayerSpawnPos, inland = Flat(*Island::IslandPos - shore).Normalized();
     for (float way = 12; way < 80; way += 2) {

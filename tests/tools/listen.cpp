@@ -1,4 +1,4 @@
-// Writes sounds and music as WAV files, to be listened to:  listen FOLDER [SOUND…]   as in  listen /tmp Sounds/UI/Click
+// Writes sounds and music as WAV files: listen FOLDER [SOUND…], for example listen /tmp Sounds/UI/Click
 #include "engine/core/Format.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundMaker.h"

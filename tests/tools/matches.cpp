@@ -17,9 +17,9 @@
 #include <cstdio>
 #include <cstdlib>
 
-// Tells whether matches in the arena are fair: matches [COUNT] [DEGREES]. A scripted beginner aims up to 5 degrees past
-// the opponents, and takes a better gun from the third round on. Whoever goes from cover to cover should win a third to
-// two thirds of the matches, and whoever stands in the open should lose.
+// Tests whether matches in the arena are fair: matches [COUNT] [DEGREES]. A scripted beginner misses the opponents by
+// up to 5 degrees, and takes a better gun from the third round on. A player who goes from cover to cover should win a
+// third to two thirds of the matches; one who stands in the open should lose.
 
 using enum RivalArenaMatch::Team;
 using Phase = RivalArenaMatch::Phase;
@@ -36,7 +36,7 @@ class Beginner {
 public:
     explicit Beginner(bool moves) : _moves(moves) {}
 
-    void Act() { // in each frame
+    void Act() { // once per frame
         const RivalArenaMatch& match = **RivalArenaMatch::Instance;
         if (!match.PlayerAlive() || RivalArenaMatch::BlocksInput()) return _hands.Play({}, false);
         if (!match.Fighting()) return Prepare(match);
@@ -53,7 +53,7 @@ private:
     static constexpr float PeekSeconds = 2.5f, HideSeconds = 1.5f;
     static constexpr float FavouriteDistance = 9, GoodRange = 20;
     static constexpr int HurtHealth = 40;
-    static constexpr Vec3 Open{-4, 1.2f, -9}; // from the arena's middle
+    static constexpr Vec3 Open{-4, 1.2f, -9}; // relative to the arena's middle
 
     static std::vector<const RivalArenaBot*> Living(const RivalArenaMatch& match,
                                                     RivalArenaMatch::Team team) {
@@ -82,11 +82,12 @@ private:
 
     void Prepare(const RivalArenaMatch& match) {
         _goal = _moves ? PadPlayer::Self().Position() : match.object.ToWorld(Open);
-        if (match.Round() > 2 && match.Remaining() < 3) TakeBetterGun(); // that the mates have left
+        // Takes a gun that the other blue players have left.
+        if (match.Round() > 2 && match.Remaining() < 3) TakeBetterGun();
         _hands.Play(WayTo(_goal), false);
     }
 
-    // The dearest that lies within reach.
+    // Takes the most expensive gun within reach.
     static void TakeBetterGun() {
         Player& me = PadPlayer::Self();
         const Item* held = me.Holding()->HeldItem();
@@ -101,7 +102,7 @@ private:
         if (best) best->PickUp(&me, true, true);
     }
 
-    // Goes to where one opponent can be seen, and hides in between.
+    // Goes to places where only one opponent sees the player, and hides in between.
     void Think(const RivalArenaMatch& match) {
         _thinksAt = Time::Now() + ThinkSeconds;
         Vec3 here = PadPlayer::Self().Position();
@@ -122,7 +123,7 @@ private:
                 float value = Chance->Float01() - distance / 4;
                 value -= static_cast<float>(dangers) * 4;
                 if (!hides && dangers > 0) value += 8;
-                if (mate) // doesn't go ahead alone
+                if (mate) // stays near the other blue players
                     value -= Distance(*place, mate->Eye()) / 2;
                 else
                     value -= std::abs(Distance(*place, opponent->Eye()) - FavouriteDistance) / 2;

@@ -15,7 +15,7 @@
 
 static constexpr int ViewSize = 480;
 
-// Says how long it takes to make something.
+// Prints how long something takes to make.
 template<class Make> static auto Timed(const AssetFile& file, Make make) {
     auto start = std::chrono::steady_clock::now();
     auto made = make();
@@ -37,7 +37,7 @@ static Image View(const MeshData& mesh, Vec3 direction) {
     SceneRecipe scene;
     scene.fov = 30;
     scene.look = bounds.Center();
-    // As near as all of it can be seen.
+    // Moves the camera as close as possible, so that everything is still in the picture.
     Quat back = Quat::Look(-direction).Inverse();
     float distance = 0, slope = std::tan(scene.fov * DegToRad / 2) * 0.95f;
     for (const MeshData::Vertex& vertex : mesh.vertices) {
@@ -74,7 +74,7 @@ static bool SaveIsland(const AssetFile& file, const std::string& path) {
     scene.fov = 33;
     MeshData mesh = SceneMesh(scene, file.name);
     Image above = PaintScene(scene, mesh);
-    // And as a player sees it who comes to the fire.
+    // Adds the view of a player who comes to the camp fire.
     Vec3 fire;
     for (const Terrain::Growth& growth : island->Growths())
         if (growth.model == "Models/CampFire") fire = growth.poses[0].position;

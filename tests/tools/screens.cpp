@@ -1,4 +1,4 @@
-// Shows all that screens are built from, to be looked at:  screens OUT.png [PAGE] [WIDTH HEIGHT]
+// Saves a picture of all parts that screens are built from: screens OUT.png [PAGE] [WIDTH HEIGHT]
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"

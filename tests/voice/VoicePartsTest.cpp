@@ -68,7 +68,7 @@ TEST(FixedLengthArrayPool, GivesBackArraysOfTheSameLength) {
 
 // ---- Noise
 
-// Decibels of the second half of four seconds.
+// The loudness, in decibels, of the second half of four seconds.
 static float AfterReduction(float noiseLevel, float voiceLevel) {
     NoiseReduction reduction;
     Random random(1);
@@ -134,7 +134,7 @@ TEST(VcInputFilter, AFilterThatIsOffIsSkipped) {
         first.FilterRecursively(0, samples);
         return sample;
     };
-    EXPECT_FLOAT_EQ(filtered(), 0.25f); // five times as loud, twice
+    EXPECT_FLOAT_EQ(filtered(), 0.25f); // five times as loud, applied twice
     first.SetEnabled(false);
     EXPECT_FLOAT_EQ(filtered(), 0.05f);
 }

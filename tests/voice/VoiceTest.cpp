@@ -28,7 +28,7 @@ struct VoiceTest : testing::Test {
         id = (*Player::LocalPlayer)->NetId();
     }
 
-    uint32_t id = 0; // of the speaker's player
+    uint32_t id = 0; // id of the speaker's player
     Player& Speaker(GameWorld& seenBy) {
         seenBy.Enter();
         return **std::find_if(PlayerManager::Players->begin(), PlayerManager::Players->end(),
@@ -38,7 +38,7 @@ struct VoiceTest : testing::Test {
     AudioSource& Voice(GameWorld& heardBy) {
         return *Speaker(heardBy).object.Find("Voice")->Get<AudioSource>();
     }
-    // In decibels, of what plays there.
+    // The loudness, in decibels, of the voice that this game plays.
     float Loudness(GameWorld& heardBy) { return Voice(heardBy).Loudness(); }
     void Relay(GameWorld& from, VoiceFrame frame) {
         Speaker(from).Get<NetVoiceProvider>()->ServerRelayFrame.Unreliable(frame);
@@ -99,7 +99,7 @@ TEST_F(VoiceTest, MutingAndDeafeningStopWhatTheySay) {
 
     heard.isOutputMuted = true;
     EXPECT_FALSE(isHeard());
-    EXPECT_TRUE(heard.isSpeaking); // and tries to
+    EXPECT_TRUE(heard.isSpeaking); // the speaker still tries to speak
     heard.isOutputMuted = false;
     EXPECT_TRUE(isHeard());
 
@@ -112,7 +112,7 @@ TEST_F(VoiceTest, MutingAndDeafeningStopWhatTheySay) {
     own.isInputMuted = own.isEchoEnabled = true;
     EXPECT_FALSE(isHeard());
     EXPECT_FALSE(heard.isSpeaking);
-    EXPECT_GT(Loudness(speaker), -20); // only he hears himself
+    EXPECT_GT(Loudness(speaker), -20); // only the speaker hears the echo
 }
 
 TEST_F(VoiceTest, NobodySpeaksForOthersOrJamsThem) {
@@ -124,7 +124,7 @@ TEST_F(VoiceTest, NobodySpeaksForOthersOrJamsThem) {
     frame.index = VoiceFrame::MaxIndex;
     frame.timestamp = VoiceFrame::MaxTimestamp;
     frame.length = 3;
-    frame.bytes = {255, 255, 255}; // no voice
+    frame.bytes = {255, 255, 255}; // bytes that aren't encoded speech
     Relay(speaker, frame);
     ToggleTone();
     host.Run(3);
@@ -172,9 +172,9 @@ TEST(VoiceFrame, IsSmallAndComesOutTheSame) {
 TEST(VoiceFrame, RefusesWhatNobodySays) {
     for (std::vector<uint8_t> bytes : {
              std::vector<uint8_t>{1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0}, // a negative index
-             {0, 0, 0, 0, 0, 0, 0, 0xF8, 0x7F, 0, 0, 0},               // no number
+             {0, 0, 0, 0, 0, 0, 0, 0xF8, 0x7F, 0, 0, 0},               // NaN
              {0, 0, 0, 0, 0, 0, 0, 0xF0, 0x7F, 0, 0, 0},               // infinite
-             {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0},                     // shorter than it says
+             {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0},                     // shorter than its length says
          })
         EXPECT_THROW(ReadFrame(bytes), BadMessage);
     std::vector<uint8_t> tooLong(12 + VoiceFrame::MaxBytes + 1);

@@ -47,10 +47,10 @@ static void AddPlate(std::string_view layer, Vec3 position, Vec3 size) {
 TEST(Decorations, AreStrewnWhereThereIsRoom) {
     World world;
     AddPlate("Level", {0, 1, 0}, {400, 1, 400});
-    EXPECT_EQ(CountStrewn(60, 1), 4u);     // 2.5 in a row
-    EXPECT_EQ(CountStrewn(60, 1.4f), 16u); // 3.5
+    EXPECT_EQ(CountStrewn(60, 1), 4u);     // 2.5 plants in a row
+    EXPECT_EQ(CountStrewn(60, 1.4f), 16u); // 3.5 plants in a row
     EXPECT_EQ(CountStrewn(10, 1), 225u);
-    AddPlate("DecorationBlock", {0, 50, 0}, {1, 1, 1}); // where the corners of four meet
+    AddPlate("DecorationBlock", {0, 50, 0}, {1, 1, 1}); // where the corners of four fields meet
     EXPECT_EQ(CountStrewn(10, 1), 221u);
     AddPlate("DecorationBlock", {101, 50, 0}, {200, 1, 400}); // seven rows, with two of the four
     EXPECT_EQ(CountStrewn(10, 1), 225u - 7 * 15 - 2);

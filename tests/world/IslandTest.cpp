@@ -39,7 +39,7 @@ static Names LoadedScenes() {
 static Names arrivals;
 static AtSceneBuilt arrival([](Scene& scene) { arrivals.push_back(scene.Name()); });
 
-// Mistakes in the files of islands are reported when they load.
+// Errors in the islands' files are logged when the islands load.
 TEST(Islands, AreInOrder) {
     LogCapture log;
     GameWorld game;
@@ -71,7 +71,7 @@ TEST(Islands, GalleryIsInOrder) {
     EXPECT_EQ(log.Text(), "");
 }
 
-// From the islands' main characters to every hut, fire, bench and old stone, by slopes that a player can climb.
+// A player can walk from the islands' main characters to every hut, fire, bench and old stone.
 TEST(Islands, EverythingBuiltCanBeWalkedTo) {
     static const std::set<std::string> built = {"Bench",  "CampFire", "Lighthouse",    "Shack1",
                                                 "Shack2", "SignPost", "StandingStone", "Tent",
@@ -110,7 +110,7 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
 }
 
-// The last quest asks for it, and the mountain is steep: whoever walks from mark to mark gets there.
+// The last quest leads up a steep mountain. A player who walks from mark to mark must reach the lava.
 TEST(Islands, MarksLeadToTheLava) {
     GameWorld game;
     game.Host();
@@ -127,7 +127,7 @@ TEST(Islands, MarksLeadToTheLava) {
     player->LocalTeleport(IslandManager::GetIslandInfo(4).MainQuestNpcPosition() + Vec3{-3, 1, 0}, 0, true);
     RawInput::SetKey("w", true);
     for (size_t i = 0; i < way.size(); i++) {
-        float near = i + 1 < way.size() ? 2.5f : 17.5f; // the shore of the lava
+        float near = i + 1 < way.size() ? 2.5f : 17.5f; // metres; at the end this is the shore of the lava
         auto isThere = [&] {
             Vec3 ahead = Flat(way[i] - player->Position());
             player->Camera()->SetRot(std::atan2(ahead.x, ahead.z) * RadToDeg);
@@ -144,7 +144,7 @@ TEST(Islands, LavaRoastsWhereItIsSeen) {
     game.Host();
     OnlineIslandManager::TpToSpecificIsland(4);
     ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *MainLava::Instance && IsIdle(); }));
-    game.Run(1); // the player is there too
+    game.Run(1); // until the player has arrived
     Vec3 above = MainLava::Instance->object.Position() + Vec3{3, 30, -7};
     Hit surface = Physics::Raycast(above, -Vec3::Up, 60, GameInfo::Instance->LevelLayer, Triggers::Ignore);
     ASSERT_TRUE(surface);
@@ -173,10 +173,10 @@ TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {
     auto isRod = [](const Ref<Item>& item) { return item && item->Get<FishingRod>(); };
     auto rod = std::ranges::find_if(*ItemManager::Items, isRod);
     ASSERT_NE(rod, ItemManager::Items->end());
-    EXPECT_GT((*rod)->object.Position().y, 1); // and not in the sea
+    EXPECT_GT((*rod)->object.Position().y, 1); // the rod didn't fall into the sea
 }
 
-// One got caught in the crown of a young palm by the beach.
+// A player once got caught in the leaves of a young palm by the beach.
 TEST_F(IslandTravel, LeavesHoldNobody) {
     Vec3 amongLeaves{16.1f, 8, -38.2f};
     Hit hit = Physics::Raycast(amongLeaves, -Vec3::Up, 10, GameInfo::Instance->LevelLayer);
@@ -189,7 +189,8 @@ TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
         return Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos) < 2 &&
                !OnlineIslandManager::TeleportPlayers;
     };
-    for (uint8_t island : std::initializer_list<uint8_t>{2, 2, 0}) { // also to where they are already
+    // The second trip leads to the island where the player already is.
+    for (uint8_t island : std::initializer_list<uint8_t>{2, 2, 0}) {
         Player::LocalPlayer->LocalTeleport({0, 50, 0}, 0, false);
         OnlineIslandManager::TpToSpecificIsland(island);
         EXPECT_TRUE(host.Until([&] { return IsIdle() && isThere(); }));
@@ -199,7 +200,7 @@ TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
 TEST_F(IslandTravel, WhoSailsToAnOpenIslandIsThere) {
     struct {
         uint8_t island;
-        float seconds; // since the last change
+        float seconds; // since the last change of islands
         uint8_t arrives;
     } const trips[] = {{1, 1, 0}, {1, 6, 1}, {2, 6, 1}, {0, 6, 0}};
     for (const auto& trip : trips) {
@@ -208,7 +209,7 @@ TEST_F(IslandTravel, WhoSailsToAnOpenIslandIsThere) {
         Player::LocalPlayer->LocalTeleport(place, 0, false);
         host.Run(0.5f);
         EXPECT_EQ(OnlineIslandManager::CurIsland(), trip.arrives) << int(trip.island);
-        EXPECT_LT(Distance(Player::LocalPlayer->Position(), place), 5); // nobody is moved
+        EXPECT_LT(Distance(Player::LocalPlayer->Position(), place), 5); // the player isn't moved
         Player::LocalPlayer->LocalTeleport({0, 1, -700}, 0, false);
         host.Run(0.1f);
     }

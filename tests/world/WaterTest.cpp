@@ -10,7 +10,7 @@
 #include <map>
 
 namespace {
-// Notes how the sea lies at each tick of its game.
+// Measures the height of the sea at each tick.
 struct Gauge : Tracked {
     Gauge() {
         Network::OnAfterTick().Add(this, [this] {
@@ -24,7 +24,7 @@ struct Gauge : Tracked {
 
 TEST(Water, HostAndGuestSeeTheSameWavesAtTheSameTick) {
     GameWorld guest;
-    guest.Run(1.3f); // their clocks differ
+    guest.Run(1.3f); // the clocks of host and guest differ
     GameWorld host;
     host.Host();
     ASSERT_TRUE(host.Until([] { return Player::LocalPlayer.operator bool(); }));

@@ -5,17 +5,17 @@ class ScreenRect;
 
 namespace GameFramework {
 
-// Parts of a screen that are put back to where they rest whenever it appears, wherever they have gone meanwhile.
+// Puts parts of a screen back to their places whenever the screen appears.
 class AnimationUIRect : public Component {
     COMPONENT(AnimationUIRect, Component)
 public:
-    void AnimScaleIn(); // to its full size
-    // To their anchors.
+    void AnimScaleIn(); // back to full size
+    // Back to their anchors.
     void AnimRightIn() { PutBack(rectAnimRight); }
     void AnimLeftIn() { PutBack(rectAnimLeft); }
     void AnimTopIn() { PutBack(rectAnimTop); }
     void AnimBotIn() { PutBack(rectAnimBot); }
-    void AnimLeftOut(); // what belongs to the right leaves the screen on its left
+    void AnimLeftOut(); // moves the parts of `rectAnimRight` out of the screen to the left
 
 protected:
     void OnEnable() override;

@@ -4,7 +4,7 @@
 class Button;
 struct PointerEvent;
 
-// What happens as soon as a button is touched or let go.
+// Calls functions when a button is pressed and when it is released.
 class ButtonPointerExt {
 public:
     using Callback = std::function<void(const PointerEvent&)>;

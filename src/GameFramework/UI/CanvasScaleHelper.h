@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Fits its canvas to the width of a screen like that of a tablet, and to the height of a wide one.
+// Scales its canvas by the screen's width on narrow screens like a tablet's, and by the height on wide ones.
 class CanvasScaleHelper : public Component {
     COMPONENT(CanvasScaleHelper, Component)
 protected:

@@ -6,7 +6,7 @@ class Label;
 
 namespace GameFramework {
 
-// One of several options, with a look for when it is selected.
+// One option of a CommonOptionsLite; looks different while it is selected.
 class CommonOptionItemLite : public Component {
     COMPONENT(CommonOptionItemLite, Component)
 public:

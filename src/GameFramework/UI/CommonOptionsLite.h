@@ -8,7 +8,7 @@ class Template;
 namespace GameFramework {
 class CommonOptionItemLite;
 
-// A row of options, one of which is always selected. Under that one lies a bar, if there is one.
+// A row of options, one of which is always selected. A bar, if there is one, moves below the selected option.
 class CommonOptionsLite : public Component {
     COMPONENT(CommonOptionsLite, Component)
 public:
@@ -16,12 +16,12 @@ public:
         int id;
         std::string text;
     };
-    // Selects the one of that id, or the first, and tells it.
+    // Selects the option with that id, or else the first one, and calls onSelected.
     void SetOptions(const std::vector<Option>& options, int selectedId = 0);
-    Event<int> onSelected; // with the id, when another one is
+    Event<int> onSelected; // gets the id of the newly selected option
 
     CommonOptionItemLite* current() const;
-    // False when it already was, unless that doesn't matter.
+    // Returns false, and does nothing, if the option is already selected. `force` selects it again.
     bool SetCurrent(CommonOptionItemLite* item, bool force = false);
 
 private:
@@ -30,9 +30,9 @@ private:
     Ref<Object> m_OptionRoot;
     Template* m_OptionObj = nullptr;
     Ref<ScreenRect> m_SelectTrans;
-    float expandWidth = 0; // that the bar has more than the option
+    float expandWidth = 0; // how much wider than the option the bar is
 
-    std::vector<Ref<CommonOptionItemLite>> items; // also those that aren't needed now
+    std::vector<Ref<CommonOptionItemLite>> items; // all that were ever made; the unused ones are hidden
     Ref<CommonOptionItemLite> _current;
 };
 

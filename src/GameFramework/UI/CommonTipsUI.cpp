@@ -6,7 +6,7 @@
 FIELDS(CommonTipsUI, _dialog, titleText, contentText, confirmButton, cancelButton)
 
 void CommonTipsUI::OnCreate() {
-    if (object.IsDestroying()) return; // a scene came again whose screens are there already
+    if (object.IsDestroying()) return; // a scene was loaded again whose screens exist already
     Instance = this;
     confirmButton->OnClicked.Add(this, [this] { Answer(_onConfirm); });
     cancelButton->OnClicked.Add(this, [this] { Answer(_onCancel); });
@@ -40,7 +40,8 @@ bool CommonTipsUI::Decline() {
 
 void CommonTipsUI::Answer(std::function<void()>& action) {
     _dialog->SetActive(false);
-    std::function<void()> chosen = std::move(action); // it may ask the next question
+    // Moved out first, because the action may ask the next question.
+    std::function<void()> chosen = std::move(action);
     _onConfirm = _onCancel = nullptr;
     if (chosen) chosen();
 }

@@ -4,8 +4,9 @@
 
 namespace GameFramework {
 
-// What is to happen when something else has. Data files name a method that they may call, perhaps with an argument or with
-// a value that some component has at that moment; code may also give a callback, which ends with its target.
+// A call that is made when something has happened. A data file names the method, perhaps with an argument or with
+// another component's value as the argument. Code can also give a callback, which isn't called any more once its target
+// is gone.
 //     {"target": "./Window", "method": "Close"}
 //     {"target": "./Bar", "method": "SetFill", "parameter": {"target": "./Slider", "name": "_value"}}
 struct EventDelegate : MethodCall {
@@ -16,18 +17,18 @@ struct EventDelegate : MethodCall {
     EventDelegate(Component* target, std::string method, bool oneShot = false);
     EventDelegate(Component* target, std::function<void()> callback, bool oneShot = false);
 
-    PropertyReference parameter; // instead of the argument
-    bool oneShot = false;        // leaves its list when it runs
+    PropertyReference parameter; // its value is used instead of the argument
+    bool oneShot = false;        // removed from its list when it runs
 
     bool IsValid() const { return target && (_callback || !method.empty()); }
-    bool Execute() const; // whether there was something to call
-    // The same method of the same component. Callbacks are all different.
+    bool Execute() const; // false if there was nothing to call
+    // True for the same method of the same component. Two callbacks are never equal.
     bool operator==(const EventDelegate& other) const;
 
-    // Runs the list as it stands, whatever that changes in it. One that fails keeps no other from running.
+    // Runs all entries that are in the list at the start, even if one of them changes the list or fails.
     static void Execute(List& list);
-    static bool IsValid(const List& list);                   // whether one of them is
-    static void Add(List& list, const EventDelegate& entry); // unless it is there
+    static bool IsValid(const List& list);                   // true if any entry is valid
+    static void Add(List& list, const EventDelegate& entry); // does nothing if the list has it
     static bool Remove(List& list, const EventDelegate& entry);
 
 private:

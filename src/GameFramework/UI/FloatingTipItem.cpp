@@ -10,12 +10,12 @@ METHODS(FloatingTipItem, Hide)
 static constexpr float Gap = 10, LiftSpeed = 600;
 
 void FloatingTipItem::ShowTip(const std::string& message) {
-    Hide(); // it may still be on its way
+    Hide(); // the last message may still be floating
     object.SetActive(true);
     tipText->SetText(message);
     _lift = _height = 0;
     if (_bubble) _bubble->SetPosition({});
-    Layout::ArrangeNow(object); // for MakeRoom
+    Layout::ArrangeNow(object); // MakeRoom needs the bubble's size
 }
 
 void FloatingTipItem::MakeRoom(const FloatingTipItem& newer) {

@@ -4,12 +4,12 @@
 class Label;
 class ScreenRect;
 
-// One short message. Its tweeners let it float up and fade whenever it appears.
+// A short message. Whenever it appears, its tweeners let it float up and fade.
 class FloatingTipItem : public Component {
     COMPONENT(FloatingTipItem, Component)
 public:
     void ShowTip(const std::string& message);
-    // Moves up what it shows, so that a newer one below can be read.
+    // Moves the message up, so that the newer one can be read below it.
     void MakeRoom(const FloatingTipItem& newer);
     void Hide() { object.SetActive(false); }
 
@@ -19,5 +19,5 @@ protected:
 private:
     Ref<Label> tipText;
     Ref<ScreenRect> _bubble;
-    float _height = 0, _lift = 0; // of the bubble: now, and where it is on its way to
+    float _height = 0, _lift = 0; // how far the bubble has moved up, and how far it should
 };

@@ -6,7 +6,7 @@
 
 FIELDS(FocusFrame, _frame, _margin)
 
-static constexpr float Breath = 4; // units that it grows and shrinks, and how fast
+static constexpr float Breath = 4; // the frame pulses: by so many units, and so fast
 
 void FocusFrame::OnLateFrame() {
     Control* control = Control::IsFocusSteered() ? Control::Focused() : nullptr;

@@ -3,7 +3,7 @@
 
 class Picture;
 
-// Shows what a gamepad would press.
+// A frame around the control that a gamepad would press.
 class FocusFrame : public Component {
     COMPONENT(FocusFrame, Component)
 protected:

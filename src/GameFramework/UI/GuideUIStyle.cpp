@@ -7,7 +7,7 @@
 
 static constexpr int ShapeSize = 128;
 static constexpr float ShapeBorder = 30, Corner = 24, Disc = 63;
-static constexpr float Highlight = 112; // rows above it get brighter
+static constexpr float Highlight = 112; // the rows above this one are brighter
 static constexpr Color Water{0.36f, 0.86f, 1, 1};
 
 namespace {
@@ -36,7 +36,7 @@ static const ShapeLook& LookOf(std::string_view kind) {
     return std::end(looks)[-1];
 }
 
-// To the edge of a rounded box; negative inside.
+// Distance to the edge of a rounded box; negative inside.
 static float DistanceToEdge(float x, float y, float radius) {
     constexpr float middle = (ShapeSize - 1) / 2.f;
     float qx = std::abs(x - middle) - (Disc - radius), qy = std::abs(y - middle) - (Disc - radius);

@@ -6,13 +6,13 @@ class Object;
 class Picture;
 class Sprite;
 
-// Shapes for panels, drawn by code, and the icons of one sheet.
+// Shapes for panels, drawn by code, and icons from one picture.
 class GuideUIStyle {
 public:
     // Rounded panels that can be stretched: "cream", "blue", "navy", "white", and "plain" to be colored. "round" has
     // half circles as ends, "circle" is a blue disc.
     static Sprite* Shape(std::string_view kind);
-    // 0 to 15, row by row from the upper left one.
+    // `index`: 0 to 15, row by row from the upper left.
     static Sprite* Icon(int index);
 
     static void Skin(Picture& image, std::string_view kind);

@@ -39,7 +39,7 @@ void Joystick::OnPress(const PointerEvent& event) {
 
 void Joystick::PutRing(Vec2 place) {
     Rect area = ScreenRect::Of(object).Area();
-    Vec2 margin = m_Joystick->Size() / 2; // the ring stays inside
+    Vec2 margin = m_Joystick->Size() / 2; // keeps the ring inside the area
     m_Joystick->object.SetLocalPosition({std::clamp(place.x, area.min.x + margin.x, area.max.x - margin.x),
                                          std::clamp(place.y, area.min.y + margin.y, area.max.y - margin.y),
                                          0});

@@ -8,17 +8,17 @@ class ScreenRect;
 
 namespace GameFramework {
 
-// A stick that comes to wherever a thumb lands in its area, or stays where it is. Without a thumb the keys W, A, S, D and the
-// arrows move it.
+// A stick for the thumb. It appears where the thumb touches its area, or always stays in one place. Without a thumb,
+// the keys W, A, S, D and the arrows move it.
 class Joystick : public Component, public PressHandler, public DragHandler {
     COMPONENT(Joystick, Component)
 public:
-    Event<Vec2> onMove; // when it has moved; at most 1 long
+    Event<Vec2> onMove; // gets the stick's direction, at most 1 long
     Event<> onDown;
-    Event<> onMoveEnd;                              // by thumb or keys
-    Event<const PointerEvent&> onMoveEndPointCheck; // by thumb: where it was lifted
+    Event<> onMoveEnd;                              // the thumb or the keys have let go
+    Event<const PointerEvent&> onMoveEndPointCheck; // the thumb was lifted at that place
 
-    // Whether the ring is seen.
+    // Shows or hides the ring.
     void SetJoystickState(bool shown);
     Vec2 Value() const { return _value; }
 
@@ -38,12 +38,12 @@ private:
     void Move(Vec2 direction);
 
     Ref<ScreenRect> m_Joystick, m_JoystickKnob; // the ring, and the knob in it
-    float maxRadius = 225;                      // how far the knob goes
+    float maxRadius = 225;                      // how far the knob can move, in units
     bool isStatic = false;                      // the ring stays where it is
-    bool isSeenAtRest = false;                  // a static one always is
+    bool isSeenAtRest = false;                  // for a stick that can move; a static one is always shown
     bool enableKeySimulation = true;
-    Vec2 _rest;                 // of the ring
-    std::optional<int> _finger; // that holds it
+    Vec2 _rest;                 // the ring's place without a thumb
+    std::optional<int> _finger; // the finger that holds the stick
     Vec2 _value;
 };
 

@@ -10,7 +10,7 @@ void OceanSettingsTabs::OnStart() {
 }
 
 void OceanSettingsTabs::OnEnable() {
-    if (_shown && !_shown->object.IsSwitchedOn()) Show(_tabs.front()); // its tab was taken away meanwhile
+    if (_shown && !_shown->object.IsSwitchedOn()) Show(_tabs.front()); // the shown tab has been hidden
 }
 
 void OceanSettingsTabs::Show(const Ref<Button>& shown) {

@@ -3,7 +3,7 @@
 
 class Button;
 
-// The tabs of a window. Each shows the page at its place in the list; the present one is blue.
+// The tabs of a window. Each tab shows the page with the same index; the selected tab is blue.
 class OceanSettingsTabs : public Component {
     COMPONENT(OceanSettingsTabs, Component)
 protected:

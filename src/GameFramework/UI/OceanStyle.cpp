@@ -31,11 +31,11 @@ void OceanStyle::OnCreate() {
     if (auto* text = Get<Label>()) {
         TextStyle style = text->Style();
         style.font = OceanUI::Font();
-        if (style.size == TextStyle().size) style.size = SizeOf(_letters); // the data file gives none
+        if (style.size == TextStyle().size) style.size = SizeOf(_letters); // the data file gives no size
         text->SetStyle(style);
         OceanUI::StrongText(*text);
         TextStyle strong = text->Style();
-        strong.outlineWidth = style.outlineWidth; // what lies on the sky needs one
+        strong.outlineWidth = style.outlineWidth; // letters on the sky need their outline
         text->SetStyle(strong);
     }
 }

@@ -21,28 +21,29 @@ class OceanUI {
 public:
     static constexpr Color Ink{0.035f, 0.12f, 0.30f, 1}; // letters
     static constexpr Color Ivory{1, 0.985f, 0.93f, 1};   // paper
-    static constexpr Color Sunlight{1, 0.76f, 0.2f, 1};  // what is to be noticed
-    static constexpr float TitleSize = 42, HeadingSize = 32, TextSize = 26, SmallSize = 22; // of letters
+    static constexpr Color Sunlight{1, 0.76f, 0.2f, 1};  // for what the player should notice
+    // Of letters, in units.
+    static constexpr float TitleSize = 42, HeadingSize = 32, TextSize = 26, SmallSize = 22;
 
     static void Place(ScreenRect& rect, Vec2 position, Vec2 size);
     // `skin` is a shape of GuideUIStyle; "white" is ivory paper.
     static ScreenRect* Panel(Object& parent, std::string name, Vec2 position, Vec2 size,
                              std::string_view skin);
-    // Begins at the left, in the middle of its height.
+    // The text begins at the left, in the middle of its height.
     static Label* Text(Object& parent, std::string_view text, Vec2 position, Vec2 size, float fontSize);
-    // Blue or golden, and named after its title. "×" is the round one that closes things.
+    // A blue or golden button, named after its title. The title "×" gives the round button that closes windows.
     static ::Button* Button(Object& parent, const std::string& title, Vec2 position, Vec2 size,
                             std::function<void()> action, bool gold = false);
-    // Of several buttons, the one whose page or thing is shown: blue, and not pale.
+    // Marks the selected one of several buttons: blue instead of pale.
     static void Highlight(::Button& button, bool on);
-    // Makes a panel a window with a header. Icons are those of GuideUIStyle; some titles bring their own.
+    // Makes a panel a window with a header. `icon` is one of GuideUIStyle; some titles have their own.
     static void Frame(Object& root, const std::string& title, int icon);
     // A picture of the folder GuideUI.
     static void AssetIcon(Object& parent, std::string_view asset, Vec2 position, Vec2 size);
 
     static ::Font* Font();
-    // Thick letters that stay readable on small screens.
+    // Makes the letters thick, so that they can be read on small screens.
     static void StrongText(Label& text);
-    // Gives a screen from a data file the same look: all texts and buttons below.
+    // Gives all texts and buttons below `root` this look, for screens from data files.
     static void StyleControls(Object& root);
 };

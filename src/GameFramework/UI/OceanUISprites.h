@@ -5,13 +5,14 @@ class Control;
 class Picture;
 class Sprite;
 
-// What buttons and windows are covered with.
+// The pictures of buttons and windows.
 class OceanUISprites {
 public:
-    // "blue", "gold", "pale" and "close" for buttons, "frame" for windows. Without the picture nothing changes.
+    // `kind`: "blue", "gold", "pale" and "close" for buttons, "frame" for windows. Does nothing if the picture is
+    // missing.
     static void Apply(Picture* image, std::string_view kind);
-    // How a button shows that it is pressed or switched off.
+    // Sets the button's colors for pressed and disabled.
     static void Configure(Control* button);
-    // 0 settings, 1 shop, 2 saves, 3 sliders.
+    // `index`: 0 settings, 1 shop, 2 saves, 3 sliders.
     static Sprite* HeaderIcon(int index);
 };

@@ -30,7 +30,7 @@ void PropertyBinding::Copy(const PropertyReference& from, const PropertyReferenc
     std::string value = from.Get();
     bool isNews = value != mLastValue;
     mLastValue = std::move(value);
-    // What was refused once isn't tried again in each frame.
+    // A value that was refused isn't tried again in each frame.
     if (isNews) to.Set(mLastValue);
 }
 

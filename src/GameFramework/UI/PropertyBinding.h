@@ -6,13 +6,14 @@ namespace GameFramework {
 ENUM(BindingDirection, SourceUpdatesTarget, TargetUpdatesSource, BiDirectional)
 ENUM(UpdateCondition, OnStart, OnUpdate, OnLateFrame, OnPhysicsStep)
 
-// Gives a value of one component to another whenever it changes, from data files:
+// Copies one component's value to another component whenever the value changes. For data files:
 //     "PropertyBinding": {"source": {"target": "./Slider", "name": "_value"}, "target": {"target": "./Bar", "name": "_fill"}}
 class PropertyBinding : public Component {
     COMPONENT(PropertyBinding, Component)
 public:
     PropertyReference source, target;
-    BindingDirection direction = BindingDirection::SourceUpdatesTarget; // both ways only between equal types
+    // Both directions only work between equal types.
+    BindingDirection direction = BindingDirection::SourceUpdatesTarget;
     UpdateCondition update = UpdateCondition::OnUpdate;
 
     void UpdateTarget();
@@ -27,7 +28,7 @@ private:
     void UpdateAt(UpdateCondition moment);
     void Copy(const PropertyReference& from, const PropertyReference& to);
 
-    std::string mLastValue; // of the side that changed last
+    std::string mLastValue; // of the side that has changed last
 };
 
 } // namespace GameFramework

@@ -26,7 +26,7 @@ std::string PropertyReference::Get() const {
     return writer.Take();
 }
 
-// Missing when there is no way from the one to the other.
+// Converts a value to the example's type. Returns a missing value if that is impossible.
 static Json ConvertLike(const Json& example, bool isWhole, const std::string& value) {
     using enum Json::Kind;
     Json json;
@@ -45,7 +45,7 @@ static Json ConvertLike(const Json& example, bool isWhole, const std::string& va
     return json.GetKind() == example.GetKind() ? json : Json();
 }
 
-// "_fill" is set by "SetFill".
+// For "_fill", this is the method "SetFill".
 static const Method* FindSetter(const Component& target, std::string_view field) {
     if (field.starts_with('_')) field.remove_prefix(1);
     std::string name = "Set" + std::string(field);

@@ -3,8 +3,8 @@
 
 namespace GameFramework {
 
-// A value of a component, by the name that its field has in data files: {"target": "./Bar", "name": "_fill"}. When data
-// files may also call a method that sets it, here "SetFill", it is changed by that.
+// A component's value, by its field's name in data files: {"target": "./Bar", "name": "_fill"}. If data files may call
+// a method that sets the value, here "SetFill", Set calls that method.
 struct PropertyReference {
     RECORD(PropertyReference)
     Ref<Component> target;
@@ -14,8 +14,8 @@ struct PropertyReference {
     bool HasTypeOf(const PropertyReference& other) const;
     std::string ToString() const; // "Picture._fill"
 
-    std::string Get() const; // as it would stand in a data file; "" when there is none
-    // Takes texts for numbers and the other way round. What can't be converted is reported and changes nothing.
+    std::string Get() const; // as written in a data file; "" if there is no such field
+    // Converts between texts and numbers. A value that can't be converted is reported and changes nothing.
     bool Set(const std::string& value) const;
 
 private:

@@ -35,7 +35,7 @@ void SpinWithMouse::OnLateFrame() {
     if (std::abs(angularVelocityDegPerSec) <= stopThreshold) return;
     float seconds = Time::RealDelta();
     if (!isDragging) ApplyYaw(angularVelocityDegPerSec * seconds);
-    // Also under a finger: one that has come to rest lets go of a thing at rest.
+    // Also while dragging, so that the model stays at rest if the finger rests before it is lifted.
     angularVelocityDegPerSec *= std::pow(dampingPerFrame60fps, seconds * 60);
 }
 

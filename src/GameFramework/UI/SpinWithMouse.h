@@ -6,12 +6,12 @@ namespace GameFramework {
 
 ENUM(DragMode, Inertial, FollowHand)
 
-// Turns something, which the graphic beside this may show from elsewhere, as a finger drags across it. When that lets go
-// it turns on for a while.
+// Dragging across this graphic turns an object, for example a model that the graphic shows. After the drag, the object
+// turns on for a moment.
 class SpinWithMouse : public Component, public DragHandler {
     COMPONENT(SpinWithMouse, Component)
 public:
-    void ApplyYaw(float degrees); // about its parent's upright
+    void ApplyYaw(float degrees); // about the parent's up axis
 
 protected:
     void OnCreate() override;
@@ -25,11 +25,11 @@ private:
     Ref<Object> target; // none: this object
     DragMode mode = DragMode::Inertial;
     float degreesPerScreenWidth = 360;
-    float dampingPerFrame60fps = 0.88f;              // what a sixtieth of a second leaves of the speed
-    float maxAngularSpeed = 1080, stopThreshold = 1; // degrees a second
+    float dampingPerFrame60fps = 0.88f;              // the share of the speed that is left after 1/60 s
+    float maxAngularSpeed = 1080, stopThreshold = 1; // degrees per second
     bool invertHorizontal = false;
 
-    Quat _rest; // as it is seen at first, whenever this appears
+    Quat _rest; // the rotation at creation; restored whenever the graphic appears
     bool isDragging = false;
     float angularVelocityDegPerSec = 0;
 };

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Shows one of its object's children, by number; none with a number that none has.
+// Shows one of its object's children, by index. An index that no child has hides all.
 class StateWidget : public Component {
     COMPONENT(StateWidget, Component)
 public:

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Shows one of several pages; buttons turn them, round and round.
+// Shows one of several pages. Two buttons turn the pages; after the last one comes the first.
 class SwitchPages : public Component {
     COMPONENT(SwitchPages, Component)
 public:

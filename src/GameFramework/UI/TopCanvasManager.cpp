@@ -22,7 +22,7 @@ static void SetText(const Ref<Label>& label, const std::string& text, const std:
     if (label) label->SetText(text.empty() ? otherwise : text);
 }
 
-// The action may ask the next question.
+// Takes a copy of the action, because the action may ask the next question.
 static void Run(TopCanvasManager::Action action) {
     if (action) action();
 }

@@ -7,16 +7,16 @@ class FloatingTipItem;
 class Label;
 class Template;
 
-// In front of everything and there for as long as the game runs: short tips, and notices that wait or want an answer.
+// The front screen, which exists as long as the game: short tips, notices to wait for, and questions.
 class TopCanvasManager : public GameFramework::MonoSingleton<TopCanvasManager> {
     COMPONENT(TopCanvasManager, MonoSingleton)
 public:
     using Action = std::function<void()>;
 
-    // Floats up and fades. The oldest one makes room when there are too many.
+    // Shows a tip that floats up and fades. If there are too many, the oldest one is replaced.
     void ShowTip(const std::string& message);
 
-    // Hides by itself after some seconds.
+    // The notice disappears after `waitTime` seconds, or with HidePopupConnection.
     void ShowPopupConnection(const std::string& tipStr, float waitTime);
     void HidePopupConnection();
 
@@ -36,9 +36,9 @@ public:
     void HidePopupTip();
     void ClickPopupOkHandler();
     void ClickPopupCancelHandler();
-    static bool DeclinePopupTip(); // for Escape: false when nothing is being asked
+    static bool DeclinePopupTip(); // for Escape; false if no question is open
 
-    // Until HideAdsTip, or for that many seconds. While it shows, another one is ignored.
+    // Shows the tip until HideAdsTip, or for that many seconds. Ignored while another one is shown.
     void ShowAdsTip(const std::string& tipStr, float hideAfterSeconds = 0);
     void HideAdsTip();
 

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// How opaque a model, a graphic or all below a group is. A model's material has to let something shine through.
+// Changes the opacity of a model, a graphic, or a group with all below it. A model's material must allow transparency.
 class TweenAlpha : public TweenBetween<float> {
     COMPONENT(TweenAlpha, TweenBetween<float>)
 public:

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Where a part of the screen is, from its anchor.
+// Moves a part of the screen; the position is relative to its anchor.
 class TweenAnchorPosition : public TweenVector {
     COMPONENT(TweenAnchorPosition, TweenVector)
 public:

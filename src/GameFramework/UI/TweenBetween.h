@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// A tweener from one value to another. Classes of this kind say which value of their object that is.
+// A tweener from one value to another. Each subclass says which value of the object that is.
 template<class T> class TweenBetween : public UITweener {
 public:
     static constexpr const ComponentType& TypeInfo = UITweener::TypeInfo;

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Of a model, a graphic or a light, which goes out when it gets dark.
+// Changes the color of a model, a graphic or a light. A light is switched off while its color is black.
 class TweenColor : public TweenBetween<Color> {
     COMPONENT(TweenColor, TweenBetween<Color>)
 public:

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// The angle that a camera sees.
+// Changes a camera's field of view, in degrees.
 class TweenFOV : public TweenBetween<float> {
     COMPONENT(TweenFOV, TweenBetween<float>)
 public:

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// How much of a picture shows.
+// Changes how much of a picture is shown.
 class TweenFill : public TweenBetween<float> {
     COMPONENT(TweenFill, TweenBetween<float>)
 public:

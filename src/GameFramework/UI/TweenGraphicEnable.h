@@ -7,7 +7,7 @@ namespace GameFramework {
 class TweenGraphicEnable : public UITweener {
     COMPONENT(TweenGraphicEnable, UITweener)
 public:
-    bool from = true; // shown at first
+    bool from = true; // shown at the beginning
 
     void SetEnd(bool shown) { from = !shown; }
     void SetEndToCurrentValue() override;

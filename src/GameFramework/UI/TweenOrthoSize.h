@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// How much a camera without perspective sees.
+// Changes the height that a camera without perspective sees.
 class TweenOrthoSize : public TweenBetween<float> {
     COMPONENT(TweenOrthoSize, TweenBetween<float>)
 public:

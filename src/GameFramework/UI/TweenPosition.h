@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Of the object, relative to its parent or in the world.
+// Moves the object, relative to its parent or in the world.
 class TweenPosition : public TweenVector {
     COMPONENT(TweenPosition, TweenVector)
 public:

@@ -4,14 +4,14 @@
 namespace GameFramework {
 class UITweener;
 
-// Lets tweeners begin anew whenever its object appears.
+// Starts tweeners from the beginning whenever its object appears.
 class TweenReset : public Component {
     COMPONENT(TweenReset, Component)
 protected:
     void OnEnable() override;
 
 private:
-    std::vector<Ref<UITweener>> t; // none: all that are here and below
+    std::vector<Ref<UITweener>> t; // empty: all tweeners of this object and below
 };
 
 } // namespace GameFramework

@@ -3,11 +3,11 @@
 
 namespace GameFramework {
 
-// In degrees, relative to the parent.
+// Turns the object, in degrees relative to its parent.
 class TweenRotation : public TweenBetween<Vec3> {
     COMPONENT(TweenRotation, TweenBetween<Vec3>)
 public:
-    bool quaternionLerp = false; // the shortest way
+    bool quaternionLerp = false; // takes the shortest way
 
     Vec3 value() const override;
     void SetValue(Vec3 value) override;

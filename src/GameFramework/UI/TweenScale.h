@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// The size of the object.
+// Changes the object's size.
 class TweenScale : public TweenVector {
     COMPONENT(TweenScale, TweenVector)
 public:

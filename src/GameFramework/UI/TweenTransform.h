@@ -4,11 +4,11 @@
 
 namespace GameFramework {
 
-// Goes to where another object is, and becomes as large, also while that moves.
+// Moves, turns and scales the object until it matches another object, even if that one moves.
 class TweenTransform : public UITweener {
     COMPONENT(TweenTransform, UITweener)
 public:
-    Ref<Object> from, to; // from where it is when there is nothing to come from
+    Ref<Object> from, to; // from none: starts at the object's own place
     bool parentWhenFinished = false;
 
     void SetEnd(Object* end);

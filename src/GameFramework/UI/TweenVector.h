@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Leaves the directions alone that it is told to.
+// A tweener of a vector that can leave single axes unchanged.
 class TweenVector : public TweenBetween<Vec3> {
     COMPONENT(TweenVector, TweenBetween<Vec3>)
 public:

@@ -3,7 +3,7 @@
 
 namespace GameFramework {
 
-// Of a source of sound, which is off while it is silent, and plays as soon as it can be heard.
+// Changes the volume of a sound source. The source is off while it is silent, and plays as soon as it can be heard.
 class TweenVolume : public TweenBetween<float> {
     COMPONENT(TweenVolume, TweenBetween<float>)
 public:

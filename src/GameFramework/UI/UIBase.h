@@ -9,8 +9,9 @@ namespace GameFramework {
 
 ENUM(UILayer, Background, Normal, Popup, Tips, Top)
 
-// A window that UIManager opens. Its template lies in data/UI and has the name of its class.
-// An open window may be hidden below another one: it goes on with what it does, and OnEnable doesn't come again.
+// A window that UIManager opens. Its template is the file in data/UI with the name of its class. While another window
+// covers an open one, the lower window is only hidden: it keeps running, and OnEnable isn't called when it is shown
+// again.
 class UIBase : public UIChild {
     COMPONENT(UIBase, UIChild)
 public:
@@ -20,15 +21,15 @@ public:
 
     void Open(const Datas& datas) override;
     virtual void SetVisible(bool visible);
-    bool IsVisible() const; // neither closed nor hidden
+    bool IsVisible() const; // open, and not hidden by another window
 
-    // Windows with a higher one lie in front.
+    // Windows with a higher depth lie in front.
     int Depth() const;
     void SetDepth(int depth);
 
-    // A window that comes or goes slowly calls onComplete at the end of it:
+    // A window with an animation calls onComplete at the animation's end:
     //     void PlayOpenAnimation(Callback onComplete) override { Appear::PopUp(_card).OnDone(onComplete); }
-    // Open comes after the first opening, Close after each closing.
+    // Open is called after the first opening, Close after each closing.
     virtual void PlayOpenAnimation(Callback onComplete) { onComplete(); }
     virtual void PlayCloseAnimation(Callback onComplete) { onComplete(); }
 
@@ -36,7 +37,7 @@ protected:
     void SetCloseBtn(Button& button);
     virtual void OnCloseBtnClick();
 
-    // Shows or hides the whole window at once, or a group in it.
+    // Shows or hides the whole window, or only a group in it, at once.
     void OpenAlpha(CanvasGroup* group = nullptr) { SetAlpha(group, 1); }
     void CloseAlpha(CanvasGroup* group = nullptr) { SetAlpha(group, 0); }
 
@@ -44,10 +45,10 @@ private:
     friend class UIManager;
     Canvas& OwnCanvas() const;
     void SetAlpha(CanvasGroup* group, float alpha);
-    // For the end of an animation: does nothing when the window has been opened or closed again in the meantime.
+    // Wraps a callback for the end of an animation: it does nothing if the window was opened or closed again meanwhile.
     Callback Changing(Callback then);
 
-    int _changes = 0; // openings and closings so far
+    int _changes = 0; // number of openings and closings so far
 };
 
 } // namespace GameFramework

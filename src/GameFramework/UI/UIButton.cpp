@@ -35,7 +35,7 @@ void UIButton::OnDisable() {
 
 void UIButton::OnPointerEnter(const PointerEvent&) {
     Hover();
-    // Moving the mouse takes nobody's keyboard away.
+    // While the player types, the mouse doesn't take the focus from the text field.
     if (_selectOnPointerEnter && !TextInput::IsActive()) Focus(&object);
 }
 

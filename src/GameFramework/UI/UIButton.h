@@ -4,7 +4,7 @@
 
 class Graphic;
 
-// What a button does when it is reached and used: it sounds, and a graphic of it lights up and grows.
+// Plays the button's sounds, and lights up and enlarges one of its graphics, when the button is focused or pressed.
 class UIButton : public Component, public HoverHandler, public FocusHandler {
     COMPONENT(UIButton, Component)
 public:

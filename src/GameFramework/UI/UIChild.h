@@ -4,11 +4,12 @@
 
 namespace GameFramework {
 
-// A part of a window with a template of its own: UIManager::LoadUIChild<BagSlots>(*_page). Its window opens and closes it.
+// A part of a window, with a template of its own: UIManager::LoadUIChild<BagSlots>(*_page). The window opens and closes
+// its parts.
 class UIChild : public CommonBaseComponent {
     COMPONENT(UIChild, CommonBaseComponent)
 public:
-    // What a window or a part of one is opened with: std::any_cast<int>(datas.at(0)).
+    // The arguments that a window or a part is opened with: std::any_cast<int>(datas.at(0)).
     using Datas = std::vector<std::any>;
 
     bool IsOpen() const { return object.IsSwitchedOn(); }
@@ -19,7 +20,7 @@ protected:
     void OnInit() override { RegisterEvents(); }
     void OnDestroy() override { UnregisterEvents(); }
     virtual void RegisterEvents() {}
-    // For what doesn't end by itself: an Event forgets listeners that are gone.
+    // For listeners that must be removed by hand. An Event does that itself when its listener is destroyed.
     virtual void UnregisterEvents() {}
 };
 

@@ -7,9 +7,9 @@
 
 namespace GameFramework {
 
-// Tells others what fingers, the mouse and keys do on its object, beside whatever else is there:
+// Tells other objects what fingers, the mouse and keys do on this one. Other components here work as before:
 //     UIEventListener::Of(*_map).onLongPress.Add(this, &Map::PutMark);
-// What has a class of its own implements the handlers of engine/ui/Pointer.h.
+// A class of its own should implement the handlers of engine/ui/Pointer.h instead.
 class UIEventListener : public Component,
                         public PressHandler,
                         public DragHandler,
@@ -21,25 +21,26 @@ class UIEventListener : public Component,
 public:
     static constexpr float PRESS_TIME = 0.5f; // seconds
 
-    // The one of the object, added if need be.
+    // Returns the object's listener; adds one if there is none.
     static UIEventListener& Of(Object& object, bool needclicksound = true);
 
-    // For all clicks that are heard here, unless a listener wants none.
+    // The sound of every click on a listener that has UseUnifiedClickSound.
     static inline Static<std::function<void()>> unifiedSoundClick;
     bool UseUnifiedClickSound = true;
 
     using PointerCallback = Event<const PointerEvent&>;
     PointerCallback onDown, onUp, onClick, onEnter, onExit;
     PointerCallback onPress;     // in each frame while a finger is down
-    PointerCallback onLongPress; // instead of onPress, when the finger stays; once
-    // Without listeners to these, lists and others around the object get the finger and the wheel.
+    PointerCallback onLongPress; // once, after PRESS_TIME; then onPress stops
+    // Unless somebody listens to these, drags and the wheel go to lists and others around the object.
     PointerCallback onBeginDrag, onDrag, onEndDrag, onDrop;
     Event<Vec2> onScroll;
-    // Beside a control: a gamepad or the keyboard reaches it, stays there for a frame, uses and leaves it.
+    // For a control on the same object: a gamepad or the keyboard has reached it, is on it in this frame, has used it,
+    // has left it.
     Event<> onSelect, onUpdateSelect, onSubmit, onDeselect;
     Event<> onDestroy;
 
-    std::any parameter; // for whoever listens
+    std::any parameter; // any value for the listeners
 
 protected:
     void OnFrame() override;
@@ -65,8 +66,8 @@ protected:
     void OnKeyUse() override { onSubmit(); }
 
 private:
-    bool enterdown = false;    // a finger is, and has not gone anywhere
-    bool clickHasDrag = false; // since it came down
+    bool enterdown = false;    // a finger is down and has stayed on the object
+    bool clickHasDrag = false; // the finger has dragged since it came down
     bool isSelected = false;
     double downTime = 0;
     PointerEvent pointerDownEventData;

@@ -4,7 +4,7 @@
 
 namespace GameFramework {
 
-// An entry of a list on the screen, T, that shows one of the data, V. UIUtils::LoadItems fills such lists.
+// A row T of a list on the screen, which shows one value V. UIUtils::LoadItems fills the list.
 //     class CatchRow : public UIItem<CatchRow, const Creature*> {
 //         COMPONENT(CatchRow, UIItem)
 //         void SetInfo(const Creature* const& creature) override;

@@ -39,7 +39,7 @@ UIBase* UIManager::OpenImp(const std::string& uiName, const ComponentType& type,
 template<class T> static T* Part(const ComponentType& type, Object& copy) {
     Component* part = copy.Get(type);
     auto* loaded = static_cast<T*>(part ? part : copy.Add(type));
-    loaded->Init(); // which an inactive one doesn't do by itself
+    loaded->Init(); // an inactive object doesn't call Init itself
     return loaded;
 }
 
@@ -98,7 +98,8 @@ void UIManager::DestroyUIByName(const std::string& uiName, bool resumeStackTop) 
 
 void UIManager::CloseWhere(const std::function<bool(const UIBase& window)>& isMeant) {
     if (!Existing()) return;
-    for (const auto& entry : std::map(Existing()->openedUIs)) { // closing one may open another
+    // A copy, because closing a window may open another one.
+    for (const auto& entry : std::map(Existing()->openedUIs)) {
         UIBase* window = entry.second;
         if (window && isMeant(*window)) window->Changing([window] { window->Close(); })();
     }

@@ -5,15 +5,16 @@
 
 namespace GameFramework {
 
-// Opens windows in layers that lie one above the other: UIManager::Open<GMPanel>(). Of the normal ones only the latest is
-// seen; the one below comes back when that is closed. A closed window waits for the next time, a destroyed one doesn't.
+// Opens windows: UIManager::Open<GMPanel>(). They lie in layers. In the layer Normal, only the window opened last is
+// shown; when it is closed, the one below is shown again. A closed window is kept for the next time; a destroyed one
+// isn't.
 class UIManager : public MonoSingleton<UIManager> {
     COMPONENT(UIManager, MonoSingleton)
 public:
     using Datas = UIBase::Datas;
 
     // ---- One window. There is one of each class, unless others are opened with templates of other names.
-    // None when there is no such template.
+    // None if there is no such template.
     template<class T, class... Data> static T* Open(Data... datas) {
         return OpenWithUIName<T>(std::string(T::TypeInfo.name), std::move(datas)...);
     }
@@ -21,14 +22,14 @@ public:
         return static_cast<T*>(
             Instance()->OpenImp(uiName, T::TypeInfo, Datas{std::any(std::move(datas))...}));
     }
-    // Only if it has been open before.
+    // Opens the window only if it has been open before.
     template<class T, class... Data> static T* TryOpenUI(Data... datas) {
         return HasUI<T>() ? Open<T>(std::move(datas)...) : nullptr;
     }
     template<class T> static void Toggle() { IsOpen<T>() ? Close<T>() : static_cast<void>(Open<T>()); }
     template<class T> static void Close() { Close(GetUI<T>()); }
     static void Close(UIBase* window);
-    // Without showing in between what lies below.
+    // The window below isn't shown in between.
     template<class Closed, class Opened, class... Data> static void CloseAndOpenInstead(Data... datas) {
         auto open = [datas...] { Open<Opened>(datas...); };
         HasUI<Closed>() ? Instance()->CloseImp(*GetUI<Closed>(), false, open) : open();
@@ -41,7 +42,7 @@ public:
         T* window = GetUI<T>();
         return window && window->IsOpen();
     }
-    // Open or closed; none when it was never opened.
+    // The window may be open or closed. None if it was never opened.
     template<class T> static T* GetUI() { return static_cast<T*>(Find(T::TypeInfo)); }
     template<class T> static bool HasUI() { return GetUI<T>(); }
 
@@ -56,14 +57,14 @@ public:
         CloseWhere(
             [layer](const UIBase& window) { return window.uiLayer() == layer && !IsExactly<T>(window); });
     }
-    static bool CloseFront(); // of the normal ones; false when there is none
+    static bool CloseFront(); // of the layer Normal; false if none is open there
 
     // ---- Parts of windows
-    // None when there is no such template.
+    // None if there is no such template.
     template<class T> static T* LoadUIChild(Object& parent) {
         return static_cast<T*>(LoadUIChild(T::TypeInfo, parent));
     }
-    // From a pixel to units of the canvas around all windows, counted from its middle.
+    // Converts a pixel to units of the windows' canvas, counted from its middle.
     static Vec2 ScreenToUI(Vec2 pixel);
 
 protected:
@@ -84,12 +85,11 @@ private:
     void BringToTop(UIBase& window);
     void CloseImp(UIBase& window, bool resumeStackTop, UIBase::Callback then = {});
     void LeaveStack(const UIBase& window, bool resumeStackTop);
-    UIBase* StackTop() const; // of those that are open
+    UIBase* StackTop() const; // of the open windows
     Object& LayerParent(UILayer layer);
 
-    std::map<std::string, Ref<UIBase>>
-        openedUIs;                    // all there are, open or closed, by the names of their templates
-    std::vector<Ref<UIBase>> uiStack; // the normal ones, the latest last
+    std::map<std::string, Ref<UIBase>> openedUIs; // all windows, open or closed, by their templates' names
+    std::vector<Ref<UIBase>> uiStack; // the open windows of the layer Normal, the last opened one at the end
 };
 
 } // namespace GameFramework

@@ -17,7 +17,7 @@ void UIPlayTween::OnCreate() {
 
 // ---- What happens here
 
-// What is switched off doesn't look as if it could be used.
+// A disabled control doesn't react, so that it doesn't look as if it could be used.
 bool UIPlayTween::CanBeUsed() const {
     auto* control = Get<Control>();
     return !control || control->IsInteractable();
@@ -45,7 +45,7 @@ void UIPlayTween::OnDragOut() {
     if (std::exchange(mActivated, false)) Play(false);
 }
 
-// Nobody hears of an end while it is off.
+// Stops the tweeners without calling onFinished.
 void UIPlayTween::OnDisable() {
     if (!std::exchange(mActivated, false)) return;
     for (const Ref<UITweener>& tween : mTweens)
@@ -70,7 +70,8 @@ void UIPlayTween::Play(bool forward) {
             mTweens.push_back(tween);
     if (mTweens.empty() && disableWhenFinished != DisableCondition::DoNotDisable) target.SetActive(false);
     mActive = static_cast<int>(mTweens.size());
-    for (const Ref<UITweener>& tween : std::vector(mTweens)) // one without duration finishes at once
+    // A copy, because a tweener without duration finishes at once.
+    for (const Ref<UITweener>& tween : std::vector(mTweens))
         Start(*tween, forward != (playDirection == Direction::Reverse));
 }
 

@@ -4,36 +4,38 @@
 
 namespace GameFramework {
 
-// Of what begins and ends the first one plays forward when it begins and back when it ends, the others at one of both.
+// For hover, press and select, the first trigger plays forward at the beginning and back at the end. With "True", only
+// the beginning counts, with "False" only the end.
 ENUM(Trigger, OnClick, OnDoubleClick, OnHover, OnHoverTrue, OnHoverFalse, OnPress, OnPressTrue, OnPressFalse,
      OnSelect, OnSelectTrue, OnSelectFalse)
-// IgnoreDisabledState is another name for DoNothing: what is inactive can't play.
+// IgnoreDisabledState does the same as DoNothing, because an inactive object can't play.
 ENUM(EnableCondition, DoNothing, EnableThenPlay, IgnoreDisabledState)
 ENUM(DisableCondition, DisableAfterReverse, DoNotDisable, DisableAfterForward)
 
-// Plays the tweeners of an object when a finger, the mouse or a gamepad does something here, or when it is told to:
+// Plays an object's tweeners when a finger, the mouse or a gamepad does something on this object, or when Play is
+// called:
 //     "TweenScale": {"enabled": false, "to": 1.1, "duration": 0.2}, "UIPlayTween": {"trigger": "OnHover"}
 class UIPlayTween : public Component, public PressHandler, public HoverHandler, public FocusHandler {
     COMPONENT(UIPlayTween, Component)
 public:
-    Ref<Object> tweenTarget; // none: this one
-    int tweenGroup = 0;      // only those of it
+    Ref<Object> tweenTarget; // none: this object
+    int tweenGroup = 0;      // plays only the tweeners of this group
     Trigger trigger = Trigger::OnClick;
-    Direction playDirection = Direction::Forward; // Reverse: all the other way round
+    Direction playDirection = Direction::Forward; // Reverse swaps forward and back
     bool resetOnPlay = false, resetIfDisabled = false;
     EnableCondition ifDisabledOnPlay = EnableCondition::DoNothing;
     DisableCondition disableWhenFinished = DisableCondition::DoNotDisable; // deactivates the target
     bool includeChildren = false;
-    EventDelegate::List onFinished; // when all that it has started have finished
-    // Without entries there, the next end is told to all components of an object that have a method of that name.
+    EventDelegate::List onFinished; // called when all tweeners have finished
+    // If onFinished is empty, the first end calls the method `callWhenFinished` of all this object's components.
     Ref<Object> eventReceiver;
     std::string callWhenFinished;
 
     void Play(bool forward);
     void PlayForward() { Play(true); }
-    void OnFinished(); // one of the tweeners has
+    void OnFinished(); // called by each tweener that has finished
 
-    // For whoever drags something across this.
+    // For drags that enter and leave this object.
     void OnDragOver();
     void OnDragOut();
 
@@ -53,9 +55,9 @@ private:
     void Start(UITweener& tween, bool forward);
     bool ShouldDisable() const;
 
-    std::vector<Ref<UITweener>> mTweens; // of the last play
-    int mActive = 0;                     // of them that have not finished
-    bool mActivated = false;             // what has begun keeps them forward
+    std::vector<Ref<UITweener>> mTweens; // the tweeners that were started last
+    int mActive = 0;                     // how many of them are still running
+    bool mActivated = false;             // played forward by something that hasn't ended yet, like a hover
     double _clickedAt = -1;
 };
 

@@ -3,13 +3,13 @@
 
 namespace GameFramework {
 
-// Objects and texts by number, for code that works with screens of many kinds. A screen with a class of its own names its
-// parts as fields instead.
+// Lists objects and texts by number, for code that works with many kinds of screens. A screen with a class of its own
+// should name its parts as fields instead.
 class UIReference : public Component {
     COMPONENT(UIReference, Component)
 public:
     int count() const { return static_cast<int>(objs.size()); }
-    // None, or "", for a number that the lists don't have.
+    // None, or "", if the list has no such number.
     Object* GetObject(int index) const;
     std::string GetConfig(int index) const;
     template<class T> T* GetPart(int index) const {

@@ -8,8 +8,8 @@ ENUM(TweenMethod, Linear, EaseIn, EaseOut, EaseInOut, BounceIn, BounceOut)
 ENUM(TweenStyle, Once, Loop, PingPong)
 ENUM(Direction, Reverse, Toggle, Forward)
 
-// Changes something of its object as time goes by, while it is enabled. For data files, and for what gets new ends while it
-// is still on its way: there code calls Begin. Whatever else code starts is a Tween.
+// Changes a value of its object over time while the tweener is enabled. Made for data files, and for code that changes
+// the end value while the tweener is running: it calls Begin. Other code uses Tween.
 //     "TweenAlpha": {"from": 0.3, "to": 0.7, "duration": 1.5, "style": "PingPong"}
 class UITweener : public Component {
     COMPONENT(UITweener, Component)
@@ -17,18 +17,18 @@ public:
     using Method = TweenMethod;
     using Style = TweenStyle;
 
-    static inline Static<Ref<UITweener>> current; // the one whose end is being told
+    static inline Static<Ref<UITweener>> current; // the tweener that is calling onFinished now
 
     Method method = Method::Linear;
     Style style = Style::Once;
-    Curve animationCurve = Curve::Linear(0, 0, 1, 1); // on top of the method
+    Curve animationCurve = Curve::Linear(0, 0, 1, 1); // applied after `method`
     bool ignoreTimeScale = true;
-    float delay = 0, duration = 1; // seconds; the delay counts whenever it is enabled
-    bool steeperCurves = false;    // of the three that ease
-    int tweenGroup = 0;            // for UIPlayTween
+    float delay = 0, duration = 1; // seconds; the delay counts again whenever the tweener is enabled
+    bool steeperCurves = false;    // for EaseIn, EaseOut and EaseInOut
+    int tweenGroup = 0;            // lets UIPlayTween play only some of an object's tweeners
     bool usePhysicsStep = false;
-    EventDelegate::List onFinished; // only a tweener that runs once has an end
-    // The end is also told to all components of an object that have a method of that name.
+    EventDelegate::List onFinished; // not called for loops, which have no end
+    // At the end, the method `callWhenFinished` of all this object's components is called, too.
     Ref<Object> eventReceiver;
     std::string callWhenFinished;
 
@@ -36,13 +36,13 @@ public:
     void AddOnFinished(const EventDelegate& entry) { EventDelegate::Add(onFinished, entry); }
     void RemoveOnFinished(const EventDelegate& entry) { EventDelegate::Remove(onFinished, entry); }
 
-    // From where it is now, and a first step at once.
+    // Goes on from the present value, and makes the first step at once.
     void Play(bool forward);
     void PlayForward() { Play(true); }
     void PlayReverse() { Play(false); }
-    void Toggle(); // the other way; from the beginning always forward
+    void Toggle(); // changes the direction; at the beginning always goes forward
     void ResetToBeginning();
-    // Shows what it is like at that share of the way.
+    // Shows the value at this share of the way.
     void Sample(float factor, bool isFinished);
 
     float tweenFactor() const { return mFactor; }
@@ -52,8 +52,8 @@ public:
     virtual void SetStartToCurrentValue() {}
     virtual void SetEndToCurrentValue() {}
 
-    // Goes from how things are now to that end: UITweener::Begin<TweenFill>(*_bar, 0.3f, share). Nobody is told of the end
-    // of one that takes no time.
+    // Changes the present value to `to`: UITweener::Begin<TweenFill>(*_bar, 0.3f, share). With a duration of 0,
+    // onFinished isn't called.
     template<class T, class Value>
     static T* Begin(Object& object, float duration, const Value& to, float delay = 0) {
         T& tween = Of<T>(object);
@@ -62,7 +62,7 @@ public:
         tween.Restart(duration, delay);
         return &tween;
     }
-    // The object's tweener of that class that is in no group, or a new one.
+    // Returns the object's tweener of that class without a group; adds one if there is none.
     template<class T> static T& Of(Object& object) {
         for (Component* component : object.Components())
             if (auto* tween = dynamic_cast<T*>(component); tween && !tween->tweenGroup) return *tween;
@@ -70,13 +70,13 @@ public:
     }
 
 protected:
-    // What the tweener changes, added if need be.
+    // The component that the tweener changes; added if the object has none.
     template<class T> T& Companion() const {
         T* companion = Get<T>();
         return companion ? *companion : *object.Add<T>();
     }
 
-    // The factor may leave 0..1 where the curve does.
+    // `factor` can be outside of 0 to 1 if the curve is.
     virtual void OnUpdate(float factor, bool isFinished) = 0;
 
     void OnStart() override;

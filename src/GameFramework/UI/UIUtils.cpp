@@ -31,7 +31,7 @@ Vec2 UIUtils::MeasureContentSize(const Label* label, std::string_view text, floa
 
 static constexpr Rect WholeView{{0, 0}, {1, 1}};
 
-// Edges count too.
+// Points on the edge are inside.
 static bool IsWithin(const Rect& rect, Vec2 point) {
     return point.x >= rect.min.x && point.x <= rect.max.x && point.y >= rect.min.y && point.y <= rect.max.y;
 }

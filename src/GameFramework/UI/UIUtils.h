@@ -11,10 +11,10 @@ class Label;
 
 namespace GameFramework {
 
-// Lists on the screen that show what code has, and places on it.
+// Fills lists on the screen with data, and finds where things in the world are seen.
 class UIUtils {
 public:
-    // At the parent's origin, with the component added if need be.
+    // Places the copy at the parent's origin. Adds the component if the template has none.
     template<class T> static T* AddChild(Object& parent, const Template* plan) {
         Object& copy = *Instantiate(plan, &parent);
         ComponentExtension::ResetTransform(copy);
@@ -22,8 +22,8 @@ public:
         return component ? component : copy.Add<T>();
     }
 
-    // One entry for each of the datas: setInfo(entry, data) fills it in. Entries are kept for the next time, so what they
-    // do when they are clicked is to be replaced, not added. An empty list hides its parent.
+    // Fills a list: calls setInfo(row, data) for each value. Rows are used again the next time, so setInfo must replace
+    // their click handlers, not add more. An empty list hides its parent.
     template<class T, class Datas, class SetInfo>
     static void LoadWidgets(const Template* plan, Object& parent, std::vector<Ref<T>>& items,
                             const Datas& datas, SetInfo setInfo) {
@@ -38,7 +38,7 @@ public:
         for (size_t i = count; i < items.size(); i++) items[i]->object.SetActive(false);
         Layout::ArrangeNow(parent);
     }
-    // The same for entries of a class that knows how to show its data; see UIItem.h.
+    // The same for rows that can show their data themselves; see UIItem.h.
     template<class T, class Datas>
     static void LoadItems(const Template* plan, Object& parent, std::vector<Ref<T>>& items,
                           const Datas& datas,
@@ -53,11 +53,12 @@ public:
         std::string name;
         std::function<void()> choose;
     };
-    // A list of buttons with these names. They do nothing any more when their owner is gone.
+    // A list of buttons with these names. The buttons do nothing after their owner is destroyed.
     static void LoadButtons(const Template* plan, Object& parent, std::vector<Ref<Button>>& buttons,
                             const std::vector<Choice>& choices, Component* owner);
 
-    // The room that a text needs in that label: as wide as its longest line within these limits, and as high as it then is.
+    // The size that the text needs in the label: as wide as the longest line within the limits, and as high as the text
+    // is then.
     static Vec2 MeasureContentSize(const Label* label, std::string_view text, float minWidth, float maxWidth,
                                    float maxHeight);
 
@@ -68,11 +69,11 @@ public:
     static std::optional<Vec2> WorldToZoomedViewport(const Camera& cam, Vec3 worldPos,
                                                      const Rect& rectVisible);
     static std::optional<Vec2> ZoomedViewportToUI(Vec2 viewport, const ScreenRect& uiRoot);
-    // The picture fills the rectangle of another screen.
+    // The picture fills the rectangle `rtCanvas` of another screen.
     static std::optional<Vec2> WorldToRootCanvasFromRTCanvas(const Camera& cam, Vec3 worldPos,
                                                              const ScreenRect& rtCanvas,
                                                              const ScreenRect& rootCanvas);
-    // The picture is as large as the screen, but shows only where `rawImage` lies.
+    // The picture is as large as the screen, but only the part under `rawImage` is shown.
     static std::optional<Vec2> TryWorldToUIOnRenderTexture(const Camera& cam, Vec3 worldPos,
                                                            const ScreenRect& rawImage,
                                                            const ScreenRect& uiRoot);

@@ -58,7 +58,7 @@ Vec3 UiMath::SpringDampen(Vec3& velocity, float strength, float deltaTime) {
     Vec3 before = velocity;
     velocity = velocity * left;
     if (lost == 0) return {};
-    // Without strength it just goes on.
+    // Without strength, the speed stays the same.
     float milliseconds = lost < 1 ? (left - 1) / std::log(lost) : std::min(deltaTime, 1.0f) * 1000;
     return before * (milliseconds * 0.06f);
 }

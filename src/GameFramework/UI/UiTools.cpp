@@ -31,7 +31,7 @@ std::string UiTools::GetHierarchy(const Object* object) {
 
 static void CallMethod(std::span<Component* const> components, std::string_view name, const Json& argument) {
     std::vector<Ref<Component>> targets(components.begin(),
-                                        components.end()); // the calls may change the list
+                                        components.end()); // a copy, because the calls may change the list
     for (const Ref<Component>& target : targets)
         if (const Method* method = target ? MethodList::Find(target->GetType(), name) : nullptr)
             RunGuarded(target, "a method called by name", [&] { method->call(*target, argument); });
@@ -107,8 +107,7 @@ std::string UiTools::KeyToCaption(Key key) {
         if (named.key == key) return std::string(named.caption);
     std::string_view name = key.Name();
     if (name.starts_with("numpad")) return "K" + std::string(name.substr(6));
-    bool isShort =
-        name.size() == 1 || (name.starts_with('f') && name.size() <= 3); // a letter, a digit, "f12"
+    bool isShort = name.size() == 1 || (name.starts_with('f') && name.size() <= 3); // letters, digits, "f12"
     if (!isShort) return {};
     std::string caption(name);
     if (caption[0] >= 'a') caption[0] = static_cast<char>(caption[0] - 'a' + 'A');

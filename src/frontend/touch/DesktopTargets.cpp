@@ -7,7 +7,8 @@
 
 FIELDS(DesktopTargets, _lookArea, _joystick)
 
-// Shares of the screen. Something small may lie over one of them; what lies over all is a window.
+// Places to drag the view from, in shares of the screen. A button may cover one of them; if all are covered, a window
+// is open.
 static constexpr Vec2 ViewPoints[] = {{0.5f, 0.5f}, {0.4f, 0.8f}, {0.6f, 0.8f}, {0.7f, 0.55f}};
 
 static bool IsOn(const Component* component, Vec2 point) {
@@ -15,8 +16,8 @@ static bool IsOn(const Component* component, Vec2 point) {
     return graphic && &graphic->object == &component->object;
 }
 
-// While a panel wants an answer, the mouse is free to click on it, and drags the view like any finger.
-// The mouse needs no joystick, and takes the view also beside a look area that covers only half of the screen.
+// While a panel waits for an answer, the mouse is free to click on it, and drags the view like a finger. Otherwise the
+// joystick's area turns the view as well, and so does any place where nothing else is.
 bool DesktopTargets::IsFreeView(Vec2 point) {
     Vec2 onLookArea;
     if (Control::AnyWithinReach()) return false;

@@ -5,7 +5,7 @@
 class MobileJoystick;
 class MobileLookArea;
 
-// Shows mouse and keys the way to everything below its object that can be touched.
+// Finds the place on the screen that a key or the mouse has to touch, among the controls below its object.
 class DesktopTargets : public Component, public TouchTargets {
     COMPONENT(DesktopTargets, Component)
 public:

@@ -5,11 +5,11 @@
 
 class Label;
 
-// Shows on each button below its object what presses it now, to who plays with mouse and keys, or with a gamepad.
+// Shows, on each button below its object, the key or the gamepad's control that presses the button.
 class KeyCaps : public Component {
     COMPONENT(KeyCaps, Component)
 public:
-    // What keys and gamepads do without pressing the button.
+    // An action that keys and gamepads trigger directly, without the button on the screen.
     struct OwnAction {
         RECORD(OwnAction)
         std::string Button, Action;
@@ -25,15 +25,15 @@ private:
     struct Cap {
         Ref<Object> button, cap;
         Ref<Label> label;
-        const std::string* key = nullptr; // that presses it
+        const std::string* key = nullptr; // the label of the key that presses the button
     };
     struct Key {
         bool isGamepads;
         std::optional<bool> atWheel; // null: acts the same everywhere
         std::string label;
-        std::vector<size_t> caps; // the first one that shows is pressed
+        std::vector<size_t> caps; // the key presses the first of these buttons that is shown
     };
-    // The first ones first.
+    // `buttons`: the most important one first.
     void AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons,
                 std::optional<bool> atWheel = {});
 

@@ -19,11 +19,12 @@
 FIELDS(MobileActionButton, _input, _normalColor, _highlightColor, _lookSensitivity, _icon, _progressFill,
        _description, _use)
 
-static constexpr double MostSecondsToSwitch = 1; // then it attacks with whatever is there
+// After this time the player attacks with the item in the hand, whatever it is.
+static constexpr double MostSecondsToSwitch = 1;
 static Static<std::vector<Ref<MobileActionButton>>> buttons;
 
 void MobileActionButton::OnCreate() {
-    std::erase_if(*buttons, [](const auto& button) { return !button; }); // of former sessions
+    std::erase_if(*buttons, [](const auto& button) { return !button; }); // buttons of former sessions
     buttons->push_back(this);
     Get<Picture>()->SetColor(_normalColor);
     if (!_use.empty()) Show();
@@ -48,7 +49,7 @@ void MobileActionButton::RefreshFishingButtons() {
         }
         return offered;
     };
-    // Who steers has no hand free.
+    // A player who steers the boat has no hand free.
     offer(MobileInputButton::Primary, isDriving ? "" : "Attack");
     offer(MobileInputButton::Jump, isDriving ? "" : "Jump");
     std::string_view action = hands && hands->CanInteract() ? ItemUI::FirstAction() : "";
@@ -91,7 +92,7 @@ void MobileActionButton::Press(MobileInputButton input) {
     if (MobileInputBridge::Instance) MobileInputBridge::Instance->SetButton(input, true);
 }
 
-// Once the weapon is in the hand. The shortest tap is still an attack.
+// Waits until the weapon is in the hand, then attacks, even if the finger was lifted long before.
 Routine MobileActionButton::Attack() {
     if (Player* player = *Player::LocalPlayer) {
         Ref<Item> weapon = player->Inventory()->PrepareAttackFromUI();
@@ -127,13 +128,13 @@ void MobileActionButton::OnPress(const PointerEvent&) {
 }
 
 void MobileActionButton::OnRelease(const PointerEvent& event) {
-    bool isMouseOrKey = event.finger < 0; // which aim as long as they are held
+    bool isMouseOrKey = event.finger < 0; // aiming ends when the mouse button or key is released
     if (_input != MobileInputButton::Aim || isMouseOrKey) LetGo();
 }
 
 void MobileActionButton::OnDisable() { LetGo(); }
 
-// An attack goes on while its finger turns the view; elsewhere a finger that slides off lets go.
+// While attacking, the same finger can turn the view. Other buttons are released when the finger slides off them.
 void MobileActionButton::OnDrag(const PointerEvent& event) {
     if (_input == MobileInputButton::Primary) {
         _isTurning = true;

@@ -7,14 +7,14 @@
 class Label;
 class Picture;
 
-// A button that does something with the character or the thing in its hands. Only those show that make sense now.
+// A button that makes the character do something, or use the item in its hands. It is hidden while it has no use.
 class MobileActionButton : public Component, public PressHandler, public DragHandler {
     COMPONENT(MobileActionButton, Component)
 public:
-    // Each frame, by the bridge.
+    // Shows and hides the buttons. MobileInputBridge calls this in each frame.
     static void RefreshFishingButtons();
 
-    std::function<void()> JumpPressedOverride; // instead of the character's jump
+    std::function<void()> JumpPressedOverride; // called instead of the character's jump
 
 protected:
     void OnCreate() override;
@@ -25,7 +25,7 @@ protected:
     void OnDragEnd(const PointerEvent&) override { EndTurn(); }
 
 private:
-    void Offer(std::string_view use); // none: hides it
+    void Offer(std::string_view use); // the name of what the button does now; empty hides it
     void Show();
     void ShowProgress(std::optional<float> progress);
     void Press(MobileInputButton input);
@@ -35,14 +35,15 @@ private:
 
     MobileInputButton _input = MobileInputButton::Primary;
     Color _normalColor, _highlightColor;
-    float _lookSensitivity = 0.12f; // degrees for each pixel, where a finger goes on from here to look around
+    // Degrees per pixel, while a finger that pressed the button turns the view.
+    float _lookSensitivity = 0.12f;
     Ref<Picture> _icon, _progressFill;
     Ref<Label> _description;
-    std::string _use; // as in HeldUses
+    std::string _use; // one of the names in HeldUses
 
     bool _reelsIn = false;
-    bool _isHeld = false;                      // by a finger
-    std::optional<MobileInputButton> _pressed; // what it does meanwhile
+    bool _isHeld = false;                      // a finger holds the button
+    std::optional<MobileInputButton> _pressed; // the input that the button is sending
     Routine _attack;
     bool _isTurning = false;
 };

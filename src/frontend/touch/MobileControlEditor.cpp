@@ -43,7 +43,7 @@ void MobileControlLayoutDrag::OnPress(const PointerEvent& event) {
     OnSelected();
 }
 
-// Some lie in the same place, for they never show together: another tap brings out the lower one.
+// Some buttons have the same place, because they are never shown together: another tap brings out the lower one.
 void MobileControlLayoutDrag::OnClick(const PointerEvent&) {
     if (_isTappedAgain) object.SetSiblingIndex(0);
 }
@@ -57,7 +57,7 @@ void MobileControlLayoutDrag::OnDrag(const PointerEvent& event) {
     ScreenRect& copy = ScreenRect::Of(object);
     object.SetPosition(object.Position() + Vec3{event.delta.x, event.delta.y, 0});
     control.TakeOffset(copy);
-    control.Place(copy); // back from beyond the edge
+    control.Place(copy); // keeps the button within the screen
     control.TakeOffset(copy);
 }
 

@@ -31,8 +31,8 @@ protected:
 private:
     Ref<Picture> _icon;
     Ref<Label> _text;
-    Ref<Object> _ring;          // around the selected one
-    std::optional<int> _finger; // that holds it
+    Ref<Object> _ring;          // around the selected button
+    std::optional<int> _finger; // the finger that drags the button
     bool _isTappedAgain = false;
 };
 
@@ -41,9 +41,9 @@ class MobileControlEditor : public Component {
     COMPONENT(MobileControlEditor, Component)
 public:
     static bool IsOpen() { return *_instance != nullptr; }
-    // From the pause, which ends.
+    // Ends the pause and opens the editor.
     static void OpenFromSettings();
-    // False when it isn't open.
+    // False if the editor isn't open.
     static bool Close(bool save);
 
 protected:
@@ -57,7 +57,7 @@ private:
 
     static inline Static<Ref<MobileControlEditor>> _instance;
 
-    Ref<Object> _buttons; // where the copies go
+    Ref<Object> _buttons; // the parent of the copies
     Template* _buttonTemplate = nullptr;
     Ref<Button> _restoreButton, _saveButton, _closeButton;
     Ref<Label> _selectedText, _sizeText, _opacityText;

@@ -101,7 +101,7 @@ void MobileControlLayout::OnLateFrame() {
 
 static Vec2 ParentSize(const ScreenRect& rect) { return ScreenRect::Of(*rect.object.Parent()).Size(); }
 
-// How far something has to move to be within the screen; what is larger comes to its middle.
+// How far something has to move to be within the screen. Something larger than the screen moves to its middle.
 static float WayBack(float min, float max, float screen) {
     return max - min > screen ? (screen - min - max) / 2 : std::clamp(0.0f, -min, screen - max);
 }

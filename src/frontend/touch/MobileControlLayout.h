@@ -4,14 +4,14 @@
 
 class ScreenRect;
 
-// Puts the buttons for thumbs, which are children of its object, where the player wants them. The preferences remember
-// it, MobileControlEditor changes it.
+// Places the buttons for thumbs, which are children of its object, where the player wants them. MobileControlEditor
+// lets the player move them; the preferences keep the places.
 class MobileControlLayout : public Component {
     COMPONENT(MobileControlLayout, Component)
 public:
     static inline Static<Ref<MobileControlLayout>> Instance; // the newest one
 
-    // What the player wants different about a button.
+    // How the player has changed a button.
     struct Setting {
         struct Offset {
             RECORD(Offset)
@@ -25,21 +25,22 @@ public:
     static constexpr Vec2 SizeRange{0.5f, 1.5f}, OpacityRange{0.2f, 1};
 
     struct Control {
-        std::string_view use, label; // for its icon, and in the texts
+        std::string_view use, label; // the names of the button's icon and of its text
         Ref<ScreenRect> button;
-        Vec2 position; // without any setting, like the next
+        Vec2 position; // position and scale without the player's changes
         Vec3 scale;
         Setting setting;
 
-        // The button, or a copy of it on another screen. All of it stays visible, whatever the size of the window.
+        // Places the button, or a copy of it on another screen. All of it stays visible, whatever the size of the
+        // window.
         void Place(ScreenRect& copy) const;
-        // Takes over where the copy has been moved to.
+        // Reads the offset from the place that the copy was moved to.
         void TakeOffset(const ScreenRect& copy);
     };
     const std::vector<Control>& Controls() const { return _controls; }
 
     void Save(const std::vector<Control>& controls);
-    void Hide(); // until Apply
+    void Hide(); // shown again by Apply
     void Apply();
 
 protected:
@@ -51,6 +52,6 @@ private:
     void ReadSaved();
 
     std::vector<Control> _controls;
-    Vec2 _screen; // that they were placed for
+    Vec2 _screen; // size of the screen that the buttons were placed for
     bool _isHidden = false;
 };

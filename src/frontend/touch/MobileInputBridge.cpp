@@ -11,7 +11,7 @@ FIELDS(MobileInputBridge, _sprintButton)
 void MobileInputBridge::OnCreate() {
     Instance = this;
     _gamepad = RawInput::AddGamepad("Mobile Touch Gamepad");
-    InputActions::SetAutoSwitch(false); // fingers and keys would end it
+    InputActions::SetAutoSwitch(false); // otherwise fingers and keys would switch away from the gamepad
     InputActions::SwitchScheme("Controller");
 }
 
@@ -26,7 +26,7 @@ void MobileInputBridge::OnFrame() {
         _sprintButton->SetActive(walks);
 }
 
-// Every change on its own, so that the shortest tap is still a press and a release.
+// Each change is sent on its own, so even the shortest tap is both a press and a release.
 void MobileInputBridge::Send(const GamepadState& state) {
     if (state == _state) return;
     _state = state;

@@ -3,12 +3,12 @@
 #include "engine/input/InputDevice.h"
 #include "engine/scene/Component.h"
 
-// What buttons on the screen do.
+// What a button on the screen can do.
 ENUM(MobileInputButton, Primary, Secondary, Jump, Interact, Drop, Inspect, ReelIn, UseHold, Aim, Reload)
 
-// The controls on the screen move a gamepad that doesn't exist, and the game's actions listen to it as to any other. Real
-// gamepads are heard beside it. While a bridge is there, keys only act through the buttons that they press
-// (DesktopTouch.h), apart from actions that no button has.
+// The controls on the screen act as a gamepad, so the game's actions need to know nothing of them. Real gamepads work
+// as well. While a bridge exists, keys press the buttons on the screen (DesktopTouch.h); only actions without a button
+// listen to keys directly.
 class MobileInputBridge : public Component {
     COMPONENT(MobileInputBridge, Component)
 public:
@@ -17,7 +17,7 @@ public:
     void SetMove(Vec2 direction);
     void SetButton(MobileInputButton input, bool pressed);
 
-    // Nothing is pressed any more.
+    // Releases everything.
     void ResetTouchState();
 
 protected:

@@ -1,11 +1,11 @@
 #pragma once
 #include "GameFramework/UI/Joystick.h"
 
-// Walks.
+// The stick that moves the player.
 class MobileJoystick : public GameFramework::Joystick {
     COMPONENT(MobileJoystick, Joystick)
 public:
-    bool LocalInputOnly = false; // moves nothing in the game; for screens that read its value
+    bool LocalInputOnly = false; // the stick doesn't move the player; a screen reads its value instead
 
 protected:
     void OnCreate() override;

@@ -3,16 +3,15 @@
 #include "engine/ui/Pointer.h"
 #include <utility>
 
-// Turns the view by drags. Lies behind everything else on the screen.
+// Dragging here turns the view. The area lies behind everything else on the screen.
 class MobileLookArea : public Component, public DragHandler {
     COMPONENT(MobileLookArea, Component)
 public:
-    // For whatever a finger can go on from to look around: by a drag in degrees to the right and up, and its end.
+    // For buttons whose finger can go on to turn the view: degrees to the right and up for each drag, then the end.
     static void Turn(Vec2 degrees);
     static void EndTurn();
 
-    bool LocalInputOnly =
-        false; // turns nothing in the game; for screens that take the drags themselves, in pixels
+    bool LocalInputOnly = false; // a screen reads the drags instead, in pixels
     Vec2 ConsumeDelta() { return std::exchange(_localDelta, {}); }
 
 protected:

@@ -12,7 +12,7 @@ void MobileSprintButton::OnClick(const PointerEvent&) {
 
 void MobileSprintButton::OnDisable() { PlayerMovement::SprintEnabled = false; }
 
-// Others may end the sprint too.
+// The sprint may also be ended by something else than this button.
 void MobileSprintButton::OnFrame() {
     if (PlayerMovement::SprintEnabled == _displayed) return;
     _displayed = !_displayed;

@@ -5,7 +5,7 @@
 class Label;
 class Picture;
 
-// Switches sprinting on and off, and shows which it is.
+// Switches sprinting on and off, and shows whether it is on.
 class MobileSprintButton : public Component, public PressHandler {
     COMPONENT(MobileSprintButton, Component)
 protected:

@@ -5,7 +5,7 @@
 
 class Label;
 
-// Switches between seeing through the character's eyes and seeing the character, and says which of them comes next.
+// Switches between first and third person. The label says what the next press switches to.
 class ThirdPersonToggleUI : public Component, public PressHandler {
     COMPONENT(ThirdPersonToggleUI, Component)
 protected:
@@ -14,5 +14,5 @@ protected:
 
 private:
     Ref<Label> _label;
-    std::optional<bool> _isThirdPerson; // as the label has it; keys switch it too
+    std::optional<bool> _isThirdPerson; // what the label was written for; keys switch the view, too
 };

@@ -5,7 +5,7 @@
 class Label;
 class Picture;
 
-// The score and the clock of a match, the player's armor, who has hit whom last, and in the end the result.
+// Shows the score and the clock of a match, the player's armor, the last kill, and the result at the end.
 class ArenaHudView : public Component {
     COMPONENT(ArenaHudView, Component)
 public:
@@ -33,7 +33,7 @@ private:
     void ShowResult(const RivalArenaMatch& match);
 
     Ref<RivalArenaMatch> _match;
-    Ref<Object> _screen; // all of it
+    Ref<Object> _screen; // the parent of everything here
     Ref<Label> _blueScore, _redScore, _timer, _phase, _armor;
     std::vector<Ref<Picture>> _blueLives, _redLives;
     Ref<Object> _killRow, _result;

@@ -19,7 +19,7 @@ void DurorOzudiMode::Enter() {
     GameFramework::UIManager::Open<RivalMatchmakingView>();
 }
 
-// The same chances for all, and no world to go back to: only rounds, for one player.
+// All players have the same chances, and there is no world to save.
 static constexpr GameRules Rules{.Scene = DurorOzudiMode::SceneName,
                                  .Hunger = false,
                                  .Buffs = false,
@@ -27,7 +27,7 @@ static constexpr GameRules Rules{.Scene = DurorOzudiMode::SceneName,
                                  .DeathCamOrbits = false,
                                  .Ads = false,
                                  .Guests = false,
-                                 .Truce = true}; // until the first fight
+                                 .Truce = true}; // nobody can be hurt before the first fight
 
 static ServerSaveObject MakeWorld() {
     ServerSaveObject world;
@@ -39,7 +39,7 @@ static ServerSaveObject MakeWorld() {
     return world;
 }
 
-// The first visit takes the player along as he is.
+// On the first visit, the player's profile is copied from the story.
 static void SwitchProfile(const std::string& folder) {
     std::string profile, name = "/local.txt";
     if (SaveManager::HasLocalSave()) SaveManager::SaveLocal();
@@ -50,7 +50,7 @@ static void SwitchProfile(const std::string& folder) {
 }
 
 void DurorOzudiMode::BeginSession() {
-    if (!std::exchange(*Entering, false)) return; // called off in this very frame
+    if (!std::exchange(*Entering, false)) return; // the player left in the same frame
     try {
         SwitchProfile(SaveDirectory);
     } catch (const std::exception& problem) {
@@ -68,7 +68,7 @@ void DurorOzudiMode::BeginSession() {
 void DurorOzudiMode::ReturnToMenu() {
     Entering = false;
     if (!std::exchange(*Active, false)) return;
-    GameRules::Current = GameRules(); // also after a session that couldn't begin
+    GameRules::Current = GameRules(); // also needed if the session couldn't begin
     PlayerBuffManager::Instance()->ClearAllBuffs();
     SaveSystem::ProfileFolder = SaveSystem::StoryFolder;
     SaveManager::ReloadLocalForMode();

@@ -3,17 +3,18 @@
 #include <string>
 #include <string_view>
 
-// Matches against bots, entered from the main menu. They are a session like any other, with one player, on an island of
-// their own. Nothing of it gets into the worlds of the story, and the player's profile is a copy that the arena keeps.
+// The arena: matches against bots, entered from the main menu. A match is a session like any other, with one player, on
+// an island of its own. Nothing from the arena changes the story's worlds, and the arena has its own copy of the
+// player's profile.
 class DurorOzudiMode {
 public:
-    static inline Static<bool> Active{false};   // the session that runs, or begins, is the arena's
-    static inline Static<bool> Entering{false}; // it looks for others to play with
+    static inline Static<bool> Active{false};   // an arena session is running or beginning
+    static inline Static<bool> Entering{false}; // the search for other players is shown
     static constexpr std::string_view ModeId = "duror_ozudi", SceneName = "DurorOzudi";
     static constexpr const char* SaveDirectory = "Modes/DurorOzudi/Arena";
 
-    // Only from the menu itself: not while a game begins, in a pause, or from the cottage.
+    // Does nothing unless the main menu is open: not while a game begins, in a pause, or from the cottage.
     static void Enter();
-    static void BeginSession(); // everybody has been found
-    static void ReturnToMenu(); // when the menu has opened
+    static void BeginSession(); // called when the search has ended
+    static void ReturnToMenu(); // called when the menu has opened
 };

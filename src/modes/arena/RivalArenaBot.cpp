@@ -27,10 +27,10 @@ FIELDS(RivalArenaBot::Gun, Kind, Magazine, Damage, Burst, Interval, IdealRange, 
 FIELDS(RivalArenaBot, _agent, _figure, _label, _uniforms, _guns, _steps, _gunModel, _flash, _tracer, _sight,
        _spread, _turnSpeed, _reaction, _reloadSeconds, _weak)
 
-static constexpr float WalkSpeed = 1.2f; // m/s, that the clip is made for
+static constexpr float WalkSpeed = 1.2f; // m/s; the speed that the walking clip is made for
 static constexpr float RecoilSeconds = 0.1f, TracerSeconds = 0.035f, TracerLength = 1.5f;
 static constexpr float FlinchSeconds = 0.22f, FallSeconds = 0.65f;
-static constexpr float Recoil = 80, Flinch = 45; // degrees for each second that is left of it
+static constexpr float Recoil = 80, Flinch = 45; // degrees, for each second that the movement still lasts
 static constexpr float LetterSize = 0.25f, FullSizeDistance = 8;
 static constexpr Color NameColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 static constexpr Color TracerColors[] = {{0, 1, 1, 1}, {1, 0.921569f, 0.015686f, 1}};
@@ -40,9 +40,10 @@ void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std
     _team = team;
     _route = index;
     _name = std::move(name);
-    _nextThink = Time::Now() + 0.04f * static_cast<float>(index); // not all in the same frame
+    // So that the bots don't all think in the same frame.
+    _nextThink = Time::Now() + 0.04f * static_cast<float>(index);
     _figure->SetMesh(_uniforms[static_cast<size_t>(team)]);
-    _figure->Bones(); // exist from now on
+    _figure->Bones(); // creates the bones, which FindArm needs
     _right = FindArm("_R");
     _left = FindArm("_L");
     _label->SetText(InColor(EscapeMarkup(_name), NameColors[team]), LetterSize);
@@ -107,12 +108,12 @@ void RivalArenaBot::Die() {
     _flash->SetActive(false);
     _tracer->object.SetActive(false);
     _gunModel->object.SetActive(false);
-    const Object& gun = _gunModel->object; // for whoever wants it
+    const Object& gun = _gunModel->object; // the gun stays on the ground, for anybody to take
     ItemManager::SpawnNewItem(_gun->Kind->Get<Item>(), gun.Position(), gun.Rotation());
     Fall();
 }
 
-// On its back, a little to one side.
+// The bot falls on its back, a little to one side.
 Routine RivalArenaBot::Fall() {
     Object& figure = _figure->object;
     Quat end = Quat::Euler(-88, Chance->Float(-15, 15), Chance->Chance(0.5f) ? 15 : -15);
@@ -196,10 +197,10 @@ static Quat Tilt(float speed, double until) {
     return Quat::Euler(-speed * std::max(static_cast<float>(until - Time::Now()), 0.0f), 0, 0);
 }
 
-// Both hands at the gun, whatever the clip has them do.
+// Moves both hands to the gun, because the clip moves them elsewhere.
 void RivalArenaBot::OnLateFrame() {
     if (!IsAlive()) return;
-    if (GameInfo::CurCamera) { // so that names can also be read across the fort
+    if (GameInfo::CurCamera) { // makes names large enough to be read across the whole arena
         float distance = Distance(GameInfo::CurCamera->object.Position(), _label->object.Position());
         _label->object.SetLocalScale(Vec3::One * std::clamp(distance / FullSizeDistance, 0.22f, 1.1f));
     }

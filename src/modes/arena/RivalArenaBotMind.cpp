@@ -14,13 +14,15 @@
 #include "player/Player.h"
 #include "world/WorldText.h"
 
-static constexpr float ThinkSeconds = 0.22f, PathSeconds = 0.65f; // between two decisions, and two ways
-static constexpr float Memory = 4;                                // seconds, for where it saw somebody last
-static constexpr float Nearby = 4;        // metres, at which it notices whoever is behind it
-static constexpr float BehindIt = -0.35f; // cosine of the angle from its view
+// Seconds between two decisions, and between two searches for a way.
+static constexpr float ThinkSeconds = 0.22f, PathSeconds = 0.65f;
+static constexpr float Memory = 4; // seconds for which the bot knows where it last saw somebody
+static constexpr float Nearby = 4; // metres; at this distance the bot also notices others behind it
+// Cosine of the angle between the bot's view and something behind it.
+static constexpr float BehindIt = -0.35f;
 static constexpr float ArmLength = 1.5f, WeaponRange = 12;
 static constexpr float HidingStep = 4, PeekingStep = 2.2f; // metres to the next place in a fight
-static constexpr int Probes = 8;                           // places around it
+static constexpr int Probes = 8;                           // number of places to choose from
 
 bool RivalArenaBot::IsReloading() const { return Time::Now() < _reloadUntil; }
 
@@ -47,7 +49,7 @@ bool RivalArenaBot::CanSee(const Target& target) const {
     return target.isPlayer ? PlayerManager::IsLocalPlayer(seen) : seen.IsPartOf(target.bot->object);
 }
 
-// The nearest that it sees.
+// Returns the nearest target that the bot sees.
 RivalArenaBot::Target RivalArenaBot::ChooseTarget() const {
     Target best;
     float least = _sight;
@@ -71,7 +73,7 @@ void RivalArenaBot::Think() {
         SeekWeapon();
         return;
     }
-    // An opponent's name tells that he sees the player.
+    // An opponent's name appears while the opponent sees the player.
     if (_team == RivalArenaMatch::Red)
         _label->object.SetActive(_match->PlayerAlive() && CanSee({nullptr, true}));
     Target target = ChooseTarget();
@@ -101,7 +103,8 @@ void RivalArenaBot::ChooseDestination() {
     }
 }
 
-// Around it: behind something while it is weak or reloads, else with a clear view from where its weapon is best.
+// Chooses a place near the bot. A bot that is weak or reloads goes behind something; others go where they have a clear
+// view, at the best distance for their weapon.
 Vec3 RivalArenaBot::ChooseCombatPosition() {
     Random& random = *Chance;
     _nextTactic = Time::Now() + random.Float(1.1f, 1.9f);
@@ -151,12 +154,12 @@ void RivalArenaBot::Fight() {
 void RivalArenaBot::Reload() {
     _ammo = _gun->Magazine;
     _reloadUntil = Time::Now() + _reloadSeconds;
-    _nextTactic = 0; // it hides meanwhile
+    _nextTactic = 0; // makes the bot look for cover at once
 }
 
 // ---- Better weapons
 
-// Any of those nearby.
+// Returns a random one of the weapons nearby.
 Item* RivalArenaBot::FindWeapon() const {
     Item* chosen = nullptr;
     int count = 0;
@@ -168,7 +171,7 @@ Item* RivalArenaBot::FindWeapon() const {
     return chosen;
 }
 
-// True while it walks to one.
+// Returns true while the bot walks to a better weapon.
 bool RivalArenaBot::SeekWeapon() {
     if (_gun != &_guns.front()) return false;
     if (!_pickup || !_pickup->IsLeftAlone()) _pickup = FindWeapon();

@@ -34,8 +34,8 @@ FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _patrol, _
        _preparationSeconds, _fightSeconds, _roundEndSeconds, _lowestPlace)
 
 static constexpr int FullArmor = 50, Mates = 2, Opponents = 3;
-static constexpr float ArmorShare = 0.35f; // of a hit
-static constexpr float Shoulders = 1.4f;   // between two who begin side by side
+static constexpr float ArmorShare = 0.35f; // the share of a hit that armor takes
+static constexpr float Shoulders = 1.4f;   // metres between two bots at the start
 
 static const char* const Nicknames[] = {
     "追风的阿杰", "晚风", "小北不迷路", "一只橘猫", "海边阿航", "路过的咸鱼", "七月",     "大鱼小虾",
@@ -75,7 +75,8 @@ void RivalArenaMatch::OnCreate() {
     ExplosionManager::OnServerExplode->Add(this, &RivalArenaMatch::OnExplosion);
 }
 
-// Money, hunger and the like. The player's screens go with the session.
+// Hides the money, the hunger and the like, which the arena doesn't have. They come back with the next session, which
+// has a new HUD.
 static void HideUseless() {
     Object* screen = HudCanvases::Main();
     for (const char* part :
@@ -84,7 +85,7 @@ static void HideUseless() {
 }
 
 Routine RivalArenaMatch::Run() {
-    if (!DurorOzudiMode::Active) co_return; // somebody only looks at the place
+    if (!DurorOzudiMode::Active) co_return; // the scene was opened without a match, to look at it
     RivalArenaRecord::Load();
     _nicknames.assign(std::begin(Nicknames), std::end(Nicknames));
     for (size_t i = _nicknames.size() - 1; i > 0; i--)
@@ -103,7 +104,7 @@ Routine RivalArenaMatch::StartRound() {
     for (const Ref<RivalArenaBot>& bot : _bots) Destroy(&bot->object);
     _bots.clear();
     Attackable::Opponents->clear();
-    Ref<Player> player = *Player::LocalPlayer; // he may leave at any time
+    Ref<Player> player = *Player::LocalPlayer; // a Ref, because the player may leave while this waits
     if (player && !PlayerAlive()) {
         Server::Instance->RespawnPlayer(player, _blueSpawn->Position(), Quat());
         auto isBack = [this] { return PlayerAlive() && Player::LocalPlayer->Transform()->IsActive(); };
@@ -120,7 +121,7 @@ Routine RivalArenaMatch::StartRound() {
     ResetPlayer();
     CreateBots();
     LayOutWeapons();
-    co_await Seconds{0.5f}; // for the first weapon to come into the hands
+    co_await Seconds{0.5f}; // until the first weapon is in the player's hands
     _round++;
     _remaining = _preparationSeconds;
     _state = Phase::Preparation;
@@ -145,7 +146,7 @@ void RivalArenaMatch::CreateBots() {
         int index = team == Blue ? i : i - Mates;
         const Object& spawn = team == Blue ? *_blueSpawn : *_redSpawn;
         Vec3 place = spawn.Position() + Vec3::Right * (static_cast<float>(index - 1) * Shoulders) +
-                     spawn.Forward() - Vec3::Up; // a player's place is the middle of the body
+                     spawn.Forward() - Vec3::Up; // from a player's middle to a bot's feet
         auto* bot = Instantiate(_bot, place, spawn.Rotation(), &object)->Get<RivalArenaBot>();
         bot->Initialize(*this, team, index, _nicknames[static_cast<size_t>(i)]);
         _bots.push_back(bot);
@@ -153,7 +154,7 @@ void RivalArenaMatch::CreateBots() {
     }
 }
 
-// At the feet of both teams, in the same order.
+// Both teams get the same weapons in the same order, at their feet.
 void RivalArenaMatch::LayOutWeapons() {
     std::vector<Template*> row = _weapons;
     for (size_t i = row.size() - 1; i > 0; i--)
@@ -220,7 +221,7 @@ void RivalArenaMatch::EndMatch() {
     RivalArenaRecord::Current->matches++;
     if (_winner == Blue) RivalArenaRecord::Current->wins++;
     RivalArenaRecord::Flush();
-    DesktopTouch::LetGo(); // for the buttons
+    DesktopTouch::LetGo(); // frees the mouse for the buttons
 }
 
 void RivalArenaMatch::Replay() {
@@ -258,7 +259,7 @@ void RivalArenaMatch::BotKilled(const RivalArenaBot& bot, const std::string& kil
     RivalArenaRecord::Flush();
 }
 
-// The player's own explosions spare the blue bots.
+// The player's explosions don't hurt the blue bots.
 void RivalArenaMatch::OnExplosion(Vec3 center, const ExplosionInfo& info, Player* attacker) {
     if (!Fighting()) return;
     bool byPlayer = attacker && attacker == *Player::LocalPlayer;

@@ -10,8 +10,8 @@ class RivalArenaBot;
 class Template;
 struct ExplosionInfo;
 
-// A match of three against three: the player and two bots in blue, three bots in red. Who wins seven rounds wins it.
-// Stands in the arena's scene, on the one device that plays.
+// A match of three against three: the player and two bots in blue, three bots in red. The first team with seven won
+// rounds wins the match. Stands in the arena's scene; there is only one player.
 class RivalArenaMatch : public Component {
     COMPONENT(RivalArenaMatch, Component)
 public:
@@ -29,22 +29,22 @@ public:
     int Score(Team team) const { return _scores[team]; }
     int Alive(Team team) const;
     int Round() const { return _round; }
-    float Remaining() const { return _remaining; } // seconds of this phase
+    float Remaining() const { return _remaining; } // seconds until the present phase ends
     Team Winner() const { return _winner; }        // of the last round
     int PlayerArmor() const { return _playerArmor; }
-    int Kills() const { return _kills; } // the player's, in this match
+    int Kills() const { return _kills; } // by the player, in this match
     int Deaths() const { return _deaths; }
     const std::vector<Ref<RivalArenaBot>>& Bots() const { return _bots; }
-    // One of a ring of places around the arena, on which the teams begin at opposite ends.
+    // One of the places around the arena that bots walk to. The two teams begin at opposite ends.
     Vec3 PatrolPoint(Team team, int route) const;
 
     // ---- For who fights
     void DamagePlayer(int amount, const std::string& attacker, Vec3 point, Vec3 direction);
     void BotKilled(const RivalArenaBot& bot, const std::string& killer, bool byPlayer);
-    // What a hit takes besides armor.
+    // Takes the armor's share of a hit from `armor`, and returns the rest of the damage.
     static int Absorb(int& armor, int damage);
 
-    void Replay(); // after its end
+    void Replay(); // begins a new match when this one has ended
 
 protected:
     void OnCreate() override;
@@ -65,18 +65,18 @@ private:
     void EndMatch();
 
     // ---- Template
-    std::vector<Template*> _weapons; // everybody begins with the first
+    std::vector<Template*> _weapons; // all fighters begin with the first one
     Template *_bomb = nullptr, *_bot = nullptr;
     Ref<Object> _blueSpawn, _redSpawn;
     std::vector<Ref<Object>> _patrol;
     Ref<NavMesh> _ground;
     Ref<ArenaHudView> _hud;
     float _preparationSeconds = 6, _fightSeconds = 90, _roundEndSeconds = 5;
-    float _lowestPlace = -0.5f; // who is below has fallen into the sea
+    float _lowestPlace = -0.5f; // metres; a player below this has fallen into the sea
 
     // ---- State
     Phase _state = Phase::Loading;
-    std::vector<Ref<RivalArenaBot>> _bots; // blue ones first
+    std::vector<Ref<RivalArenaBot>> _bots; // the blue bots come first
     std::vector<std::string> _nicknames;
     int _scores[2] = {};
     int _round = 0, _playerArmor = 0, _kills = 0, _deaths = 0;

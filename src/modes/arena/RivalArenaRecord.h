@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Record.h"
 
-// What this device's player has done in the arena, ever.
+// What the player has done in the arena so far. Stored on this device.
 struct RivalArenaRecord {
     RECORD(RivalArenaRecord)
     int matches = 0, wins = 0;
@@ -10,5 +10,5 @@ struct RivalArenaRecord {
 
     static inline Static<RivalArenaRecord> Current;
     static void Load();
-    static void Flush(); // after each change
+    static void Flush(); // stores the record; called after each change
 };

@@ -4,7 +4,7 @@
 class Button;
 class Label;
 
-// Finds five others to play with before the arena opens. They are bots, and it only takes a moment.
+// Shows a short search for five other players before the arena opens. All of them are bots.
 class RivalMatchmakingView : public GameFramework::UIBase {
     COMPONENT(RivalMatchmakingView, UIBase)
 public:

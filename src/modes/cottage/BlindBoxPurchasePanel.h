@@ -4,7 +4,7 @@
 class Button;
 class Label;
 
-// Sells boxes of which nobody knows what is in them, but that the player doesn't have it yet.
+// Sells boxes with a random piece of furniture that the player doesn't have yet.
 class BlindBoxPurchasePanel : public Component {
     COMPONENT(BlindBoxPurchasePanel, Component)
 public:

@@ -3,11 +3,11 @@
 
 struct PlacementDefinition;
 
-// A piece of furniture that stands in the cottage, or is about to.
+// A piece of furniture that stands in the cottage, or is being placed.
 class PlacedProp : public PlacementHighlight {
     COMPONENT(PlacedProp, PlacementHighlight)
 public:
-    // A piece without an id gets one of its own.
+    // Without an id, the piece gets a new one.
     static PlacedProp* Create(const PlacementDefinition& furniture, std::string persistentInstanceId,
                               Vec3 position, Quat rotation, Object* parent);
 

@@ -9,7 +9,7 @@
 FIELDS(PlacementBossRewardToast, _card, _icon, _item)
 
 static constexpr float ComesIn = 0.25f, Stays = 6, GoesOut = 0.3f; // seconds
-static constexpr float Way = 640;                                  // from beyond the edge
+static constexpr float Way = 640; // units from the card's place to beyond the screen's edge
 
 void PlacementBossRewardToast::OnCreate() {
     _picture = InventoryMeshIcon::Create(*_icon);

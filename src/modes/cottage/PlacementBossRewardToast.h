@@ -8,7 +8,8 @@ class InventoryMeshIcon;
 class Label;
 class ScreenRect;
 
-// Tells on the islands which furniture a boss has left: a card slides in at the upper right, one after the other.
+// Shows, during the story, which furniture a boss has left: a card slides in at the upper right. Several cards come one
+// after the other.
 class PlacementBossRewardToast : public Component {
     COMPONENT(PlacementBossRewardToast, Component)
 protected:
@@ -17,7 +18,8 @@ protected:
 private:
     void ShowQueued(const PlacementFurnitureRewardResult& reward);
     Routine Present();
-    void Slide(float from, float to, float seconds); // 1: all of it shows
+    // 0: the card is outside the screen; 1: all of it is visible.
+    void Slide(float from, float to, float seconds);
 
     Ref<ScreenRect> _card;
     Ref<Object> _icon;

@@ -4,13 +4,14 @@
 class PlacementSystem;
 struct PlacementDefinition;
 
-// A closed box with a piece of furniture in it. It is never saved: until it is opened, the piece is in the warehouse.
+// A closed box with a piece of furniture. The box is never saved: until it is opened, the piece counts as being in the
+// warehouse.
 class PlacementBox : public PlacementHighlight {
     COMPONENT(PlacementBox, PlacementHighlight)
 public:
     const PlacementDefinition* Content = nullptr;
 
-    // It shrinks away, and what was in it waits for its place.
+    // The box shrinks and disappears; then the player places the furniture.
     void Open(PlacementSystem& system);
 
 private:

@@ -3,7 +3,7 @@
 
 class PlacementSystem;
 
-// For trying things out: the key V gives a random piece of furniture, in a box where the player looks.
+// For trying furniture: the key V puts a box with a random piece where the player looks.
 class PlacementBoxTestSpawner : public Component {
     COMPONENT(PlacementBoxTestSpawner, Component)
 public:

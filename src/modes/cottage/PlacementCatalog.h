@@ -9,21 +9,21 @@ ENUM(FurnitureType, Other, Bed, Sofa, Cabinet, Appliance)
 // A kind of furniture.
 struct PlacementDefinition {
     RECORD(PlacementDefinition)
-    std::string Id; // as saves know it; upper and lower case are the same
+    std::string Id; // the name in saves; upper and lower case are the same
     std::string DisplayName;
     FurnitureType Type = FurnitureType::Other;
-    ::Template* Template = nullptr; // what it can do
-    Mesh* Model = nullptr;          // what it looks like, also in lists
+    ::Template* Template = nullptr; // the object's behaviour
+    Mesh* Model = nullptr;          // the model, also shown in lists
 };
 
-// All furniture that there is, and the box that it comes in.
+// All kinds of furniture, and the box that they come in.
 class PlacementCatalog : public Asset {
     RECORD_ASSET(PlacementCatalog, ".catalog.json")
 public:
     static const PlacementCatalog& Get();
 
     const std::vector<PlacementDefinition>& Items() const { return _items; }
-    // None when there is no such kind, or not any more.
+    // None if there is no such kind, for example because it was removed from the game.
     const PlacementDefinition* Find(std::string_view furnitureId) const;
     Template* BoxTemplate() const { return _boxTemplate; }
 

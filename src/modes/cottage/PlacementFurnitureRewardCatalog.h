@@ -4,7 +4,7 @@
 struct PlacementFurnitureRewardEntry {
     RECORD(PlacementFurnitureRewardEntry)
     std::string FurnitureId;
-    float Weight = 1; // against the others of its pool
+    float Weight = 1; // chance, relative to the others in the pool
     int Amount = 1;
 };
 
@@ -14,13 +14,13 @@ struct PlacementFurnitureRewardPool {
     std::vector<PlacementFurnitureRewardEntry> Entries;
 };
 
-// What can be won for the cottage.
+// The furniture that players can win.
 class PlacementFurnitureRewardCatalog : public Asset {
     RECORD_ASSET(PlacementFurnitureRewardCatalog, ".rewards.json")
 public:
     static const PlacementFurnitureRewardCatalog& Get();
 
-    // For whoever comes in for the first time.
+    // The gift for a player's first visit to the cottage.
     const PlacementFurnitureRewardEntry& FirstPlacementSceneReward() const {
         return _firstPlacementSceneReward;
     }

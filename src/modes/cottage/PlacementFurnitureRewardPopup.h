@@ -6,7 +6,7 @@
 class InventoryMeshIcon;
 class Label;
 
-// Shows in the cottage what furniture was won, one after the other.
+// Shows, in the cottage, the furniture that the player has won, one piece after the other.
 class PlacementFurnitureRewardPopup : public Component {
     COMPONENT(PlacementFurnitureRewardPopup, Component)
 public:

@@ -5,7 +5,7 @@
 
 struct PlacementDefinition;
 
-// Furniture that the player has won; none when nothing came of it.
+// Furniture that the player has won. Furniture is none if the player has won nothing.
 struct PlacementFurnitureRewardResult {
     const PlacementDefinition* Furniture = nullptr;
     int Amount = 0;
@@ -14,14 +14,14 @@ struct PlacementFurnitureRewardResult {
     explicit operator bool() const { return Furniture; }
 };
 
-// Gives furniture to the player: it is in the warehouse, and stored, before anybody hears of it.
+// Gives furniture to the player. It is stored in the warehouse before FurnitureRewardGranted is called.
 class PlacementFurnitureRewardService {
 public:
-    // One of the kinds that the player doesn't have yet.
+    // These choose only among the kinds that the player doesn't have yet.
     static bool CanGrantRandom(std::string_view poolId);
     static PlacementFurnitureRewardResult GrantRandom(std::string_view poolId);
 
-    // Each key only once. A boss may leave a kind that the player has already.
+    // These give a reward only once for each key. A boss can also leave a kind that the player already has.
     static PlacementFurnitureRewardResult TryGrantBossReward(const std::string& rewardKey,
                                                              std::string_view poolId);
     static PlacementFurnitureRewardResult TryGrantFirstPlacementSceneRewardOnce(const std::string& rewardKey);

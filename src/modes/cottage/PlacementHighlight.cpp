@@ -4,7 +4,7 @@
 
 FIELDS(PlacementHighlight)
 
-static constexpr float Strength = 0.4f; // share of the color in the piece's own
+static constexpr float Strength = 0.4f; // how much of the highlight's color is mixed into the piece's own
 
 void PlacementHighlight::SetHighlighted(bool value, Color color) {
     static const ShaderProperty baseColor("_BaseColor");

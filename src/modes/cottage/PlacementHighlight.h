@@ -4,7 +4,7 @@
 
 class Renderer;
 
-// What can be reached from where the player stands: it lights up when he looks at it.
+// Something in the cottage that the player can use. It lights up while the player looks at it from nearby.
 class PlacementHighlight : public Component {
     COMPONENT(PlacementHighlight, Component)
 public:
@@ -14,5 +14,6 @@ protected:
     void OnDisable() override { SetHighlighted(false); }
 
 private:
-    std::vector<std::pair<Ref<Renderer>, ShaderValues>> _originals; // while it is lit
+    // The values to restore; empty while it isn't highlighted.
+    std::vector<std::pair<Ref<Renderer>, ShaderValues>> _originals;
 };

@@ -10,8 +10,9 @@
 FIELDS(PlacementMenuSession)
 
 static constexpr std::string_view SceneName = "PlacementScene", MenuMusic = "MainMenu";
-static constexpr const char* WelcomeGift = "brinlocke_cottage_first_entry_v1"; // as saves know it
-static constexpr float LongestWait = 30;                                       // seconds
+// The name in saves; don't change it.
+static constexpr const char* WelcomeGift = "brinlocke_cottage_first_entry_v1";
+static constexpr float LongestWait = 30; // seconds
 
 void PlacementMenuSession::OnCreate() {
     Instance = this;
@@ -33,7 +34,7 @@ Routine PlacementMenuSession::Enter() {
         RestoreMenu();
 }
 
-// All of it but the sounds and the ads: the cottage has some too.
+// The sounds and the ads stay on, because the cottage uses them too.
 void PlacementMenuSession::SuspendMenu() {
     for (Object* root : Scenes::Find("Game")->Roots()) {
         bool isShared = root->Get<AudioManager>() || root->Get<AdsManager>();

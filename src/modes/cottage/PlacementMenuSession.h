@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// One visit to the cottage: meanwhile the menu, and the world behind it, are switched off.
+// One visit to the cottage. During the visit, the menu and the world behind it are switched off.
 class PlacementMenuSession : public Component {
     COMPONENT(PlacementMenuSession, Component)
 public:

@@ -5,7 +5,8 @@
 
 FIELDS(PlacementOceanAnimator, _surface, _camera, _underwater)
 
-static constexpr float EyeMargin = 0.1f; // above the surface the water still fills the picture
+// Metres; from this height above the surface, the water still fills the picture.
+static constexpr float EyeMargin = 0.1f;
 
 void PlacementOceanAnimator::OnCreate() {
     static const ShaderProperty offset("_Wave_Offset");

@@ -5,11 +5,11 @@
 
 class Material;
 
-// The sea around the cottage: it moves, and whoever dips below it sees fog in place of its surface.
+// Moves the sea around the cottage. While the camera is below the surface, it sees fog instead.
 class PlacementOceanAnimator : public Component {
     COMPONENT(PlacementOceanAnimator, Component)
 public:
-    static constexpr int LateOrder = 200; // when the camera stands where it will look from
+    static constexpr int LateOrder = 200; // after the camera has moved
 
     float SurfaceHeightAt(Vec3 position) const;
     bool IsUnderwater() const { return _isUnderwater; }
@@ -25,7 +25,7 @@ private:
     Ref<Object> _surface, _camera;
     Surroundings _underwater;
 
-    Material* _material = nullptr; // a copy: the menu's own sea has another clock
+    Material* _material = nullptr; // a copy, because the menu's sea uses the original with another time
     SeaWaves _waves;
     Surroundings _aboveWater;
     bool _isUnderwater = false;

@@ -16,9 +16,10 @@ FIELDS(PlacementScenePlayerController, _camera, _joystick, _lookArea, _placement
        _gravity, _jumpHeight, _lookSensitivity, _maximumPitch, _interactionDistance, _furnitureHighlightColor)
 METHODS(PlacementScenePlayerController, UseFocused, RecycleFocusedFurniture)
 
-static constexpr double JumpGrace = 0.12;    // seconds after an edge
-static constexpr float StandingSpeed = -2;   // keeps the feet on the floor
-static constexpr float StickLookSpeed = 170; // degrees a second
+// Seconds in which the player can still jump after walking over an edge.
+static constexpr double JumpGrace = 0.12;
+static constexpr float StandingSpeed = -2;   // m/s downwards, to keep the feet on the floor
+static constexpr float StickLookSpeed = 170; // degrees per second
 
 void PlacementScenePlayerController::OnCreate() {
     _mover = Get<CapsuleMover>();
@@ -31,7 +32,7 @@ void PlacementScenePlayerController::OnFrame() {
     UpdateFocus(!_placementSystem->IsPlacing() && !_ui->IsModalOpen());
 }
 
-// The screen's own controls have the keys already.
+// Only gamepads: the screen's own controls already handle the keys.
 static Vec2 GamepadStick(std::string_view action) {
     return InputActions::Scheme() == "Controller" ? InputActions::Get(action).Direction() : Vec2();
 }
@@ -39,7 +40,7 @@ static Vec2 GamepadStick(std::string_view action) {
 void PlacementScenePlayerController::UpdateLook() {
     Vec2 stick = GamepadStick("PlayerLook");
     Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity +
-                stick * stick.Length() * StickLookSpeed * Time::Delta(); // slow around the middle
+                stick * stick.Length() * StickLookSpeed * Time::Delta(); // slower near the stick's middle
     if (_ui->IsModalOpen()) return;
     _pitch = std::clamp(_pitch - drag.y, -_maximumPitch, _maximumPitch);
     object.SetRotation(Quat::AngleAxis(object.Euler().y + drag.x, Vec3::Up));

@@ -9,16 +9,16 @@ class PlacementHighlight;
 class PlacementSystem;
 class PlacementUI;
 
-// Whoever furnishes the cottage: walks through it, looks around, and takes hold of what he looks at.
+// The player in the cottage: walks, looks around, and uses the furniture in view.
 class PlacementScenePlayerController : public Component {
     COMPONENT(PlacementScenePlayerController, Component)
 public:
-    // A box or a piece of furniture within reach.
+    // The box or piece of furniture that the player looks at, if it is near enough.
     Ref<PlacementHighlight> Focused() const { return _focused; }
 
     void Jump() { _jumps = true; }
-    void UseFocused();              // opens a box, moves a piece
-    void RecycleFocusedFurniture(); // back to the warehouse
+    void UseFocused();              // opens the box, or moves the piece
+    void RecycleFocusedFurniture(); // puts the piece back into the warehouse
 
 protected:
     void OnCreate() override;
@@ -37,14 +37,14 @@ private:
     Ref<PlacementUI> _ui;
 
     float _moveSpeed = 4, _gravity = -20, _jumpHeight = 1.4f;
-    float _lookSensitivity = 0.12f; // degrees for each pixel
+    float _lookSensitivity = 0.12f; // degrees per pixel
     float _maximumPitch = 80;
     float _interactionDistance = 6;
     Color _furnitureHighlightColor{0.15f, 1, 0.25f, 1};
 
     Ref<CapsuleMover> _mover;
     Ref<PlacementHighlight> _focused;
-    float _pitch = 0; // down
+    float _pitch = 0; // degrees; positive looks down
     float _verticalVelocity = 0;
     double _lastGroundedTime = -10;
     bool _jumps = false;

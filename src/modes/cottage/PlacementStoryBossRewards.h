@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Each boss that falls on the islands leaves a piece of furniture to every player.
+// When a boss dies in the story, every player gets a piece of furniture.
 class PlacementStoryBossRewards : public Component {
     COMPONENT(PlacementStoryBossRewards, Component)
 protected:
@@ -10,5 +10,6 @@ protected:
 private:
     void OnBossDeath() const;
 
-    std::string _session; // tells the bosses of this run from those of others
+    // Part of each reward's key, so that the same boss gives a reward again the next time the game runs.
+    std::string _session;
 };

@@ -21,21 +21,22 @@ METHODS(PlacementSystem, AdjustDistance, ToggleGrid, Rotate, ConfirmPlacement, C
 static constexpr float Nearest = 1.5f, Farthest = 8, MetresPerNotch = 0.5f;
 static constexpr float FirstTurnStep = 45; // degrees
 static constexpr float GridSize = 0.25f;
-static constexpr float FloorReach = 20, FloorBelowEyes = 1.5f; // metres; the second where there is no floor
-static constexpr float LeastUpright = 0.7f;                    // of a floor's normal
+// Metres; FloorBelowEyes is used if no floor is found.
+static constexpr float FloorReach = 20, FloorBelowEyes = 1.5f;
+static constexpr float LeastUpright = 0.7f; // the least upward part of a floor's normal
 static constexpr float LowestFloor = -0.35f;
 static constexpr float SoundVolume = 0.9f;
-static constexpr float Tolerance = 0.025f;  // metres by which a piece may reach into a wall
-static constexpr float CornerReach = 0.35f; // metres above and below a corner where its floor is looked for
-static constexpr float Sag = 0.25f;         // metres between a corner and its floor, at most
+static constexpr float Tolerance = 0.025f;  // metres that a piece may reach into a wall
+static constexpr float CornerReach = 0.35f; // metres above and below a corner in which the floor is searched
+static constexpr float Sag = 0.25f;         // most metres between a corner and the floor
 
 // ---- Beginning
 
 void PlacementSystem::BeginPlacement(PlacedProp* preview) {
     _preview = preview;
-    _invalidReason = "NeedsLevelFloor"; // until its place is known
+    _invalidReason = "NeedsLevelFloor"; // until the first check
     for (Collider* collider : preview->object.AllInChildren<Collider>()) collider->SetEnabled(false);
-    // Where it has no pose of its own, its place in the world is the one in its own space.
+    // The piece is at the origin for a moment, so that its bounds in the world are those in its own space.
     Vec3 position = preview->object.Position();
     Quat rotation = preview->object.Rotation();
     preview->object.SetPose({}, {});
@@ -53,7 +54,7 @@ void PlacementSystem::BeginPlacement(PlacedProp* preview) {
 bool PlacementSystem::BeginNewPlacement(const PlacementDefinition& furniture, Vec3 position) {
     if (IsPlacing()) return false;
     float yaw = RoundHalfEven(_placementCamera->object.Euler().y / FirstTurnStep) * FirstTurnStep;
-    Quat facing = Quat::AngleAxis(yaw + 180, Vec3::Up); // whoever places it
+    Quat facing = Quat::AngleAxis(yaw + 180, Vec3::Up); // the piece faces the player
     BeginPlacement(PlacedProp::Create(furniture, {}, position, facing, &object));
     return true;
 }
@@ -110,7 +111,8 @@ void PlacementSystem::UpdatePreviewTransform() {
     const Object& eyes = _placementCamera->object;
     Vec3 from = eyes.Position(), ahead = eyes.Forward();
     Vec3 level = Vec3{ahead.x, 0, ahead.z};
-    if (level.SqrLength() < 0.01f) level = {eyes.Up().x, 0, eyes.Up().z}; // straight up or down
+    // The player looks straight up or down.
+    if (level.SqrLength() < 0.01f) level = {eyes.Up().x, 0, eyes.Up().z};
     Hit aimed = RaySurface(from, ahead, _placementDistance);
     Vec3 target = aimed ? aimed.point : from + level.Normalized() * _placementDistance;
     if (_snapToGrid) {

@@ -18,7 +18,7 @@ struct PlacementDefinition;
 class PlacementSystem : public Component {
     COMPONENT(PlacementSystem, Component)
 public:
-    static constexpr int LateOrder = 10; // after the player has moved the view
+    static constexpr int LateOrder = 10; // after the view has moved
 
     // ---- Beginning; false while another piece is on its way, or when there is none left in the warehouse
     bool BeginNewPlacement(const PlacementDefinition& furniture, Vec3 position);
@@ -38,12 +38,12 @@ public:
     void AdjustDistance(float by);
     void ToggleGrid() { _snapToGrid = !_snapToGrid; }
     void Rotate(int steps);  // clockwise, seen from above
-    void ConfirmPlacement(); // only where it may stand
+    void ConfirmPlacement(); // does nothing if the piece can't stand there
     void CancelPlacement();
 
     // ---- Others
     void ReturnToWarehouse(PlacedProp& prop);
-    // None when all boxes of that kind, and all that stand, are what the player has.
+    // None if the player has no more pieces of that kind, apart from those in the cottage and in other boxes.
     PlacementBox* SpawnBox(const PlacementDefinition& furniture, Vec3 position, Quat rotation);
 
 protected:
@@ -68,10 +68,11 @@ private:
     Material* _ghost = nullptr;
     Color _validTint{0.35f, 1, 0.45f, 0.58f}, _invalidTint{1, 0.25f, 0.18f, 0.58f};
 
-    Ref<PlacedProp> _preview, _moved; // the second is a piece that already stood, hidden while it is moved
-    std::vector<Ref<Renderer>> _renderers; // of the preview
+    // _moved: a piece that already stood in the cottage, hidden while its copy _preview is placed.
+    Ref<PlacedProp> _preview, _moved;
+    std::vector<Ref<Renderer>> _renderers; // of _preview
     Bounds _localBounds;
-    Ref<Collider> _support; // the level floor below the piece, if there is one
+    Ref<Collider> _support; // the level floor below the piece, if there is any
     std::string_view _invalidReason;
     bool _snapToGrid = false;
 };

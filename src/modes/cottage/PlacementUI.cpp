@@ -28,7 +28,7 @@ METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, OnBackButtonClicked)
 using GameFramework::CommonOptionsLite;
 
 static constexpr Color Refused{1, 0.45f, 0.35f, 1};
-static constexpr int AllTypes = -1; // else a FurnitureType
+static constexpr int AllTypes = -1; // any other value is a FurnitureType
 
 void PlacementUI::OnCreate() {
     _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
@@ -43,7 +43,8 @@ bool PlacementUI::IsModalOpen() const {
 
 void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 
-// Escape closes what lies in front, then lets the mouse go, then leaves.
+// Escape closes the window in front; without one, it cancels the placement, frees the mouse or leaves the cottage,
+// whichever is possible first.
 void PlacementUI::OnFrame() {
     if (!RawInput::WentDown("escape") || AdRewardAds::Close()) return;
     for (const Ref<Object>& window : _windows)
@@ -132,7 +133,7 @@ void PlacementUI::RebuildWarehouse() {
     }
 }
 
-// Of what there is none left, one more can be had for looking at an ad.
+// If no piece of that kind is left, the player can get one more by watching an ad.
 void PlacementUI::OnFurnitureClicked(const PlacementDefinition& furniture) {
     if (_system->BeginWarehousePlacement(furniture)) return CloseWarehouse();
     AdsManager::ShowAds([&furniture] { PlacementFurnitureStorage::AddFurniture(furniture.Id, 1); },

@@ -13,14 +13,14 @@ class PlacementScenePlayerController;
 class PlacementSystem;
 class PlacementWarehouseItemUI;
 
-// What is seen of the cottage's rules: the tools for a piece on its way, what can be done with the thing within reach,
-// and the warehouse.
+// The cottage's screen: tools for the piece that is being placed, buttons for the box or piece in view, and the
+// warehouse.
 class PlacementUI : public Component {
     COMPONENT(PlacementUI, Component)
 public:
-    static constexpr int LateOrder = 20; // after all that it tells of
+    static constexpr int LateOrder = 20; // after everything that the screen shows has changed
 
-    // A window lies over the view: nobody walks meanwhile.
+    // A window covers the view, so the player can't walk.
     bool IsModalOpen() const;
 
     void OpenWarehouse();
@@ -43,26 +43,27 @@ private:
     Ref<PlacementScenePlayerController> _player;
     std::vector<Ref<Object>> _windows;
 
-    Ref<Object> _aim;   // the point that is looked at
-    Ref<Object> _tools; // for a piece on its way
+    Ref<Object> _aim;   // the point in the middle of the view
+    Ref<Object> _tools; // shown while a piece is being placed
     Ref<Label> _hintText, _gridText;
     Ref<Button> _useButton;
-    Ref<Button> _mainActButton, _recycleButton; // for what is within reach
+    Ref<Button> _mainActButton, _recycleButton; // shown for the box or piece in view
     Ref<Label> _mainActLabel;
     Ref<MobileActionButton> _jumpButton;
 
-    std::vector<Ref<Object>> _menuButtons; // for when nothing else is on
+    std::vector<Ref<Object>> _menuButtons; // shown while nothing else is
     Ref<Object> _warehousePanel, _warehouseContent;
     Template* _rowTemplate = nullptr;
     Ref<GameFramework::CommonOptionsLite> _types;
     std::vector<Ref<PlacementWarehouseItemUI>> _rows;
 
-    // What the tools show now.
+    // What the tools show at the moment.
     struct Shown {
         bool isPlacing = false, isGrid = false;
         float distance = 0;
         std::string_view problem;
         bool operator==(const Shown&) const = default;
     } _shown;
-    const PlacementHighlight* _reachable = nullptr; // that the buttons are for; only compared
+    // What the buttons were made for; may be gone, so only compare it.
+    const PlacementHighlight* _reachable = nullptr;
 };

@@ -12,13 +12,13 @@ public:
     void Bind(const PlacementDefinition& furniture);
     const PlacementDefinition& Furniture() const { return *_furniture; }
     void Refresh();
-    // Which comes first: what can be placed, then what the player has.
+    // The order in the list: kinds that can be placed come first, then other kinds that the player has.
     bool ComesBefore(const PlacementWarehouseItemUI& other) const;
 
     Button& GetButton() const;
 
 private:
-    Ref<Object> _icon, _adIcon; // the second where an ad gives one more
+    Ref<Object> _icon, _adIcon; // _adIcon: shown if the player can get one by watching an ad
     Ref<Label> _name, _count;
     Color _activeColor, _inactiveColor;
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Gives its object's MeshCollider the shape that is seen.
+// Gives the MeshCollider of its object the shape of the visible model.
 class SolidModel : public Component {
     COMPONENT(SolidModel, Component)
 protected:

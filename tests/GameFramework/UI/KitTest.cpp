@@ -32,7 +32,7 @@ struct KitTest : testing::Test {
         RawInput::LiftFinger(1);
         Frame();
     }
-    // As a data file does it, before anything of the component runs.
+    // Sets the field as a data file does, before the component's hooks run.
     template<class T, class Value> T* AddWith(const char* field, Value value) {
         Object* object = Object::Create("Part", &screen);
         object->SetActive(false);
@@ -53,7 +53,7 @@ TEST_F(KitTest, ButtonsActAndAreNamedAfterTheirTitle) {
     EXPECT_EQ(button->object.Find("Text")->Get<Label>()->GetColor(), OceanUI::Ink);
     RawInput::PutFinger(1, {1060, 540});
     Frame(10);
-    EXPECT_GT(button->object.LocalScale().x, 1); // it can be felt
+    EXPECT_GT(button->object.LocalScale().x, 1); // the button shows that the mouse is over it
     RawInput::LiftFinger(1);
     Frame(10);
     EXPECT_EQ(button->object.LocalScale().x, 1);
@@ -181,7 +181,7 @@ TEST_F(KitTest, ListenersLeaveToOthersWhatNobodyListensTo) {
     listen(rowListener, "row");
     rowListener.onDestroy.Add(&rowListener, [&heard] { heard += "row gone"; });
     UIEventListener::unifiedSoundClick = [&] { heard += "sound "; };
-    dragAndScroll(); // the finger comes up on the row, but that is no click any more
+    dragAndScroll(); // the finger is lifted on the row, but after a drag that is no click
     Tap({960, 540});
     Tap({800, 540});
     Destroy(&row);

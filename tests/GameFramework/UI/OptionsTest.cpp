@@ -40,7 +40,7 @@ TEST_F(OptionsTest, OneIsAlwaysSelected) {
     click(1);
     click(2);
     EXPECT_FALSE(options[1]->Find("Selected")->IsActive());
-    row.SetOptions({{1, "灯"}, {2, "椅子"}}, 8); // there is no such one
+    row.SetOptions({{1, "灯"}, {2, "椅子"}}, 8); // no option has the id 8
     EXPECT_FALSE(options[2]->IsActive());
     EXPECT_EQ(options[0]->Find("Selected/Text")->Get<Label>()->Text(), "灯");
     click(1);

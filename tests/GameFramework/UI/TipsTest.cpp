@@ -39,7 +39,7 @@ TEST_F(TipsTest, TipsRiseFadeAndAreUsedAgain) {
     EXPECT_EQ(texts, (std::vector<std::string>{"6", "2", "3", "4", "5"}));
     Run(0.5f);
     for (Object* tip : tips) EXPECT_NEAR(ScreenRect::Of(*tip).Position().y, 300, 0.1f);
-    // They can all be read: no two lie on each other.
+    // No two tips cover each other, so all can be read.
     auto bubble = [&](int i) { return ScreenRect::Of(*tips[i]->Find("Bubble")).Corners(); };
     Run(0.5f);
     for (int newer : {0, 4, 3, 2}) {
@@ -62,7 +62,7 @@ TEST_F(TipsTest, OnlyTheLatestQuestionIsAnswered) {
     EXPECT_EQ(TextAt("Dialog/Window/Content"), "删除？");
     Click("Dialog/Window/Buttons/Confirm");
     EXPECT_EQ(answers, "second ");
-    EXPECT_TRUE(Shows("Dialog")); // the question that the answer has led to
+    EXPECT_TRUE(Shows("Dialog")); // question 3, which the answer has opened
     Click("Dialog/Window/Buttons/Cancel");
     EXPECT_FALSE(Shows("Dialog"));
     EXPECT_EQ(answers, "second ");

@@ -41,7 +41,7 @@ struct TweenTest : testing::Test {
         auto* tween = part.Add<TweenPosition>();
         tween->to = {1, 0, 0};
         configure(*tween);
-        FrameLoop::Run(0); // its time begins
+        FrameLoop::Run(0); // starts the tweener's clock
         return tween;
     }
     float X() const { return part.LocalPosition().x; }
@@ -66,7 +66,7 @@ TEST_F(TweenTest, OneThatRunsOnceEndsAndTellsIt) {
     next->SetEnabled(false);
     tween->eventReceiver = &next->object;
     tween->callWhenFinished = "PlayForward";
-    tween->PlayReverse(); // waits again, and comes back
+    tween->PlayReverse(); // waits for the delay again, then goes back
     Run(0.4f);
     EXPECT_EQ(X(), 1);
     Run(1.2f);
@@ -104,7 +104,7 @@ TEST_F(TweenTest, MethodsAndCurvesShapeTheWay) {
     EXPECT_NEAR(at(TweenMethod::EaseOut, 1 / 3.0f, true), 0.75f, 1e-4f);
     EXPECT_NEAR(at(TweenMethod::EaseInOut, 0.25f), 0.09085f, 1e-4f);
     tween->animationCurve = Curve::Linear(0, 0, 1, 2);
-    EXPECT_EQ(at(TweenMethod::Linear, 3), 2); // only the curve leaves the way
+    EXPECT_EQ(at(TweenMethod::Linear, 3), 2); // the curve may go beyond 1, the time may not
     tween->ignoreX = true;
     tween->Sample(0, false);
     EXPECT_EQ(X(), 2);
@@ -125,7 +125,7 @@ TEST_F(TweenTest, CodeBeginsFromWhereThingsAre) {
     part.Add<TweenFill>()->tweenGroup = 3;
     auto* tween = UITweener::Begin<TweenFill>(part, 1, 0.9f);
     EXPECT_EQ(tween->from, 0.5f);
-    EXPECT_EQ(tween->tweenGroup, 0); // the other one belongs to somebody
+    EXPECT_EQ(tween->tweenGroup, 0); // a tweener in a group isn't reused
     EXPECT_EQ(UITweener::Begin<TweenFill>(part, 0, 0.2f), tween);
     EXPECT_EQ(part.Get<Picture>()->Fill(), 0.2f);
     EXPECT_FALSE(tween->IsEnabled());
@@ -186,7 +186,7 @@ TEST_F(TweenTest, WhatAppearsBeginsAnew) {
     EXPECT_EQ(X(), 1);
     screen.SetActive(false);
     screen.SetActive(true);
-    EXPECT_EQ(X(), 0); // before anything is drawn
+    EXPECT_EQ(X(), 0); // set at once, before the next picture is drawn
     Run(0.5f);
     EXPECT_NEAR(X(), 0.5f, 0.03f);
     EXPECT_TRUE(tween->IsEnabled());
@@ -207,12 +207,12 @@ TEST_F(TweenTest, PointingPlaysForwardAndLeavingBack) {
     EXPECT_EQ(X(), 0);
     RawInput::MoveMouse({500, 500}, {});
     Run(0.5f);
-    part.SetActive(false); // nobody will hear that the mouse leaves
+    part.SetActive(false); // while the part is inactive, it can't notice that the mouse leaves
     EXPECT_EQ(X(), 0);
     trigger->trigger = Trigger::OnHoverTrue;
     tween->from = {5, 0, 0};
     trigger->Play(true);
-    EXPECT_EQ(X(), 0); // by itself it doesn't appear
+    EXPECT_EQ(X(), 0); // Play doesn't activate an inactive part by itself
 }
 
 TEST_F(TweenTest, ATargetComesAndGoesWithItsTweeners) {
@@ -231,7 +231,7 @@ TEST_F(TweenTest, ATargetComesAndGoesWithItsTweeners) {
     EXPECT_TRUE(window->IsActive());
     trigger->Play(false);
     Run(0.3f);
-    EXPECT_TRUE(window->IsActive()); // one still runs
+    EXPECT_TRUE(window->IsActive()); // the slower tweener is still running
     Run(0.2f);
     EXPECT_FALSE(window->IsActive());
 }
@@ -320,7 +320,8 @@ TEST(UiTools, KnowWhatACameraSees) {
     camera->object.SetPose({0, 0, 5}, Quat::Euler(0, 90, 0));
     camera->SetFov(90);
     auto check = [&] {
-        UiTools::Points corners = UiTools::GetWorldCorners(*camera, 10), sides = UiTools::GetSides(*camera, 10);
+        UiTools::Points corners = UiTools::GetWorldCorners(*camera, 10),
+                        sides = UiTools::GetSides(*camera, 10);
         EXPECT_NEAR(Distance(corners[1] - corners[0], {0, 20, 0}), 0, 1e-3f);
         EXPECT_NEAR(Distance(sides[0], (corners[0] + corners[1]) / 2), 0, 1e-3f);
         EXPECT_NEAR(Distance(UiTools::GetSides(*camera, 10, &camera->object)[1], {0, 10, 10}), 0, 1e-3f);
@@ -334,7 +335,7 @@ TEST(UiTools, NameKeysShortly) {
     struct {
         Key key;
         const char* caption;
-    } captions[] = {{"n", "N"},  {"7", "7"},        {"f12", "F12"}, {"numpad0", "K0"},
-                                              {"f", "F"},  {"backspace", "BS"}, {"menu", ""}, {"backslash", "\\"}};
+    } captions[] = {{"n", "N"}, {"7", "7"},          {"f12", "F12"}, {"numpad0", "K0"},
+                    {"f", "F"}, {"backspace", "BS"}, {"menu", ""},   {"backslash", "\\"}};
     for (const auto& [key, caption] : captions) EXPECT_EQ(UiTools::KeyToCaption(key), caption);
 }

@@ -30,7 +30,7 @@ struct HintWindow : UIBase {
 public:
     UILayer uiLayer() const override { return UILayer::Popup; }
 };
-// Comes and goes slowly: the test says when it has.
+// A window with animations whose end the test decides.
 struct SlowWindow : UIBase {
     COMPONENT(SlowWindow, UIBase)
 public:
@@ -61,7 +61,7 @@ struct UIManagerTest : testing::Test {
             Assets::Add(path, std::unique_ptr<Template>(static_cast<Template*>(plan.release())));
         }
     }
-    // Initials of all that are seen.
+    // The initials of all visible windows.
     static std::string Shown() {
         std::string names;
         auto add = [&](UIBase* window) {
@@ -95,9 +95,9 @@ TEST_F(UIManagerTest, OfTheNormalWindowsTheLatestIsSeen) {
     EXPECT_EQ(Shown(), "BH");
     EXPECT_TRUE(UIManager::IsOpen<MapWindow>());
     for (const Canvas* canvas : Canvas::Sorted())
-        EXPECT_NE(canvas, UIManager::GetUI<MapWindow>()->Get<Canvas>()); // nor drawn
+        EXPECT_NE(canvas, UIManager::GetUI<MapWindow>()->Get<Canvas>()); // hidden windows aren't drawn either
 
-    UIBase* map = UIManager::Open<MapWindow>(); // again: it comes to the front, and is there once
+    UIBase* map = UIManager::Open<MapWindow>(); // the open window comes to the front instead of opening twice
     EXPECT_EQ(Shown(), "MH");
     EXPECT_TRUE(UIManager::CloseFront());
     EXPECT_EQ(Shown(), "BH");
@@ -141,7 +141,7 @@ TEST_F(UIManagerTest, WindowsGetWhatTheyAreOpenedWith) {
 
     auto* second = UIManager::OpenWithUIName<MapWindow>("SecondMap");
     EXPECT_NE(UIManager::Open<MapWindow>(), second);
-    UIManager::Close(second); // this one, not the other of its class
+    UIManager::Close(second); // closes only this window, not the other one of its class
     EXPECT_TRUE(!second->IsOpen() && UIManager::Open<MapWindow>()->IsOpen());
     EXPECT_EQ(UIManager::OpenWithUIName<HintWindow>("SecondMap"), nullptr);
 

@@ -23,7 +23,7 @@ struct UIUtilsTest : testing::Test {
 
     UIUtilsTest() {
         Canvas::SetScreenSize({1920, 1080});
-        camera->SetFlat(5.4f); // a metre is 100 pixels wide
+        camera->SetFlat(5.4f); // makes a metre 100 pixels wide
     }
 };
 } // namespace
@@ -62,7 +62,7 @@ TEST_F(UIUtilsTest, TextsTakeAsMuchRoomAsTheyNeed) {
     EXPECT_EQ(UIUtils::MeasureContentSize(nullptr, "a", 100, 400, 200), Vec2());
 }
 
-// In hundredths.
+// The place in hundredths.
 static std::string Written(std::optional<Vec2> place) {
     return place ? Format("{} {}", std::lround(place->x * 100), std::lround(place->y * 100)) : "none";
 }
@@ -70,7 +70,7 @@ static std::string Written(std::optional<Vec2> place) {
 TEST_F(UIUtilsTest, PlacesInTheWorldAreFoundOnTheScreen) {
     auto& root = ScreenRect::Of(screen);
     ScreenRect& part = ScreenRect::Of(*Object::Create("Picture", &screen));
-    part.SetSize({960, 540}); // in the middle
+    part.SetSize({960, 540}); // in the middle of the screen
     const struct {
         Vec3 place;
         const char *zoomed, *fromPart, *throughPart;
@@ -81,7 +81,7 @@ TEST_F(UIUtilsTest, PlacesInTheWorldAreFoundOnTheScreen) {
         {{0, 0, -5}, "none", "none", "none"},
     };
     for (const auto& c : cases) {
-        // The lower left quarter shows.
+        // Only the lower left quarter of the picture is shown.
         EXPECT_EQ(Written(UIUtils::WorldToZoomedViewport(*camera, c.place, {{0, 0}, {0.5f, 0.5f}})),
                   c.zoomed);
         EXPECT_EQ(Written(UIUtils::WorldToRootCanvasFromRTCanvas(*camera, c.place, part, root)), c.fromPart);

@@ -16,7 +16,7 @@ struct WidgetsTest : testing::Test {
     Object& screen = Object::Create("Screen")->Add<Canvas>()->object;
 
     WidgetsTest() { Canvas::SetScreenSize({1000, 1000}); }
-    // As a data file describes it.
+    // Makes an object from the text of a data file.
     Object& Make(const std::string& name, const std::string& text) {
         auto plan = Template::Kind.load({name, name + Template::Kind.suffix, text});
         Assets::Add(name, std::unique_ptr<Template>(static_cast<Template*>(plan.release())));

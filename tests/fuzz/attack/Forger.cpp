@@ -34,7 +34,7 @@ template<class T> static void Forge(std::optional<T>& value) {
     if (dice.Chance(0.5f)) Forge(value.emplace());
 }
 
-// Mostly what could be true, now and then what can't.
+// Usually a possible number, sometimes an impossible one.
 static float AnyNumber() {
     static constexpr float unusual[] = {0, -1, 1e-30f, 1e9f, 3e38f, -3e38f};
     return dice.Chance(0.8f) ? dice.Float(-30, 30) : unusual[dice.Next() % std::size(unusual)];

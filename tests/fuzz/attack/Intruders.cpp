@@ -14,7 +14,7 @@ static const Packet Login = {3, Join, Version, 0};
 
 static void Rest(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
-// Sends the packet again and again, and comes back when it is sent away.
+// Sends the packet again and again, and joins again when the host disconnects it.
 static void Flood(uint16_t port, const Packet& first, const Packet& packet, bool isReliable) {
     while (true) {
         auto socket = Socket::Connect("localhost", port);
@@ -46,7 +46,7 @@ void CallWithoutEnd(uint16_t port) {
 
 void CallBeforeLogin(uint16_t port) { Flood(port, {}, {5, Call, 1, 1, 0, 0}, false); }
 
-// Half of them don't even answer the host's greeting.
+// Half of these clients don't even answer the host's first message.
 void KeepSilent(uint16_t port) {
     std::vector<std::unique_ptr<Socket>> sockets;
     while (true) {

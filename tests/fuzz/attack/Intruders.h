@@ -1,16 +1,17 @@
 #pragma once
 #include <cstdint>
 
-// Each is a process of its own that troubles the host at a port until it is ended.
+// A way to disturb the host at a port. Each runs in a process of its own until it is killed.
 struct Intruder {
     const char* name;
     void (*run)(uint16_t port);
 };
 
-// Players who ask for whatever the game's calls can say: things and lives of others, places beyond the world.
+// Players who send all calls of the game with false arguments: other players' items and lives, places outside the
+// world.
 void Forge(uint16_t port);
 
-// Nothing of the game: bytes at its port.
+// Sends random bytes to the port.
 void SendNothings(uint16_t port);
 void CallWithoutEnd(uint16_t port);
 void CallBeforeLogin(uint16_t port);

@@ -1,17 +1,17 @@
 #pragma once
 #include "support/GameWorld.h"
 
-// A game that has its process for itself and runs by the clock on the wall.
+// A game that has a process of its own, and runs in real time.
 class Peer {
 public:
     explicit Peer(uint16_t port);
 
     void Host() { _game.Host(); }
-    // Tries it for some seconds.
+    // Tries to join for some seconds.
     bool Join();
     void Leave();
     bool IsPlaying() const;
-    // What the frame took of this thread's time, in milliseconds; others on a busy machine don't count.
+    // Runs a frame. Returns the processor time of this thread in milliseconds, so other programs don't count.
     double Frame();
 
 private:

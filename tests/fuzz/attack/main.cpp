@@ -1,5 +1,5 @@
-// Intruders trouble a running host over its real port while another guest comes, plays and goes. Fails when a frame of the
-// host takes too long, or the guest can't play on: attack SECONDS ["junk, silence"]
+// Intruders attack a running host over its real port, while another guest joins, plays and leaves. Fails if a frame of
+// the host takes too long, or if the guest can't play: attack SECONDS ["junk, silence"]
 
 #include "core/PlayerManager.h"
 #include "core/Server.h"
@@ -25,7 +25,7 @@ static constexpr Intruder intruders[] = {{"forged calls", &Forge},
                                          {"junk", &SendJunk}};
 
 namespace {
-// What the processes tell each other.
+// Memory that all processes share.
 struct Board {
     std::atomic<bool> isOpen, isAttack;
     std::atomic<int> visits, failures;
@@ -37,7 +37,7 @@ struct Stretch {
 };
 } // namespace
 
-// Comes, crouches and stands up for a while, and goes.
+// Joins, crouches and stands up for a while, and leaves.
 static void Visit(uint16_t port, Board& board) {
     Peer guest(port);
     while (true) {
@@ -66,7 +66,7 @@ static Stretch Play(Peer& host, double seconds) {
     return stretch;
 }
 
-// A process of its own, which begins when it is told to and ends with this one.
+// Starts a process that begins when `begins` is set, and ends with this one.
 template<class Run> static void Start(const std::atomic<bool>& begins, Run run) {
     if (fork() != 0) return;
     prctl(PR_SET_PDEATHSIG, SIGKILL);

@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
@@ -20,6 +21,7 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "world/WaterManager.h"
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
        _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckTimeToTP,
@@ -41,6 +43,9 @@ static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // and for each
 static constexpr float BaitReach = 0.1f;                         // it fits through wider gaps
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
+// A catch on a shorter line lands before its holder's feet when it is let go, or beside them if there is water.
+static constexpr float LandingLineLength = 2, LandingDistance = 1.1f, LandingDepth = 2;
+static constexpr float LandingYaws[] = {0, 45, -45, 90, -90, 135, -135};
 
 void FishingRod::OnCreate() {
     Tool::OnCreate();
@@ -125,8 +130,23 @@ HeldUses FishingRod::Uses() const {
 
 void FishingRod::ReleaseItem(const Item* item) {
     if (!item || item != _bait->ItemOnBait()) return;
+    Ref<Item> released = _bait->ItemOnBait();
     if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
     if (!IsServer()) _bait->OnRemoveBaitJoint(item);
+    if (IsHeldHere() && _bait->LineLength() < LandingLineLength) Land(*released);
+}
+
+// From a jetty the catch would fall back into the sea.
+void FishingRod::Land(Item& released) const {
+    const auto* creature = released.Get<Creature>();
+    if (creature && creature->IsBoss()) return;
+    const GameInfo& info = **GameInfo::Instance;
+    for (float yaw : LandingYaws) {
+        Vec3 place = Holder()->Position() +
+                     Holder()->CurPlayerRot() * Quat::Euler(0, yaw, 0) * Vec3::Forward * LandingDistance;
+        Hit ground = Physics::Raycast(place, -Vec3::Up, LandingDepth, info.LevelLayer | info.BoatLayer);
+        if (ground && !WaterManager::IsUnderWater(ground.point)) return released.ThrowTo(ground.point);
+    }
 }
 
 void FishingRod::ServerReleaseItem() {

@@ -65,6 +65,7 @@ protected:
     float _lineThrowSpeed = 1; // metres of slack behind the bait
 
 private:
+    void Land(Item& released) const;
     void TickUpdate();
     void OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, float curBaitForce);
     void OnRodPullBack(float rodRot, bool isReelingOut);

@@ -119,7 +119,7 @@ public:
     void PickUp(Player* player, bool calledFromLocal, bool sendToServer);
     // Out of them; locally with a velocity, and a spin in radians a second.
     void Drop(bool calledFromLocal, Vec3 dropForce = {}, Vec3 dropAngForce = {});
-    void ThrowTo(Vec3 place); // locally, in a short arc
+    void ThrowTo(Vec3 place); // locally, in a short arc; out of the hands if it is held
     // Into a pocket, and from there to the hands.
     void PutInInventory();
     void SpawnFromInventory();
@@ -205,6 +205,7 @@ private:
     void ForgetThrower();
     void SetColliderMat(bool toHolding);
     void ToggleTrails(bool to);
+    void Push(Vec3 velocity); // adds to that of all parts
 
     void OnSyncedHolderChange(const Ref<Player>& previous, const Ref<Player>& next, bool asServer);
     void OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool asServer);

@@ -72,17 +72,25 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     if (!_isDestroying)
         AudioManager::PlayPlayerClip("DropItem", holder, true, AudioDistance::VeryShort, 0.5f, 0.1f);
     if (!calledFromLocal) return;
-    for (const Ref<ItemExtraRigidbody>& part : _extraRigs) {
-        Body& body = *part->Rig();
-        body.SetVelocity(body.Velocity() + dropForce * (&body == _rig ? 1 : PartsThrowShare));
-    }
+    Push(dropForce);
     _rig->SetAngularVelocity(_rig->AngularVelocity() + dropAngForce);
 }
 
 void Item::ThrowTo(Vec3 place) {
     static constexpr float Seconds = 0.45f;
     Vec3 way = place - _rig->Position();
-    Drop(true, way / Seconds + Vec3::Up * (Physics::Gravity * Seconds / 2));
+    Vec3 velocity = way / Seconds + Vec3::Up * (Physics::Gravity * Seconds / 2);
+    if (_holder)
+        Drop(true, velocity);
+    else
+        Push(velocity);
+}
+
+void Item::Push(Vec3 velocity) {
+    for (const Ref<ItemExtraRigidbody>& part : _extraRigs) {
+        Body& body = *part->Rig();
+        body.SetVelocity(body.Velocity() + velocity * (&body == _rig ? 1 : PartsThrowShare));
+    }
 }
 
 void Item::PutInInventory() {

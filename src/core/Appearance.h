@@ -5,14 +5,14 @@
 
 ENUM(ColoringPart, Skin, Hat, Outfit, Accessory)
 
-// How a player's character looks, as it travels to the host. The order is part of the protocol.
+// How a player's character looks, as it is sent to the host. The order of the parts is part of the protocol.
 struct Appearance {
     struct Piece {
-        uint8_t index = 0;          // which one, in the catalogue of appearance/SkinManager.h
-        std::array<Vec3, 3> colors; // appearance/Dyes.h; zeros for those that it has by itself
+        uint8_t index = 0;          // place in the catalogue of appearance/SkinManager.h
+        std::array<Vec3, 3> colors; // see appearance/Dyes.h; zeros mean the piece's own colors
         bool operator==(const Piece&) const = default;
     };
-    // The skin has one color, and is that of a person or, with the next index, of a bean, which wears nothing.
+    // The skin has only one color. Its index is 0 for a person and 1 for a bean, which wears no clothes.
     std::array<Piece, 4> parts;
 
     Piece& operator[](ColoringPart part) { return parts[static_cast<size_t>(part)]; }

@@ -5,7 +5,7 @@
 class AutoSaver : public Component {
     COMPONENT(AutoSaver, Component)
 protected:
-    void OnEnable() override { Work(); } // after each visit to the cottage too
+    void OnEnable() override { Work(); } // also after each visit to the cottage
 
 private:
     Routine Work();

@@ -4,13 +4,13 @@
 
 class Player;
 
-// The host's answers to what clients ask of the boat. Refused requests change nothing.
+// The host's answers to requests about the boat. A refused request changes nothing.
 class BoatCommands {
 public:
-    // Oneself to the wheel, or with none away from it.
+    // The player takes the wheel; without a player, the driver leaves it.
     static void SetDriver(Ref<Player> driver);
 
-    // ---- From the driver
+    // ---- Sent by the driver
     static void SendBoatInput(Half steer, Half throttle);
     static void SetBoatSkin(uint8_t to);
 };

@@ -16,7 +16,7 @@ void Client::OnServerStart() {
     if (Owner().IsHost()) InitializeServer();
 }
 
-// What a guest has is still there to be saved: its player leaves after this.
+// The guest's player leaves after this, so its things can still be saved here.
 void Client::OnServerStop() {
     if (Network::IsServer() && !Owner().IsHost()) SaveManager::SaveServer(true);
 }

@@ -3,8 +3,8 @@
 #include "engine/net/NetComponent.h"
 #include <map>
 
-// One for each connection, on every peer. The host's own creates the hub; each asks for its player once there is an
-// island to stand on. Players live under it.
+// Each connection has one Client, on every peer. The host's own Client creates the hub (Server). Each Client asks for
+// its player as soon as there is an island to stand on. Players are children of their Client.
 class Client : public NetComponent {
     COMPONENT(Client, NetComponent)
 public:

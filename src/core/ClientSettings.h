@@ -2,6 +2,6 @@
 #include "engine/core/World.h"
 
 struct ClientSettings {
-    // Opens what only developers may do. Nothing in the game sets it.
+    // Unlocks what only developers may do. Nothing in the game sets this.
     static inline Static<bool> CheatsEnabled{false};
 };

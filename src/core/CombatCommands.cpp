@@ -16,10 +16,10 @@
 #include <span>
 
 static constexpr int MaxDamage = 999999;
-static constexpr float MostKillScore = 50;   // that all bonuses together can reach
-static constexpr float BiteReach = 10;       // metres; on the host's screen both may be elsewhere by now
-static constexpr float BlowReach = 10;       // metres; as above
-static constexpr float StrongestPush = 1000; // of the body of who dies by it
+static constexpr float MostKillScore = 50;   // limit for all bonuses of a kill together
+static constexpr float BiteReach = 10;       // metres; large, because both may have moved on the host by now
+static constexpr float BlowReach = 10;       // metres; large for the same reason
+static constexpr float StrongestPush = 1000; // limit for the push that a dying player's body gets
 
 // The host knows which fish bite and who simulates them, so that no guest can invent a bite.
 static bool IsBittenBy(const Item& item, const Player& victim, int damage) {
@@ -28,7 +28,8 @@ static bool IsBittenBy(const Item& item, const Player& victim, int damage) {
            Distance(fish->object.Position(), victim.Position()) < BiteReach;
 }
 
-// Each peer reports what its own player suffers from falls and the sea, and the bites of the fish that it simulates.
+// Each peer reports the harm that its own player takes from falls and the sea, and the bites of the fish that it
+// simulates.
 static bool MayReportHarm(Connection sender, const Player& victim, int damage) {
     if (sender.IsHost() || victim.Owner() == sender) return true;
     return std::ranges::any_of(*ItemManager::Items, [&](const Item* item) {
@@ -78,14 +79,14 @@ void CombatCommands::SetItemMultiplier(Ref<Item> item, float multiplier) {
 
 // ---- Shots
 
-// A player shoots with the gun in the own hands, and only as that gun does. Animals shoot on the host, in the name of the
-// host's player.
+// Players may only shoot with the gun in their own hands, and only as that gun can. Animals shoot on the host, in the
+// name of the host's player.
 static bool MayShoot(const Player& owner, const Ref<Weapon>& gun, std::span<const Vec3> velocities) {
     if (!gun) return owner.Owner().IsHost();
     return gun->SyncedHolder() == &owner && gun->ShootsLike(velocities) && gun->CountShot();
 }
 
-// What the shots do is taken from the host's own copy of the gun, whatever a guest says about it.
+// The effect of a shot comes from the host's own copy of the gun, whatever a guest says about the gun.
 static const WeaponInfo& InfoOf(const WeaponInfo& told) { return told.Weapon ? told.Weapon->Info() : told; }
 
 void CombatCommands::AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,

@@ -17,18 +17,18 @@ struct WeaponInfo;
 // nothing.
 class CombatCommands {
 public:
-    // Without an attacker the harm comes from a creature, a fall or the sea.
+    // Without an attacker, the harm comes from a creature, a fall or the sea.
     static void HitPlayer(Connection sender, Ref<Player> player, int damage, Vec3 force, Vec3 position,
                           DamageType type, Ref<Player> playerWhoHit);
     static void HitCreature(Ref<Creature> creature, Ref<Player> playerWhoHit, int damage, Vec3 hitPoint,
                             Vec3 dir);
-    // Shows the blow to everyone else. The point is relative to the target.
+    // Shows the blow to all other peers. The point is relative to the target.
     static void Punch(Ref<Player> player, Ref<Object> target, bool right, Vec3 targetHitPoint);
     static void MeleeAttack(Ref<Melee> weapon, Ref<Object> target, bool right, Vec3 targetHitPoint);
-    // Makes a killed creature worth so many times as much, by the bonuses that its killer has earned.
+    // Multiplies what a killed creature is worth, by the bonuses that its killer has earned.
     static void SetItemMultiplier(Ref<Item> item, float multiplier);
 
-    // ---- Shots, which every peer simulates; each shooter counts the own shots, and the id is that number
+    // ---- Shots. Every peer simulates them; `id` is the shooter's own count of shots.
     static void AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
                               Vec3 pos, Vec3 velocity);
     static void AddProjectiles(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,

@@ -25,9 +25,9 @@ void ConnectionManager::CreateOfflineLobby() {
     OnConnecting();
     GameInfo::GenerateSeed();
     if (StartAtAPort(&Network::StartServer))
-        StartClient(static_cast<uint16_t>(Port)); // in the process, so the port doesn't matter
+        StartClient(static_cast<uint16_t>(Port)); // same process: the port doesn't matter
     else
-        _returnToMenuRequested = true; // instead of joining another game's session
+        _returnToMenuRequested = true; // a client would join another game's session
 }
 
 void ConnectionManager::JoinOfflineLobby() {
@@ -39,14 +39,14 @@ void ConnectionManager::JoinOfflineLobby() {
 }
 
 void ConnectionManager::LeaveTransport() {
-    _clientConnectionExpected = _returnToMenuRequested = false; // a stop that was asked for is no loss
+    _clientConnectionExpected = _returnToMenuRequested = false; // the player asked for this stop
     Network::StopClient();
     Network::StopServer();
 }
 
 void ConnectionManager::OnClientConnectionState(NetState state) {
     if (state == NetState::Starting) _clientConnectionExpected = true;
-    if (state == NetState::Stopping) SaveManager::SaveServer(true); // the host's; everybody is still there
+    if (state == NetState::Stopping) SaveManager::SaveServer(true); // all players are still there
     if (state != NetState::Stopped || !_clientConnectionExpected) return;
     _clientConnectionExpected = false;
     _returnToMenuRequested = true;

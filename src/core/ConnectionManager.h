@@ -4,13 +4,14 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Component.h"
 
-// Begins, joins and leaves sessions, and goes back to the menu when one ends by itself.
+// Starts, joins and leaves sessions, and returns to the menu when a session ends by itself.
 class ConnectionManager : public Component {
     COMPONENT(ConnectionManager, Component)
 public:
     static inline Static<Ref<ConnectionManager>> Instance;
 
-    // Where the players of this device meet. Further games that host use the next ports.
+    // The port where players on this device meet. When it is taken by another game that hosts, the next ports are
+    // tried.
     int Port = 7770;
     static constexpr int MostHosts = 4;
 
@@ -18,8 +19,8 @@ public:
     void JoinOfflineLobby();   // the session on this device
     void LeaveTransport();
 
-    static inline Static<Event<>> OnConnecting; // to a session, one's own or another's
-    // The session has ended without being asked to, or couldn't begin; in the frame after.
+    static inline Static<Event<>> OnConnecting; // to a session that this peer hosts or joins
+    // Raised in the next frame after a session ended by itself or couldn't begin.
     static inline Static<Event<>> OnConnectionLost;
 
 protected:
@@ -27,7 +28,7 @@ protected:
     void OnFrame() override;
 
 private:
-    // At the first port for which `start` returns true.
+    // Tries one port after another until `start` returns true.
     bool StartAtAPort(bool (*start)(uint16_t port));
     void OnClientConnectionState(NetState state);
     void OnConnection(Connection connection, bool isHere);

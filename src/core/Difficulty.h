@@ -3,7 +3,7 @@
 
 ENUM(Difficulty, Easy, Default, Hard)
 
-// Saved worlds may hold any number, of which the lowest byte counts: 258 is Hard. Numbers that have no name change nothing.
+// Saved worlds may hold any number; only its lowest byte counts, so 258 is Hard. Numbers without a name change nothing.
 template<> struct ValueTraits<Difficulty> {
     static bool Read(Difficulty& value, const Json& json, ReadContext& context) {
         int32_t number = 0;

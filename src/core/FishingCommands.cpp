@@ -17,7 +17,7 @@ void FishingCommands::UpdateRodPullBack(Ref<FishingRod> rod, float rot, bool add
 
 void FishingCommands::ReleaseItemFromBait(Ref<FishingRod> rod) { rod->ServerReleaseItem(); }
 
-// A bait on which something hangs stays.
+// The bait can't be changed while something hangs on it.
 void FishingCommands::ChangeBait(Ref<Player> player, uint8_t to) {
     const FishingRod* rod = FishingRod::HeldBy(*player);
     if (!rod || !rod->Bait()->ServerItemOnBait()) player->Inventory()->ServerSetCurBait(to);

@@ -8,7 +8,7 @@ class Player;
 // The host's answers to what clients ask about rods and bait.
 class FishingCommands {
 public:
-    // How the holder's rod and bait are, for everyone to see.
+    // Tells everyone the state of the holder's rod and bait.
     static void UpdateBaitPosAndLineLength(Ref<FishingRod> rod, Vec3 baitPos, int curLineLengthMulti,
                                            float curBaitForce);
     static void UpdateRodPullBack(Ref<FishingRod> rod, float rot, bool additionalState);

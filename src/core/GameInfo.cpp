@@ -81,7 +81,7 @@ std::string GameInfo::ToSpawnKey(std::string_view name) {
 
 static const std::string& FileOf(const Item& item) { return item.object.Plan()->File(); }
 
-// The lowest number that no file has, for the message to whoever adds an item.
+// The lowest number that no item's file uses. The error message suggests it to whoever adds an item.
 static int FreeItemID() {
     std::array<bool, 256> isTaken{true};
     for (const Template* plan : Assets::LoadAll<Template>("Items"))

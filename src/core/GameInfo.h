@@ -13,9 +13,8 @@ class Item;
 class Template;
 class Texture;
 
-// What everybody reads about the game: its tuning values, the templates that code needs by name, and the numbers that
-// baits, attachments, creatures and items have in messages and saves. Stands first in the scene "Game", so that it is
-// there before anything asks.
+// The game's tuning values, the templates that code needs by name, and the numbers that baits, attachments, creatures
+// and items have in messages and saves. Stands first in the scene "Game", so that it exists before anything uses it.
 //     GameInfo::Instance->LevelLayer          GameInfo::IDToItem(id)
 class GameInfo : public Component {
     COMPONENT(GameInfo, Component)
@@ -25,29 +24,29 @@ public:
     // ---- Templates
     Template* PlayerTemplate = nullptr;
     Template* DeadPlayerTemplate = nullptr;
-    Template* ClientTemplate = nullptr; // one for each connection
+    Template* ClientTemplate = nullptr; // created once for each connection
     Template* ServerTemplate = nullptr;
     Template* WorldTextTemplate = nullptr;
-    Template* CheatQuestItem = nullptr; // taken by whoever wants anything, while cheats are on
+    Template* CheatQuestItem = nullptr; // while cheats are on, islanders accept this item for every wish
 
     // ---- Layers
     LayerMask LevelLayer; // the ground and what stands on it
     LayerMask ItemLayer, ItemPartLayer, ItemAndInHandLayer, InteractableLayer;
-    LayerMask ProjectileHitLayer, NpcProjectileHitLayer; // what shots of players and of everyone else hit
+    LayerMask ProjectileHitLayer, NpcProjectileHitLayer; // for shots of players; of everyone else
     LayerMask CanJumpOnLayers, LegStepOnLayers;
     LayerMask AffectedByExplosionLayer;
     LayerMask BoatLayer, NpcLayer;
-    LayerMask PlayerLayer, PlayerLayers; // other players, and this device's too
+    LayerMask PlayerLayer, PlayerLayers; // other players; other players and this device's own
 
     // ---- Play
-    float MinVelForItemsToHavePlayerColWhenLow = 3; // slower items near the ground let players pass
+    float MinVelForItemsToHavePlayerColWhenLow = 3; // m/s; slower items near the ground don't block players
     float HeadShotDamageMulti = 1.5f;
     float PlayerKillForce = 250, PlayerDeathForceMultiFromCreature = 20;
     float BoatProjectileForce = 20; // newton seconds, of a shot or a blow
     float MaxItemVel = 40;
-    SurfaceGrip HoldingPhysicsMat{0, 0};        // of held items, which glide along walls
-    Curve CooknessWorthCurve, CooknessEatCurve; // from raw, 0, over done, 1, to burnt, 2
-    float SnapToServerTime = 0.25f;             // in which a body glides to where its host has it
+    SurfaceGrip HoldingPhysicsMat{0, 0};        // of held items, so that they glide along walls
+    Curve CooknessWorthCurve, CooknessEatCurve; // by cookness: 0 is raw, 1 done, 2 burnt
+    float SnapToServerTime = 0.25f;             // seconds in which a body glides to its place on the host
     Curve SnapToServerCurve;
     Vec2 DefaultMinMaxFishVelForDamage{4, 20}; // of thrown creatures
     float DefaultVelDamageMulti = 0.5f;
@@ -61,22 +60,22 @@ public:
     std::string DefaultStepSound, WaterStepSound, BoatStepSound;
     int StepSoundCount = 1;
 
-    // ---- Catalogue: the same order on every machine, for places in these lists travel in messages and saves. What
+    // ---- Catalogue. Messages and saves hold places in these lists, so the order is the same on every machine. What
     // isn't listed has the place 255.
     // The empty bait, then the others by price.
     static const std::vector<BaitInfo*>& AllBaits() { return Instance->_allBaits; }
     static uint8_t GetIndexOfBait(const BaitInfo* bait);
-    // By name.
+    // Sorted by name.
     static const std::vector<AttachmentInfo*>& AllAttachments() { return Instance->_allAttachments; }
     static uint8_t GetIndexOfAttachment(const AttachmentInfo* attachment);
 
-    // Items are the originals of their templates: Instantiate(&item->object).
+    // Returns the original in the item's template; Instantiate(&item->object) makes a copy.
     static Item* IDToItem(uint8_t id); // none when there is no such kind
     static Item* GetSpawnable(std::string_view spawnKey);
     static const std::vector<Item*>& GetAllSpawnables() { return Instance->_allItems; }
     static std::string ToSpawnKey(std::string_view name); // "Cast Rod" is "castrod"
 
-    // Those of the journal: bosses last, then by worth.
+    // The creatures in the journal: sorted by worth, with the bosses at the end.
     static int AllCreatureCount() { return static_cast<int>(Instance->_allCreatures.size()); }
     static Creature* GetCreature(int index);
     static bool HasKilledAllCreatures(bool checkDrip);
@@ -86,8 +85,8 @@ public:
     // ---- While the game runs
     static inline Static<float> TickMulti{0.0f};           // physics steps per network tick
     static inline Static<float> FixedTimeMultiplier{0.0f}; // physics steps per second
-    static inline Static<Ref<Camera>> CurCamera;           // that shows the player's view, if any
-    static inline Static<int> Seed{0};                     // of the world
+    static inline Static<Ref<Camera>> CurCamera; // shows the player's view; none while there is no view
+    static inline Static<int> Seed{0};           // of the world
 
     static void GenerateSeed();
 
@@ -101,7 +100,7 @@ private:
     void ListCreatures();
 
     BaitInfo* _emptyBait = nullptr;
-    std::vector<BaitInfo*> _defaultBaits; // what rods bring along; nobody owns or buys them
+    std::vector<BaitInfo*> _defaultBaits; // come with a rod; players can't own or buy them
 
     std::vector<BaitInfo*> _allBaits;
     std::vector<AttachmentInfo*> _allAttachments;

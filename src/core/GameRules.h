@@ -2,18 +2,18 @@
 #include "engine/core/World.h"
 #include <string_view>
 
-// What a session allows. A mode sets its rules when it begins one; the story's, which stand here, return by themselves
-// when the session ends.
+// What a session allows. A mode sets its rules when it starts a session. When the session ends, the story's rules,
+// which are the defaults here, return by themselves.
 struct GameRules {
-    // The one scene that the mode plays in. Empty: the story, with its islands, quests and first steps.
+    // The one scene that the mode plays in. Empty for the story, which has islands, quests and first steps.
     std::string_view Scene;
     bool IsStory() const { return Scene.empty(); }
 
     bool Hunger = true;         // players get hungry, and heal while they are well fed
     bool Buffs = true;          // players can get buffs
-    bool Revival = true;        // the dead decide when to come back; else the mode brings them back
-    bool DeathCamOrbits = true; // the view of the dead circles their body; else it stays in place
-    bool Ads = true;            // who plays alone is offered rewards for looking at ads
+    bool Revival = true;        // dead players decide when to come back; otherwise the mode revives them
+    bool DeathCamOrbits = true; // the camera circles a dead player's body; otherwise it stays in place
+    bool Ads = true;            // a player who plays alone can watch ads for rewards
     bool Guests = true;         // others may join the host
     bool Truce = false;         // guns don't fire, and players lose no health
 

@@ -13,9 +13,9 @@
 
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
 
-// ---- Reach. The host sees other players where they were a moment ago.
+// ---- Reach. The host sees other players where they were a moment ago, so the limits are generous.
 
-// Metres. A shot hits things up to 300 m away, which then fly on; the shooter's peer simulates them.
+// Metres. A shot can hit items 300 m away, which then fly further; the shooter's peer simulates them.
 static constexpr float GrabReach = 10, ShotReach = 400;
 static constexpr int MostMovedAtOnce = 30;
 
@@ -29,7 +29,7 @@ static bool HasPlayerWithin(Connection peer, Vec3 place, float reach) {
            });
 }
 
-// One peer pushes a pile of things about, but never the whole island.
+// A player may push a whole pile of items, but one peer can't claim all items of an island.
 static bool MovesTooMany(Connection peer) {
     return !peer.IsHost() && std::ranges::count_if(*ItemManager::Items, [peer](const Item* item) {
                                  return !item->SyncedHolder() &&

@@ -9,14 +9,14 @@ class Radio;
 class Tool;
 struct BodyPose;
 
-// The host's answers to what clients ask about things: who has them, in which slot, and who moves them. A refused request
-// changes nothing. Only a refused pick-up is answered, because the player sees the thing in his hands already.
+// The host's answers to requests about items: who holds an item, in which slot it is, and who simulates it. A refused
+// request changes nothing. Only a refused pick-up is answered, because the player already sees the item in the hands.
 class ItemCommands {
 public:
-    // Puts the item into the hands of a player; without a player its holder lets go of it. The replaced item is what the
-    // player had in the hands before.
+    // Puts the item into the player's hands; without a player, the item's holder drops it. `replacedItem` is what the
+    // player held before.
     static void SetItemHolder(Ref<Item> item, Ref<Player> player, Ref<Item> replacedItem);
-    // On the client that was refused.
+    // Runs on the client whose pick-up was refused.
     static void TargetReconcileRejectedItemPickup(Ref<Item> attemptedItem, Ref<Item> authoritativeHeldItem);
 
     static void SelectInvSlot(Ref<Player> player, int slot);
@@ -24,7 +24,7 @@ public:
     static void RemoveItemFromInventory(Ref<Player> player, Ref<Item> item);
     static void DropAllItems(Ref<Player> player, Vec3 position, Quat rotation);
 
-    // The named peer simulates the item from now on; with the second call the host does so again.
+    // The named peer simulates the item from now on; the second call gives the simulation back to the host.
     static void SetSyncedSimulator(Ref<Item> item, Connection newSimulator);
     static void HandOverItemSimulation(Ref<Item> item);
 

@@ -14,7 +14,7 @@
 #include "world/SpawnManager.h"
 #include <set>
 
-// A refused request is told once for each client, or a guest could fill the disk with them.
+// Each refused request is logged once for each client; otherwise a guest could fill the disk with log lines.
 static SessionStatic<std::set<std::pair<std::string_view, uint32_t>>> toldRefusals;
 static bool IsNews(std::string_view request, const Ref<Player>& player) {
     return toldRefusals->emplace(request, player ? player->Owner().id : 0).second;
@@ -45,7 +45,7 @@ void LifeCommands::RespawnPlayer(Ref<Player> player, Vec3 deathPos, Quat deathRo
             HealthOf(player), alive);
     if (!ok) return LogWarning("[BossRevive] Server RespawnPlayer rejected.");
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
-    BossManager::RemoveBoss(); // it has won
+    BossManager::RemoveBoss(); // the boss has won
     BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);
     for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
 }

@@ -6,16 +6,16 @@ class Creature;
 class DeadPlayer;
 class Player;
 
-// The host's answers to those who want the dead back, and to who eats.
+// The host's answers to requests to revive players, and to requests about eating.
 class LifeCommands {
 public:
-    // Where the body lies; for the dead himself, and for who carries him.
+    // Revives the player where the body lies. The dead player and whoever carries the body may ask for it.
     static void ResurrectPlayer(Ref<Player> player, Ref<DeadPlayer> deadPlayer);
     static void UpdateDeadPlayerResurrectPercent(Ref<DeadPlayer> deadPlayer, float percent);
-    // At the spawn point. When nobody is alive any more, everyone begins anew.
+    // Revives the player at the spawn point. When nobody is alive any more, everyone starts again.
     static void RespawnPlayer(Ref<Player> player, Vec3 deathPos, Quat deathRot);
 
-    // Meals: everyone sees them, and their end feeds.
+    // Everyone sees the player eat; when the meal ends, the player is fed.
     static void ToggleEatCreature(Ref<Player> player, bool isEating);
     static void FinishEatingCreature(Ref<Creature> creature, Ref<Player> player);
 };

@@ -39,7 +39,7 @@ void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
     NPCManager::Instance->ResetItemHeld(*npc);
 }
 
-// Each line goes to everyone, so nobody may ask for one faster than people read.
+// Each line is sent to everyone, so nobody may ask for lines faster than people can read them.
 static SessionStatic<LruCache<uint32_t, bool>> whoJustAsked;
 static constexpr float SecondsBetweenLines = 0.15f;
 

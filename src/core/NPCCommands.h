@@ -4,10 +4,10 @@
 
 class Player;
 
-// The host's answers to what clients ask of islanders.
+// The host's answers to requests about islanders.
 class NPCCommands {
 public:
-    // What the islander holds out. The first who asks gets it.
+    // Gives the player what the islander holds out. The first player who asks gets it.
     static void TakeItemFromNpc(Ref<Player> player, uint8_t npcID);
     static void ClientSpokeToNpc(Connection sender, uint8_t npcID);
 };

@@ -9,7 +9,7 @@
 
 FIELDS(ObserverToLocalAdapter)
 
-static constexpr float EruptionShake = 2500; // an explosion has 1000
+static constexpr float EruptionShake = 2500; // for comparison: an explosion has 1000
 static constexpr float NearVolcano = 50, FarFromVolcano = 150;
 
 ObserverToLocalAdapter::ObserverToLocalAdapter()
@@ -26,7 +26,7 @@ Routine ObserverToLocalAdapter::ShowEruption(int delay) {
     co_await Seconds{static_cast<float>(delay)};
     AudioManager::PlayGlobalClip("LavaEruption_01", false, 1, 0.1f);
     if (LocalShake()) LocalShake()->ConstantShake(false);
-    if (!MainLava::Instance) co_return; // everybody has left
+    if (!MainLava::Instance) co_return; // the players have left the island
     MainLava::Instance->IsErupting = false;
     Vec3 lava = MainLava::Instance->object.Position();
     VFXManager::Play("VolcanoEruption", lava);

@@ -4,7 +4,7 @@
 
 class Item;
 
-// What the host tells every client about the world, without a thing of its own in it that could tell. Comes with the
+// What the host tells every client about events that belong to no object of the world. Created together with the
 // Server.
 class ObserverToLocalAdapter : public NetComponent {
     COMPONENT(ObserverToLocalAdapter, NetComponent)
@@ -14,7 +14,7 @@ public:
     static inline Static<Ref<ObserverToLocalAdapter>> Instance;
 
     ObserverCall<Ref<Item>, uint8_t> PlayImpactSound;
-    // The ground trembles for so many seconds before.
+    // The argument is how many seconds the ground trembles before the eruption.
     ObserverCall<int> EruptVolcano{this, 1, &ObserverToLocalAdapter::ShowEruption};
 
 protected:

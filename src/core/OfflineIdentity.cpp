@@ -19,7 +19,7 @@ static std::string UserName() {
     return user ? user->pw_name : "";
 }
 
-// Several players on one device have a data folder each.
+// When several players share a device, each has a data folder of their own.
 static uint64_t ComputeId() {
     std::string device;
     std::getline(std::ifstream("/etc/machine-id"), device);
@@ -44,7 +44,7 @@ struct VisitsFile : SecretFile {
     VisitsFile() : SecretFile("visits") {}
 };
 } // namespace
-static Static<VisitsFile> visits; // a secret for each world
+static Static<VisitsFile> visits; // for each world, the secret that the player shows there
 
 std::string OfflineIdentity::SecretFor(const std::string& worldId) {
     std::string secret;

@@ -3,16 +3,16 @@
 #include <string>
 #include <string_view>
 
-// Who plays here, without any account. Worlds keep a record of each player under the id.
+// Identifies the player of this device without an account. Worlds keep a record of each player under this id.
 class OfflineIdentity {
 public:
-    static uint64_t UserId(); // the same as long as the data folder is; never 0
-    // What this player shows to the host of a world, so that nobody else gets the things of this player there. The same at
-    // each visit; none for a world without an id.
+    static uint64_t UserId(); // never 0; stays the same as long as the data folder exists
+    // The secret that this player shows to the host of a world, so that nobody else can take over the player's things
+    // there. The same at each visit; empty for a world without an id.
     static std::string SecretFor(const std::string& worldId);
-    // As the player wants to be called, otherwise as the device calls its user.
+    // The name that the player has chosen; without one, the device's user name.
     static std::string DisplayName();
     static constexpr std::string_view NameKey = "Account.Name"; // the preference
-    // Says once in a run that something needs a store that isn't there.
+    // Logs, once in a run, that a feature needs an online store, which isn't there.
     static void ReportUnavailable(std::string_view feature);
 };

@@ -7,13 +7,13 @@ FIELDS(OnlineChatManager)
 
 static constexpr double SecondsPerMessage = 1, MessagesInARow = 5;
 
-// When each connection will have used up what it has said, at the usual pace (real time).
+// For each connection, the time when all its messages are paid off, at the usual pace (real time).
 static SessionStatic<std::map<uint32_t, double>> busyUntil;
 static double LatestAllowed() { return Time::Real() + (MessagesInARow - 1) * SecondsPerMessage; }
 
 static SessionStatic<double> latestOfTheGone{0.0};
 
-// A newcomer goes on where the last guest stopped, so that nobody gains anything by leaving and joining again.
+// A new guest inherits the waiting time of the last one who left, so that leaving and joining again gains nothing.
 void OnlineChatManager::OnCreate() {
     Instance = this;
     Network::OnConnection().Add(this, [](Connection connection, bool isThere) {
@@ -25,7 +25,7 @@ void OnlineChatManager::OnCreate() {
     });
 }
 
-// Whoever is refused hears of it once, until the next message that gets through.
+// Guests who have been told that they write too fast. They are told again only after a message got through.
 static SessionStatic<std::set<uint32_t>> told;
 
 bool OnlineChatManager::MaySpeakNow(Connection sender) {

@@ -9,13 +9,13 @@ class OnlineChatManager : public NetComponent {
 public:
     static inline Static<Ref<OnlineChatManager>> Instance;
 
-    // The host's answer to a client that wants to say something: everyone gets the message word for word. A guest who
-    // sends too many in a row is held back, and told so.
+    // The host's answer to a client's chat message: everyone gets the message word for word. A guest who sends too many
+    // in a row is held back and told so.
     static void ReceiveChatMessage(Connection sender, uint64_t from, const std::string& message);
 
-    // Host to everyone: the speaker's id and the message.
+    // From the host to everyone: the speaker's id and the message.
     ObserverCall<uint64_t, std::string> SendChatMessage{this, 0, &OnlineChatManager::ShowMessage};
-    static inline Static<Event<uint64_t, const std::string&>> OnChatMessage; // on every peer: the same
+    static inline Static<Event<uint64_t, const std::string&>> OnChatMessage; // on every peer
     static inline Static<Event<>> OnTooFast; // this peer's player has been held back
 
 protected:

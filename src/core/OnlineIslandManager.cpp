@@ -22,7 +22,7 @@ void OnlineIslandManager::OnCreate() {
 
 void OnlineIslandManager::OnServerStart() {
     if (!SaveManager::CurServerSave) {
-        if (ClientSettings::CheatsEnabled) _curIsland = StoryIslands; // the developers' own
+        if (ClientSettings::CheatsEnabled) _curIsland = StoryIslands; // the developers' own island
         return;
     }
     const ServerSaveObject& world = **SaveManager::CurServerSave;
@@ -35,7 +35,7 @@ void OnlineIslandManager::WriteWorld(ServerSaveObject& world) {
     world.MaxIsland = std::min<uint8_t>(_maxIslandUnlocked, StoryIslands);
 }
 
-// The island that a session begins with equals the declared value, so no change tells of it.
+// The first island of a session equals the field's default, so no change event comes for it.
 void OnlineIslandManager::OnClientStart() {
     if (_curIsland == 0) OnCurIslandChange(0, 0, false);
 }
@@ -69,7 +69,7 @@ void OnlineIslandManager::TpToSpecificIsland(uint8_t to) {
 void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
     if (!IsServer() || !GameRules::Current->IsStory()) return;
     if (islandIndex == _curIsland)
-        IslandManager::LoadIsland(islandIndex); // who travels is taken there all the same
+        IslandManager::LoadIsland(islandIndex); // the players still have to be taken to its spawn points
     _curIsland = islandIndex;
 }
 
@@ -77,7 +77,7 @@ void OnlineIslandManager::UnlockIsland(uint8_t islandIndex) {
     if (IsServer() && islandIndex > _maxIslandUnlocked) _maxIslandUnlocked = islandIndex;
 }
 
-// In a circle through all islands but the developers' own, which is the last.
+// Goes round through all islands except the last, which is the developers' own.
 void OnlineIslandManager::NextIslandInBuild(bool backwards) {
     int count = IslandManager::TotalIslands;
     auto next = static_cast<uint8_t>(_curIsland + (backwards ? -1 : 1));

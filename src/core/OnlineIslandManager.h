@@ -13,14 +13,14 @@ public:
     static uint8_t CurIsland() { return Instance->_curIsland; }
     static constexpr uint8_t LastIsland = 4;              // of the story
     static inline Static<Event<uint8_t>> OnIslandReached; // of the story, on every peer
-    // Islands below this one are open: 2 at the beginning, 5 in the end.
+    // Islands with a lower number than this are open: 2 at the beginning, 5 at the end.
     static uint8_t MaxIslandUnlocked() { return Instance->_maxIslandUnlocked; }
 
-    // The next island change takes everybody and the boat along to its spawn points.
+    // When set, the next change of island takes all players and the boat to the new island's spawn points.
     static inline SessionStatic<bool> TeleportPlayers{false};
     static inline SessionStatic<double> TimeWhenSwappingIsland{0.0};
 
-    // These do nothing but on the host.
+    // Only the host can call these; on other peers they do nothing.
     static void ToggleTeleportPlayers(bool to);
     static void TpToNextIsland(bool prev);
     static void TpToSpecificIsland(uint8_t to);
@@ -28,7 +28,7 @@ public:
     void UnlockIsland(uint8_t islandIndex);
     void NextIslandInBuild(bool backwards);
 
-    // For the saved world: what the highest island must have been when that wasn't recorded (255).
+    // For worlds saved before the highest island was recorded (255): works out what it must have been.
     static uint8_t SanitizeMaxIsland(uint8_t maxIsland, uint8_t spawnedIsland);
 
 protected:

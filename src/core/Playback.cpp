@@ -4,9 +4,10 @@
 #include <cmath>
 
 static constexpr double LongestDelay = 0.3, Reserve = 0.01; // seconds
-// The delay is as long as the last messages needed. What isn't needed any more wears off, by this share for each message.
+// The delay covers the latest messages. When it is longer than needed, it shrinks by this share with each message.
 static constexpr double Decline = 0.04;
-// Of the speed at which things are shown, while the delay grows and while it wears off.
+// How much slower things are shown while the delay grows, and how much faster while it shrinks, as a share of normal
+// speed.
 static constexpr double SlewBack = 0.1, SlewAhead = 0.07;
 
 double PlaybackClock::Time() const { return Network::TickTime() - _delay; }

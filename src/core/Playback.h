@@ -3,16 +3,17 @@
 #include <utility>
 #include <vector>
 
-// By how much a thing that another peer moves is shown later than it was so: just enough that the next message has
-// nearly always come by then.
+// Things that another peer moves are shown with a delay. This clock keeps the delay just long enough that the next
+// message has nearly always arrived in time.
 class PlaybackClock {
 public:
-    // Messages farther apart than this (s) mean that the thing was at rest in between.
+    // A gap between messages longer than this (s) means that the thing was at rest.
     explicit PlaybackClock(double longestStep) : _longestStep(longestStep) {}
 
-    double Time() const; // what is shown now was so then, by the clock that all peers share; in seconds
+    double Time() const; // seconds on the clock that all peers share: the moment that is shown now
     void Advance();      // once a frame
-    // News of the time `next` has come, after that of the time `last`. False if nothing ought to have come in between.
+    // A message about the time `next` has arrived; the one before was about `last`. Returns false after a pause in
+    // which no message was due.
     bool Hear(double last, double next);
     void TurnBackTo(double time);
 
@@ -21,7 +22,7 @@ private:
     double _delay = 0.06, _wantedDelay = 0.06;
 };
 
-// Shows a thing that another peer moves. It moves evenly, however unevenly the messages about it come. T is a pose in any
+// Shows a thing that another peer moves. The thing moves evenly, even if messages arrive unevenly. T is a pose in any
 // space, with a function Lerp.
 template<class T> class Playback {
 public:
@@ -31,17 +32,18 @@ public:
     bool IsOver() const { return IsEmpty() || _clock.Time() >= _told.back().time; } // the last pose is shown
     const T& Last() const { return _told.back().pose; }
 
-    // It is shown there now, whatever was told before.
+    // Shows the thing at this pose from now on, and forgets earlier messages.
     void Place(const T& pose) { _told.assign(1, {pose, _clock.Time()}); }
-    // Another peer tells that it was there then, after it had rested.
+    // Adds a pose from another peer's message. `hasRested`: the thing was at rest before it.
     void Add(const T& pose, double time, bool hasRested = false);
     template<class Change> void ForEach(Change change) {
         for (Told& told : _told) change(told.pose);
     }
-    T Next(); // where to show it in this frame
+    T Next(); // the pose for this frame
 
 private:
-    static constexpr double LeastStep = 0.03; // seconds for the way to a pose that came far too late
+    // seconds; the shortest move to a pose that arrived far too late
+    static constexpr double LeastStep = 0.03;
 
     struct Told {
         T pose;
@@ -53,12 +55,12 @@ private:
 };
 
 template<class T> void Playback<T>::Add(const T& pose, double time, bool hasRested) {
-    time = std::min(time, _clock.Time() + 1); // a lie about the future would silence what comes next
-    if (time <= _newest) return;              // a newer one has overtaken it
+    time = std::min(time, _clock.Time() + 1); // a false time far ahead would block all later messages
+    if (time <= _newest) return;              // a newer message has already arrived
     double newest = std::exchange(_newest, time);
     bool isLate = !hasRested && _clock.Hear(newest, time);
     if (IsEmpty()) return Place(pose);
-    // It stands at the last pose already. Either this one is late, or the thing was at rest and sets out now.
+    // The thing already stands at the last pose. Either this message is late, or the thing was at rest and starts now.
     double& last = _told.back().time;
     if (IsOver() && isLate) _clock.TurnBackTo(last);
     last = std::max(last, _clock.Time());

@@ -11,9 +11,9 @@ bool PlayerCommands::IsInWorld(Vec3 place) {
     return place.Length() < Size;
 }
 
-// A world keeps a record for each id. The host's own is the host's alone, whatever a guest says about itself, no two
-// players share one, and one with a secret is only for whoever knows that. Records of older worlds have none: they belong
-// to the first who comes.
+// A world keeps one record for each id. Guests can't use the host's id, and two players can't share one. A record with
+// a secret belongs to whoever knows the secret. Records of older worlds have no secret and go to the first player who
+// comes with that id.
 static bool IsFree(uint64_t id, const std::string& secretHash) {
     if (id == 0 || id == OfflineIdentity::UserId() || PlayerManager::GetPlayer(id)) return false;
     const SavedPlayer* record = SaveManager::GetSavedPlayer(id);

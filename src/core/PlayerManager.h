@@ -10,12 +10,12 @@ class Player;
 class PlayerManager {
 public:
     using List = std::vector<Ref<Player>>;
-    static inline Static<List> Players; // in the order in which they came
+    static inline Static<List> Players; // in the order in which they joined
     static inline Static<List> AlivePlayers;
-    static inline Static<List> OtherPlayers; // not this peer's own
-    // Raised whenever somebody may have come, gone, died or come back.
+    static inline Static<List> OtherPlayers; // all but this peer's own
+    // Raised when a player may have joined, left, died or been revived.
     static inline Static<Event<>> OnPlayerAmountChange;
-    static inline Static<bool> InGodMode{false}; // for developers: nothing hurts, and one can jump on air
+    static inline Static<bool> InGodMode{false}; // for developers: no damage, and jumps in mid-air
 
     static void AddPlayer(Player* player);
     static void RemovePlayer(Player* player);
@@ -23,11 +23,11 @@ public:
     static void OnPlayerResurrected(Player* player);
 
     static Player* GetPlayer(uint64_t steamID);
-    // Whose body, or whose body as others see it, that object is.
+    // The player whose body the object belongs to, or whose body as others see it.
     static Player* GetPlayerFromBodyPart(const Object* part);
-    // Whether it is what this peer's own player bumps into things with.
+    // Whether the object is the collider of this peer's own player.
     static bool IsLocalPlayer(const Object& part);
-    // None when nobody lives, or none is to be seen.
+    // None when no player is alive, or none is visible.
     static Player* GetRandomAlivePlayer();
     static Player* GetNearestAlivePlayer(Vec3 position);
     static Player* GetVisiblePlayer(Vec3 from);

@@ -23,7 +23,7 @@
 #include "player/PlayerVitals.h"
 #include "world/Island.h"
 
-static constexpr float Reach = 6; // metres; the buyer may have gone on meanwhile
+static constexpr float Reach = 6; // metres; the buyer may have moved on since asking
 
 // The first stand in reach that has the goods sells them to this player.
 template<class Stand, class Has> static bool IsSold(const Ref<Player>& player, Has has) {
@@ -82,7 +82,7 @@ void PurchaseCommands::BuyBoatRadar(Ref<Player> player, int cost) {
     if (Buy<BoatRadarPurchasable>(player, hasIt)) BoatManager::Boat->UnlockBoatRadar();
 }
 
-// ---- For what is in the buyer's hands
+// ---- For the item in the buyer's hands
 
 template<class Tool> static Ref<Player> HolderOf(const Ref<Tool>& tool) {
     bool isInHand = tool && tool->SyncedHolder() && tool->SyncedHolder()->Holding()->HeldItem() == tool;

@@ -15,18 +15,19 @@
 
 FIELDS(RigidbodySync, _hingeDirection)
 
-// Ticks after which a thing at rest goes back to the host, and a claim that the host hasn't confirmed is given up.
+// For RecentTicks after taking a thing, a peer doesn't give it back to the host. A claim that the host hasn't confirmed
+// after ClaimTicks is given up.
 static constexpr uint32_t RecentTicks = 50, ClaimTicks = 30;
-// A pose that differs less from the last one told isn't worth a message.
+// If a pose differs less than this from the last one sent, no message is sent.
 static constexpr float StillDistance = 0.001f, StillDegrees = 0.1f;
-// What is held still is told again now and then, for those who have just seen it drawn.
+// An item that is held still is reported again from time to time, for peers that have only just seen it drawn.
 static constexpr double SecondsBetweenRepeats = 1;
-// What moves slowly, with nobody else so near, is told of less often.
+// A thing that moves slower than this (m/s), with no other player so near (m), is reported less often.
 static constexpr float LeisurelySpeed = 2, ClearlySeenDistance = 10;
 static constexpr uint32_t TicksBetweenFarPoses = 6;
-static constexpr float JumpDistance = 3;       // farther away than this it doesn't glide
-static constexpr float PlayerPushSpeed = 0.3f; // slower ones only lean against things
-static constexpr float LeastPushSpeed = 2;     // of things that others move
+static constexpr float JumpDistance = 3; // metres; over longer distances a thing jumps instead of gliding
+static constexpr float PlayerPushSpeed = 0.3f; // m/s; slower players only lean against things
+static constexpr float LeastPushSpeed = 2;     // m/s; of things that other peers move
 
 void RigidbodySync::OnCreate() {
     _item = Get<Item>();
@@ -46,7 +47,7 @@ void RigidbodySync::OnClientStart() {
     if (IsServer()) return;
     _received = {object.Position(), object.Rotation(), Network::Tick()};
     _playback.Place({object.Position(), object.Rotation()});
-    _toldNumber = Network::Tick(); // more than it may have told before it went away and came back
+    _toldNumber = Network::Tick(); // higher than any number sent before this object was disabled
 }
 
 // ---- Who simulates it
@@ -112,7 +113,7 @@ void RigidbodySync::ToggleSimulation(bool isLocal) {
     if (!isLocal) _timeOfServerResponse = Time::Now();
     UpdateBodies();
     if (!isLocal || _rig->IsKinematic()) return;
-    // It goes on as it was seen to move.
+    // The thing keeps the velocity with which it was seen to move.
     _rig->SetVelocity(_fakeVelocity);
     _rig->SetAngularVelocity(_fakeAngularVelocity);
     for (const Ref<Body>& hinge : _hinges) hinge->SetVelocity(_fakeVelocity);
@@ -149,7 +150,7 @@ void RigidbodySync::Freeze(bool frozen, bool permanent) {
 
 void RigidbodySync::SetCarried(bool carried) {
     _isCarried = carried;
-    _received.reset(); // whatever was told, it lies elsewhere afterwards
+    _received.reset(); // the thing is somewhere else now, so earlier messages don't count
     UpdateBodies();
 }
 
@@ -193,7 +194,8 @@ void RigidbodySync::ZeroVelocity() {
 void RigidbodySync::TeleportToPosRot(Vec3 position, Quat rotation) {
     Quat turn = rotation * _rig->Rotation().Inverse();
     _rig->Teleport(position, rotation);
-    // Its parts come after it: their objects have gone along, but not their bodies. Put away, they have none.
+    // The jointed parts' objects have moved with the main body, but their physics bodies haven't. Inactive parts have
+    // no body.
     for (size_t i = 0; i < _hinges.size(); i++)
         if (Body& hinge = *_hinges[i]; hinge.IsRunning())
             hinge.Teleport(hinge.object.Parent()->ToWorld(_hingePlaces[i]), turn * hinge.Rotation());
@@ -236,7 +238,7 @@ Quat RigidbodySync::RotationOf(const BodyPose& pose) {
 
 void RigidbodySync::AfterTick() {
     if (IsStopping()) return;
-    if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // its peer has left
+    if (IsServer() && !SyncedSimulator().IsActive()) StartSimulateLocal(); // the simulating peer has left
     if (_hasClaimed && Network::Tick() - _simulationChangedTick > ClaimTicks) ReconcileSimulation();
     if (Mover() == MovedBy::Physics && object.IsActive() && !IsFloating()) Report();
 }
@@ -297,7 +299,7 @@ bool RigidbodySync::IsAsTold(const BodyPose& pose) const {
            AreNear(pose.hingeRots, _told.hingeRots, [](Quat x, Quat y) { return Angle(x, y); });
 }
 
-// A crab that strolls far from everybody else needn't be told of in each tick.
+// A crab that strolls far away from all other players needn't be reported in each tick.
 bool RigidbodySync::IsHardlySeen() const {
     return !_item->Holder() && _rig->Velocity().Length() < LeisurelySpeed &&
            std::ranges::none_of(*PlayerManager::OtherPlayers, [this](const Ref<Player>& player) {
@@ -338,7 +340,7 @@ bool RigidbodySync::MayRest() const {
 void RigidbodySync::StartFloating() {
     if (!IsServer()) return GiveBack();
     if (!MayRest()) return;
-    BodyPose& pose = ReadPose(); // from which everybody goes on alone
+    BodyPose& pose = ReadPose(); // each peer continues from this pose by itself
     pose.isLast = true;
     TellObservers(Network::LocalConnection(), pose);
     _isFloating = true;
@@ -346,7 +348,7 @@ void RigidbodySync::StartFloating() {
 
 void RigidbodySync::GiveBack() {
     if (IsServer() || !MayRest()) return;
-    _simulationChangedTick = Network::Tick(); // not again before the host has answered
+    _simulationChangedTick = Network::Tick(); // so that it doesn't ask again before the host has answered
     Server::Instance->HandOverItemSimulation(_item);
 }
 
@@ -358,8 +360,8 @@ void RigidbodySync::ServerSetPosRot(Connection from, BodyPose pose) {
 
 // ---- Following others
 
-// The last pose, which must arrive, goes by another way than those before it and may overtake them. So each sender counts
-// what it tells. Clients hear of everything from the host, whoever simulates it.
+// The last pose is sent reliably, the ones before it aren't, so it may overtake them. That is why each sender numbers
+// its messages. Clients get all poses from the host, whoever simulates the thing.
 bool RigidbodySync::IsOvertaken(Connection sender, const BodyPose& pose) {
     if (sender == _heardFrom && static_cast<int32_t>(pose.number - _heardNumber) <= 0) return true;
     _heardFrom = sender;
@@ -371,7 +373,7 @@ void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
     if (!IsOvertaken(Connection(), pose) && from != Network::LocalConnection()) TakePosRot(std::move(pose));
 }
 
-// Also while this peer claims it, for the host may say no.
+// Also runs while this peer claims the thing, because the host may refuse the claim.
 void RigidbodySync::TakePosRot(BodyPose pose) {
     const Object* boat = BoatOf(pose);
     Pose frame = boat ? Pose{boat->Position(), boat->Rotation()} : Pose(), told{pose.position, pose.rotation};
@@ -390,13 +392,13 @@ void RigidbodySync::EstimateVelocity(const BodyPose& next) {
     if (!_received || _received->onBoat != next.onBoat || next.tick <= _received->tick) return;
     float seconds = static_cast<float>(next.tick - _received->tick) / static_cast<float>(Network::TickRate());
     Vec3 velocity = (next.position - _received->position) / seconds;
-    if (velocity.Length() > GameInfo::Instance->MaxItemVel) return; // it was put elsewhere
+    if (velocity.Length() > GameInfo::Instance->MaxItemVel) return; // the thing was teleported
     _fakeVelocity = velocity;
     _fakeAngularVelocity =
         VantelUtils::GetAngularVelocityToTarget(_received->rotation, next.rotation) / seconds;
 }
 
-// Wherever it comes out again, it is somewhere else.
+// When the object is enabled again, it will be somewhere else.
 void RigidbodySync::OnDisable() { _received.reset(); }
 
 void RigidbodySync::OnFrame() {
@@ -410,7 +412,7 @@ void RigidbodySync::Follow() {
     auto toFrame = [boat](Vec3 place) { return boat ? boat->ToLocal(place) : place; };
     Quat frame = boat ? boat->Rotation() : Quat();
     Pose from{toFrame(object.Position()), frame.Inverse() * object.Rotation()};
-    if (boat && _boatPose) from = *_boatPose; // the boat has moved on since
+    if (boat && _boatPose) from = *_boatPose; // the boat has moved since the last frame
 
     const GameInfo& info = **GameInfo::Instance;
     auto sinceTaken = static_cast<float>(Time::Now() - _timeOfServerResponse);
@@ -424,7 +426,7 @@ void RigidbodySync::Follow() {
 
     Vec3 position = boat ? boat->ToWorld(to.position) : to.position;
     bool hasArrived = _hasArrived;
-    // Only as fast as it really is does it push what is in its way, not while it catches up.
+    // Things in the way are pushed only at the thing's real speed, not at the higher speed with which it catches up.
     float pushingSpeed = 2 * _fakeVelocity.Length() + LeastPushSpeed;
     if (Distance(position, object.Position()) > pushingSpeed * Time::Delta())
         TeleportToPosRot(position, frame * to.rotation);
@@ -446,7 +448,7 @@ void RigidbodySync::TurnHinges(float share) {
             AxisOf(angles, _hingeDirection) = (*_received->hingeAngles)[i];
             target = Quat::Euler(angles);
         }
-        // Joints hold them by their middle.
+        // The place is set too, because joints hold the parts by their middle.
         part.SetLocalPose(_hingePlaces[i], Slerp(part.LocalRotation(), target, share));
     }
 }

@@ -8,84 +8,83 @@ class Body;
 class Item;
 struct Contact;
 
-// Which turn of the jointed parts the others are told: about one axis, or all of it.
+// Which rotation of the jointed parts is sent to the others: about one axis, or all of it.
 ENUM(HingeDirection, X, Y, Z, All)
 
-// Where a thing was, in the boat's space while it is aboard.
+// Where a thing was; in the boat's space while the thing is aboard.
 struct BodyPose {
     Vec3 position;
     Quat rotation;
-    uint32_t tick = 0; // when
+    uint32_t tick = 0; // when the thing was there
     bool onBoat = false;
-    bool isLast = false; // until it moves again: this one must arrive
-    // At most one of them, for things with jointed parts.
+    bool isLast = false; // the thing rests here until further notice, so this message must arrive
+    // Only for things with jointed parts, which have one of these two lists.
     std::optional<std::vector<float>> hingeAngles;
     std::optional<std::vector<Quat>> hingeRots;
-    uint32_t number = 0; // among all that its sender has told of the thing
+    uint32_t number = 0; // the sender's count of its messages about this thing
 
     auto Wire() { return std::tie(position, rotation, tick, onBoat, isLast, hingeAngles, hingeRots, number); }
 };
 
 // What moves a thing on this peer.
 enum class MovedBy : uint8_t {
-    Nothing,   // it is frozen where it is
-    Hands,     // its holder has it at a fixed place before the eyes
-    Waves,     // it floats, and every peer lets it ride by itself
-    Physics,   // this peer simulates it and tells the others
-    OtherPeer, // another peer does; here it glides after what was told
+    Nothing,   // frozen in place
+    Hands,     // held at a fixed place in its holder's view
+    Waves,     // floating; every peer moves it with the waves by itself
+    Physics,   // simulated by this peer, which tells the others
+    OtherPeer, // simulated by another peer; here the thing glides along the poses that arrive
 };
 
-// Keeps a thing that can move in the same place for everyone. Stands beside the Item and its Body.
-//
-// One peer at a time simulates it and tells the others while it moves. There it glides after what was told; it pushes
-// what is in its way, but nothing moves it. The host decides whose turn it is: the holder's for what is held, else that
-// of who touched it last, who gives it back when it has come to rest. Who touches it has it at once and tells the host;
-// what the host says counts.
+// Keeps a movable thing in the same place for everyone. Stands beside the Item and its Body. One peer at a time
+// simulates the thing and sends its poses while it moves. On all other peers the thing glides along these poses: it
+// pushes what is in its way, but nothing can push it. The host decides which peer simulates: the holder's, or else that
+// of the player who touched the thing last, until it has come to rest. A peer whose player touches a thing simulates it
+// at once and asks the host, which may refuse.
 class RigidbodySync : public NetComponent {
     COMPONENT(RigidbodySync, NetComponent)
 public:
     bool IsSimulatedLocal() const { return _isSimulatedLocal; }
     Connection SyncedSimulator() const { return _syncedSimulator; }
-    bool IsFloating() const { return _isFloating; } // every peer lets it ride on the waves by itself
-    // It is where it was told to be last.
+    bool IsFloating() const { return _isFloating; } // every peer moves it with the waves by itself
+    // The thing is at the last pose that was received.
     bool HasArrived() const { return _isSimulatedLocal || !_received || _hasArrived; }
-    // In the world, also when the pose is relative to the boat.
+    // Returns the place in the world, also when the pose is relative to the boat.
     static Vec3 PlaceOf(const BodyPose& pose);
     static Quat RotationOf(const BodyPose& pose);
     bool IsStationary() const;
     bool IsSendingUpdates() const { return _isSendingUpdates; }
     bool RecentlyStartedSimulation() const;
-    Vec3 FakeVelocity() const; // as it is seen, also where others simulate it
+    Vec3 FakeVelocity() const; // the visible velocity, also of things that other peers simulate
 
-    // From now on this peer moves it, unless it may not.
+    // This peer simulates the thing from now on, if that is allowed.
     void StartSimulateLocal();
-    // The same, at another place and at rest.
+    // The same, after placing the thing elsewhere, at rest.
     void StartSimulateLocal(Vec3 position, Quat rotation);
-    // Gives up what the host hasn't confirmed.
+    // Gives up a claim that the host hasn't confirmed.
     void ReconcileSimulation();
     void TeleportToPosRot(Vec3 position, Quat rotation);
     void ZeroVelocity();
-    // Holds it where it is; once permanently, nothing frees it any more.
+    // Freezes the thing in place; after a permanent freeze, nothing frees it any more.
     void Freeze(bool frozen, bool permanent = false);
-    // Its holder has it at a fixed place before the eyes, on every peer: nobody simulates it or tells where it is.
+    // The thing is held at a fixed place in its holder's view, on every peer: nobody simulates it or sends its poses.
     void SetCarried(bool carried);
-    // Shows it on the way from where it is to a place, 1 being there.
+    // Shows the thing on the way to a place: 0 is where it is, 1 is the place.
     void SetOverride(float percent, Vec3 position);
-    // One of its bodies touches something.
+    // Called when one of the thing's bodies touches something.
     void OnCollision(const Contact& contact);
 
     // ---- For the boat
     bool OnBoat() const { return _onBoat; }
     void SetBoat(bool onBoat) { _onBoat = onBoat; }
-    // Carries it along: how the boat moved and turned about its centre in this frame.
+    // Moves the thing along with the boat: how the boat moved and turned about `center` in this frame.
     void AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center);
 
-    // It has come to rest on the water.
+    // Called when the thing has come to rest on the water.
     void StartFloating();
 
     // ---- Host only
     void ServerSetSyncedSimulator(Connection to);
-    void ServerHandOver(Connection to); // as a client has asked
+    void ServerHandOver(Connection to); // at a client's request
     void ServerSetPosRot(Connection from, BodyPose pose);
 
     // Called after each network tick.
@@ -127,8 +126,8 @@ private:
 
     Ref<Item> _item;
     Ref<Body> _rig;
-    std::vector<Ref<Body>> _hinges; // all other bodies of the thing
-    std::vector<Vec3> _hingePlaces; // in the space of what they hang on
+    std::vector<Ref<Body>> _hinges; // of the jointed parts
+    std::vector<Vec3> _hingePlaces; // relative to the parent object
 
     Sync<bool> _isFloating{this, 0, false, &RigidbodySync::OnFloatingChange};
     Sync<Connection> _syncedSimulator{this, 1, {}, &RigidbodySync::OnSimulatorChange};
@@ -136,27 +135,27 @@ private:
         this, 0, &RigidbodySync::ReceivePosRot, {.skipHost = true}};
 
     bool _isSimulatedLocal = false;
-    bool _hasClaimed = false; // and the host hasn't said anything about it yet
+    bool _hasClaimed = false; // the host hasn't answered this peer's claim yet
     uint32_t _simulationChangedTick = 0;
-    uint32_t _toldNumber = 0, _heardNumber = 0; // of the last pose
+    uint32_t _toldNumber = 0, _heardNumber = 0; // of the last pose sent and received
     Connection _heardFrom;
     bool _isFrozen = false, _isPermaFrozen = false;
     bool _isCarried = false;
     bool _onBoat = false;
 
-    // ---- While it is simulated here
-    BodyPose _told; // last
-    BodyPose _pose; // read in each tick; kept for the memory of its lists
+    // ---- While this peer simulates the thing
+    BodyPose _told; // the last pose sent
+    BodyPose _pose; // the current pose; a field, so that its lists keep their memory
     double _timeTold = 0;
     bool _isSendingUpdates = false;
 
-    // ---- While it isn't
-    std::optional<BodyPose> _received; // last
-    Playback<Pose> _playback{0.25};    // in the boat's space while _received is
+    // ---- While another peer simulates the thing
+    std::optional<BodyPose> _received; // the last pose received
+    Playback<Pose> _playback{0.25};    // in the boat's space if _received is
     bool _hasArrived = false;
-    std::optional<Pose> _boatPose;            // in the boat's space, while it is shown aboard
-    double _timeOfServerResponse = 0;         // when it was taken from this peer
-    Vec3 _fakeVelocity, _fakeAngularVelocity; // between the last two poses
+    std::optional<Pose> _boatPose;            // in the boat's space, while the thing is shown aboard
+    double _timeOfServerResponse = 0;         // when the thing was taken from this peer
+    Vec3 _fakeVelocity, _fakeAngularVelocity; // computed from the last two poses received
     float _overridePercent = 0;
     Vec3 _overridePos;
 };

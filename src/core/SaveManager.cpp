@@ -11,8 +11,8 @@
 
 FIELDS(SaveManager)
 
-static constexpr int ChineseLanguage = 2;           // the only one there is
-static constexpr float PlaytimeWithoutWorld = 3600; // guests don't know it
+static constexpr int ChineseLanguage = 2;           // the only language there is
+static constexpr float PlaytimeWithoutWorld = 3600; // for guests, who don't know the world's playtime
 
 void SaveManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
@@ -21,7 +21,7 @@ void SaveManager::OnCreate() {
 
 void SaveManager::OnStart() { LoadLocal(); }
 
-// The steps that times are saved in, and when they begin.
+// Saves store times in steps of 100 ns, counted from the year 1.
 using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
 static constexpr std::chrono::sys_days YearOne = std::chrono::year(1) / 1 / 1;
 
@@ -34,7 +34,7 @@ std::time_t SaveManager::ToTime(int64_t lastSave) {
     return std::chrono::floor<std::chrono::seconds>(Ticks(lastSave) + YearOne.time_since_epoch()).count();
 }
 
-// One part of the game that fails mustn't keep the rest from being saved.
+// If one part of the game fails, the others are still saved.
 template<class Record> static void Collect(const Event<Record&>& sources, Record& save) {
     try {
         sources(save);
@@ -57,7 +57,7 @@ void SaveManager::LoadAllServers() {
     CurServerSave = std::nullopt;
     for (const SaveSystem::World& world : SaveSystem::LoadAllServers()) {
         auto save = ReadSave<ServerSaveObject>(world.save, world.name);
-        save.Name = world.name; // a copied or renamed file is a world of its own
+        save.Name = world.name; // a copied or renamed file is a separate world
         if (save.Mode.empty()) ServerSaves->push_back(std::move(save));
     }
     OnServersListed();
@@ -98,7 +98,7 @@ void SaveManager::DeleteServer() {
 void SaveManager::SaveServer(bool autoSave) {
     if (!CurServerSave || !Server::Instance || !Server::Instance->IsServer()) return;
     ServerSaveObject& save = **CurServerSave;
-    if (!save.Mode.empty()) return; // only worlds of the story last
+    if (!save.Mode.empty()) return; // only worlds of the story are saved
     Collect(*SaveSource::OnWriteWorld, save);
     save.LastSave = UtcTicks();
     save.Playtime = GetTotalPlaytime();
@@ -156,7 +156,7 @@ void SaveManager::SaveLocal() {
     SaveSystem::SaveLocal(WriteJson(save));
 }
 
-// A phone may end what is in the background without another word.
+// A phone may end an app in the background without telling it.
 void SaveManager::OnPause(bool isInBackground) {
     if (!isInBackground) return;
     OnQuit();

@@ -3,8 +3,8 @@
 #include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
 
-// What the game's files remember. The names of the fields are those in the files; a field that a file lacks keeps the
-// value given here.
+// The contents of the game's save files. The fields have the same names as in the files; a field that a file lacks
+// keeps its default from here.
 
 struct SavedVector {
     RECORD(SavedVector)
@@ -23,7 +23,7 @@ struct SavedItem {
     uint8_t ItemID = 0;
     float Cookness = 0;
     float BettingMultiplier = 0;
-    float Weight = 0; // of a creature, compared with its kind
+    float Weight = 0; // of a creature, relative to the standard weight of its kind
     float KillScoreMultiplier = 0;
     bool IsDripCreature = false;
     uint8_t SkinIndex = 0;
@@ -32,17 +32,17 @@ struct SavedItem {
     bool ExtendedMag = false, LaserSight = false;
 };
 
-// An item that a player left lying somewhere. Leaving a world doesn't lose it.
+// An item that a player left lying somewhere, so that it is still there when the world is played again.
 struct SavedLyingItem {
     RECORD(SavedLyingItem)
     SavedItem Item;
     SavedVector Position, Rotation; // Euler angles
 };
 
-// How many a player has of each bait, by its name.
+// How many of each bait a player has, by the bait's name.
 struct SavedBaits : std::map<std::string, int> {};
 
-// Older files have a list, in the order of the prices that baits had then.
+// Older files have a list, sorted by the prices that baits had then.
 template<> struct ValueTraits<SavedBaits> {
     static bool Read(SavedBaits& value, const Json& json, ReadContext& context);
     static void Write(const SavedBaits& value, JsonWriter& writer);
@@ -57,14 +57,16 @@ struct SavedPlayer {
     uint8_t ExtraSlots = 0;
     bool HasFinishedTutorial = false;
     SavedBaits OwnedBaits;
-    // Of the secret that the player showed at the first visit. Whoever comes with another one gets a record of his own.
+    // Hash of the secret that the player showed at the first visit. A player who comes with another secret gets a new
+    // record.
     std::string SecretHash;
 };
 
-// What islanders have been given, and whose reward nobody has taken yet: a player who leaves a world loses neither.
+// What an islander has been given, and whether the reward still waits to be taken. Saved so that a player who leaves
+// the world loses neither.
 struct SavedQuest {
     RECORD(SavedQuest)
-    uint8_t Npc = 0, Index = 0; // among those of the islander
+    uint8_t Npc = 0, Index = 0; // `Index` is the quest's place among those of the islander
     uint8_t Delivered = 0;
     bool IsRewardWaiting = false;
 };
@@ -73,10 +75,10 @@ struct SavedQuest {
 struct ServerSaveObject {
     RECORD(ServerSaveObject)
     std::string Name;
-    std::string Id;   // by which guests know the world again, whatever its name
-    std::string Mode; // "" for a world of the story
+    std::string Id;   // guests recognise the world by this id, even after it was renamed
+    std::string Mode; // empty for a world of the story
     bool HasRivalPosition = false;
-    SavedVector RivalPosition; // of its host
+    SavedVector RivalPosition; // of the host's rival
     float RivalYaw = 0;
     int64_t LastSave = 0; // in steps of 100 ns since the year 1, UTC
     float Playtime = 0;   // seconds
@@ -91,13 +93,13 @@ struct ServerSaveObject {
     std::vector<SavedQuest> Quests;
     std::vector<SavedPlayer> Players;
     std::vector<SavedLyingItem> LyingItems; // on the island where the players are
-    // What lies only once on an island, and was taken: "Island3/Frisbee". Without it, such items would come twice, since
-    // LyingItems keeps the first ones.
+    // Items that exist only once on an island and were taken, like "Island3/Frisbee". Without this list such an item
+    // would appear twice, because LyingItems saves the one that was taken.
     std::vector<std::string> Finds;
 
     bool HasFound(const std::string& find) const;
     const SavedPlayer* FindPlayer(uint64_t steamID) const;
-    // That player's record, for writing; a new one when there is none.
+    // Returns the player's record for writing, and adds one if there is none.
     SavedPlayer& PlayerRecord(uint64_t steamID);
 };
 
@@ -113,13 +115,13 @@ struct SavedCreature {
     bool BeenKilled = false, KilledDrip = false;
 };
 
-// Older files have other names for two of its fields.
+// In older files two of the fields have other names.
 template<> struct ValueTraits<SavedCreature> {
     static bool Read(SavedCreature& value, const Json& json, ReadContext& context);
     static void Write(const SavedCreature& value, JsonWriter& writer);
 };
 
-// What belongs to the player whatever the world: Saves/local.txt.
+// What the player keeps in every world: Saves/local.txt.
 struct LocalSaveObject {
     RECORD(LocalSaveObject)
     SavedVector LocalSkinColor;
@@ -131,7 +133,7 @@ struct LocalSaveObject {
     bool InvertXInput = false, InvertYInput = false;
     std::vector<SavedItemSkin> UnlockedItemSkins, LotteryUnlockedItemSkins;
     std::vector<uint8_t> UnlockedBoatSkins;
-    std::vector<SavedCreature> CreaturesToList; // in the file; in memory they are in Creatures
+    std::vector<SavedCreature> CreaturesToList; // for the file; in memory: Creatures
     std::map<uint8_t, SavedCreature> Creatures;
     std::vector<bool> SeenHats, SeenOutfits, SeenAccesories;
     int SavedLanguage = 2;

@@ -74,7 +74,7 @@ static bool IsBlankFile(const std::string& file) {
     return IsBlank(text);
 }
 
-// Includes worlds of which only the backup is left.
+// Includes worlds whose backup is the only file left.
 static std::set<std::string> WorldNames() {
     std::set<std::string> names;
     for (const std::string& suffix : {Extension, Extension + Backup})

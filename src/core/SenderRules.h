@@ -4,8 +4,8 @@
 class Item;
 class Player;
 
-// Who may send a request to the host: the second column of the table in Server.cpp. A rule compiles only beside a request
-// whose arguments name what the rule is about. The host's own client may act for every player.
+// The rules that say who may send a request to the host: the second column of the table in Server.cpp. A rule compiles
+// only for requests whose arguments contain what the rule checks. The host's own client may act for every player.
 namespace From {
 bool IsPlayer(Connection sender, const Ref<Player>& player);
 bool IsHolder(Connection sender, const Ref<Item>& item);
@@ -21,7 +21,7 @@ concept NameItem = (std::convertible_to<Args, Ref<Item>> || ...);
 template<class... Args>
 concept NamePeer = (std::same_as<Args, Connection> || ...);
 
-// Of several players in a request the last one acts; the others are those to whom it happens.
+// When a request names several players, the last one acts; the others are affected by it.
 template<class First, class... Rest>
 const Ref<Player>& ActingPlayer(const First& first, const Rest&... rest) {
     if constexpr (NamePlayer<Rest...>)
@@ -30,7 +30,7 @@ const Ref<Player>& ActingPlayer(const First& first, const Rest&... rest) {
         return first;
 }
 
-// Of several things in a request the first one is used.
+// When a request names several items, the first one is used.
 template<class First, class... Rest> Ref<Item> UsedItem(const First& first, const Rest&... rest) {
     if constexpr (std::convertible_to<First, Ref<Item>>)
         return first;
@@ -74,14 +74,14 @@ struct PeerRule {
 
 inline constexpr PlayerRule ThePlayer;
 inline constexpr PlayerIdRule PlayerWithId;
-inline constexpr HostRule TheHost;             // itself, through its own client
-inline constexpr ItemRule<IsHolder> ItsHolder; // of the thing
+inline constexpr HostRule TheHost;             // through the host's own client
+inline constexpr ItemRule<IsHolder> ItsHolder; // the holder of the item
 inline constexpr ItemRule<IsSimulator> ItsSimulator;
 inline constexpr ItemRule<IsKiller> ItsKiller;
-inline constexpr DriverRule TheDriver; // of the boat
-inline constexpr PeerRule ThatPeer;    // whose connection the request names
+inline constexpr DriverRule TheDriver; // the driver of the boat
+inline constexpr PeerRule ThatPeer;    // the peer whose connection the request names
 
-// Either rule will do.
+// The sender must pass one of the two rules.
 template<class A, class B> struct Either {
     Either() = default;
     constexpr Either(A, B) {}
@@ -92,7 +92,7 @@ template<class A, class B> struct Either {
     }
 };
 
-// The player; when the request names none, the other rule counts.
+// The sender must be the player that the request names; if it names none, the other rule decides.
 template<class Other> struct ThePlayerElse {
     ThePlayerElse() = default;
     constexpr ThePlayerElse(Other) {}

@@ -19,19 +19,19 @@ struct BodyPose;
 struct Half;
 struct WeaponInfo;
 
-// What clients may ask of the host. A client never changes the world itself: it calls one of these requests. The table in
-// Server.cpp says for each request who may send it and which class carries it out. The host's own client creates the one
-// hub of a session.
+// The requests that clients may send to the host. A client never changes the world itself: it calls one of these. The
+// table in Server.cpp says for each request who may send it and which class handles it. The host's own client creates
+// the one Server of a session.
 class Server : public NetComponent {
     COMPONENT(Server, NetComponent)
 public:
     Server();
 
     static inline Static<Ref<Server>> Instance;
-    // On every peer, when the hub starts and stops there.
+    // Raised on every peer when the Server object starts and stops there.
     static inline Static<Event<>> OnServerStarted, OnServerStopped;
 
-    // The parent of things that come into the world during the game.
+    // The parent of objects that are created during the game.
     Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
 
     ServerCall<Appearance, uint64_t, std::string> SpawnPlayer;

@@ -21,7 +21,7 @@ void ServerSettings::OnServerStart() {
         return;
     }
     std::string& id = SaveManager::CurServerSave->Id;
-    if (id.empty()) id = MakeSecret(); // a new world, or one from before worlds had ids
+    if (id.empty()) id = MakeSecret(); // new worlds have no id yet, nor do worlds of older versions
     _worldId = id;
 }
 
@@ -33,7 +33,7 @@ void ServerSettings::OnClientStart() {
 
 void ServerSettings::OnDifficultyChange(uint8_t, uint8_t next, bool) {
     Difficulty = static_cast<::Difficulty>(next);
-    if (next >= std::size(Multipliers)) return; // of a damaged save
+    if (next >= std::size(Multipliers)) return; // can come from a damaged save
     HealthMultiplier = Multipliers[next].health;
     DamageMultiplier = Multipliers[next].damage;
 }

@@ -5,23 +5,21 @@
 
 struct ServerSaveObject;
 
-// What all peers of a session must agree on; only the host changes it. Stands in the scene "Game".
+// Settings that all peers of a session share; only the host changes them. Stands in the scene "Game".
 class ServerSettings : public NetComponent {
     COMPONENT(ServerSettings, NetComponent)
 public:
     static inline Static<Ref<ServerSettings>> Instance;
     static bool UseFriendlyFire() { return Instance->_useFriendlyFire; }
     static bool OneShotEnabled() { return Instance->_useOneShot; }
-    static const std::string& WorldId() {
-        return Instance->_worldId;
-    } // empty when nothing is remembered of it
+    static const std::string& WorldId() { return Instance->_worldId; } // empty if the world isn't saved
 
-    // The last ones applied; they stay when a session ends.
+    // The values applied last; they stay when a session ends.
     static inline Static<::Difficulty> Difficulty{::Difficulty::Default};
     static inline Static<float> HealthMultiplier{1.0f}; // of creatures
     static inline Static<float> DamageMultiplier{1.0f}; // to players
 
-    // These do nothing but on the host.
+    // Only the host can call these; on other peers they do nothing.
     void SetDifficulty(::Difficulty difficulty);
     void ToggleFriendlyFire(bool to);
     void ToggleOneShot();

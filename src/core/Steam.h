@@ -2,7 +2,8 @@
 #include "core/OfflineIdentity.h"
 #include "engine/core/Format.h"
 
-// The store platform as the game's screens see it. There is none: ids and names come from the device.
+// The interface of the store platform for the game's screens. There is no platform here: ids and names come from the
+// device.
 
 struct CSteamID {
     uint64_t m_SteamID = 0;

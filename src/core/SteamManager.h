@@ -5,7 +5,7 @@
 
 enum class DisconnectReason { None, WithUI, Kicked, Banned };
 
-// Lobbies as the menu asks for them. All lead to a session on this device.
+// The lobbies that the menu asks for. All of them lead to a session on this device.
 class SteamManager {
 public:
     static constexpr CSteamID CurrentLobbyID = CSteamID::Nil;
@@ -17,7 +17,7 @@ public:
     static void LeaveLobby(DisconnectReason reason = DisconnectReason::None);
     static bool IsCurrentLobbyMember(CSteamID user);
 
-    // Tells that there are no relays, for the menu to show; always false.
+    // Always false: there are no relays. The menu shows that.
     static bool RefreshRelayStatus();
     static inline Static<Event<const SteamRelayNetworkStatus_t&>> OnRelayStatus;
 };

@@ -20,7 +20,7 @@
 
 static constexpr float StationarySpeed = 0.1f;
 static constexpr float SkyHeight = 100;
-static constexpr float BloodReach = 2, BloodFall = 3; // metres to what it may land on
+static constexpr float BloodReach = 2, BloodFall = 3; // metres to the surface that the blood lands on
 
 Vec3 VantelUtils::GetAngularVelocityToTarget(Quat current, Quat target) {
     float degrees;
@@ -47,7 +47,7 @@ bool VantelUtils::CheckIfStationary(const Body& rigToCheck) {
     return rigToCheck.Velocity().SqrLength() < limit && rigToCheck.AngularVelocity().SqrLength() < limit;
 }
 
-// The dead are where their bodies are carried.
+// A dead player counts as being where the body is.
 static Vec3 PlaceOf(const Player& player) {
     const Ref<DeadPlayer>& body = player.Dying()->DeadPlayer();
     return body ? body->object.Position() : player.Position();
@@ -65,7 +65,7 @@ bool VantelUtils::TryMoveItemFromUnderLevel(Item& item) {
     float height = SkyHeight - place.y;
     LayerMask level = GameInfo::Instance->LevelLayer;
     Hit ground = Physics::Raycast({place.x, SkyHeight, place.z}, -Vec3::Up, height, level, Triggers::Ignore);
-    // Ground can't be seen from below. What can is a jetty or a roof, under which things may well be.
+    // A ray from below doesn't hit the ground. What it does hit is a jetty or a roof, and items may lie under those.
     if (!ground || Physics::Raycast(place, Vec3::Up, height, level, Triggers::Ignore)) return false;
     if (item.RigidbodySync()->IsSimulatedLocal())
         item.RigidbodySync()->StartSimulateLocal(ground.point + Vec3::Up * item.ModelHeight(), Quat());

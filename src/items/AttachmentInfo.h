@@ -4,14 +4,14 @@
 
 class Mesh;
 
-// A part that guns can be fitted with, whichever gun it is on: data/Attachments/RedDot.attachment.json
+// A gun part that can be bought and fitted, the same for every gun: data/Attachments/RedDot.attachment.json
 class AttachmentInfo : public Asset {
     RECORD_ASSET(AttachmentInfo, ".attachment.json")
 public:
     const std::string& NameLocalized() const { return _nameLocalized.Text(); }
     const std::string& DescriptionLocalized() const { return _descriptionLocalized.Text(); }
 
-    ::Mesh* Mesh() const { return _mesh; } // as it is sold
+    ::Mesh* Mesh() const { return _mesh; } // how it looks in shops
 
 private:
     LocalizedString _nameLocalized, _descriptionLocalized;

@@ -16,7 +16,7 @@ FIELDS(ImpactSoundType::Sound, Clip, MinVel)
 FIELDS(ImpactSoundType, _sounds, _velForMaxVol, _minVol, _maxVol, _minDelay)
 
 static constexpr float SameClipDelay = 0.05f;
-static constexpr float StruckLoudness = 0.25f; // on the way from the least to the greatest volume
+static constexpr float StruckLoudness = 0.25f; // of a blow by a player: 0 is the least volume, 1 the greatest
 
 const ImpactSoundType::Sound* ImpactSoundType::Choose(float speed) const {
     auto found = std::find_if(_sounds.rbegin(), _sounds.rend(),
@@ -37,7 +37,7 @@ void AudioImpactManager::PlayLocalImpactSound(Item& item, const Contact& contact
     if (!sounds || item.IsStopping() || contact.otherObject.Get<Bird>() || IsTooSoon(item)) return;
     float speed = -Dot(contact.velocity, contact.normal);
     const ImpactSoundType::Sound* sound = sounds->Choose(speed);
-    if (!sound) return; // a touch doesn't silence the blow that follows
+    if (!sound) return; // too soft to hear, so the next impact isn't delayed either
     item.TimeOfLastImpact = Time::Now();
     AudioManager::PlayClipAt(sound->Clip, contact.point, true, AudioDistance::Short, sounds->Volume(speed),
                              SameClipDelay);

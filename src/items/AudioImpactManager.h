@@ -6,16 +6,16 @@
 class Item;
 struct Contact;
 
-// How a kind of thing sounds when it hits something, in a file like data/Sounds/Impacts/Wood.impact.json.
+// How items of one kind sound when they hit something, in a file like data/Sounds/Impacts/Wood.impact.json.
 class ImpactSoundType : public Asset {
     RECORD_ASSET(ImpactSoundType, ".impact.json")
 public:
     struct Sound {
         RECORD(Sound)
         std::string Clip;
-        float MinVel = 0; // m/s from which on it is this one
+        float MinVel = 0; // m/s; slower impacts use a softer sound
     };
-    // None when the impact is too soft.
+    // Returns none when the impact is too soft.
     const Sound* Choose(float speed) const;
     const Sound& Softest() const { return _sounds.front(); }
     const Sound& Hardest() const { return _sounds.back(); }
@@ -28,18 +28,18 @@ private:
     std::vector<Sound> _sounds; // from the softest to the hardest
     float _velForMaxVol = 8;
     float _minVol = 0, _maxVol = 1;
-    float _minDelay = 0.15f; // seconds between two of the same thing
+    float _minDelay = 0.15f; // seconds between two impacts of the same item
 };
 
-// Who simulates a thing hears it hit something at once, and tells the others how hard that was.
+// The peer that simulates an item plays its impact sounds at once, and tells the others how hard the impact was.
 class AudioImpactManager {
 public:
     static void PlayLocalImpactSound(Item& item, const Contact& contact);
-    // Of 255, which is the speed of the greatest volume.
+    // `vel` goes from 0 to 255, which stands for the speed of the greatest volume.
     static void PlayReceivedImpactSound(Connection, Ref<Item> item, uint8_t vel);
-    // A player has struck it.
+    // Plays the sound of a player's blow on the item.
     static void PlayExtraImpactSound(const Item& item);
 
-    // On the host, from a client.
+    // Runs on the host when a client reports an impact.
     static void RelayImpactSound(Ref<Item> item, uint8_t vel);
 };

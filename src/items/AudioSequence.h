@@ -5,12 +5,12 @@ class Player;
 
 struct AudioSequenceStep {
     RECORD(AudioSequenceStep)
-    std::vector<std::string> Clips; // one of them, by chance
-    float Timer = 0;                // seconds after the step before
+    std::vector<std::string> Clips; // one of them is chosen at random
+    float Timer = 0;                // seconds after the previous step
     float Volume = 1;
 };
 
-// The sounds of something that takes a while, like loading a gun. Whoever does it has this as a field:
+// The sounds of an action that takes a while, like loading a gun. The component that does it has a field of this type:
 //     "_reloadAudioSeq": {"Steps": [{"Clips": ["MagazineOut"]}, {"Clips": ["MagazineIn"], "Timer": 0.6}]}
 struct AudioSequence {
     RECORD(AudioSequence)
@@ -19,7 +19,7 @@ struct AudioSequence {
     float Volume = 1;
 };
 
-// Plays the steps in turn, one a frame at most, until they or their owner end.
+// Plays the steps one after the other, at most one in each frame, until the sequence ends or its owner is gone.
 class AudioSequenceManager : public Component {
     COMPONENT(AudioSequenceManager, Component)
 public:
@@ -38,7 +38,7 @@ private:
         size_t next = 0;
         float timer = 0; // seconds left before the next step
     };
-    static bool Advance(ActiveSequence& active); // false when it has ended
+    static bool Advance(ActiveSequence& active); // returns false when the sequence has ended
 
     static inline Static<Ref<AudioSequenceManager>> _instance;
     std::vector<ActiveSequence> _activeSequences;

@@ -1,7 +1,7 @@
 #pragma once
 #include "items/Item.h"
 
-// Glides when it is thrown flat, and hurts the animals that it hits.
+// A disc glides when it is thrown flat, and hurts the animals that it hits.
 class Disc : public Item {
     COMPONENT(Disc, Item)
 public:
@@ -14,10 +14,10 @@ protected:
 private:
     void HoldLevel();
 
-    float _aimUpForce = 8;   // with which it stays level in the hand, a second
-    float _minMagnitude = 1; // m/s over ground, below which it drops
-    float _upForce = 0.012f; // m/s up in a step, for each m/s over ground
+    float _aimUpForce = 8;   // how fast the disc turns level, a second
+    float _minMagnitude = 1; // m/s over ground; a slower disc drops
+    float _upForce = 0.012f; // m/s upwards in each step, for each m/s over ground
     int _damage = 10;
-    float _minDamageMagnitude = 3; // m/s
+    float _minDamageMagnitude = 3; // m/s; a slower disc does no harm
     bool _hitThisUpdate = false;
 };

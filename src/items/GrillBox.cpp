@@ -29,7 +29,7 @@ void GrillBox::OnTriggerStay(Collider& collider) {
     if (item && std::find(_items.begin(), _items.end(), item) == _items.end()) _items.push_back(item);
 }
 
-// Things with several colliders are reported more than once, and cook no faster for it.
+// Items with several colliders are reported more than once in a step, but are cooked only once.
 void GrillBox::OnStep() {
     ToggleSizzle(!_items.empty());
     if (Network::IsServer())

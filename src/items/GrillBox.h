@@ -5,12 +5,12 @@ class AudioSource;
 class Item;
 class ParticleSystem;
 
-// A fire that cooks what lies in its trigger, once an islander has given the players something to light it with.
-// Every peer sees it burn; the host alone cooks.
+// A fire that cooks the items in its trigger. It burns once an islander has given the players something to light it
+// with. Every peer shows the fire; only the host cooks.
 class GrillBox : public Component {
     COMPONENT(GrillBox, Component)
 public:
-    void Unlock(); // from now on it burns
+    void Unlock(); // lights the fire for good
 
 protected:
     void OnStart() override;
@@ -20,12 +20,12 @@ protected:
 private:
     void ToggleSizzle(bool to);
 
-    float _cookPerTick = 0.025f; // for each physics step
+    float _cookPerTick = 0.025f; // added in each physics step
     Ref<AudioSource> _sizzlingSource, _fireSource;
     float _sizzlingVol = 0.25f, _sizzlingVolTweenTime = 0.5f;
     Ref<ParticleSystem> _smokeParticles, _grillParticles;
     bool _isUnlocked = false;
 
-    std::vector<Ref<Item>> _items; // in it since the last step
+    std::vector<Ref<Item>> _items; // that were in the fire since the last step
     bool _isSizzling = false;
 };

@@ -2,16 +2,16 @@
 #include <optional>
 #include <string_view>
 
-// What the buttons on the screen offer to whoever holds a thing. The texts are keys of the table, and name the icons too:
-// "Eat" shows GuideUI/EatIcon. Without one there is no such button.
+// The buttons that the screen offers for the item in the player's hands. The texts are keys of the text table and also
+// name the icons: "Eat" shows GuideUI/EatIcon. An empty text means no button.
 struct HeldUses {
-    std::string_view hint;         // told when it comes up
-    bool isHintUrgent = false;     // it stays until something else is to be told
-    std::string_view whileHeld;    // primary input, as long as it is pressed
-    std::string_view secondary;    // secondary input
-    bool reelsIn = false;          // the secondary button gives primary input instead
-    bool canInspect = true;        // there is something to tell about it
-    bool canAim = false;           // secondary input, switched on and off
+    std::string_view hint;      // shown when the player takes the item
+    bool isHintUrgent = false;  // the hint stays until another one replaces it
+    std::string_view whileHeld; // for primary input that is held down
+    std::string_view secondary; // for secondary input
+    bool reelsIn = false;       // the secondary button gives primary input instead
+    bool canInspect = true;     // the item has a description to show
+    bool canAim = false;        // secondary input switches aiming on and off
     bool canReload = false;
     std::optional<float> progress; // 0..1, shown around the secondary button
 };

@@ -6,9 +6,9 @@ class Player;
 struct LookAtPrompt;
 struct PromptAction;
 
-// Something that a player looks at and uses where it stands: people, wheels, boards, shop stands. Its classes say what
-// happens then. Players find it by a collider with the tag "Interactable", on its object or below, and can use it while
-// the collider is on the layer "Interactable".
+// Something that a player can look at and use where it stands: islanders, steering wheels, boards, shop stands. The
+// derived classes say what happens then. Players find an Interactable by a collider with the tag "Interactable", on its
+// object or a child, and can use it while the collider is on the layer "Interactable".
 class Interactable : public Component {
     COMPONENT(Interactable, Component)
 public:
@@ -16,11 +16,11 @@ public:
 
     Event<Player*> OnInteract;
 
-    Object* TextTarget() const { return _textTarget; } // what the text on the screen is about
+    Object* TextTarget() const { return _textTarget; } // the text on the screen appears at this object
     virtual bool InteractableWhenHoldingItem() const { return true; }
     void ToggleIsInteractable(bool to);
 
-    // The player looks at it (in each frame), or looks away.
+    // Called in each frame while the player looks at the object, and once when the player looks away.
     virtual void Hover() { SetOutline(true); }
     virtual void UnHover();
     virtual void Interact(Player* player) { OnInteract(player); }
@@ -30,10 +30,10 @@ protected:
     void OnCreate() override;
     void OnDestroy() override { HidePrompt(); }
 
-    // What the screen says about this thing until the player looks away. Shown again, it replaces the former text.
+    // Shows the text until the player looks away. Another call replaces the text.
     void ShowPrompt(LookAtPrompt prompt);
     void HidePrompt();
-    // A button that does the same as the key to interact.
+    // A button that does the same as the key for interacting.
     static PromptAction UseAction(std::string label, std::string price = {});
 
     void AddModelToOutline(Object* model) { _modelsToOutline.push_back(model); }
@@ -41,7 +41,8 @@ protected:
 private:
     void SetOutline(bool outlined);
 
-    std::vector<Ref<Object>> _modelsToOutline; // not the collider's object, since outlines change the layer
-    Ref<Object> _textTarget;                   // none: the interactable's own object
+    // without the collider's object, since an outline changes the layer
+    std::vector<Ref<Object>> _modelsToOutline;
+    Ref<Object> _textTarget; // none: the text appears at the interactable's own object
     bool _isHovering = false;
 };

@@ -24,16 +24,17 @@
 FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,
        _weight, _modelHeight, _buoyancy, _ignoredBySeagulls, _ignoredByMoneyNPC, _ignoredByCloseDots,
        IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot, _drawAnimStartPos, _drawAnimStartRot,
-       _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount, _inHandHolder, _outOfHandHolder, _trailEffects)
+       _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount, _inHandHolder, _outOfHandHolder,
+       _trailEffects)
 
-static constexpr float LeastMass = 0.3f;                  // kg; lighter things tremble in a pile
-static constexpr float LeastGrabRadius = 0.2f;            // small things can be grabbed as well
-static constexpr float LightWeight = 1, HeavyWeight = 10; // kg; they splash in their own way
-static constexpr double DryTime = 1;    // seconds out of the water, before it counts as falling in again
-static constexpr float DryingSpeed = 5; // with which the drag of water ceases, a second
-// So far does a thing get from who has thrown it before it can hit them.
+static constexpr float LeastMass = 0.3f;                  // kg; lighter items would tremble in a pile
+static constexpr float LeastGrabRadius = 0.2f;            // makes small items easy to grab
+static constexpr float LightWeight = 1, HeavyWeight = 10; // kg; limits for the sound of the splash
+static constexpr double DryTime = 1;                      // seconds out of the water before the next splash
+static constexpr float DryingSpeed = 5;                   // how fast the drag of water ends, a second
+// A thrown item can't hit its thrower within this distance (m).
 static constexpr float ThrowerDistance = 0.75f, ThrowerHeight = 1.25f;
-// Faster ones are held back on a hook, in m/s and radians a second.
+// An item on a hook that moves faster than this (m/s, radians a second) is slowed down with this damping.
 static constexpr float HookedSpeed = 5, HookedDamping = 10;
 
 Item::Item() = default;
@@ -58,7 +59,7 @@ void Item::OnCreate() {
     ItemManager::Items->push_back(this);
 }
 
-// The base template has the parts; the model gives them their shape.
+// The base template has the child objects; the item's model gives them their shape.
 void Item::BuildModel() {
     if (auto* renderer = _model ? _model->Get<MeshRenderer>() : nullptr) renderer->SetMesh(_mesh);
     if (auto* collider = Get<MeshCollider>()) collider->SetMesh(_mesh->Shared());
@@ -79,7 +80,7 @@ void Item::OnDestroy() {
     std::erase(*ItemManager::Items, this);
 }
 
-// What was set before the item entered the session has been reported to nobody.
+// No change event came for the holder that was set before the item entered the session.
 void Item::OnServerStart() { ReconcileLocalHolderWithSyncedHolder(); }
 
 int Item::TotalWorth() const {
@@ -155,7 +156,7 @@ void Item::PlaySplash() const {
     if (_weight > HeavyWeight) ParticleManager::Play("WaterSplash", place);
 }
 
-// ---- Layers, which decide what it meets and how it is drawn
+// ---- Layers, which decide what the item collides with and how it is drawn
 
 void Item::UpdateLayer() {
     bool isInHand = _holder || IsHooked(), isOutlined = _hasOutline && IsInteractable();
@@ -164,7 +165,7 @@ void Item::UpdateLayer() {
     if (isInHand) layer = "ItemInHand";
     if (_isDestroying) layer = "Default";
     for (const Ref<Object>& part : _parts) part->SetLayer(Layers::Find(layer));
-    // On a hook it can still be taken.
+    // An item on a hook can still be grabbed.
     if (_grab) _grab->SetLayer(Layers::Find(_holder || _isDestroying ? layer : "Item"));
 }
 
@@ -190,7 +191,7 @@ void Item::UnHover() {
     PlayerUI::HideLookAtText(this);
 }
 
-// ---- Being of use
+// ---- Using the item
 
 HeldUses Item::Uses() const { return {}; }
 void Item::InspectInput(const InputContext&) { PlayerUI::ShowInspectInfo(this, ""); }

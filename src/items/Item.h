@@ -20,20 +20,20 @@ struct HeldUses;
 struct InputContext;
 struct SavedItem;
 
-// Why a thing goes, which decides how it does.
+// Why an item is destroyed. Each reason has its own effect.
 ENUM(DestroyReason, Default, Water, NPC, Eating, SlotMachine, KilledByBoss, Volcano, Immediate)
 
-// Everything that can be picked up, held, stored, thrown, hooked, cooked, sold and saved. Each kind has a template below
-// data/Items, with a number of its own by which messages and saves name it. A name, a model and a number are enough:
+// Everything that can be picked up, held, stored, thrown, hooked, cooked, sold and saved. Each kind of item has a
+// template below data/Items, and a number of its own that messages and saves use. A name, a model and a number are
+// enough:
 //
 //     {"base": "Core/Item", "components": {"Item": {"_id": 48, "_nameLocalized": "Crate", "_mesh": "Models/Crate"}}}
 //
 // How an item gets into somebody's hands, or out of them:
 // 1. The player's own peer does it at once (PickUp, Drop) and asks the host.
 // 2. The host decides (ItemCommands::SetItemHolder) and writes down who has the item (SyncedHolder).
-// 3. Every peer follows that (Holder), unless its own player has done something since.
-// 4. PlayerInventory::UpdateHeldItem keeps one thing in the hands and puts the others away; PlayerHolding moves what is in
-//    the hands.
+// 3. Every peer follows the host's decision (Holder), unless its own player has picked up or dropped the item since.
+// 4. PlayerInventory::UpdateHeldItem puts all items but one away; PlayerHolding moves the one in the hands.
 class Item : public Attackable {
     COMPONENT(Item, Attackable)
 public:
@@ -46,20 +46,21 @@ public:
     uint8_t ID() const { return _id; }
     virtual std::string GetName() const { return _nameLocalized.Text(); }
     virtual ::Mesh* Mesh() const { return _mesh; }
-    ::Mesh* InventoryMesh() const { return _inventoryMesh ? _inventoryMesh : Mesh(); } // in small pictures
-    int Cost() const { return _cost; }                                                 // in shops
-    int DefaultWorth() const { return _worth; } // raw, of standard weight
-    float Weight() const { return _weight; }    // of the kind; creatures differ
-    float ModelHeight() const;                  // of its middle over the ground that it lies on
+    ::Mesh* InventoryMesh() const { return _inventoryMesh ? _inventoryMesh : Mesh(); } // for small pictures
+    int Cost() const { return _cost; }                                                 // price in shops
+    int DefaultWorth() const { return _worth; } // when raw and of standard weight
+    float Weight() const { return _weight; }    // standard weight of the kind; creatures differ
+    float ModelHeight() const;                  // height of the centre above the ground, when lying
     float Buoyancy() const { return _buoyancy; }
     virtual Vec3 SideThatFloatsUp() const { return Vec3::Up; }
     bool IgnoredBySeagulls() const { return _ignoredBySeagulls; }
     bool IgnoredByMoneyNpc() const { return _ignoredByMoneyNPC; }
     bool IgnoredByCloseDots() const { return _ignoredByCloseDots; }
     bool IsQuestItem = false;
-    const ::ImpactSoundType* ImpactSoundType() const { return _impactSoundType; } // none: it makes no sound
+    // none: the item makes no sound
+    const ::ImpactSoundType* ImpactSoundType() const { return _impactSoundType; }
 
-    const ::SkinPreset* SkinPreset() const { return _skinPreset; } // none: it has only the one look
+    const ::SkinPreset* SkinPreset() const { return _skinPreset; } // none: the item has only one look
 
     // ---- In the hands
     Vec3 HeldPos() const { return _heldPos; }
@@ -67,33 +68,34 @@ public:
     Vec3 DrawAnimStartPos() const { return _drawAnimStartPos; }
     Vec3 DrawAnimStartRot() const { return _drawAnimStartRot; }
     float HoldBobMulti() const { return _holdBobMulti; }
-    void SetBobOffset(Vec3 offset); // of the picture alone
-    // None: as much as of any other thing.
+    void SetBobOffset(Vec3 offset); // moves only the picture, not the item itself
+    // How much the holder's speed moves the held item. None: as much as other items.
     std::optional<float> PlayerVelAmount() const {
         return _overridePlayerVelAmount ? std::optional(_playerVelAmount) : std::nullopt;
     }
 
-    // So far one can attack with it, in metres; 0 with what is no weapon.
+    // Metres within which the player can attack with this item; 0 if it is no weapon.
     virtual float AimReach() const { return 0; }
-    static constexpr float ThrowReach = 30; // of what is thrown at a target
+    static constexpr float ThrowReach = 30; // metres, for items that are thrown at a target
 
-    Vec3 InventoryMeshRot() const { return _inventoryMeshRot; } // in pictures of it
+    Vec3 InventoryMeshRot() const { return _inventoryMeshRot; } // rotation in small pictures
 
-    // ---- This one
+    // ---- This single item
     float RandomizedWeight() const { return _syncedRandomWeight; }
     uint8_t CurSkin() const { return _curSkin; }
     float Cookness() const { return _cookness; } // 0 raw, 1 done, 2 burnt
     float KillScoreMultiplier() const { return _killScoreMultiplier; }
-    void SetKillscoreMultiplier(float to); // host only; the first one stays
+    void SetKillscoreMultiplier(float to); // host only; only the first call counts
     float BettingMultiplier() const { return _bettingMultiplier; }
     void AddBetMultiplier(float multiplier); // host only
     int TotalWorth() const;
 
     const Ref<::RigidbodySync>& RigidbodySync() const { return _rigSync; }
     const Ref<Body>& Rig() const { return _rig; }
-    const std::vector<Ref<ItemExtraRigidbody>>& ExtraRigs() const { return _extraRigs; } // all its bodies
+    // all bodies of the item
+    const std::vector<Ref<ItemExtraRigidbody>>& ExtraRigs() const { return _extraRigs; }
     bool IsColliding() const;
-    double TimeOfLastImpact = -1; // that was heard
+    double TimeOfLastImpact = -1; // the last impact that could be heard
 
     // ---- Who has it
     static inline Static<Event<>> OnPickUpItem, OnHookItem; // by this peer's player
@@ -102,58 +104,58 @@ public:
     const Ref<Player>& SyncedHolder() const { return _syncedHolder.Get().Get(); }
     const Ref<Player>& Holder() const { return _holder; }
     const Ref<Player>& LastHolder() const { return _lastHolder; }
-    bool WasHeld() const {
-        return _wasHeld;
-    } // ever, by someone who may have left; else it belongs to the island
-    bool IsInInventory() const { return _isInInventory; } // put away, so that nobody sees it
+    bool WasHeld() const { return _wasHeld; }             // false for items that belong to the island
+    bool IsInInventory() const { return _isInInventory; } // in a pocket, where nobody sees it
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
     bool IsHooked() const { return AttachedRod().Untyped(); }
-    Vec3 AttachBaitOffset() const; // its mouth, or whatever it hangs by
+    Vec3 AttachBaitOffset() const; // the point that hangs on the hook, such as a fish's mouth
     bool IsCarriedByBird() const { return BirdHolder().Untyped(); }
     bool IsHeldHere() const;  // in the hands of this peer's player
-    bool IsFree() const;      // nobody has it, and it stays; it may hang on a hook
-    bool IsLeftAlone() const; // not even that, and it can be taken
+    bool IsFree() const;      // nobody holds the item, but it may hang on a hook
+    bool IsLeftAlone() const; // nobody holds the item, it isn't on a hook, and it can be taken
 
-    // Into a player's hands. Locally: by this peer's own player, who has it at once.
+    // Puts the item into a player's hands. `calledFromLocal`: this peer's own player takes it, without waiting for the
+    // host.
     void PickUp(Player* player, bool calledFromLocal, bool sendToServer);
-    // Out of them; locally with a velocity, and a spin in radians a second.
+    // Takes the item out of the hands. Only a local call gives it a velocity, and a spin in radians a second.
     void Drop(bool calledFromLocal, Vec3 dropForce = {}, Vec3 dropAngForce = {});
     void ThrowTo(Vec3 place); // locally, in a short arc; out of the hands if it is held
     // Into a pocket, and from there to the hands.
     void PutInInventory();
     void SpawnFromInventory();
-    // Gives up what this peer did ahead of the host.
+    // Goes back to the holder that the host knows, and forgets what this peer has done since.
     void ReconcileLocalHolderWithSyncedHolder();
-    uint32_t PickUpNumber() const { return _pickUpNumber; } // the higher, the later it was taken
+    uint32_t PickUpNumber() const { return _pickUpNumber; } // higher for items that were picked up later
 
-    // Host only. Without force no item goes to the dead, or from one player to another.
+    // Host only. Unless forced, a dead player can't get the item, and no player can take it from another.
     void SetSyncedHolder(Player* newHolder, bool forced);
     bool CanBeHeldBy(const Player& player) const;
     void SetAttachedRod(const Ref<FishingRod>& rod) { _rodAttachedTo = rod; }
     void SetBirdHolder(const Ref<Bird>& bird) { _birdHolder = bird; }
 
-    // ---- What can be done with it
+    // ---- What can be done with the item
     bool IsInteractable() const { return _isInteractable && !_isDestroying; }
     void ToggleInteractable(bool to); // host only
     virtual bool CanPickUp() const { return true; }
     virtual bool CanBeStored() const { return true; } // in an inventory
     virtual bool IsAlive() const { return false; }
-    virtual bool IsDrip() const { return false; } // of a rare variant
-    // Nobody else may simulate it now.
+    virtual bool IsDrip() const { return false; } // a rare variant
+    // While true, only the host may simulate the item.
     virtual bool StaysWithHost() const { return IsCarriedByBird(); }
 
-    // The player looks at it, or no longer.
+    // Called when the player looks at the item, and when the player looks away.
     void Hover();
     void UnHover();
 
-    // The force pushes the item; only some classes mind the damage.
+    // The force pushes the item. Only some classes take damage.
     void LocalHit(const Attack& attack) override;
-    virtual const ExplosionInfo* GetExplosionInfo() const { return nullptr; } // of what can explode
-    // One of its bodies touches something, while nobody holds it.
+    // only for items that can explode
+    virtual const ExplosionInfo* GetExplosionInfo() const { return nullptr; }
+    // Called when one of the item's bodies touches something while nobody holds the item.
     virtual void OnCollision(const Contact&) {}
 
-    // The holder's input, and what of it buttons offer.
+    // Uses() says which buttons the screen offers; the other functions handle the holder's input.
     virtual HeldUses Uses() const;
     virtual void PrimaryInput(const InputContext&) {}
     virtual void PrimaryInputCancel(const InputContext&) {}
@@ -162,29 +164,29 @@ public:
     virtual void ReloadInput(const InputContext&) {}
     virtual void InspectInput(const InputContext&);
 
-    // It has come into the hands; it is about to leave them. Always in turn.
+    // Called after the item has come into the hands, and before it leaves them. Always in turn.
     virtual void OnPickUp();
     virtual void OnDrop();
 
     // ---- Water
     bool IsUnderWater() const { return _isUnderWater; }
-    void SetUnderWater(bool isUnderWater); // it splashes when it falls in
+    void SetUnderWater(bool isUnderWater); // the item splashes when it falls in
 
-    // ---- Its end; host only. Everyone sees it go, then it is gone.
+    // ---- Destroying the item; host only. Everyone sees the effect, then the item is gone.
     void DestroyItem(DestroyReason reason, uint8_t npcID = NoID);
-    // On every peer, while its holder still has it.
+    // Raised on every peer, while the item's holder is still known.
     static inline Static<Event<const Item&, DestroyReason>> OnDestroyItem;
     bool IsDestroying() const { return _isDestroying; }
 
-    // ---- Its look; host only
-    void CookItem(float amount); // it burns in the end
-    void CookWithlava();         // at once, and just right
+    // ---- Looks; host only
+    void CookItem(float amount); // too much burns the item
+    void CookWithlava();         // cooks the item at once, and just right
     void ServerSetSkin(uint8_t to);
 
     // ---- Saves
-    // What is remembered of it; of none, that a hand is empty.
+    // Returns the record of the item; without an item, the record of an empty slot.
     static SavedItem ItemToSavedItem(uint8_t slot, const Item* item);
-    // Each class restores and writes its own part, after that of its base.
+    // Each class reads and writes its own fields, after those of its base class.
     virtual void LoadFromSave(const SavedItem& saved);
 
 protected:
@@ -227,24 +229,25 @@ private:
     uint8_t _id = NoID;
     LocalizedString _nameLocalized;
     ::Mesh* _mesh = nullptr;
-    ::Mesh* _inventoryMesh = nullptr; // of long and thin things, which would be a hair there
+    ::Mesh* _inventoryMesh = nullptr; // for long and thin items, which would be a hair in small pictures
     ::ImpactSoundType* _impactSoundType = nullptr;
     ::SkinPreset* _skinPreset = nullptr;
     int _cost = 0, _worth = 0;
     float _weight = 1;       // kg
-    float _modelHeight = -1; // less than 0: as its model has it
+    float _modelHeight = -1; // negative: computed from the model
     float _buoyancy = 1;
     bool _ignoredBySeagulls = true, _ignoredByMoneyNPC = false, _ignoredByCloseDots = false;
     Vec3 _inventoryMeshRot;
-    Vec3 _heldPos, _heldRot; // against the place for things in hands, in the view's space
+    Vec3 _heldPos, _heldRot; // relative to the place of held items, in the view's space
     Vec3 _drawAnimStartPos{0, -1, 0.5f}, _drawAnimStartRot;
     float _holdBobMulti = 1;
-    bool _overridePlayerVelAmount = false;       // counts _playerVelAmount
-    float _playerVelAmount = 0;                  // share of the holder's velocity that it is given
-    Ref<Object> _inHandHolder, _outOfHandHolder; // models for either case, if they differ
+    bool _overridePlayerVelAmount = false;       // _playerVelAmount is used
+    float _playerVelAmount = 0;                  // share of the holder's velocity that moves the held item
+    Ref<Object> _inHandHolder, _outOfHandHolder; // models in and out of the hand, if they differ
     std::vector<Ref<Object>> _trailEffects;      // shown from when the item is dropped until it is picked up
 
-    static inline Static<uint32_t> _pickUps{0}; // of all things, for two may be taken in one frame
+    // counts for all items together, as two may be taken in one frame
+    static inline Static<uint32_t> _pickUps{0};
 
     // ---- State
     Sync<uint8_t> _curSkin{this, 1, 0, &Item::OnCurSkinChange};
@@ -261,18 +264,19 @@ private:
     Ref<Body> _rig;
     Ref<::RigidbodySync> _rigSync;
     std::vector<Ref<ItemExtraRigidbody>> _extraRigs;
-    std::vector<Ref<Object>> _parts;                              // what is seen and touched of it
-    Ref<Object> _model, _grab;                                    // what is seen; where hands find it
-    std::vector<std::pair<Ref<Collider>, SurfaceGrip>> _ownGrips; // while it is held, and has another one
+    std::vector<Ref<Object>> _parts; // objects with a renderer or a collider
+    Ref<Object> _model, _grab;       // the visible model; the collider for hands
+    // the colliders' own friction, while the item is held
+    std::vector<std::pair<Ref<Collider>, SurfaceGrip>> _ownGrips;
 
     Ref<Player> _holder, _lastHolder;
-    Ref<Player> _playerWhoDropped; // and whom it passes through until it is away from there
+    Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
     bool _wasHeld = false;
     bool _isInInventory = false;
     bool _hasOutline = false;
     bool _isUnderWater = false;
-    double _timeUnderWater = 0; // when it was last
+    double _timeUnderWater = 0; // the last time under water
     bool _isDestroying = false;
 };

@@ -16,7 +16,7 @@
 
 static constexpr float VolcanoDepth = 5;
 
-// How long it takes to go, in seconds.
+// How long the effect takes before the item is gone, in seconds.
 static float TimeToGo(DestroyReason reason) {
     switch (reason) {
     case DestroyReason::Default:
@@ -37,9 +37,9 @@ void Item::DestroyItem(DestroyReason reason, uint8_t npcID) {
     ReceiveDestroyItem(reason, npcID);
     SetSyncedHolder(nullptr, true);
     _isInteractable = false;
-    // By the host's own clock: whatever becomes of the way it goes, it goes.
+    // The delay runs on the host alone, so the item is removed even if the effect fails on some peer.
     Tween::Delay(&object, TimeToGo(reason), [this] {
-        if (IsServer()) Network::Despawn(&object); // else the session has ended, and takes it along
+        if (IsServer()) Network::Despawn(&object); // if the session has ended, it removes the item itself
     });
 }
 

@@ -15,7 +15,7 @@
 
 FIELDS(ItemExtraRigidbody)
 
-static constexpr double ImpactDelay = 0.25; // seconds in which an animal is hurt once
+static constexpr double ImpactDelay = 0.25; // seconds in which impacts hurt an animal only once
 
 void ItemExtraRigidbody::OnCreate() {
     _rig = Get<Body>();
@@ -23,7 +23,7 @@ void ItemExtraRigidbody::OnCreate() {
     _origAngularDamping = _rig->AngularDamping();
 }
 
-// Contacts are told after the step in which they were found.
+// The body's contacts are reported after the step in which they were found.
 void ItemExtraRigidbody::SetItem(Item* item) { _item = item; }
 
 bool ItemExtraRigidbody::IsColliding() const {
@@ -38,7 +38,7 @@ void ItemExtraRigidbody::OnContactBegin(const Contact& contact) {
     HurtCreature(contact);
 }
 
-// Who throws an animal to the ground, or drags it there on a line, hurts it.
+// An animal is hurt when a player throws it to the ground or drags it over the ground on a line.
 void ItemExtraRigidbody::HurtCreature(const Contact& contact) const {
     static const int level = Layers::Find("Level");
     auto* creature = _item->Get<Creature>();

@@ -4,14 +4,14 @@
 class Body;
 class Item;
 
-// Stands beside each body that a thing is made of, its main one too, and tells the thing what that touches.
+// Stands beside each body of an item, the main one too, and tells the item what the body touches.
 class ItemExtraRigidbody : public Component {
     COMPONENT(ItemExtraRigidbody, Component)
 public:
     void SetItem(Item* item);
     const Ref<Body>& Rig() const { return _rig; }
     bool IsColliding() const;
-    // In air.
+    // The damping that the body has in air.
     float OrigLinearDamping() const { return _origLinearDamping; }
     float OrigAngularDamping() const { return _origAngularDamping; }
 

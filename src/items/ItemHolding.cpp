@@ -16,9 +16,10 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 
-// Seconds within which the host answers. Until then what it says may be older than what the player has done.
+// Seconds within which the host answers a pick-up or drop. Until then, the host's messages may be older than what the
+// player has done.
 static constexpr double AnswerTime = 2;
-static constexpr float PartsThrowShare = 0.75f; // of the throw, for the parts that hang on the main body
+static constexpr float PartsThrowShare = 0.75f; // share of the throw that jointed parts get
 
 // ---- On each peer
 
@@ -37,7 +38,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
         GetAheadOfHost();
         _rigSync->StartSimulateLocal();
     }
-    // The host takes it off the hook as soon as it agrees.
+    // The host takes the item off the hook when it agrees to the pick-up.
     if (IsHooked() && !IsServer()) AttachedRod()->Bait()->OnRemoveBaitJoint(this);
     _holder = _lastHolder = player;
     _wasHeld = true;
@@ -141,8 +142,9 @@ bool Item::IsAheadOfHost() const { return Time::Real() < _aheadOfHostUntil; }
 
 void Item::OnSyncedHolderChange(const Ref<Player>&, const Ref<Player>& next, bool asServer) {
     if (asServer != IsServer()) return;
-    if (asServer) _rigSync->ServerSetSyncedSimulator(_rigSync->SyncedSimulator()); // it follows the holder
-    // Taking and dropping in quick succession is answered one by one; only the last answer counts.
+    // the holder's peer simulates the item
+    if (asServer) _rigSync->ServerSetSyncedSimulator(_rigSync->SyncedSimulator());
+    // When a player takes and drops an item quickly, the host answers each step; only the last answer counts.
     if (IsAheadOfHost() && next != _holder && (!next || next->IsOwner())) return;
     ReconcileLocalHolderWithSyncedHolder();
 }
@@ -158,14 +160,14 @@ void Item::ReconcileLocalHolderWithSyncedHolder() {
 
 // ---- On a hook
 
-// Its foremost point, for fish look ahead.
+// The foremost point of the model, because fish look forwards.
 Vec3 Item::AttachBaitOffset() const {
     if (!_mesh) return {};
     const Bounds& bounds = _mesh->GetBounds();
     return Vec3{bounds.Center().x, bounds.Center().y, bounds.max.z} * object.LocalScale().x;
 }
 
-// The host's own client hears of it a second time, which changes nothing.
+// The host's own client calls this a second time, which changes nothing.
 void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool) {
     if (previous && previous != next) previous->Bait()->OnRemoveBaitJoint(this);
     if (next) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Template.h"
 
-// What may be caught, and how often compared with the rest of its list.
+// An item that can be caught, and how often it is caught compared with the others in its list.
 struct ItemInfoWeight {
     RECORD(ItemInfoWeight)
     Template* ItemToSpawn() const { return _itemToSpawn; }

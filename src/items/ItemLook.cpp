@@ -11,7 +11,7 @@ static constexpr float MaxCookness = 2;
 
 // ---- Cooking
 
-// Before it enters the session nobody is its server yet.
+// Doesn't ask IsServer(), because the item may not have entered the session yet.
 void Item::CookItem(float amount) { _cookness = std::clamp(Cookness() + amount, 0.0f, MaxCookness); }
 
 void Item::CookWithlava() {

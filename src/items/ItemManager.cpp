@@ -26,9 +26,10 @@
 
 FIELDS(ItemManager, _itemFloatSmoothness, _removeDistOnIslandLoading)
 
-static constexpr float FloatDepth = 0.15f; // of the middle of a thing that rides on the waves
-static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f; // of a thing that only the waves still move
-static constexpr size_t MostLyingItems = 200;                 // that a world remembers
+static constexpr float FloatDepth = 0.15f; // metres from the surface to the centre of a floating item
+// below these speeds, only the waves move an item
+static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f;
+static constexpr size_t MostLyingItems = 200; // how many lying items a world saves
 static constexpr int RemovalsPerFrame = 5;
 static constexpr uint64_t StepsBetweenRescues = 50;
 
@@ -82,7 +83,7 @@ Item* ItemManager::SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat ro
     return SpawnNewItem(kind, position, rotation, holder, [&](Item& item) { item.LoadFromSave(saved); });
 }
 
-// They come for it when they are back.
+// A dead player comes back for the item that was left behind.
 static bool BelongsToTheDead(const Item* item) {
     return std::any_of(
         PlayerManager::Players->begin(), PlayerManager::Players->end(),
@@ -156,7 +157,7 @@ static bool IsInWater(const Item& item) {
                        });
 }
 
-// The sea is too shallow there to carry it.
+// Whether the sea is too shallow here to carry the item.
 static bool IsAground(const Item& item) {
     Vec3 position = item.Rig()->Position();
     float draught = WaterManager::WaterHeight() - FloatDepth - item.ModelHeight();
@@ -180,21 +181,22 @@ void ItemManager::OnStep() {
     }
 }
 
-// Only the waves still move it.
+// Whether only the waves still move the item.
 static bool IsCalm(const Item& item) {
     Vec3 velocity = item.Rig()->Velocity();
     return Flat(velocity).Length() < CalmSpeed && item.Rig()->AngularVelocity().Length() < CalmTurning;
 }
 
 void ItemManager::Swim(Item& item) {
-    item.SetUnderWater(IsInWater(item) && !item.RigidbodySync()->OnBoat()); // waves pass below the deck
+    // an item on deck is dry, even when waves reach higher
+    item.SetUnderWater(IsInWater(item) && !item.RigidbodySync()->OnBoat());
     if (!item.IsUnderWater() || !item.RigidbodySync()->IsSimulatedLocal() || IsAground(item)) return;
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) Lift(item, *part->Rig());
     if (Time::Step() % StepsBetweenRescues == 0) VantelUtils::TryMoveItemFromUnderLevel(item);
     if (item.Buoyancy() > 0 && IsCalm(item)) item.RigidbodySync()->StartFloating();
 }
 
-// Each body carries itself.
+// Each body of an item is lifted by itself.
 void ItemManager::Lift(const Item& item, Body& body) {
     float depth = WaterManager::GetWaterInfo(body.WorldCenterOfMass()).depth;
     if (depth < 0 || body.IsKinematic()) return;
@@ -206,14 +208,14 @@ void ItemManager::Lift(const Item& item, Body& body) {
     if (item.IsColliding()) return;
     Quat afloat = Quat::FromTo(body.Rotation() * item.SideThatFloatsUp(), Vec3::Up) * body.Rotation();
     Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), afloat);
-    auto parts = static_cast<float>(item.ExtraRigs().size()); // each has to turn the whole
+    auto parts = static_cast<float>(item.ExtraRigs().size()); // each part has to turn the whole item
     body.AddTorque(turn * (parts * WaterManager::ItemAngularVelocty()), ForceMode::Acceleration);
 }
 
-// The same on every peer, so that nobody has to tell anything.
+// Gives the same result on every peer, so no messages are needed.
 void ItemManager::RideWaves(Item& item) {
     RigidbodySync& sync = *item.RigidbodySync();
-    if (Network::IsServer() && IsAground(item)) return sync.StartSimulateLocal(); // it has come ashore
+    if (Network::IsServer() && IsAground(item)) return sync.StartSimulateLocal(); // the item has come ashore
     Vec3 position = item.Rig()->Position();
     float rise = WaterManager::GetWaterHeight(position) - FloatDepth - position.y;
     Vec3 way = Vec3::Up * (rise * Clamp01(_itemFloatSmoothness * Time::StepLength()));

@@ -9,31 +9,31 @@ class Player;
 struct SavedItem;
 struct ServerSaveObject;
 
-// Knows all things of this peer's world, lets them float, and lets go what nobody holds any more. Stands in the scene
-// "Game".
+// Knows all items of this peer's world, makes them float, and removes those left behind on an island. Stands in the
+// scene "Game".
 class ItemManager : public Component {
     COMPONENT(ItemManager, Component)
 public:
     static inline Static<Ref<ItemManager>> Instance;
-    static inline Static<std::vector<Ref<Item>>> Items; // those in inventories too
+    static inline Static<std::vector<Ref<Item>>> Items; // also those in inventories
 
-    // Whose part it is; none when it belongs to no thing.
+    // The item that the object belongs to; none if it belongs to no item.
     static Item* Get(const Object* part);
     static Item* Get(const Collider& collider);
-    static Item* Get(const Contact& contact); // what is touched
+    static Item* Get(const Contact& contact); // the item that was touched
 
-    // Host only: a new one of a kind, which everybody sees; for a player's hands if one is given. What it shall be like from
-    // the start is up to `prepare`.
+    // Host only. Creates an item of the same kind, which everybody sees; with a holder, in that player's hands.
+    // `prepare` can change the item before it enters the session.
     static Item* SpawnNewItem(const Item* toSpawn, Vec3 position, Quat rotation, Player* holder = nullptr,
                               const std::function<void(Item&)>& prepare = {});
-    // The same of one that was saved, for a player's hands if one is given; none when there is no such kind any more.
+    // The same for a saved item. Returns none if its kind doesn't exist any more.
     static Item* SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat rotation,
                                 Player* holder = nullptr);
 
-    // What a gull would like to take from there: the nearest thing that it sees.
+    // What a gull at this place would take: the nearest item that the gull sees.
     static Item* AvailableItemForBird(Vec3 from);
 
-    // The players are elsewhere: what they left behind goes, a little each frame.
+    // Called when the players have left an island. Removes what they left behind, a few items in each frame.
     static void OnIslandUnloaded();
     static void RemoveItems(std::vector<Ref<Item>> items);
 
@@ -50,7 +50,7 @@ private:
     Routine LayOutSavedItems();
     Routine RemoveSlowly(std::vector<Ref<Item>> items);
 
-    float _itemFloatSmoothness = 2; // a second
+    float _itemFloatSmoothness = 2; // share of the way to the surface, a second
     float _removeDistOnIslandLoading = 50;
 
     static inline SessionStatic<bool> _hasLaidOut{false};

@@ -20,7 +20,7 @@ void ItemSpawner::OnStart() {
     if (Network::IsServer() && _itemToSpawn) Work();
 }
 
-// What nobody has ever touched goes with its island.
+// Items that no player has ever held disappear with their island.
 void ItemSpawner::OnDestroy() {
     std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->WasHeld(); });
     ItemManager::RemoveItems(std::move(_itemsSpawned));
@@ -39,7 +39,8 @@ Routine ItemSpawner::Work() {
     }
 }
 
-// It lies there again until somebody takes it. The world remembers that, or each visit would bring another.
+// Lays the item out again at each visit until a player takes it. The world remembers that it was taken; otherwise each
+// visit would bring another one.
 Routine ItemSpawner::LayOutFind() {
     std::string name = object.GetScene()->Name() + "/" + object.Name();
     if (!_isActive || (SaveManager::CurServerSave && SaveManager::CurServerSave->HasFound(name))) co_return;

@@ -5,7 +5,7 @@ class BoxCollider;
 class Item;
 class Template;
 
-// Keeps a part of an island stocked with things of one kind. Stands in its scene; the host alone minds it.
+// Keeps a part of an island stocked with items of one kind. Stands in the island's scene; only the host runs it.
 class ItemSpawner : public Component {
     COMPONENT(ItemSpawner, Component)
 protected:
@@ -24,11 +24,11 @@ private:
     int _maxItemsSpawned = 10;
     int _spawnCount = 1; // attempts at a time
     float _spawnDelay = 10;
-    bool _spawnInstant = true;   // the first ones come without a wait
-    bool _onlySpawnOnce = false; // in each world
+    bool _spawnInstant = true;   // the first items appear without a delay
+    bool _onlySpawnOnce = false; // once in each world
     bool _useRandomRotation = true;
     bool _spawnInAir = false;
-    bool _spawnsDeadCreature = false; // which then fill its number too
+    bool _spawnsDeadCreature = false; // dead creatures count as present, so no new ones replace them
     float _startFrequencyForRadio = 98;
 
     std::vector<Ref<Item>> _itemsSpawned;

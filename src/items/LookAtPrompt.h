@@ -4,23 +4,23 @@
 
 class Item;
 
-// Something that can be done with what the player looks at, shown as a button.
+// Something that the player can do with the object in view, shown as a button.
 struct PromptAction {
     std::string label;
     std::function<void()> run;
-    std::string price;     // of what is bought
-    bool isAdvert = false; // an advertisement is the price
+    std::string price;     // for things that are bought
+    bool isAdvert = false; // the price is watching an advertisement
 };
 
-// What the screen says about something that the player looks at. An Interactable only fills in the first part:
+// What the screen says about the object that the player looks at. An Interactable only fills in the first part:
 //     ShowPrompt({.text = "船", .actions = {{"驾驶", [this] { Drive(); }}}});
 struct LookAtPrompt {
     std::string text;
     std::vector<PromptAction> actions; // the most important one first
-    bool isRefused = false;            // the player can't have it now
+    bool isRefused = false;            // the player can't have the thing now
     enum class Place { BesideMiddle, AboveTarget, OnTarget } place = Place::BesideMiddle; // of the text
 
-    Ref<Component> source; // who shows the prompt, and takes it away again
+    Ref<Component> source; // shows the prompt and hides it again
     Ref<Object> target;
     Ref<Item> item;      // shown as a turning picture
     bool isDrip = false; // the letters shimmer

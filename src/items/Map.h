@@ -3,7 +3,7 @@
 
 class RadarUI;
 
-// A map to be held in the hands. It shows where friends and islands are.
+// A map to hold in the hands. It shows where friends and islands are.
 class Map : public Item {
     COMPONENT(Map, Item)
 public:

@@ -13,7 +13,8 @@ FIELDS(Radio, _radioVol, _noiseVol, _changeFrequencySpeed, _frequencySpeedAcc, _
        _frequencyStick, _dialWidth)
 
 static constexpr double SendInterval = 0.1; // seconds
-static constexpr float ChannelWidth = 1.5f; // beyond it nothing is heard, the last 1 is a fade
+// a channel is heard within this distance; it fades over the last 1
+static constexpr float ChannelWidth = 1.5f;
 static constexpr float LeastVolume = 0.01f;
 
 HeldUses Radio::Uses() const { return {.whileHeld = "TuneDown", .secondary = "TuneUp"}; }
@@ -49,7 +50,7 @@ void Radio::Tune() {
     _localFrequency = std::clamp(_localFrequency + (_isIncreasing ? change : -change), Lowest, Highest);
 }
 
-// ---- What is heard
+// ---- Sound
 
 void Radio::ApplyVolume() {
     float nearest = 0;
@@ -64,7 +65,7 @@ void Radio::ApplyVolume() {
 }
 
 void Radio::Play(AudioSource& source, float volume) {
-    if (BossManager::Boss) volume = 0; // a fight has its own music
+    if (BossManager::Boss) volume = 0; // a boss fight has its own music
     source.SetVolume(volume);
     if (volume < LeastVolume) return source.Stop();
     if (source.IsPlaying()) return;

@@ -5,11 +5,12 @@ class AudioSource;
 
 struct RadioChannel {
     RECORD(RadioChannel)
-    Ref<AudioSource> Source; // plays its music all day, as the session's clock has it
+    Ref<AudioSource> Source; // plays the channel's music in a loop, in time with the session's clock
     float Frequency = 98;
 };
 
-// Plays what it is tuned to, the same moment of the same song for everybody. Who holds it tunes down and up.
+// Plays the channel that it is tuned to. Everybody hears the same moment of the same song. The holder tunes it up and
+// down.
 class Radio : public Item {
     COMPONENT(Radio, Item)
 public:
@@ -36,15 +37,16 @@ private:
 
     // ---- Template
     float _radioVol = 0.3f, _noiseVol = 0.075f;
-    float _changeFrequencySpeed = 2, _frequencySpeedAcc = 3; // the longer a button is held, the faster
+    float _changeFrequencySpeed = 2, _frequencySpeedAcc = 3; // tuning gets faster while the button is held
     std::vector<RadioChannel> _channels;
     Ref<AudioSource> _noiseSource;
     Ref<Object> _frequencyStick;
-    float _dialWidth = 0.13f; // metres that it moves to the left, which is the right of who looks at it
+    // metres that the pointer moves to the left, which is the right for someone looking at the radio
+    float _dialWidth = 0.13f;
 
     // ---- State
     Sync<float> _frequency{this, 9, 98, &Radio::OnFrequencyChange};
-    float _localFrequency = 98; // ahead of the host, while it is tuned here
+    float _localFrequency = 98; // the holder's value, which the host hasn't confirmed yet
     float _heldTime = 0;
     double _nextSend = 0;
     bool _isLowering = false, _isIncreasing = false;

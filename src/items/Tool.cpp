@@ -20,7 +20,7 @@ HeldUses Tool::Uses() const { return {.hint = SaveManager::HasSkin(ID()) ? "Held
 
 ClipPlayer& Tool::Anim() const { return *_anim; }
 
-// The view carries it, on every peer.
+// The view carries the tool, on every peer.
 void Tool::OnPickUp() {
     Item::OnPickUp();
     ToggleColliders(false);

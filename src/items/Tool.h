@@ -4,40 +4,41 @@
 
 class ClipPlayer;
 
-// A thing that is held before the eyes to be used: guns, rods, blades. The model has its origin where the right hand has
-// it and points forward; everything else comes by itself, so this is a whole tool:
+// An item that is held in front of the eyes and used: guns, rods, blades. The model's origin is where the right hand
+// grips it, and the model points forward; everything else has a default, so this is a whole tool:
 //
 //     {"base": "Core/Tool", "components": {
 //         "Tool": {"_id": 60, "_nameLocalized": "Oar", "_mesh": "Models/Oar"},
 //         "ClipPlayer": {"_clips": ["Animations/Oar/Idle", "Animations/Oar/Inspect"]}
 //     }}
 //
-// What does something of its own has a class in place of "Tool". Clips move "Model", the bones of the mesh and the hands:
-// "HandRight" and "HandLeft" are children of "Model", with a HandGrip each. A tool for two hands switches the left one on
-// and places it. PlayerToolMovement moves the whole.
+// A tool with behaviour of its own has its class in place of "Tool". Clips move "Model", the bones of the mesh and the
+// hands: "HandRight" and "HandLeft" are children of "Model", each with a HandGrip. A tool for two hands switches the
+// left hand on and places it. PlayerToolMovement moves the whole tool.
 class Tool : public Item {
     COMPONENT(Tool, Item)
 public:
-    // ---- How it feels in the hand: what follows from a turn of the view by 100 degrees a second
-    float SwayPosForce() const { return _swayPosForce; } // metres that it lags behind
+    // ---- How the tool moves in the hand. Sway is the effect of turning the view by 100 degrees a second.
+    float SwayPosForce() const { return _swayPosForce; } // metres that the tool lags behind
     Vec3 SwayRotForce() const { return _swayRotForce; }  // degrees about each axis
     float MaxSwayPos() const { return _maxSwayPos; }
     float MaxSwayRot() const { return _maxSwayRot; }
-    float TiltAmount() const { return _tiltAmount; } // degrees to the side of a step
-    float FallForce() const { return _fallForce; }   // metres for each m/s up or down
-    Vec3 SprintPos() const { return _sprintPos; }    // how it is held while one sprints, against the usual
+    // degrees that the tool leans when the holder steps sideways
+    float TiltAmount() const { return _tiltAmount; }
+    float FallForce() const { return _fallForce; } // metres for each m/s up or down
+    Vec3 SprintPos() const { return _sprintPos; }  // while sprinting, relative to the usual place
     Vec3 SprintRot() const { return _sprintRot; }
-    // It may turn ahead of the view, by a share of what that turns, and is turned by shots; never farther than this.
+    // The tool may turn further than the view, by this share, and recoil turns it too; never more than MaxLookAmount.
     float LookSpeed() const { return _lookSpeed; }
     Vec2 MaxLookAmount() const { return _maxLookAmount; } // pitch and yaw
 
     // ---- For tools with sights
     virtual bool IsAiming() const { return false; }
-    virtual float AimSwayMulti() const { return 1; } // what remains of all motion while it does
+    virtual float AimSwayMulti() const { return 1; } // share of all motion that remains while aiming
 
     HeldUses Uses() const override;
 
-    // To have a closer look at it; others see it too. From local: by the holder's input.
+    // Shows the tool from all sides; others see it too. `calledFromLocal`: started by the holder's input.
     void PlayInspectAnim(bool calledFromLocal);
     void PlayIdleAnim();
     void InspectInput(const InputContext& input) override;
@@ -48,7 +49,7 @@ public:
 
 protected:
     void OnCreate() override;
-    // Its clips end at "Idle".
+    // All its clips return to "Idle".
     ClipPlayer& Anim() const;
 
 private:

@@ -94,7 +94,7 @@ void Attachments::UpgradeBullets() {
     if (GetNextBulletUpgrade(UINT8_MAX)) _syncedBulletIndex = static_cast<uint8_t>(_syncedBulletIndex + 1);
 }
 
-// A gun may have had more parts when it was saved.
+// Places beyond the end of the list become 0, because a gun may have had more parts when it was saved.
 template<class Parts> static uint8_t Known(uint8_t saved, const Parts& parts) {
     return saved < parts.size() ? saved : 0;
 }

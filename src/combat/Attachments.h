@@ -16,8 +16,8 @@ struct BulletUpgrade {
     int Damage = 10, Cost = 0;
 };
 
-// What a gun is fitted with: one sight, one barrel and one kind of bullets, perhaps a laser and a larger magazine. The
-// template lists what there is for it, beginning with what it comes with; the host fits the rest.
+// The parts of a gun: one sight, one barrel and one kind of bullets, perhaps a laser and a larger magazine. The
+// template lists the parts that fit, starting with those that the gun comes with; the host fits the others.
 class Attachments : public NetComponent {
     COMPONENT(Attachments, NetComponent)
 public:
@@ -30,15 +30,15 @@ public:
     int Damage() const { return GetCurBulletUpgrade().Damage; }
     int AmmoPerMag() const { return _syncedExtendedMag ? _extendedAmmoPerMag : _defaultAmmoPerMag; }
 
-    static inline Static<Event<const ::Weapon&>> OnComplete; // a gun has one of each kind
+    static inline Static<Event<const ::Weapon&>> OnComplete; // raised when a gun has a part of each kind
 
     // ---- In shops
     bool CanAttach(const AttachmentInfo* info) const { return Find(info); }
     bool HasAttachment(const AttachmentInfo* info) const { return IsFitted(Find(info)); }
-    int GetAttachmentCost(const AttachmentInfo* info) const; // 0 when it doesn't fit
-    // None at the last one, or when the present one has that place.
+    int GetAttachmentCost(const AttachmentInfo* info) const; // 0 when the attachment doesn't fit
+    // Returns none when the upgrade at place `max`, or the last one, is already fitted.
     const BulletUpgrade* GetNextBulletUpgrade(uint8_t max) const;
-    std::string GetAttachmentInfo() const; // to be read when one has a closer look
+    std::string GetAttachmentInfo() const; // shown when the player inspects the gun
 
     // ---- Host only
     void SetAttachment(const AttachmentInfo* info);
@@ -67,7 +67,7 @@ private:
     Ref<::LaserSight> _laserSight;
     Ref<Attachment> _extendedMag;
 
-    // ---- State: places in those lists
+    // ---- State: places in the lists above
     Sync<uint8_t> _syncedSight{this, 0, 0, &Attachments::OnChange<uint8_t>};
     Sync<uint8_t> _syncedBarrelAttachment{this, 1, 0, &Attachments::OnChange<uint8_t>};
     Sync<uint8_t> _syncedBulletIndex{this, 2, 0, &Attachments::OnChange<uint8_t>};

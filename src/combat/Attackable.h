@@ -9,26 +9,28 @@ class Player;
 // One hit by a shot, a blow, a thrown disc or an impact.
 struct Attack {
     Vec3 Point, Direction;  // where the victim was hit, and which way the attack went
-    Object* Part = nullptr; // of the victim; none: the whole
+    Object* Part = nullptr; // the part of the victim that was hit; none: the victim as a whole
     Player* Attacker = nullptr;
     int Damage = 0;
     bool RangedHit = false;
-    Vec3 Force = {}; // on an item's body in one step, in newtons
-    // An animal shot, whose simulating peer names its own player as the attacker. Only players mind the difference.
+    Vec3 Force = {}; // newtons on an item's body, for one step
+    // True for an animal's shot. The peer that simulates the animal names its own player as the attacker. Only players
+    // treat such a hit differently.
     bool FromNpc = false;
 };
 
-// Whatever can be attacked: items, animals among them, players, and the opponents that a mode brings along. The one
-// that a collider belongs to is found by `GetInParents<Attackable>()`.
+// Whatever can be attacked: items (animals too), players, and the opponents of a mode. `GetInParents<Attackable>()`
+// finds the one that a collider belongs to.
 class Attackable : public NetComponent {
     COMPONENT(Attackable, NetComponent)
 public:
-    // Opponents that are neither players nor items.
+    // Attackable opponents that are neither players nor items.
     static inline SessionStatic<std::vector<Ref<Attackable>>> Opponents;
 
-    // Called on each peer that sees the attack. Only the attacker's own peer does harm; the others show and play
-    // effects.
+    // Called on each peer that sees the attack. Only on the attacker's own peer does it do harm; on the others it only
+    // shows and plays effects.
     virtual void LocalHit(const Attack& attack) = 0;
-    // None for what needs no help with aiming, is dead, or fights on this player's side.
+    // Where aim assist should aim. None for things that need no aim assist, for the dead, and for allies of this
+    // player.
     virtual std::optional<Vec3> PlaceToAimAt() const { return {}; }
 };

@@ -4,8 +4,8 @@
 class Body;
 class ParticleSystem;
 
-// What a blast leaves of something: pieces that fly apart and lie about until the particles beside them are over. Every
-// peer has its own, and further blasts push them.
+// The debris of a blast: pieces that fly apart and lie around until the particle effect beside them has ended. Every
+// peer has its own pieces, and later blasts push them.
 class Explosion : public Component {
     COMPONENT(Explosion, Component)
 protected:
@@ -14,7 +14,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Vec3 _explosionPosition; // against the object
+    Vec3 _explosionPosition; // relative to the object
     Ref<ParticleSystem> _particles;
     std::vector<Ref<Body>> _bodies;
     bool _hasExploded = false, _isVanishing = false;

@@ -4,21 +4,21 @@
 
 class Template;
 
-// What a blast is like, from the template of what explodes.
+// Describes a blast. The template of each item that explodes has one.
 struct ExplosionInfo {
     RECORD(ExplosionInfo)
     int Damage = 100;
-    float DamageRadius = 3.5f, ForceRadius = 2.5f; // metres; nothing happens beyond the latter
-    float ItemForce = 1000;                     // newtons in one step
-    float BoatForce = 1000;                     // newton seconds
-    float PlayerForce = 50;                     // of the body of who dies by it
-    bool HasUnderwaterExplosion = true;         // in the sea it throws up fish, and spares swimmers
-    Vec2 UnderwaterFishMinMax{3, 5};            // that many, without the latter
-    bool OnlyExplodeOnce = true;                // and is gone
+    float DamageRadius = 3.5f, ForceRadius = 2.5f; // metres; beyond ForceRadius nothing happens
+    float ItemForce = 1000;                        // newtons, for one step
+    float BoatForce = 1000;                        // newton seconds
+    float PlayerForce = 50;                        // on the body of a player who is killed
+    bool HasUnderwaterExplosion = true; // a blast in the sea throws up fish and doesn't hurt swimmers
+    Vec2 UnderwaterFishMinMax{3, 5};    // how many fish are thrown up; always fewer than the second number
+    bool OnlyExplodeOnce = true;        // the item is destroyed by the blast
 
     std::string ExplosionParticleName = "Explosion", ExplosionSoundName = "Explosion_V";
-    int ExplosionSounds = 3; // numbered ones of that name; 0: the name is the sound's own
+    int ExplosionSounds = 3; // how many variants of the sound there are; 0: the sound's name has no number
     float ExplosionSoundVol = 2.5f;
     float ScreenShakeAmount = 1000;
-    Template* Debris = nullptr; // what is left of it on land: an Explosion
+    Template* Debris = nullptr; // an Explosion, left behind after a blast on land
 };

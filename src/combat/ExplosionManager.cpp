@@ -36,11 +36,11 @@ FIELDS(ExplosionInfo, Damage, DamageRadius, ForceRadius, ItemForce, BoatForce, P
 FIELDS(ExplosionManager, _explodableItemWeights)
 
 static constexpr int MostInReach = 128;
-static constexpr float CreatureShare = 0.05f; // of its own health, that a creature loses besides
+static constexpr float CreatureShare = 0.05f; // share of its full health that a creature loses in addition
 static constexpr float KillMultiplier = 1.25f;
 static constexpr int PlayerWorth = 100;
 
-// One explosion and whom it has reached: each once, however many parts they have.
+// One explosion and its victims. Each victim counts once, however many colliders it has.
 struct ExplosionManager::Blast {
     Item& item;
     const ExplosionInfo& info;
@@ -145,7 +145,7 @@ void ExplosionManager::HurtCreature(Blast& blast, Creature& creature, float dist
     blast.hurt.push_back(&creature);
 }
 
-// "2x Sardine, Tuna", and what all of them are worth.
+// Tells the attacker what was killed, like "2x Sardine, Tuna", and what all of it is worth.
 void ExplosionManager::TellKills(const Blast& blast) const {
     std::vector<std::pair<std::string, int>> kinds;
     int worth = 0;
@@ -197,7 +197,7 @@ void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
     if (info->Debris) Instantiate(info->Debris, pos, item->object.Rotation());
 }
 
-// That of earlier blasts.
+// Pushes the debris of earlier blasts.
 void ExplosionManager::PushDebris(Vec3 pos, const ExplosionInfo& info) {
     Hit hits[MostInReach];
     for (const Hit& hit : InReach(hits, pos, info))

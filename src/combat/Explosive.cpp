@@ -69,7 +69,7 @@ void Explosive::Activate(bool forced, bool instant, Player* playerWhoForced) {
         Server::Instance->ActivateExplosive(this, Network::Tick(), forced, instant, playerWhoForced);
 }
 
-// A fuse that a player lit burns for its whole time on each peer. What is forced may only be sooner.
+// A fuse that a player has lit burns for its whole time on each peer. Only a forced explosion can make it shorter.
 void Explosive::ReceiveActivate(uint32_t tick, bool forced, bool instant,
                                 const Ref<Player>& playerWhoForced) {
     if (_isActivated && (!forced || _timeUntilExplosion <= _forcedExplosionDelay)) return;
@@ -94,7 +94,7 @@ float Explosive::BurntPercent() const {
     return _isActivated ? 1 - _timeUntilExplosion / std::max(_activatedExplosionDelay, 0.01f) : 0;
 }
 
-// Out of a pocket, then to the fuse and back.
+// Moves the lighter out of the pocket to the fuse, and back.
 void Explosive::MoveLighter() {
     _lighterPickupPercent = std::min(_lighterPickupPercent + _lighterEquipSpeed * Time::Delta(), 1.0f);
     Vec3 pocket = object.ToLocal(Holder()->CamObject()->ToWorld(_lighterStartPos));

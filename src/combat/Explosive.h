@@ -5,8 +5,8 @@
 
 class ParticleSystem;
 
-// Something with a fuse. Who holds it lights it; shots set it off at once, and blasts nearby after a moment. Every peer
-// burns the fuse, the host ends it.
+// An item with a fuse. The holder lights it; a shot sets it off at once, and a blast nearby after a moment. Every peer
+// shows the burning fuse; the host decides when it explodes.
 class Explosive : public Item {
     COMPONENT(Explosive, Item)
 public:
@@ -18,11 +18,11 @@ public:
     void OnDrop() override;
     void LocalHit(const Attack& attack) override;
 
-    // From the peer that saw the reason.
+    // Called on the peer that saw the shot or blast.
     void ForceExplode(Player* playerWhoForced, bool instant);
     const ExplosionInfo* GetExplosionInfo() const override { return &_explosionInfo; }
 
-    // Since which tick; whether it was forced, and at once; by whom.
+    // The tick in which the fuse was lit; whether it was forced; whether it explodes at once; the player who did it.
     ObserverCall<uint32_t, bool, bool, Ref<Player>> ObserverActivate{this, 2, &Explosive::ReceiveActivate};
 
 protected:
@@ -40,13 +40,14 @@ private:
     // ---- Template
     bool _activatable = true;
     float _activatedExplosionDelay = 4, _forcedExplosionDelay = 0.3f; // seconds
-    Ref<ParticleSystem> _fuse; // moves along the fuse while it burns; a light and a sound may stand below it
+    // moves along the fuse while it burns; may have a light and a sound as children
+    Ref<ParticleSystem> _fuse;
     Vec3 _fuseEnd;
-    float _fuseLightPercent = 0;    // of the time, until it has caught fire
-    Ref<Object> _disableOnActivate; // a pin that is pulled
-    // Held beside it, and to the fuse to light that.
+    float _fuseLightPercent = 0;    // share of the burning time that passes before the fuse has caught fire
+    Ref<Object> _disableOnActivate; // such as a pin that is pulled out
+    // Held beside the explosive, and moved to the fuse to light it.
     Ref<Object> _lighter;
-    float _lighterEquipSpeed = 3; // ways a second, out of the pocket
+    float _lighterEquipSpeed = 3; // how many times a second it could go from the pocket to the hand
     Vec3 _lighterStartPos{-0.35f, -0.8f, 0.3f}, _lighterFuseRot{0, 0, -40}; // the pocket, in the view's space
     std::string _activateSoundName = "Ignite";
     float _activateSoundVol = 1;

@@ -53,15 +53,15 @@ void Melee::StartAttacking(const Strike& strike, bool right) {
     _isAttacking = true;
     bool isBack = Anim().Length("SwingBack") > 0 && (_useBothHands ? !right : Chance->Int(0, 2) == 0);
     _swing = isBack ? "SwingBack" : "Swing";
-    PlayIdleAnim(); // also ends the sounds of a closer look
+    PlayIdleAnim(); // also ends the sounds of inspecting the weapon
     Anim().Play(_swing);
     AudioManager::PlayPlayerClip(_swingSound, Holder(), true, AudioDistance::VeryShort, _swingVol, 0.02f);
 }
 
 void Melee::HitTarget() {
     _isAttacking = false;
-    if (!Holder()) return;                // dropped during the swing
-    if (!_strike.Target) _strike = Aim(); // something may have come into reach
+    if (!Holder()) return;                // the weapon was dropped during the swing
+    if (!_strike.Target) _strike = Aim(); // a target may have come into reach since
     if (!_strike.Deal(*Holder(), GetCurSharpness().Damage, _force)) return;
     Vec3 point = _strike.WorldPoint();
     ParticleManager::Play("Dust", point, -Holder()->CamObject()->Forward());

@@ -7,19 +7,20 @@ struct SharpnessUpgrade {
     int Damage = 10, Cost = 0;
 };
 
-// A blade, an axe, an oar: swung as long as the button is held. Each peer swings it when it hears of the blow. Needs the
-// clip "Swing". With "SwingBack", a blow comes from either side; a weapon for both hands strikes with the left one then.
+// A blade, an axe, an oar: it strikes again and again while the button is held. Each peer plays the swing when it hears
+// of the blow. Needs the clip "Swing". With the clip "SwingBack", a blow can come from either side; a weapon for both
+// hands uses this clip for the left hand.
 class Melee : public Tool {
     COMPONENT(Melee, Tool)
 public:
     float AimReach() const override { return _range; }
     uint8_t SharpnessIndex() const { return _syncedSharpnessIndex; }
     const SharpnessUpgrade& GetCurSharpness() const { return _sharpnessUpgrades.at(_syncedSharpnessIndex); }
-    // None at the last one, or when the present one has that place.
+    // Returns none when the upgrade at place `max`, or the last one, is already made.
     const SharpnessUpgrade* GetNextSharpnessUpgrade(uint8_t max) const;
     void UpgradeSharpness(); // host only
 
-    bool UsePunchSoundOnHit = false; // it is blunt
+    bool UsePunchSoundOnHit = false; // for blunt weapons
 
     void PrimaryInput(const InputContext&) override { _holdingAttackInput = _queuedAttack = true; }
     void PrimaryInputCancel(const InputContext&) override { _holdingAttackInput = false; }
@@ -42,12 +43,12 @@ private:
     void HitTarget();
 
     // ---- Template
-    bool _useBothHands = false;              // in turn
+    bool _useBothHands = false;              // left and right in turn
     float _range = 2.2f, _hitRadius = 0.25f; // metres
-    float _hitOffsetDist = 0.1f;             // the blow ends so many metres before the surface
-    float _force = 900;                      // newtons in one step, on things
+    float _hitOffsetDist = 0.1f;             // metres; the blow ends this far before the surface
+    float _force = 900;                      // newtons, for one step, on items
     std::vector<SharpnessUpgrade> _sharpnessUpgrades;
-    // Shares of the clip: when it hits, and from when on the next blow may follow.
+    // Shares of the clip's length: when the blow hits, and when the next one may start.
     float _hitPercent = 0.35f, _nextAttackPercent = 0.6f;
     std::string _swingSound = "PunchSwoosh", _levelHitSound = "Metal_1";
     float _swingVol = 0.25f, _levelHitSoundVol = 1;

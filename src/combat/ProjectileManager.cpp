@@ -32,10 +32,11 @@ FIELDS(ProjectileManager::ProjectileType, WidthRadius, IsHitScan, HitScanLineFad
        HitSound, LandedDecalSize, RandomSounds, HitSoundVolume)
 FIELDS(ProjectileManager, _types, _catchUpSpeed, _maxProjectileRange, _invisibleDist)
 
-static constexpr float DepthOfNoReturn = 0.5f; // metres below the surface
-static constexpr float ThinnestLine = 0.1f;    // as a share of its first width
+static constexpr float DepthOfNoReturn = 0.5f; // metres below the surface at which a shot ends
+static constexpr float ThinnestLine = 0.1f;    // share of the line's first width
 static constexpr float DecalGrowTime = 0.1f;
-// A shot flies at most so many times as long as it needs to get out of range. Its shooter may move along with it.
+// A shot ends after this many times the time that it needs for its range. More than 1, because the shooter may move
+// along with it.
 static constexpr float LongerThanNeeded = 3;
 static constexpr float SlowestShot = 1; // m/s
 
@@ -80,7 +81,7 @@ void ProjectileManager::ReceiveAddProjectiles(const Ref<Player>& owner, const We
                                               const std::vector<Vec3>& velocities) {
     if (!owner || owner->IsOwner()) return;
     if (weaponInfo.Weapon) weaponInfo.Weapon->ShootEffects(false);
-    // The shooter's clock may be a little ahead of this one.
+    // The shooter's clock may be slightly ahead of this peer's.
     int ticks = std::clamp(static_cast<int>(Network::Tick() - tick), 0, Network::TickRate());
     auto steps = static_cast<uint32_t>(GameInfo::TickMulti * static_cast<float>(ticks));
     Launch({.Id = id, .Owner = owner, .CatchingUpToDo = steps, .Position = pos}, weaponInfo, velocities);
@@ -114,7 +115,7 @@ void ProjectileManager::Launch(Projectile first, const WeaponInfo& weaponInfo,
 
 void ProjectileManager::OnStep() {
     for (Flight& flight : _flights) {
-        // By number and as copies, for what is hit may shoot back.
+        // By index and with copies, because what is hit may shoot back and so change the list.
         for (size_t i = 0; i < flight.projectiles.size(); i++)
             if (!Sweep(Projectile(flight.projectiles[i]))) flight.projectiles[i].IsDone = true;
         std::erase_if(flight.projectiles, [](const Projectile& projectile) { return projectile.IsDone; });
@@ -129,7 +130,7 @@ void ProjectileManager::Clear() {
     }
 }
 
-// Those that came late fly faster until they are where the shooter sees them.
+// Shots that this peer learnt of late fly faster until they are where the shooter sees them.
 float ProjectileManager::StepsToMove(const Projectile& projectile) const {
     return _catchUpSpeed * static_cast<float>(projectile.CatchingUpToDo) + 1;
 }
@@ -161,7 +162,7 @@ void ProjectileManager::Move(Projectile& projectile) const {
     projectile.Velocity -= Vec3::Up * (projectile.GravityForce * seconds);
 }
 
-// Through a scope one would only see the end of the line, as large as a door.
+// Whether the player looks along the line of the shot. Through a scope, the near end of that line would fill the view.
 static bool IsLookedAlong(Vec3 start, Vec3 velocity) {
     static constexpr float Beside = 0.05f; // metres
     if (!GameInfo::CurCamera) return false;
@@ -222,7 +223,7 @@ void ProjectileManager::Hurt(const ::Hit& hit, Vec3 direction, Player* shooter, 
         VantelUtils::PlayDeadPlayerHitEffects(hit.point, direction, damage, shooter, true);
 }
 
-// Where its way led through the surface.
+// Shows the splash where the shot went through the surface.
 void ProjectileManager::HitWater(const Projectile& projectile, Vec3 end) {
     Vec3 start = projectile.SpawnPos, place = end;
     float height = WaterManager::WaterHeight();
@@ -250,7 +251,7 @@ void ProjectileManager::LandProjectile(const ProjectileType& type, const ::Hit& 
                                  type.HitSoundVolume, 0.1f);
 }
 
-// ---- To be seen
+// ---- Drawing
 
 void ProjectileManager::OnLateFrame() {
     for (size_t i = 0; i < _flights.size(); i++) {
@@ -263,7 +264,7 @@ void ProjectileManager::OnLateFrame() {
 }
 
 void ProjectileManager::Draw(const ProjectileType& type, Flight& flight) {
-    _instances.resize(1); // they keep their memory
+    _instances.resize(1); // the first list keeps its memory for the next frame
     _instances[0].clear();
     for (const Projectile& projectile : flight.projectiles) {
         Vec3 place = Lerp(projectile.PreviousPosition, projectile.Position, Time::StepFraction());

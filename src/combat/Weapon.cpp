@@ -26,10 +26,11 @@ FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringS
        _fireAudioSeq, _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq, _hasLastFireAnim,
        _hasLastReloadAnim, _reloadAmmoRefillPercentage, _casingParticle, _casingParticleDelay)
 
-static constexpr float SightReach = 1000;    // metres, to what the crosshair is on
-static constexpr float MuzzleDepth = 0.1f;   // in front of the muzzle, that nothing may stand in
-static constexpr float ThroughScope = 0.9f;  // raised so far, a gun with a scope shoots where the eye looks
-static constexpr Vec3 Nowhere{0, -10000, 0}; // shots from there hit nothing
+static constexpr float SightReach = 1000;  // metres in which the crosshair finds a target
+static constexpr float MuzzleDepth = 0.1f; // metres in front of the muzzle that must be free
+// share of the aiming movement after which a gun with a scope shoots where the eye looks
+static constexpr float ThroughScope = 0.9f;
+static constexpr Vec3 Nowhere{0, -10000, 0}; // shots that start here hit nothing
 
 void Weapon::OnCreate() {
     Tool::OnCreate();
@@ -98,7 +99,7 @@ void Weapon::Shoot() {
     Recoil();
     PlayerSkills::OnAttack(_timeBetweenShots);
     _ammo--;
-    _queueReload = _ammo == 0; // as soon as it has been worked
+    _queueReload = _ammo == 0; // starts when the gun is ready again
     if (_ammo > 0) _readyAt = Time::Now() + _timeBetweenShots;
     ShootEffects(true);
     Launch();
@@ -147,10 +148,10 @@ bool Weapon::ShootsLike(std::span<const Vec3> velocities) const {
            });
 }
 
-// After a bad line was silent, all shots of that time arrive at once.
+// After a pause in a bad connection, all shots of that time arrive at once.
 bool Weapon::CountShot() {
-    static constexpr double LongestSilence = 30; // seconds, after which the player is gone
-    static constexpr double FastestClock = 1.1;  // of a peer, as a multiple of the host's
+    static constexpr double LongestSilence = 30; // seconds; after a longer silence the player is disconnected
+    static constexpr double FastestClock = 1.1;  // how fast a peer's clock may run, compared with the host's
     double interval = _timeBetweenShots / FastestClock;
     double until = std::max(_countedUntil, Time::Real() - LongestSilence) + interval;
     if (until > Time::Real() + interval) return false;
@@ -158,7 +159,7 @@ bool Weapon::CountShot() {
     return true;
 }
 
-// From the muzzle to what the crosshair is on; not to what stands between a player and the camera behind him.
+// From the muzzle to what the crosshair is on. Ignores objects between the player and the camera behind the player.
 Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
     const Object& camera = *Holder()->CamObject();
     Vec3 way = camera.Forward();
@@ -169,7 +170,7 @@ Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
     return target == origin ? way : (target - origin).Normalized();
 }
 
-// What the muzzle is stuck in is hit by all that leaves it, and nothing else is.
+// When the muzzle is inside something, every shot hits that and nothing else.
 bool Weapon::HitWithMuzzle(const Object& muzzle, Vec3 direction) const {
     Vec3 end = muzzle.Position() + muzzle.Forward() * MuzzleDepth;
     Hit hit = Physics::Linecast(Holder()->Eyes().position, end, GameInfo::Instance->ProjectileHitLayer,
@@ -213,7 +214,7 @@ void Weapon::LocalReload() {
 }
 
 void Weapon::ReceiveReload() {
-    if (!IsHeldHere()) Reload(); // who holds it has begun already
+    if (!IsHeldHere()) Reload(); // the holder's own peer has already started reloading
 }
 
 void Weapon::Reload() {
@@ -232,7 +233,7 @@ void Weapon::ContinueReload() {
     _isReloading = Anim().IsPlaying(_reloadClip);
 }
 
-// The magazine is in before the gun is back in place.
+// The gun is loaded before the reloading clip has ended.
 void Weapon::TryRefillAmmo() {
     if (_reloadAmmoRefilled || Anim().Progress(_reloadClip) < _reloadAmmoRefillPercentage) return;
     _ammo = _attachments->AmmoPerMag();
@@ -300,7 +301,7 @@ void Weapon::Aim() {
     if (isAds && !IsFiring()) PlayIdleAnim();
 }
 
-// From 0, when the gun is raised far enough to see through its scope, to 1.
+// 0 when the gun is raised just far enough to see through its scope, 1 when fully raised.
 float Weapon::ScopeCloseness(const Sight& sight) const {
     return Clamp01(InverseLerp(sight.SniperUiAimPercent, 1, _aimPercent));
 }
@@ -315,7 +316,7 @@ std::optional<Weapon::ScopeView> Weapon::Scope() const {
 
 void Weapon::ToggleScope(bool to) {
     if (std::exchange(_looksThroughScope, to) == to) return;
-    object.Find("Model")->SetActive(!to); // the eye is behind it
+    object.Find("Model")->SetActive(!to); // the eye would be inside the model
 }
 
 // ---- Saves

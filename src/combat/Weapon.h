@@ -8,33 +8,34 @@ class Attachments;
 class ParticleSystem;
 class Sight;
 
-// A gun. The holder's own peer aims, counts cartridges and shoots; ProjectileManager takes it from there. Others see
-// flashes and reloads. What it shoots like is for its template, which needs the clips "Idle", "Fire" and "Reload", and
-// may have "FireLast" and "ReloadLast" for the last cartridge.
+// A gun. The holder's own peer aims, counts the ammunition and shoots; ProjectileManager moves the shots. Other peers
+// see the flashes and the reloading. The template says how the gun shoots. It needs the clips "Idle", "Fire" and
+// "Reload", and may have "FireLast" and "ReloadLast" for the last cartridge.
 class Weapon : public Tool {
     COMPONENT(Weapon, Tool)
 public:
-    // ---- To be read
+    // ---- State for others to read
     int Ammo() const { return _ammo; }    // in the magazine
-    bool IsAds() const { return _isAds; } // aims down its sights
+    bool IsAds() const { return _isAds; } // the player aims through the sight
     bool IsAiming() const override { return _isAds; }
     float AimSwayMulti() const override;
     float AimReach() const override { return 60; }
     const Ref<::Attachments>& Attachments() const { return _attachments; }
     int Damage() const;
     const WeaponInfo& Info() const { return _weaponInfo; }
-    // One pull of the trigger can have sent off shots of these velocities.
+    // Whether one pull of the trigger can produce shots with these velocities.
     bool ShootsLike(std::span<const Vec3> velocities) const;
-    // For the host, once for each shot that a holder reports: false if they come faster than the gun can fire.
+    // Called on the host for each shot that the holder reports. Returns false if the shots come faster than the gun can
+    // fire.
     bool CountShot();
     float AdsFov() const;
     float AdsSpeedDamping() const;
     struct ScopeView {
-        Vec3 position;   // of the scope in the world
-        float posWeight; // 0 shows it where it is, 1 in the middle of the screen
+        Vec3 position;   // the scope's place in the world
+        float posWeight; // 0 shows the scope at its place, 1 in the middle of the screen
         float scale;
     };
-    std::optional<ScopeView> Scope() const; // none while the holder doesn't look through one
+    std::optional<ScopeView> Scope() const; // none unless the holder looks through a scope
 
     // ---- The holder's input
     HeldUses Uses() const override;
@@ -45,7 +46,7 @@ public:
     void ReloadInput(const InputContext&) override;
     void InspectInput(const InputContext&) override;
 
-    // Flash and noise of one shot. Not from the local player: of one that this peer has heard of.
+    // Flash and sound of one shot. `fromLocal` is false for shots of which the host has told this peer.
     void ShootEffects(bool fromLocal);
     ObserverCall<> ObserverReload{this, 3, &Weapon::ReceiveReload};
     void OnAttachmentsChange();
@@ -89,31 +90,32 @@ private:
     // ---- Template
     Ref<::Attachments> _attachments;
     WeaponInfo _weaponInfo;
-    bool _fullAuto = false; // goes on as long as the trigger is held
+    bool _fullAuto = false; // shoots as long as the trigger is held
     bool _canAds = true;
-    bool _noShootingDuringShootAnim = false; // as for guns that are worked by hand
-    bool _noQueueingShots = false;           // else an early pull of the trigger counts when the gun is ready
-    float _timeBetweenShots = 0.15f;         // seconds
-    float _projSpeed = 120;                  // m/s
-    float _spread = 0.5f;                    // degrees
+    bool _noShootingDuringShootAnim = false; // for guns that are loaded by hand after each shot
+    // otherwise an early pull of the trigger counts as soon as the gun is ready
+    bool _noQueueingShots = false;
+    float _timeBetweenShots = 0.15f; // seconds
+    float _projSpeed = 120;          // m/s
+    float _spread = 0.5f;            // degrees
     int _projectileCountPerShot = 1;
-    float _recoilKnockback = 0;    // m/s
-    float _modelForwardLength = 1; // from the eye to where shots through a scope begin
+    float _recoilKnockback = 0;    // m/s, on the shooter
+    float _modelForwardLength = 1; // distance from the eye at which shots through a scope start
     AudioSequence _fireAudioSeq, _fireLastAudioSeq, _reloadAudioSeq, _reloadLastAudioSeq;
     bool _hasLastFireAnim = false, _hasLastReloadAnim = false;
-    float _reloadAmmoRefillPercentage = 0.9f; // of the clip
+    float _reloadAmmoRefillPercentage = 0.9f; // share of the reloading clip after which the gun is loaded
     Ref<ParticleSystem> _casingParticle;
     float _casingParticleDelay = 0;
 
     // ---- State
     int _ammo = 0;
-    std::string_view _reloadClip; // that runs, or ran last
+    std::string_view _reloadClip; // the clip that runs, or ran last
     double _readyAt = 0;
-    double _countedUntil = 0; // when the reported shots could have been fired at the latest
+    double _countedUntil = 0; // the earliest time by which the gun can have fired the reported shots
     bool _holdingFireInput = false, _holdingAdsInput = false;
     bool _queuedShoot = false, _queueReload = false;
     bool _isReloading = false, _reloadAmmoRefilled = false;
-    bool _disabledBeforeShootAnim = false; // laid aside before it was worked
+    bool _disabledBeforeShootAnim = false; // the gun was put away before its shooting clip had ended
     bool _isAds = false, _looksThroughScope = false;
     float _aimPercent = 0, _refAim = 0;
 };

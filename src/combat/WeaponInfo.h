@@ -5,16 +5,16 @@
 
 class Weapon;
 
-// What a shot is like. Guns and animals that spit have one in their templates; it travels with each shot.
+// Describes a shot. Guns, and animals that spit, have one in their templates; it is sent with each shot.
 struct WeaponInfo {
     RECORD(WeaponInfo)
-    Ref<::Weapon> Weapon;       // that fired; none for an animal
-    uint8_t ProjectileType = 0; // place in the list of ProjectileManager
-    int ProjectileDamage = 0;   // counts only without a gun
-    float ProjectileForce = 0;  // given to a thing that is hit
+    Ref<::Weapon> Weapon;       // the gun that was fired; none for an animal
+    uint8_t ProjectileType = 0; // index in the list of ProjectileManager
+    int ProjectileDamage = 0;   // only used without a gun
+    float ProjectileForce = 0;  // on an item that is hit
     float ProjectileGravity = 0;
-    std::string ShootVFX;        // at the muzzle, for each projectile
-    float BoatForceOverride = 0; // 0: as everything else
+    std::string ShootVFX;        // at the muzzle, once for each projectile
+    float BoatForceOverride = 0; // 0: the same force as on other things
 
     auto Wire() {
         return std::tie(Weapon, ProjectileType, ProjectileDamage, ProjectileForce, ProjectileGravity,

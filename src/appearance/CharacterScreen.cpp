@@ -14,11 +14,12 @@ FIELDS(CharacterScreen, _stage, _figure, _clothes, _palette, _partButtons, _colo
 METHODS(CharacterScreen, SetColoringPart, SetColorIndex, ChangeHatIndex, ChangeOutfitIndex,
         ChangeAccessoryIndex, RandomizeSelectedSkin, ResetSelectedSkin, RandomizeSkin, ResetSkin, BeanToggle)
 
-static constexpr float ChosenSize = 84, OtherSize = 64; // of the buttons for colors
+static constexpr float ChosenSize = 84, OtherSize = 64; // of the color buttons
 
 void CharacterScreen::OnCreate() { LocalSkin::OnShown->Add(this, &CharacterScreen::Show); }
 
-void CharacterScreen::OnStart() { Show(LocalSkin::Look); } // its buttons have got their own look meanwhile
+// Shows the look again, because the buttons have set their own colors since OnCreate.
+void CharacterScreen::OnStart() { Show(LocalSkin::Look); }
 
 void CharacterScreen::OnEnable() {
     _stage->SetActive(true);

@@ -8,19 +8,19 @@ class ColorPicker;
 class Picture;
 class Toggle;
 
-// Where players dress: a figure that turns, arrows for what it wears, and a palette for each part of it.
+// The screen where players dress: a figure that turns, arrows to change the clothes, and a palette for their colors.
 class CharacterScreen : public Component {
     COMPONENT(CharacterScreen, Component)
 public:
-    // ---- What its buttons do
+    // ---- Called by the buttons
     void SetColoringPart(ColoringPart part);
-    void SetColorIndex(int to); // of the colors that this part has
+    void SetColorIndex(int to); // which of the part's colors to change
     void ChangeHatIndex(int amount) { ChangeIndex(ColoringPart::Hat, amount); }
     void ChangeOutfitIndex(int amount) { ChangeIndex(ColoringPart::Outfit, amount); }
     void ChangeAccessoryIndex(int amount) { ChangeIndex(ColoringPart::Accessory, amount); }
     void RandomizeSelectedSkin();
     void ResetSelectedSkin();
-    void RandomizeSkin(); // all parts
+    void RandomizeSkin(); // of all parts
     void ResetSkin();
     void BeanToggle(bool to);
 
@@ -35,13 +35,13 @@ private:
     void SetAllColors(Vec3 (*choose)());
     void Show(const Appearance& look);
 
-    Ref<Object> _stage; // with the figure; it is only there while the screen is open
+    Ref<Object> _stage; // holds the figure; only active while the screen is open
     Ref<CharacterVisual> _figure;
-    std::vector<Ref<Object>> _clothes; // what beans have no use for
+    std::vector<Ref<Object>> _clothes; // controls for clothes, hidden for beans
     Ref<ColorPicker> _palette;
-    std::vector<Ref<Button>> _partButtons;   // in the order of the parts
-    std::vector<Ref<Picture>> _colorButtons; // each in its color
-    Ref<Object> _noColorsHint;               // in their place when nothing is worn there
+    std::vector<Ref<Button>> _partButtons;   // in the order of ColoringPart
+    std::vector<Ref<Picture>> _colorButtons; // each shows its color
+    Ref<Object> _noColorsHint;               // shown when the part has no colors
     Ref<Toggle> _bean;
 
     ColoringPart _coloringPart = ColoringPart::Skin;

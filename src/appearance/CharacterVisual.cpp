@@ -14,7 +14,7 @@ void CharacterVisual::OnCreate() {
         _parts[i]->SetMaterial(Assets::Load<Material>("Materials/Outfit"));
     }
     Show(_look);
-    _parts[0]->Bones(); // exist from now on
+    _parts[0]->Bones(); // creates the bone objects
 }
 
 void CharacterVisual::Toggle(bool visible) {

@@ -4,7 +4,7 @@
 
 class SkinnedMeshRenderer;
 
-// Gives a figure its body and clothes, all on the same bones. Nothing of it is seen while this is disabled.
+// Shows a figure's body and clothes, which all move with the same bones. Invisible while this component is disabled.
 class CharacterVisual : public Component {
     COMPONENT(CharacterVisual, Component)
 public:
@@ -18,7 +18,7 @@ protected:
 private:
     void Toggle(bool visible);
 
-    Ref<Object> _skeleton; // has the bones below it; none: this object
+    Ref<Object> _skeleton; // the parent of the bones; none: this object
 
     Appearance _look;
     std::array<Ref<SkinnedMeshRenderer>, 4> _parts;

@@ -24,7 +24,7 @@ void ColorPicker::SetChannel(ColoringPart part, int slot) {
     UpdateSelectedPicker();
 }
 
-// Marks stand at the place that the color has on the palette.
+// Moves the mark to the color's place on the palette.
 static void Mark(const Ref<ScreenRect>& mark, Vec3 color) {
     mark->object.SetActive(color.z > 0);
     mark->SetAnchor({color.x, color.y});
@@ -32,7 +32,7 @@ static void Mark(const Ref<ScreenRect>& mark, Vec3 color) {
 
 void ColorPicker::UpdateSelectedPicker() { Mark(_selectPicker, LocalSkin::GetUV(_part, _slot)); }
 
-// ---- Pointing
+// ---- Mouse and touch
 
 void ColorPicker::PointAt(Vec2 pixel) {
     ScreenRect& rect = *Get<ScreenRect>();
@@ -78,7 +78,7 @@ void ColorPicker::OnUse() {
     UpdateSelectedPicker();
 }
 
-// ---- By gamepad
+// ---- Gamepad
 
 void ColorPicker::OnKeyUse() {
     if (_controllerPicking) {

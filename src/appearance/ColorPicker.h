@@ -5,16 +5,16 @@
 class ScreenRect;
 class Texture;
 
-// The palette of the character screen. The figure tries on what the mouse or a finger points at, and a click chooses it.
-// With a gamepad the first press begins, the stick goes from color to color, and the next press chooses.
+// The palette of the character screen. The figure shows the color under the mouse or finger; a click chooses it. With a
+// gamepad, the first press starts choosing, the stick moves from color to color, and the next press chooses.
 class ColorPicker : public Control {
     COMPONENT(ColorPicker, Control)
 public:
-    // What it colors.
+    // Sets which color of which part is chosen here.
     void SetChannel(ColoringPart part, int slot);
-    // The chosen color has changed elsewhere.
+    // Call this after the chosen color was changed elsewhere.
     void UpdateSelectedPicker();
-    // Goes back to the chosen color. False when no gamepad was choosing another one.
+    // Stops choosing with the gamepad and keeps the old color. Returns false if no gamepad was choosing.
     static bool CancelPicking();
 
 protected:
@@ -34,11 +34,11 @@ private:
     void Preview(Vec3 color);
     void StopPreview();
 
-    Ref<ScreenRect> _hoverPicker, _selectPicker; // marks on the palette
+    Ref<ScreenRect> _hoverPicker, _selectPicker; // marks for the color in view and the chosen one
 
     std::shared_ptr<Texture> _palette;
     ColoringPart _part = ColoringPart::Skin;
     int _slot = 0;
-    Vec3 _uv; // what is pointed at
+    Vec3 _uv; // the color in view
     bool _isHovering = false, _controllerPicking = false;
 };

@@ -4,19 +4,21 @@
 #include "engine/media/Image.h"
 
 static constexpr int BandCells = 8, Bands = Dyes::Cells / BandCells;
-static constexpr int CellPixels = 8; // in the picture
-static constexpr int Grays = 8;      // cells at the right of the lowest band
+static constexpr int CellPixels = 8; // size of a cell in the picture
+static constexpr int Grays = 8;      // number of gray cells at the right end of the lowest band
 
-// `hue` in turns, from red by yellow.
+// `hue` goes from 0 to 1: from red through yellow, green and blue back to red.
 static Color FromHue(float hue, float saturation, float value) {
     auto channel = [=](float at) {
-        float distance = std::abs(Repeat(hue - at + 0.5f, 1) - 0.5f); // from where it is full
+        // The distance from the hue where this channel is brightest.
+        float distance = std::abs(Repeat(hue - at + 0.5f, 1) - 0.5f);
         return value * (1 - saturation * Clamp01(distance * 6 - 1));
     };
     return {channel(0), channel(1 / 3.0f), channel(2 / 3.0f), 1};
 }
 
-// Four bands, each from dark to light: skins, woods and grays, then the rainbow from dusty to clear.
+// The palette has four bands, each from dark to light. The lowest has skin colors, browns and grays; the others have
+// all hues, from dull to bright.
 static Color CellColor(int x, int y) {
     float light = static_cast<float>(y % BandCells) / (BandCells - 1);
     float value = Lerp(0.25f, 1.0f, light);

@@ -3,15 +3,15 @@
 
 struct Image;
 
-// The colors that skin and clothes can have: a picture of 32 x 32 cells. An appearance names one by its place there, x and
-// y from 0 to 1, with z = 1.
+// The colors for skin and clothes: a palette of 32 x 32 cells. An Appearance stores a color as its place on the
+// palette: x and y from 0 to 1, and z = 1.
 class Dyes {
 public:
     static constexpr int Cells = 32; // in each direction
 
-    // That of the dye, or the other one when none is chosen.
+    // Returns the color of the dye, or `own` if no dye is chosen.
     static Color Choose(Vec3 dye, Color own);
-    static Vec3 Nearest(Vec2 place); // to a place there
-    static Vec3 Random();            // one of the cleaner ones
+    static Vec3 Nearest(Vec2 place); // the color at a place on the palette
+    static Vec3 Random();            // one of the brighter colors
     static Image Paint();
 };

@@ -34,7 +34,7 @@ void LocalSkin::SetIsBean(bool toBean) {
 
 // ---- The profile
 
-// Each color with its place in the profile.
+// Calls `exchange` for each color, with the profile's field for it.
 template<class Profile, class Exchange> static void ForEachColor(Profile& profile, Exchange exchange) {
     using enum ColoringPart;
     exchange(Skin, 0, profile.LocalSkinColor);

@@ -5,13 +5,13 @@
 class CharacterVisual;
 class SkinnedMeshRenderer;
 
-// How a player looks, which everybody is told along with the character.
+// A player's look, which is sent to everybody together with the character.
 class PlayerSkin : public NetComponent {
     COMPONENT(PlayerSkin, NetComponent)
 public:
     const Appearance& Look() const { return _look; }
 
-    // ---- Host only, before it enters the session
+    // ---- Host only; call this before the player enters the session
     void SetLook(const Appearance& look) { _look = look; }
 
 protected:
@@ -22,5 +22,5 @@ private:
 
     Sync<Appearance> _look{this, 0};
     Ref<CharacterVisual> _figure;
-    Ref<SkinnedMeshRenderer> _hands; // the owner's, as he sees them
+    Ref<SkinnedMeshRenderer> _hands; // the hands that the owner sees
 };

@@ -25,7 +25,7 @@ void SkinManager::OnCreate() {
         add(Accessory, clothes->accessory, clothes->achievement);
     }
     for (Entries& entries : _all)
-        if (!entries.empty()) entries[0].isSeen = true; // everybody begins with it
+        if (!entries.empty()) entries[0].isSeen = true; // everybody starts with this one
     SaveSource::OnProfileLoaded->Add(this, &SkinManager::ReadProfile);
     SaveSource::OnWriteProfile->Add(this, &SkinManager::WriteProfile);
 }

@@ -6,17 +6,17 @@
 
 struct LocalSaveObject;
 
-// All clothes that there are, in the order in which saves and messages name them, and which of them this player has, and has
-// tried on. The first hat and the first accessory are none at all.
+// The list of all clothes, in the order that saves and messages use. Also knows which of them the local player has
+// unlocked and tried on. The first hat and the first accessory are empty.
 class SkinManager : public Component {
     COMPONENT(SkinManager, Component)
 public:
-    // The last one for an index that only newer games know.
+    // Returns the last piece if the index is too high, as it may be from a newer version of the game.
     static const Clothes::Piece& Get(ColoringPart part, uint8_t index);
-    // What is seen there; of the skin itself, SkinOf.
+    // The visible colors of a part. For the color of the skin use SkinOf.
     static std::array<Color, 3> ColorsOf(const Appearance& look, ColoringPart part);
     static Color SkinOf(const Appearance& look);
-    // So many pieces further among those that the player has; after the last one comes the first.
+    // Moves `toChange` places through the clothes that the player has unlocked, in a circle.
     static uint8_t GetMeshIndex(ColoringPart part, uint8_t from, int toChange);
 
     // ---- New clothes
@@ -45,5 +45,5 @@ private:
     std::vector<Clothes::Piece> _bodies;
     std::vector<Clothes*> _allClothes;
 
-    std::array<Entries, 4> _all; // for each part
+    std::array<Entries, 4> _all; // one list for each part
 };

@@ -187,7 +187,7 @@ void AudioManager::SetVolume(float to, VolumeType type) {
 
 void AudioManager::MuteTemporarily() {
     if (!_instance) return;
-    // Back to what the player has chosen, even if that changes meanwhile.
+    // Fades to the volume that the player has chosen, even if the player changes it during the fade.
     auto fadeIn = [](const char* group, float seconds, float (*chosen)()) {
         Mixer::SetLevel(group, Silence);
         Tween::Value(&_instance->object, 0, 1, seconds, [group, chosen](float t) {

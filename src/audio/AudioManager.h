@@ -13,20 +13,21 @@ class SettingsPreset;
 class SoundClip;
 class SoundMaker;
 
-// From where a sound at a place can be heard, and how important it is.
+// How far a sound can be heard, and how important it is.
 ENUM(AudioDistance, VeryShort, Short, Medium, Long)
-// What has a volume of its own. The names are also keys of the preferences; Gain is the microphone's.
+// Everything with a volume of its own. The names are also the keys of the preferences. Gain is for the microphone.
 enum class VolumeType : uint8_t { Master, Music, FX, Proxy, Gain };
 enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };
 
 // Plays sounds by the names of their files, wherever in data/Sounds they are:
 //     AudioManager::PlayClipAt("Poof", position, true, AudioDistance::VeryShort, 0.25f, 0.1f);
 // `variation` changes the pitch a little each time. The same name isn't played again within `minDelay` seconds. The
-// random forms add a whole number from `min` to `max` to the name. One comes with each scene, from Core/Sound.
+// functions with "Random" add a random whole number from `min` to `max` to the name. Each scene has one AudioManager,
+// from Core/Sound.
 class AudioManager : public Component {
     COMPONENT(AudioManager, Component)
 public:
-    // Sounds of the world; silent while this device's player isn't in it.
+    // While false, sounds with a place are silent, because the local player isn't in the world.
     static inline SessionStatic<bool> HearsWorld{false};
     static void PlayClipAt(std::string_view clip, Vec3 position, bool variation = false,
                            AudioDistance distance = AudioDistance::Medium, float volume = 1,
@@ -47,15 +48,15 @@ public:
     static void PlayRandomGlobalClip(std::string_view clip, int min, int max, bool variation = false,
                                      float volume = 1, float minDelay = 0);
 
-    // None when there is no such sound.
+    // Returns none if there is no such sound.
     static SoundClip* GetClip(std::string_view clipName);
     static SoundClip* GetRandomClip(std::string_view clipName, int min, int max);
     static Vec2 GetMinMaxDistance(AudioDistance distance); // metres
     static int GetPriority(AudioDistance distance);
 
-    // From 0 to 1; for Gain a factor.
+    // From 0 to 1; for Gain, a factor for the microphone.
     static void SetVolume(float to, VolumeType type);
-    // Effects and music are silent and come back within seconds.
+    // Silences effects and music, which fade in again within seconds.
     static void MuteTemporarily();
 
     // ---- Voice
@@ -66,8 +67,8 @@ public:
     static void TogglePushToTalk(bool to) { IsHoldingPushToTalk = to; }
 
     static float GetRms(std::span<const float> samples);
-    static float GetMaxRms(std::span<const float> samples);  // of blocks of 16
-    static float GetDecibel(std::span<const float> samples); // of the loudest of these; -80 for silence
+    static float GetMaxRms(std::span<const float> samples);  // the loudest of blocks of 16 samples
+    static float GetDecibel(std::span<const float> samples); // of GetMaxRms; -80 for silence
 
 protected:
     void OnCreate() override;
@@ -76,13 +77,13 @@ private:
     using Pool = TurnList<Ref<AudioSource>>; // several sources, so that a sound rarely cuts off another
 
     struct Play {
-        Vec3 position; // zero for none
+        Vec3 position; // zero: a sound without a place
         bool variation = false;
         AudioDistance distance = AudioDistance::Medium;
         float volume = 1, minDelay = 0;
         bool bypassMute = false;
     };
-    // Names that share a key share the delay.
+    // Names with the same key share the delay.
     static void PlayClip(std::string_view clip, std::string_view cooldownKey, const Play& play);
     AudioSource* ChooseSource(const Play& play);
     AudioSource* AddGlobalSource(SoundGroup group);
@@ -96,14 +97,14 @@ private:
     Vec2 _veryShortMinMax{3, 10}, _shortMinMax{5, 25}, _mediumMinMax{15, 50}, _longMinMax{25, 150};
     int _veryShortPriority = 220, _shortPriority = 180, _mediumPriority = 128, _longPriority = 8;
     SoundGroup _fxGroup, _fxBypassMuteGroup;
-    float _outputLevel = 11; // decibels above what the player's sliders, which begin in the middle, leave
+    float _outputLevel = 11; // decibels; makes up for the player's volume sliders, which start in the middle
     Curve _muteCurve;
 
     // ---- State
     static inline Static<Ref<AudioManager>> _instance;
-    static inline Static<float> _musicLevel{0.0f}; // decibels that the player has chosen
+    static inline Static<float> _musicLevel{0.0f}; // decibels; chosen by the player
     std::map<std::string, SoundClip*, std::less<>> _realClips;
-    LruCache<std::string, bool> _recentClips; // names that aren't played again for a moment
+    LruCache<std::string, bool> _recentClips; // names that can't be played again yet
     Ref<AudioSource> _globalSource, _globalSourceBypassMute;
     Pool _globalVariedSources, _worldSources, _worldVariedSources;
 };

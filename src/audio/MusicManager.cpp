@@ -8,7 +8,7 @@
 
 FIELDS(MusicManager, _musicSourceLooping, _musicSourceOneShot, _tweenOutTime, _tweenInTime)
 
-static constexpr std::string_view MenuMusic = "MainMenu"; // takes twice the time to fade out
+static constexpr std::string_view MenuMusic = "MainMenu"; // fades out in twice the time
 
 void MusicManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
 
@@ -20,7 +20,7 @@ void MusicManager::OnStart() {
     PlayMusic();
 }
 
-// The sources stand behind this component on its object, so they still play.
+// This object's sources are disabled after this component, so they are still playing here.
 void MusicManager::OnDisable() {
     _time = _musicSourceLooping->Time();
     _volume = _musicSourceLooping->Volume();
@@ -66,7 +66,8 @@ void MusicManager::FadeInMusic() {
     source.SetClip(_targetMusicClip);
     if (!_introClip) return _instance->PlayMusic();
     _instance->_musicSourceOneShot->PlayOneShot(_introClip);
-    _instance->TweenVolume(0, _instance->_tweenOutTime, nullptr); // whatever is still fading out
+    // Ends the old piece if it is still fading out.
+    _instance->TweenVolume(0, _instance->_tweenOutTime, nullptr);
     Tween::Delay(&source.object, _introDelay, [] { _instance->PlayMusic(); });
 }
 

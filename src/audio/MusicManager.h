@@ -6,16 +6,17 @@
 class AudioSource;
 class SoundClip;
 
-// Plays one piece of music at a time; another one fades in when it has faded out. It goes on when the scene changes.
+// Plays one piece of music at a time. The old piece fades out before the new one fades in. The music continues when the
+// scene changes.
 //     MusicManager::PlayMusic("BossFight1", "BossFightIntro", 5);
 //     MusicManager::StopMusic("BossFight1", "BossFightOutro");
 class MusicManager : public Component {
     COMPONENT(MusicManager, Component)
 public:
-    // Pieces go by their names in data/Music. An intro is heard alone for `introDelay` seconds.
+    // The names are those of the files in data/Music. The intro plays alone for `introDelay` seconds.
     static void PlayMusic(std::string_view clip, std::string_view intro = {}, float introDelay = 0,
                           bool loop = true);
-    // Does nothing if another piece is playing by now.
+    // Does nothing if another piece has been requested since.
     static void StopMusic(std::string_view clip, std::string_view outro = {});
     static bool IsPlaying() { return _isPlaying; }
 
@@ -40,6 +41,7 @@ private:
     static inline Static<SoundClip*> _introClip{nullptr}, _outroClip{nullptr};
     static inline Static<float> _introDelay{0.0f};
     static inline Static<bool> _isPlaying{false};
-    static inline Static<bool> _replayingSong{false};       // it still runs, unheard
-    static inline Static<float> _time{0.0f}, _volume{0.0f}; // where the last scene left it
+    // The requested piece is still running while it fades out.
+    static inline Static<bool> _replayingSong{false};
+    static inline Static<float> _time{0.0f}, _volume{0.0f}; // of the piece, when the last scene ended
 };

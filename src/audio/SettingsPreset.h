@@ -3,7 +3,7 @@
 
 class SoundClip;
 
-// Which sounds the game can play by name.
+// The sounds that the game can play by name.
 class SettingsPreset : public Asset {
 public:
     RECORD(SettingsPreset)
@@ -14,6 +14,6 @@ public:
 private:
     void AddClipsFromPath();
 
-    std::string _audioClipPath; // below the data folder
+    std::string _audioClipPath; // folder below data
     std::vector<SoundClip*> _clipsInPath;
 };

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/math/Vector.h"
 
-// A person whose sounds other players hear from that person's place.
+// A person whose sounds are heard from that person's place by other players.
 class SoundMaker {
 public:
-    // Zero for this device's player: the player's own sounds have no place.
+    // Returns zero for the local player, whose sounds have no place.
     virtual Vec3 SoundPlace() const = 0;
 
 protected:

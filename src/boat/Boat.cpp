@@ -30,12 +30,12 @@
 FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInteractable, _helm, _wake,
        _motors, _skinPreset, _skinRenderer, _returnToIslandForceCurve, _playerMinDistToReturn)
 
-static constexpr double LongestWish = 1; // seconds until a request counts as refused
-static constexpr float ReachOfWheel = 4; // metres
+static constexpr double LongestWish = 1; // seconds without an answer, after which a request counts as refused
+static constexpr float ReachOfWheel = 4; // metres; a player must be this close to take the wheel
 static constexpr float RoomOfDriver = 0.65f, StepAsideSpeed = 2.5f;
-static constexpr uint32_t CalmTicks = 6; // between two snapshots while it only bobs
+static constexpr uint32_t CalmTicks = 6; // ticks between two snapshots while the boat only rocks on the waves
 static constexpr float CalmSpeed = 0.2f;
-static constexpr float Jump = 10; // metres between two snapshots that are no way
+static constexpr float Jump = 10; // metres; if two snapshots are farther apart, the boat was teleported
 
 static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
 
@@ -137,7 +137,7 @@ void Boat::SetLocalPlayerOnBoat(Player* player) {
 
 void Boat::UpdateWheel() { _boatInteractable->ToggleIsInteractable(!Driver() && _localPlayerOnBoat); }
 
-// ---- What it is fitted with
+// ---- Motor, skin and radar
 
 void Boat::SetMotor(uint8_t to) { _motorIndex = std::max<uint8_t>(_motorIndex, to); }
 
@@ -173,7 +173,7 @@ void Boat::OnStep() {
     if (!Driver() && Island::CurIsland) DriftHome();
 }
 
-// Lost at sea it comes back to the island by itself.
+// A boat that is lost at sea drifts back to the island.
 void Boat::DriftHome() {
     Vec3 place = _hull->Rig().Position(), way = *Island::IslandPos - place;
     const Player* nearest = PlayerManager::GetNearestAlivePlayer(place);
@@ -204,11 +204,11 @@ void Boat::OnFrame() {
 
 void Boat::Show(const Pose& pose) {
     Pose last = PoseOf(_visualRig->object);
-    _visualRig->Teleport(pose.position, pose.rotation); // MoveTo would push along what is carried
+    _visualRig->Teleport(pose.position, pose.rotation); // MoveTo would push the things on deck
     GiveBoatDeltaToPlayerAndItems(last, pose);
 }
 
-// This peer's player steps aside when a friend sits down in the same place.
+// This peer's player steps aside when another player sits down in the same place.
 void Boat::MakeRoomForDriver() {
     const Player* player = _localPlayerOnBoat;
     if (!Driver() || !player || player == Driver()) return;
@@ -233,7 +233,7 @@ void Boat::GiveBoatDeltaToPlayerAndItems(const Pose& from, const Pose& to) {
     if (held) held->RigidbodySync()->AddBoatPos(movePos, moveRot, from.position);
 }
 
-// ---- What clients see of it
+// ---- How clients follow the host's boat
 
 void Boat::ReceiveSnapshot(Vec3 position, Vec3 euler, uint32_t tick) {
     Pose pose{position, Quat::Euler(euler)};

@@ -19,49 +19,51 @@ class Renderer;
 class SkinPreset;
 struct ServerSaveObject;
 
-// The one boat of a session: BoatManager::Boat. The host's hull swims and is driven. What is seen and walked on follows it
-// on every peer, without a physics of its own, and takes along whoever and whatever is aboard.
+// The only boat of a session: BoatManager::Boat. On the host, the hull floats and is driven. The visible boat, on which
+// players walk, follows the hull on every peer without physics of its own, and moves everyone and everything on board
+// along.
 class Boat : public NetComponent {
     COMPONENT(Boat, NetComponent)
 public:
-    // ---- As everyone knows it
-    const Ref<Player>& Driver() const { return _driver.Get().Get(); } // none: the wheel is free
+    // ---- The same on every peer
+    const Ref<Player>& Driver() const { return _driver.Get().Get(); } // none while the wheel is free
     float Steer() const { return _driverXInput.Get(); }               // -1 left, 1 right
     float Throttle() const { return _driverYInput.Get(); }            // -1 back, 1 ahead
     bool BoatUnlocked() const { return _boatUnlocked; }
     bool BoatRadarUnlocked() const { return _boatRadarUnlocked; }
     uint8_t MotorIndex() const { return _motorIndex; }
-    static inline Static<Event<uint8_t>> OnMotorFitted; // with its level
+    static inline Static<Event<uint8_t>> OnMotorFitted; // the argument is the motor's level
     const Ref<BoatMotor>& CurMotor() const { return _motors[_shownMotor]; }
     uint8_t CurSkin() const { return _curSkin; }
     const ::SkinPreset* SkinPreset() const { return _skinPreset; }
-    const Ref<Renderer>& SkinRenderer() const { return _skinRenderer; } // what shows it
+    const Ref<Renderer>& SkinRenderer() const { return _skinRenderer; } // shows the skin
 
     // ---- This peer's player
     static bool IsDrivingLocally();
-    // Has asked for the wheel; ends with the answer, or when there is none for a while.
+    // True while this peer's player has asked for the wheel. Ends with the host's answer, or when none comes in time.
     static bool WantToDrive();
     static void ToggleWantToDrive(bool to);
     const Ref<Player>& LocalPlayerOnBoat() const { return _localPlayerOnBoat; }
-    void SetLocalPlayerOnBoat(Player* player); // by the zone on the deck
+    void SetLocalPlayerOnBoat(Player* player); // called by the zone on the deck
 
-    // ---- Where it is, as it is seen here
+    // ---- Places, as seen on this peer
     Object* VisualBoat() const;
     Object* Wheel() const;
-    Object* DriverPos() const { return _driverPos; } // where the middle of the driver's body is
+    Object* DriverPos() const { return _driverPos; } // where the centre of the driver's body is
     Vec3 Velocity() const { return _velocity; }
-    const Ref<BoatTrigger>& Room() const { return _boatTrigger; } // over its deck
+    const Ref<BoatTrigger>& Room() const { return _boatTrigger; } // the space above the deck
 
     // ---- Host only
-    // Without a player the wheel becomes free. Nobody gets it who has something in his hands, or while another has it.
+    // Without a player, the wheel becomes free. The request is refused while the player holds something, or while there
+    // is another driver.
     void TrySetDriver(Player* newDriver);
-    void ServerSetInput(float steer, float throttle); // of the driver
+    void ServerSetInput(float steer, float throttle); // input of the driver
     void ServerSetSkin(uint8_t to);
     void UnlockBoat() { _boatUnlocked = true; }
     void UnlockBoatRadar() { _boatRadarUnlocked = true; }
-    void SetMotor(uint8_t to); // never a lesser one
+    void SetMotor(uint8_t to); // only to a better motor
     Body& Rig() const;
-    // At rest, with all that is aboard; nobody drives it then.
+    // Places the boat at rest, with everything on board. The driver leaves the wheel.
     void MoveTo(Vec3 position, Quat rotation);
 
 protected:
@@ -102,10 +104,10 @@ private:
     Ref<BoatInteractable> _boatInteractable;
     Ref<BoatHelm> _helm;
     Ref<BoatWake> _wake;
-    std::vector<Ref<BoatMotor>> _motors; // by level
+    std::vector<Ref<BoatMotor>> _motors; // sorted by level
     ::SkinPreset* _skinPreset = nullptr;
     Ref<Renderer> _skinRenderer;
-    Curve _returnToIslandForceCurve; // by the square of the distance
+    Curve _returnToIslandForceCurve; // by the square of the distance to the island
     float _playerMinDistToReturn = 80;
 
     Sync<Ref<Player>> _driver{this, 0, {}, &Boat::OnDriverChange};
@@ -121,5 +123,5 @@ private:
     bool _isDrivingLocally = false;
     size_t _shownMotor = 0;
     Vec3 _velocity;
-    Playback<Pose> _told{0.25}; // by the host
+    Playback<Pose> _told{0.25}; // poses received from the host
 };

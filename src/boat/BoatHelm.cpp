@@ -58,7 +58,7 @@ Vec2 BoatHelm::LocalDriveInput() const {
     return player && !player->BlockInputs() ? _localDriveInput : Vec2();
 }
 
-// The controls on the screen act as a gamepad made by code.
+// The touch controls are a virtual gamepad, so that isn't counted here.
 static bool IsRealGamepad(const InputContext& input) { return input.IsGamepad() && !input.device->isVirtual; }
 
 void BoatHelm::OnMove(const InputContext& input) {

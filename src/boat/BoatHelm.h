@@ -6,15 +6,16 @@ class Boat;
 class RadarUI;
 struct InputContext;
 
-// A boat's steering wheel and throttle lever: on every peer they show what the driver does, on the driver's they take his
-// sticks and keys. Clicks zoom the radar; a gamepad has the throttle there, and zooms with the stick.
+// A boat's steering wheel and throttle lever. On every peer they show what the driver does; on the driver's own peer
+// this component also reads the input. Clicks zoom the radar; on a gamepad those buttons are the throttle, and the
+// stick zooms.
 class BoatHelm : public Component {
     COMPONENT(BoatHelm, Component)
 public:
-    // Of this peer's player, who drives from now on, or no longer.
+    // Called when this peer's player takes or leaves the wheel.
     void ToggleInput(bool on);
-    Vec2 LocalDriveInput() const; // steering and throttle; nothing while other things have the player's mind
-    // Once a frame: what the driver does, as it is to be seen.
+    Vec2 LocalDriveInput() const; // steering and throttle; zero while the player's input is blocked
+    // Called in each frame. Moves wheel and lever, and returns the smoothed input.
     Vec2 Follow(Vec2 input);
 
 protected:

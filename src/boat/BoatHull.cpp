@@ -12,10 +12,12 @@ FIELDS(BoatHull, _forcePoints, _boatBounciness, _linearDampAboveWater, _angularD
        _antiRollOverForce, _maxYPosForAntiRollOver)
 
 static constexpr float UprightShare = 0.9f;
-// A boat that has run aground is shoved back to where it last floated, unless its driver steers farther up the beach.
+// A boat that has run aground is pushed back to where it last floated, unless its driver steers farther up the beach.
 static constexpr float SpeedOnLand = 3, PushOnLand = 7; // metres a second; newtons for each kilogram
-static constexpr float Broadside = 0.3f;                // both directions lead off then
-static constexpr double SecondsBetweenBumps = 0.2;      // while the boat scrapes over the ground
+// When the boat lies side-on to the beach, both directions count as leading back to the sea.
+static constexpr float Broadside = 0.3f;
+// While the boat scrapes over the ground, contacts are at most this far apart.
+static constexpr double SecondsBetweenBumps = 0.2;
 
 void BoatHull::OnCreate() {
     _rig = object.Get<Body>();

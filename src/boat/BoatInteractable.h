@@ -18,10 +18,10 @@ protected:
 
 private:
     std::string HoverText() const;
-    // Who looks at an ad travels to an island that is open already, with everything aboard.
+    // By watching an ad, the player can travel to an island that is already open, with everything on board.
     static bool CanTravelToIsland(bool previous);
     static void TryTravelByAd(bool previous);
 
     Ref<Boat> _boat;
-    std::string _hoverText; // as it is shown; empty while the player doesn't look at the wheel
+    std::string _hoverText; // the text on the screen; empty while the player doesn't look at the wheel
 };

@@ -6,16 +6,16 @@
 class Boat;
 class Template;
 
-// The session's boat. It comes with the first island and stays when that goes.
+// The session's boat. It is created with the first island, and stays when the players travel to another.
 class BoatManager {
 public:
-    static inline Static<Ref<::Boat>> Boat; // none until it has started on this peer
+    static inline Static<Ref<::Boat>> Boat; // none until the boat has started on this peer
 
     static bool IsAboard(Vec3 place);
 
-    // A blow against what is seen of it; on the host it moves.
+    // Pushes the boat. `point` is on the visible boat; only the host's call has an effect.
     static void Push(Vec3 impulse, Vec3 point);
-    // Host only. The first does nothing when there is one, the second when there is none.
+    // Host only. TrySpawnBoat does nothing if there is a boat; the other function does nothing if there is none.
     static void TrySpawnBoat(const Template* plan, Vec3 position, Quat rotation);
     static void TryMoveBoat(Vec3 position, Quat rotation);
 };

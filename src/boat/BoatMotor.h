@@ -5,19 +5,19 @@
 
 class AudioSource;
 
-// A boat's motor: turns with the rudder, takes a moment to start, and is heard at work. Boats carry one for each level
-// and show the one they have.
+// A boat's motor. It turns with the rudder, needs a moment to start, and makes a sound. A boat has one object for each
+// level and shows the one that is fitted.
 class BoatMotor : public Component {
     COMPONENT(BoatMotor, Component)
 public:
-    Object* Propeller() const { return _propeller; } // pushes forward
+    Object* Propeller() const { return _propeller; } // the boat is pushed here
     Vec3 Thrust() const;                             // at full throttle
     bool IsInWater() const;
     bool IsReadyForThrottle() const { return _isReady; }
 
-    // It is heard starting and stopping unless that happens behind a curtain.
+    // Starts or stops the motor. `silently` leaves out the sound, for a boat that is just being shown.
     void Toggle(bool on, bool silently = false);
-    // Turns the rudder, -1 to 1, and shows and sounds how hard it works. Once a frame.
+    // Called in each frame. Turns the rudder, from -1 to 1, and shows and plays how hard the motor works.
     void Work(float steer, float throttle);
     void SetLoudness(float loudness) { _loudness = loudness; }
 
@@ -38,7 +38,7 @@ private:
     std::string _motorStartSoundName, _motorStopSoundName;
     Ref<AudioSource> _motorSound, _motorIdleSound;
     float _boatStartStopSoundVolume = 1, _motorSoundVolume = 1, _boatIdleSoundVolume = 1;
-    // By the throttle, 0 to 1.
+    // By the throttle, from 0 to 1.
     Curve _motorSoundVolumeByThrottle = Curve::Linear(0, 0, 1, 1),
           _motorSoundPitchByThrottle = Curve::Linear(0, 0, 1, 1),
           _motorIdleSoundVolumeByThrottle = Curve::Linear(0, 1, 1, 0),

@@ -21,7 +21,7 @@ void BoatTrigger::OnTriggerStay(Collider& other) {
     if (!item || !item->RigidbodySync()) return;
     bool isKnown =
         std::find(_itemsFound.begin(), _itemsFound.end(), item->RigidbodySync()) != _itemsFound.end();
-    if (!isKnown) _itemsFound.push_back(item->RigidbodySync()); // things have several colliders
+    if (!isKnown) _itemsFound.push_back(item->RigidbodySync()); // an item can have several colliders
 }
 
 void BoatTrigger::OnStep() {

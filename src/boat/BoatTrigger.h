@@ -4,12 +4,12 @@
 class Boat;
 class RigidbodySync;
 
-// The room over a boat's deck: knows what is in it, and tells the player and the things there that the boat takes them
-// along.
+// The space above a boat's deck. It knows what is in it, and tells the player and the items there that the boat carries
+// them.
 class BoatTrigger : public Component {
     COMPONENT(BoatTrigger, Component)
 public:
-    // As of the last complete physics step.
+    // The items found in the last complete physics step.
     const std::vector<Ref<RigidbodySync>>& ItemsOnBoat() const { return _itemsOnBoat; }
     bool Contains(Vec3 place) const;
 

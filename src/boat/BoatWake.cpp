@@ -9,7 +9,7 @@ FIELDS(BoatWake, _waterIdleSource, _waterMovingSource, _waterIdleVolume, _waterM
        _waterIdleVolumeByVelocity, _waterMovingVolumeByVelocity, _particlesWhenUnderwater,
        _particlesWhenPropellerInWater, _motorParticles, _minVelForSplashParticles)
 
-static constexpr float VolumeChangeSpeed = 5; // of the way, a second
+static constexpr float VolumeChangeSpeed = 5; // how fast the volume changes, a second
 static constexpr float EarshotOfWater = 0.15f;
 
 static void ToggleSpray(ParticleSystem& spray, bool on) {

@@ -5,12 +5,13 @@
 class AudioSource;
 class ParticleSystem;
 
-// What a boat does to the sea, to be seen and heard: waves pat it while it lies still, and the faster it is, the louder
-// it cuts through them and the more foam and spray it throws.
+// The effects of a boat on the sea. While the boat lies still, waves splash against it; the faster it moves, the louder
+// it gets, and the more foam and spray there is.
 class BoatWake : public Component {
     COMPONENT(BoatWake, Component)
 public:
-    // Once a frame. The propeller churns the water while a driver has it there, and throws it up while it pushes ahead.
+    // Called in each frame. `churns`: there is a driver, and the propeller is in the water; `pushesAhead`: the throttle
+    // is forward.
     void Show(float speed, bool churns, bool pushesAhead, float loudness = 1);
 
 private:
@@ -20,8 +21,8 @@ private:
     // By the speed.
     Curve _waterIdleVolumeByVelocity = Curve::Linear(0, 1, 10, 0),
           _waterMovingVolumeByVelocity = Curve::Linear(0, 0, 10, 1);
-    std::vector<Ref<ParticleSystem>> _particlesWhenUnderwater; // each while it is in the water itself
+    std::vector<Ref<ParticleSystem>> _particlesWhenUnderwater; // each plays while it is under water itself
     std::vector<Ref<ParticleSystem>> _particlesWhenPropellerInWater,
-        _motorParticles; // while that churns, and pushes
+        _motorParticles; // while the propeller turns in the water and pushes forward
     float _minVelForSplashParticles = 3;
 };

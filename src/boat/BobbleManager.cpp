@@ -4,7 +4,7 @@
 
 FIELDS(BobbleManager, _amount, _speed, _damping, _bobbleObjects)
 
-static constexpr float MostAcceleration = 12; // of a teleport
+static constexpr float MostAcceleration = 12; // limits the effect of a teleport
 
 void BobbleManager::OnCreate() {
     for (const Ref<Object>& object : _bobbleObjects) _bobbles.push_back({object->LocalRotation()});

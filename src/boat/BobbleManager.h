@@ -2,7 +2,7 @@
 #include "engine/animation/Spring6.h"
 #include "engine/scene/Component.h"
 
-// Small things on springs, which nod when what they stand on, the object of this, gains or loses speed.
+// Small things on springs that nod when the object they stand on gains or loses speed.
 class BobbleManager : public Component {
     COMPONENT(BobbleManager, Component)
 protected:
@@ -17,7 +17,7 @@ private:
     };
 
     // ---- Template
-    float _amount = 2; // degrees for each metre a second in a second
+    float _amount = 2; // degrees for an acceleration of 1 m/s²
     float _speed = 100, _damping = 10;
     std::vector<Ref<Object>> _bobbleObjects;
 

@@ -33,7 +33,7 @@ static Vec2 OnMap(Vec2 way, float maxPosDist) {
 void MapDot::Move(Vec2 worldPos, Vec2 offset, float mapScale, float zoomMultiplier, float maxPosDist) {
     ScreenRect& rect = _dot->GetRect();
     if (!std::exchange(_hasBaseSize, true)) _baseSizeDelta = rect.SizeDelta();
-    float size = zoomMultiplier * 15; // the dot has its own size at the usual zoom
+    float size = zoomMultiplier * 15; // at the usual zoom, the dot has its original size
     rect.SetSizeDelta(_baseSizeDelta * (std::clamp(size, 0.25f, 4.0f) * 0.55f));
 
     _realtimeWorldPos = worldPos;

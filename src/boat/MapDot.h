@@ -4,17 +4,17 @@
 
 class Picture;
 
-// A dot on a radar. When the beam passes, the dot lights up where its friend or island is now, then stays there and
-// fades.
+// A dot on a radar. When the beam passes, the dot jumps to the present place of its friend or island and lights up,
+// then stays there and fades.
 struct MapDot {
     RECORD(MapDot)
     void Hide();
     void TriggerPing();
     bool RecentlyPinged() const;
-    // Both places are metres east and north in the world; the offset is where the player is. A dot that would be
-    // farther than `maxPosDist` from the middle of the map is shown on its rim.
+    // `worldPos` and `offset`, the player's place, are metres east and north in the world. A dot farther than
+    // `maxPosDist` from the middle of the map is shown at its rim.
     void Move(Vec2 worldPos, Vec2 offset, float mapScale, float zoomMultiplier, float maxPosDist);
-    Vec2 RealtimeLocalPos; // where the dot would light up on the map now
+    Vec2 RealtimeLocalPos; // where the dot would be on the map now
 
 private:
     Ref<Picture> _dot;

@@ -29,13 +29,13 @@ void RadarUI::OnCreate() {
     _zoomMultiplier = 1 / _curZoom;
 }
 
-// ---- Who uses it
+// ---- Switching and zooming
 
 HeldUses RadarUI::Uses() { return {.whileHeld = "ZoomIn", .secondary = "ZoomOut", .canInspect = false}; }
 
 void RadarUI::ToggleIsOn(bool to, bool isInInventory) {
     _isOn = to;
-    if (to) ShaderManager::UpdateMapZoom(_curZoom); // another radar may have been on
+    if (to) ShaderManager::UpdateMapZoom(_curZoom); // another radar may have changed the zoom
     if (!to) _isZoomingIn = _isZoomingOut = false;
     if (isInInventory) return;
     Appear::Fade(_canvasGroup, to);
@@ -102,8 +102,8 @@ void RadarUI::Show(MapDot& dot, Vec3 position) {
     dot.Move(OnMap(position), _localPlayerPos, _mapScale, _zoomMultiplier, _maxPosDist);
     Vec2 place = dot.RealtimeLocalPos;
     float angle = Angle(Vec3{place.x, place.y, 0}, Vec3{_radarSweepDir.x, _radarSweepDir.y, 0});
-    float swept =
-        360 * _radarRotSpeed * Time::Delta(); // in one frame, or dots would be left out at a low frame rate
+    // The beam's turn in this frame. Without it, a low frame rate would skip dots.
+    float swept = 360 * _radarRotSpeed * Time::Delta();
     if (dot.RecentlyPinged() || angle > std::max(_angleForPing, swept)) return;
     dot.TriggerPing();
     AudioManager::PlayClipAt("RadarPing", object.Position(), false, AudioDistance::Short, 0.1f, 0.1f);

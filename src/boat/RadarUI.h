@@ -6,16 +6,16 @@
 class CanvasGroup;
 struct HeldUses;
 
-// A round map with the way ahead at the top: the boat's, or the one in the player's hands. A beam goes round on it, and
-// lights up friends, islands and the place where the player died last. Only one radar is on at a time.
+// A round map, with the direction of the boat or the player at the top. A beam turns on it and lights up friends,
+// islands and the place where the player died last. Only one radar is on at a time.
 class RadarUI : public Component {
     COMPONENT(RadarUI, Component)
 public:
     static void SetLastDeathPos(Vec3 position) { _lastDeathPos = position; }
 
-    static HeldUses Uses(); // what the touch buttons offer while the player looks at a radar
+    static HeldUses Uses(); // the touch buttons while the player uses a radar
 
-    // The picture fades in and out, except that of a map in an inventory, which nobody sees.
+    // Fades the picture in or out. A map in the inventory doesn't fade, because nobody sees it.
     void ToggleIsOn(bool to, bool isInInventory);
     void ToggleIsZoomingIn(bool to);
     void ToggleIsZoomingOut(bool to);
@@ -30,7 +30,7 @@ private:
     void ShowDots();
     void Show(MapDot& dot, Vec3 position);
 
-    static inline SessionStatic<Vec3> _lastDeathPos; // zero: none
+    static inline SessionStatic<Vec3> _lastDeathPos; // zero if the player hasn't died
 
     // ---- Template
     float _defaultZoom = 15, _zoomSpeed = 15, _zoomAcc = 1.5f, _maxZoomAccMultiplier = 3;
@@ -39,7 +39,7 @@ private:
     float _radarRotSpeed = 0.25f;  // turns a second
     float _maxPosDist = 0.107f;    // units from the middle to the rim
     float _angleForPing = 1;       // degrees between the beam and a dot that lights up
-    bool _useBoatRotation = false; // the map shows what is around the boat, not around the player
+    bool _useBoatRotation = false; // the map shows the surroundings of the boat instead of the player
     Ref<Object> _mapRotation;
     std::vector<MapDot> _otherPlayerDots, _islandDots;
     MapDot _lastDeathDot;

@@ -7,15 +7,15 @@ class BoatHull;
 class BoatMotor;
 class BoatWake;
 
-// A boat to be looked at, on this peer alone: while the credits are shown it sails away with a camera that follows it, and
-// turns off when that stays behind. Stands in the scene "Game".
+// A boat that only this peer sees. During the credits it sails away with a camera behind it; when the camera stops
+// following, the boat turns away. Stands in the scene "Game".
 class SelfDrivingBoat : public Component {
     COMPONENT(SelfDrivingBoat, Component)
 public:
     static inline Static<Ref<SelfDrivingBoat>> Instance;
     static bool IsDriving() { return Instance && Instance->_isDriving; }
 
-    void ToggleBoat(bool to); // always from the same place
+    void ToggleBoat(bool to); // starts at the same place each time
     void ToggleCamFollowBoat(bool to) { _camFollowBoat = to; }
 
 protected:
@@ -32,12 +32,12 @@ private:
     Ref<BoatWake> _wake;
     Ref<Object> _cam;
     float _startVel = 6, _turnSmoothing = 1.5f;
-    // Where the camera is and looks, in the space of the boat, and its height over the sea.
+    // The places of the camera and of its target, relative to the boat, and the camera's height above the sea.
     Vec3 _defaultCamPos{6.5f, 0, 8.5f}, _defaultLookAt{0, 1, 0};
     float _defaultHeight = 2.6f;
-    float _camSpeed = 5, _camAngSpeed = 8; // of the way, a second
+    float _camSpeed = 5, _camAngSpeed = 8; // how fast the camera follows, a second
     float _camPosRetardation = 0.2f,
-          _camRotRetardation = 0.5f; // what these lose each second when it stays behind
+          _camRotRetardation = 0.5f; // how much of the camera's following ends in each second
     Curve _volumeOnEnable = Curve::EaseInOut(0, 0, 1, 1);
     float _volumeOnEnableDuration = 1;
 

@@ -40,7 +40,7 @@ private:
     // ---- Template
     bool _activatable = true;
     float _activatedExplosionDelay = 4, _forcedExplosionDelay = 0.3f; // seconds
-    // moves along the fuse while it burns; may have a light and a sound as children
+    // The sparks, which move along the burning fuse; may have a light and a sound as children.
     Ref<ParticleSystem> _fuse;
     Vec3 _fuseEnd;
     float _fuseLightPercent = 0;    // share of the burning time that passes before the fuse has caught fire

@@ -5,7 +5,7 @@
 class RedDotSight : public Sight {
     COMPONENT(RedDotSight, Sight)
 public:
-    // after the view and the gun have been moved to their final place in the frame
+    // Runs after the view and the gun have reached their final place in the frame.
     static constexpr int LateOrder = 150;
 
 protected:

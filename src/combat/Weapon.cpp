@@ -28,7 +28,7 @@ FIELDS(Weapon, _attachments, _weaponInfo, _fullAuto, _canAds, _noShootingDuringS
 
 static constexpr float SightReach = 1000;  // metres in which the crosshair finds a target
 static constexpr float MuzzleDepth = 0.1f; // metres in front of the muzzle that must be free
-// share of the aiming movement after which a gun with a scope shoots where the eye looks
+// After this share of the aiming movement, a gun with a scope shoots where the eye looks.
 static constexpr float ThroughScope = 0.9f;
 static constexpr Vec3 Nowhere{0, -10000, 0}; // shots that start here hit nothing
 

@@ -93,7 +93,7 @@ private:
     bool _fullAuto = false; // shoots as long as the trigger is held
     bool _canAds = true;
     bool _noShootingDuringShootAnim = false; // for guns that are loaded by hand after each shot
-    // otherwise an early pull of the trigger counts as soon as the gun is ready
+    // False: if the trigger is pulled too early, the gun shoots as soon as it is ready.
     bool _noQueueingShots = false;
     float _timeBetweenShots = 0.15f; // seconds
     float _projSpeed = 120;          // m/s

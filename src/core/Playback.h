@@ -42,7 +42,7 @@ public:
     T Next(); // the pose for this frame
 
 private:
-    // seconds; the shortest move to a pose that arrived far too late
+    // Seconds; the shortest move to a pose that arrived far too late.
     static constexpr double LeastStep = 0.03;
 
     struct Told {

@@ -19,7 +19,7 @@ FIELDS(AttackingFish, _onHitDamage, _timeBetweenDamage, _towardsPlayerForce, _at
 void AttackingFish::OnServerStart() {
     Fish::OnServerStart();
     PlayerManager::OnPlayerAmountChange->Add(this, [this] {
-        // Only the BossManager says how long a boss stays.
+        // Only the BossManager decides when a boss leaves.
         if (PlayerManager::AlivePlayers->empty() && IsAlive() && !IsBoss())
             DestroyItem(DestroyReason::Default);
     });

@@ -4,7 +4,7 @@
 
 struct Contact;
 
-// Flops at the nearest player instead of towards the sea, and bites.
+// A fish that flops towards the nearest player instead of the sea, and bites.
 class AttackingFish : public Fish {
     COMPONENT(AttackingFish, Fish)
 public:
@@ -16,11 +16,11 @@ protected:
 
     void UpdateMovement() override;
     void InitializeMovement() override;
-    virtual void AttackTarget(); // with each flop, while there is a target
+    virtual void AttackTarget(); // called with each flop while the fish has a target
     virtual void DamageOnCollision(Player& player, Vec3 point);
     void Hurt(Player& player, Vec3 point, DamageType type) const;
 
-    // For one step: chooses another target now and then, and when the target has died.
+    // Called in each step. Chooses a new target from time to time, and when the target has died.
     void UpdateTarget(bool random);
     void SetNewTarget(bool random);
     const Ref<Player>& Target() const { return _target; }
@@ -37,7 +37,7 @@ private:
     float _underwaterAttackForceMulti = 2;
     float _setNewTargetDelay = 5;
     float _keepOldVelOnAttackPercent = 0.5f;
-    float _randomTowardsPlayerDir = 0.1f; // 0: always straight at the target; 1: up to 45 degrees off
+    float _randomTowardsPlayerDir = 0.1f; // 0: always straight at the target; 1: up to 45 degrees to the side
 
     // ---- State
     Ref<Player> _target;

@@ -14,11 +14,12 @@
 
 FIELDS(Bird, _foodTarget)
 
-static constexpr float CarryingForce = 25;    // with which it draws its prey along, a second
-static constexpr float FirstNewsDelay = 0.1f; // seconds
-static constexpr float ShortestNews = 0.1f;   // seconds between two of them, when some come late
-static constexpr float BankShare = 0.5f;      // how much it leans into a turn, for each radian a second
-static constexpr float DiveDepth = 4;         // below its usual height it calls more often
+static constexpr float CarryingForce = 25;    // how fast the prey is pulled along, a second
+static constexpr float FirstNewsDelay = 0.1f; // seconds until the host's first message about the fall
+// Seconds between two messages that are shown, even if they arrive closer together.
+static constexpr float ShortestNews = 0.1f;
+static constexpr float BankShare = 0.5f; // how much the bird leans into a turn, for each radian a second
+static constexpr float DiveDepth = 4;    // metres; a bird this far below its usual height calls more often
 static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
 
 void Bird::OnCreate() {
@@ -48,7 +49,7 @@ void Bird::OnDeath(bool isNews) {
     if (!isNews) return;
     if (BirdManager::Instance) BirdManager::Instance->RemoveFlyingBird(this);
     if (!IsServer()) {
-        // The host tells where it falls from now on, but hasn't yet.
+        // From now on the host reports where the dead bird falls, but its first message takes a moment.
         Tween::Delay(&object, FirstNewsDelay, [this] { RigidbodySync()->Freeze(false); });
     } else {
         RigidbodySync()->Freeze(false);

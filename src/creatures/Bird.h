@@ -3,10 +3,10 @@
 
 class Animator;
 
-// What it is seen to do; also triggers of its animator.
+// What the bird seems to do; also the names of the triggers in its animator.
 ENUM(FlightState, None, Searching, Diving, Flapping, FlappingUp)
 
-// A gull. The host flies it (BirdManager.h) and tells the others where it is. When it dies it falls, and lets go of
+// A gull. The host flies it (BirdManager.h) and tells the others where it is. When the gull dies, it falls and drops
 // what it has stolen.
 class Bird : public Creature {
     COMPONENT(Bird, Creature)
@@ -14,23 +14,23 @@ public:
     bool CanBeStored() const override { return IsDead(); }
     bool StaysWithHost() const override { return IsAlive() || Creature::StaysWithHost(); }
 
-    // ---- For its flock, on the host
+    // ---- For the BirdManager, on the host
     float FlyHeigth() const { return _flyHeight; }
-    bool IsIdlingRight() const { return _isIdlingRight; } // circles that way
+    bool IsIdlingRight() const { return _isIdlingRight; } // the direction of its idle circles
     void InvertIdlingRight() { _isIdlingRight = !_isIdlingRight; }
     float Speed() const { return _speed; }
-    void FlyOn(Vec3 direction, float speed, FlightState state); // for this frame
+    void FlyOn(Vec3 direction, float speed, FlightState state); // called in each frame
 
-    Item* AttackingItem() const { return _attackingItem; } // that it dives for
-    Item* CaughtItem() const { return _caughtItem; }       // that it carries
+    Item* AttackingItem() const { return _attackingItem; } // the item that the bird dives for
+    Item* CaughtItem() const { return _caughtItem; }       // the item that the bird carries
     void SetAttackingFood(Item* item) { _attackingItem = item; }
-    void SetCaughtFood(); // it has got there
+    void SetCaughtFood(); // called when the bird has reached the item
 
     // ---- On every peer
     static constexpr uint32_t TicksBetweenNews = 6;
     void TellPosition() { ObserverSetPos.Unreliable(object.Position(), _animState); }
     void GlideToServerPos();
-    void Call(Vec2 secondsBetween); // each frame
+    void Call(Vec2 secondsBetween); // called in each frame
 
 protected:
     void OnCreate() override;
@@ -47,11 +47,11 @@ private:
 
     ObserverCall<Vec3, FlightState> ObserverSetPos{this, 4, &Bird::ReceivePos, {.skipHost = true}};
 
-    Ref<Object> _foodTarget; // where it holds what it carries
+    Ref<Object> _foodTarget; // the carried item hangs here
 
     Ref<Animator> _anim;
     FlightState _animState = FlightState::None;
-    Vec3 _toldPos, _serverPos, _serverVelocity; // it flies on by itself until the next news
+    Vec3 _toldPos, _serverPos, _serverVelocity; // between two messages the bird flies on at _serverVelocity
     double _timeOfNews = 0;
     float _flyHeight = 0, _speed = 0;
     bool _isIdlingRight = false;

@@ -16,7 +16,8 @@ FIELDS(BirdManager, _defaultFlySpeed, _horizontalSpeed, _verticalSpeed, _attacki
        _rayAngleOffset, _directionalLevelRays, _levelAvoidanceWeight, _homeWeight, _forwardWeight,
        _idleWeight, _verticalWeight, _ticksBetweenDiveChecks, _timeBetweenAudioMinMax)
 
-static constexpr float TurnChance = 0.0025f; // that a bird circles the other way, in its turn
+// Chance in each tick that one of the birds circles the other way.
+static constexpr float TurnChance = 0.0025f;
 static constexpr float RoofHeight = 10, FoodThickness = 0.15f; // metres
 
 void BirdManager::OnCreate() {
@@ -63,7 +64,7 @@ void BirdManager::SimulateBird(Bird& bird) const {
         return food ? Distance(bird.object.Position(), food->object.Position()) : Physics::Unlimited;
     };
     if (distanceToFood() < _catchFoodDist) bird.SetCaughtFood();
-    Vec3 wish = GetFlyDirection(bird); // it may give up its food there
+    Vec3 wish = GetFlyDirection(bird); // the bird may give up its food here
     bool dives = bird.AttackingItem(), isClose = distanceToFood() < _closeToFoodDist;
 
     float turn = isClose ? _closeToFoodHorizontalSpeed : dives ? _attackingHorizontalSpeed : _horizontalSpeed;

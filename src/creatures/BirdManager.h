@@ -4,8 +4,8 @@
 
 class Bird;
 
-// The gulls above the island. They circle round the host's player, and now and then one dives for something to eat that
-// lies about, and flies off with it. Stands in the scene "Game".
+// Controls the gulls above the island. They circle around the host's player. From time to time one dives for food that
+// lies on the ground, and flies away with it. Stands in the scene "Game".
 class BirdManager : public Component {
     COMPONENT(BirdManager, Component)
 public:
@@ -14,8 +14,8 @@ public:
     void AddFlyingBird(Bird* bird);
     void RemoveFlyingBird(Bird* bird);
 
-    // Where a bird goes that has nothing to do: on, round in circles, home when it is far from there, and clear of
-    // cliffs. Level, and as long as it is urgent.
+    // The direction in which a bird without a target flies: ahead, in circles, back home when home is far away, and
+    // away from cliffs. The result is level; its length says how urgent the direction is.
     struct Home {
         float height, radius, weight;
     };
@@ -31,17 +31,17 @@ private:
     Vec3 GetFlyDirection(Bird& bird) const;
     void SimulateBird(Bird& bird) const;
 
-    // ---- Speeds in metres a second; turns as the share of the way that they take a second
+    // ---- Speeds in metres a second; turning speeds are the share of the turn that is made in a second
     float _defaultFlySpeed = 12, _horizontalSpeed = 8, _verticalSpeed = 16;
     float _attackingFoodSpeed = 40, _attackingHorizontalSpeed = 10;
     float _closeToFoodDist = 1.5f, _closeToFoodSpeed = 15, _closeToFoodHorizontalSpeed = 25;
     float _catchFoodDist = 0.4f;
     float _acceleration = 15, _retardation = 15;
     float _minUpDirForFlap = 0.2f;
-    // ---- What draws them where
+    // ---- Weights for choosing the direction
     float _homeRadius = 12;
     float _levelAvoidDistance = 3, _rayAngleOffset = 30;
-    int _directionalLevelRays = 2; // to each side, besides the one ahead
+    int _directionalLevelRays = 2; // on each side, in addition to the one straight ahead
     float _levelAvoidanceWeight = 1, _homeWeight = 1, _forwardWeight = 1, _idleWeight = 1,
           _verticalWeight = 0.5f;
     // ---- Habits
@@ -49,6 +49,6 @@ private:
     Vec2 _timeBetweenAudioMinMax; // seconds
 
     std::vector<Ref<Bird>> _flyingBirds;
-    size_t _curFlyingBird = 0, _curDiveCheckBird = 0; // whose turn it is
+    size_t _curFlyingBird = 0, _curDiveCheckBird = 0; // the birds whose turn it is
     int _curDiveTick = 0;
 };

@@ -10,8 +10,9 @@
 FIELDS(Crab, _walkSideways, _moveSpeed, _moveAcceleration, _jumpVel, _stuckJumpVel, _stuckJumpForwardVel,
        _stuckJumpRadius, _stuckJumpTime, _antiUpsideDownForce, _walkSource, _maxSoundVol, _soundLerpSpeed)
 
-static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f; // of its up axis that points up
-static constexpr float BoatJump = 2;                             // on the boat every jump is so much stronger
+// How much of the crab's up axis points upwards.
+static constexpr float UprightShare = 0.9f, OnBackShare = 0.25f;
+static constexpr float BoatJump = 2; // every jump on the boat is stronger by this factor
 
 void Crab::OnCreate() {
     Creature::OnCreate();
@@ -61,7 +62,7 @@ Vec3 Crab::WalkingAxis() const {
 
 void Crab::Walk() {
     Quat rotation = Rig()->Rotation();
-    TurnTo(Quat::FromTo(rotation.Up(), _groundNormal) * rotation); // flat on the ground
+    TurnTo(Quat::FromTo(rotation.Up(), _groundNormal) * rotation); // parallel to the ground
     Rig()->SetVelocity(
         MoveTowards(Rig()->Velocity(), WalkingAxis() * _moveSpeed, _moveAcceleration * Time::StepLength()));
 }

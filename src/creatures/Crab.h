@@ -5,7 +5,7 @@
 class AudioSource;
 class ClipPlayer;
 
-// Walks on, mostly sideways. Jumps when it is stuck or lies on its back.
+// An animal that walks, mostly sideways, and jumps when it is stuck or lies on its back.
 class Crab : public Creature {
     COMPONENT(Crab, Creature)
 protected:
@@ -13,26 +13,27 @@ protected:
     void OnStep() override;
     void OnDeath(bool isNews) override;
 
-    virtual std::string_view CurClip() const; // that is seen, on every peer
+    virtual std::string_view CurClip() const; // the clip to show, on every peer
 
-    // On the peer that simulates the crab.
+    // Called on the peer that simulates the crab.
     virtual void UpdateMovement();
     // ---- Template
     float _moveSpeed = 1, _moveAcceleration = 15;
-    float _jumpVel = 5; // off its back
+    float _jumpVel = 5; // speed of the jump that turns the crab from its back onto its feet
 
 private:
     void Walk();
     void Animate();
     void TurnUpright();
-    bool IsStuck(); // asked once a step
+    bool IsStuck(); // called once in each step
     void Jump(bool isStuck);
     Vec3 WalkingAxis() const;
 
     // ---- Template
     bool _walkSideways = true;
     float _stuckJumpVel = 5, _stuckJumpForwardVel = 5; // upwards, and in the direction of the walk
-    float _stuckJumpRadius = 0.5f, _stuckJumpTime = 1; // a crab that stays in such a circle so long is stuck
+    // A crab that stays in a circle of this radius (m) for this time (s) is stuck.
+    float _stuckJumpRadius = 0.5f, _stuckJumpTime = 1;
     float _antiUpsideDownForce = 0.5f;
     Ref<AudioSource> _walkSource;
     float _maxSoundVol = 0.5f, _soundLerpSpeed = 3;

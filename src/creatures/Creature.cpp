@@ -33,9 +33,10 @@ FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _dripMes
        _bossTimeInSeconds, _smallBloodParticles, _bloodSizeMulti, _fullnessToRestore, _hpToRestore, _eatPos,
        _eatRot, UseDrinkSound)
 
-static constexpr float SleepSpeed = 0.15f; // of the dead and unseen; others never come to rest
+// m/s, for the dead and for those that no player sees; other creatures never come to rest.
+static constexpr float SleepSpeed = 0.15f;
 static constexpr float WatchDistance = 45;
-static constexpr float TurnSpeed = 6;         // of the way, a second
+static constexpr float TurnSpeed = 6;         // how fast a creature turns, a second
 static constexpr float MostKnockSpeed = 1.5f; // m/s, from a blow or a bullet
 static constexpr uint64_t StepsBetweenLooks = 25;
 
@@ -57,7 +58,7 @@ void Creature::OnStep() {
     if (IsDead()) return;
     if ((Time::Step() + NetId()) % StepsBetweenLooks == 0) LookForPlayers();
     if (IsServer() && IsBoss() && StaysWithHost() && !RigidbodySync()->IsSimulatedLocal())
-        RigidbodySync()->ServerSetSyncedSimulator({}); // it is off the line
+        RigidbodySync()->ServerSetSyncedSimulator({}); // the creature is no longer on the line
     if (IsServer() && CreatureManager::Instance) CreatureManager::Instance->CheckForSea(*this);
 }
 
@@ -138,7 +139,7 @@ std::optional<Vec3> Creature::PlaceToAimAt() const {
 void Creature::LocalHit(const Attack& received) {
     Attack attack = received;
     if (!IsBoss()) {
-        // Small ones would fly far out into the sea.
+        // Without this limit, small animals would fly far out into the sea.
         float most = Rig()->Mass() * MostKnockSpeed / Time::StepLength();
         attack.Force *= std::min(1.0f, most / std::max(attack.Force.Length(), 1.0f));
         Item::LocalHit(attack);
@@ -159,7 +160,7 @@ void Creature::ReportHit(const Attack& attack) {
     AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
     bool isKill = _localHp <= attack.Damage;
     PlayerUI::AddHitMarker(attack.Point, isKill);
-    // What the host said last may be older than this kill.
+    // The host's last message may be older than this kill.
     if (isKill && !std::exchange(_localIsDead, true)) ScoreKill(attack);
     _localHp -= attack.Damage;
     LocalHitsTaken++;
@@ -189,7 +190,8 @@ void Creature::SetRecentImpactHit() { _lastTimeDamagedByImpact = Time::Now(); }
 // ---- Hits, as everyone else hears of them
 
 void Creature::ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int damage) {
-    if (playerWhoHit && playerWhoHit->IsOwner()) return; // who did it has seen it
+    // The player who hit the creature has already seen the effects.
+    if (playerWhoHit && playerWhoHit->IsOwner()) return;
     PlayHitEffects(point, dir, damage, !playerWhoHit || !playerWhoHit->Holding()->HeldGun(), playerWhoHit);
 }
 
@@ -238,7 +240,7 @@ HeldUses Creature::Uses() const {
     return {.hint = IsDead() && !UseDrinkSound ? hint : "", .whileHeld = "Eat"};
 }
 
-// Its weight, by how much that differs from others, and what its death was worth.
+// Shows the creature's weight, how much that differs from the standard weight, and the bonus for its death.
 void Creature::InspectInput(const InputContext&) {
     using Texts = LocalizationManager;
     float weight = RandomizedWeight(), difference = std::abs(weight - 1) * 100;
@@ -254,7 +256,7 @@ void Creature::InspectInput(const InputContext&) {
 
 // ---- Saves
 
-// What is remembered was carried or left lying, so it is dead.
+// Only dead creatures are saved, because only those can be carried or left lying.
 void Creature::LoadFromSave(const SavedItem& saved) {
     Item::LoadFromSave(saved);
     ServerKillOnSpawn();

@@ -34,8 +34,9 @@ void CreatureManager::TryToCatch(Bait& bait) const {
     if (!IsDeepEnough(bait.object.Position()) || bait.ServerItemOnBait()) return;
     if (bait.FishingRod()->WasJustEquipped() || bait.TimeUnderWater() < bait.RandomizedCatchTime()) return;
     bait.ResetTimeUnderWater();
-    const auto& weights = bait.FishingRod()->GetCurBait()->ItemWeights(); // not of one that is just used up
-    // Bait for a boss draws nothing else.
+    // The bait on the hook counts, even if it was the player's last one.
+    const auto& weights = bait.FishingRod()->GetCurBait()->ItemWeights();
+    // Bait for a boss attracts nothing else.
     if (!weights.empty() && IsBoss(weights.front().ItemToSpawn()) && BossManager::Boss) return;
     const Template* item = GetRandomItem(weights);
     if (!item) return LogInfo("Found no fishable : (");

@@ -7,16 +7,18 @@ class Creature;
 class Template;
 struct ItemInfoWeight;
 
-// On the host: what bites, and what becomes of animals that fall into the sea. Stands in the scene "Game".
+// Decides on the host what bites, and what happens to animals that fall into the sea. Stands in the scene "Game".
 class CreatureManager : public Component {
     COMPONENT(CreatureManager, Component)
 public:
     static inline Static<Ref<CreatureManager>> Instance;
 
     static bool IsDeepEnough(Vec3 bait) { return Instance && bait.y < Instance->_minBaitLevel; }
-    // One of a list by chance; the usual one when that is empty, or would be a boss while another is there.
+    // Chooses an item from the list at random. Returns the default fish when the list is empty, or when a boss is
+    // chosen while another boss is there.
     Template* GetRandomItem(const std::vector<ItemInfoWeight>& weights) const;
-    // One that lives, for each step: the sea takes it back. What has fallen through an island is put on top.
+    // Called in each step for a living creature. Creatures that fall into the sea are removed; those that have fallen
+    // through an island are put back on top.
     void CheckForSea(Creature& creature) const;
 
 protected:
@@ -28,6 +30,6 @@ private:
 
     Template* _defaultFishable = nullptr;
     int _shinyCreatureChance = 1;        // percent
-    float _minBaitLevel = -2.5f;         // heights: nothing bites above,
-    float _removeAliveFishLevel = -2.5f; // and nothing comes back from below
+    float _minBaitLevel = -2.5f;         // height; nothing bites at baits above this
+    float _removeAliveFishLevel = -2.5f; // height; animals below this are removed
 };

@@ -7,7 +7,7 @@ static constexpr float WeightDeviation = 0.15f, LeastWeight = 0.25f, MostWeight 
 
 float CreatureUtils::GetWeightWithStandardDeviation(int seed) {
     Random random(static_cast<uint64_t>(seed) + static_cast<uint64_t>(*GameInfo::Seed));
-    // Two even draws make a normal one. The first may be 0 but not 1.
+    // Turns two evenly distributed numbers into a normally distributed one. The logarithm needs a number above 0.
     float distance = std::sqrt(-2 * std::log(1 - std::min(random.Float01(), 0.999999f)));
     float weight = 1 + distance * std::sin(2 * Pi * random.Float01()) * WeightDeviation;
     return std::clamp(weight, LeastWeight, MostWeight);

@@ -1,8 +1,9 @@
 #pragma once
 
-// What creatures have in common, but not their class.
+// Functions for creatures that don't need the Creature class.
 class CreatureUtils {
 public:
-    // How heavy one is compared with its kind: mostly near 1. The same for the same number in the same world.
+    // A random weight compared with the standard weight, mostly close to 1. The same seed gives the same weight in the
+    // same world.
     static float GetWeightWithStandardDeviation(int seed);
 };

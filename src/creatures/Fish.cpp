@@ -14,7 +14,7 @@
 FIELDS(Fish, _minTime, _maxTime, _motorTime, _rotForce, _joints, _jumpForce, _towardsWaterForce, _jumpOnWater,
        _jumpToLandOnWater)
 
-static constexpr float FlopSpeed = 1; // from which it is seen to flop, m/s
+static constexpr float FlopSpeed = 1; // m/s; a fish that moves faster than this is shown flopping
 
 void Fish::OnCreate() {
     Creature::OnCreate();
@@ -36,7 +36,8 @@ void Fish::OnStep() {
 void Fish::UpdateMovement() {
     bool isColliding = IsColliding();
     bool hasLanded = !std::exchange(_wasColliding, isColliding) && isColliding;
-    if (hasLanded && Rig()->Velocity().Length() > FlopSpeed) CancelMovement(); // what only rocks rests on
+    // A flop ends when the fish lands. A slow fish only rocks on the ground.
+    if (hasLanded && Rig()->Velocity().Length() > FlopSpeed) CancelMovement();
     _isUnderwater =
         !IsHooked() && !RigidbodySync()->OnBoat() && WaterManager::IsUnderWater(object.Position());
     if (JumpsOutOfWater()) InitializeMovement();
@@ -72,7 +73,7 @@ void Fish::CancelMovement() {
     for (const Ref<HingeJoint>& joint : _joints) joint->SetMotor(false, 0);
 }
 
-// ---- Looks. Only one peer knows when it flops, but all see it move
+// ---- Looks. Only the simulating peer knows when the fish flops; the others see it by its speed
 
 std::string_view Fish::CurClip() const {
     if (IsHooked() || WaterManager::IsUnderWater(object.Position())) return "Swim";

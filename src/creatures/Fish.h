@@ -4,7 +4,7 @@
 class ClipPlayer;
 class HingeJoint;
 
-// Lies on land or hangs on a line. Every now and then it flops, a bit closer to the sea each time.
+// A fish on land or on a line. From time to time it flops, and gets a bit closer to the sea each time.
 class Fish : public Creature {
     COMPONENT(Fish, Creature)
 protected:
@@ -12,12 +12,12 @@ protected:
     void OnStep() override;
     void OnDeath(bool isNews) override;
 
-    // On the peer that simulates it, as long as it lives.
+    // Called on the peer that simulates the fish, while the fish lives.
     virtual void UpdateMovement();
-    virtual void InitializeMovement(); // a flop begins
-    virtual void CancelMovement();     // and is over
+    virtual void InitializeMovement(); // starts a flop
+    virtual void CancelMovement();     // ends the flop
 
-    virtual std::string_view CurClip() const; // what it is seen to do, on every peer
+    virtual std::string_view CurClip() const; // the clip to show, on every peer
 
     bool IsInSea() const { return _isUnderwater; }
     bool JumpsOutOfWater() const { return _jumpOnWater && _isUnderwater; }
@@ -29,19 +29,20 @@ private:
 
     // ---- Template
     float _minTime = 0.6f, _maxTime = 2; // seconds between two flops
-    float _motorTime = 0.25f;            // that a flop takes
-    // With which it turns then, radians a second each second. With joints it bends them instead, degrees a second.
+    float _motorTime = 0.25f;            // seconds that a flop takes
+    // How strongly the fish turns during a flop, in radians a second each second. For fish with joints: how fast the
+    // joints bend, in degrees a second.
     float _rotForce = 60;
     std::vector<Ref<HingeJoint>> _joints;
     float _jumpForce = 2.5f; // metres a second
     float _towardsWaterForce = 4;
-    bool _jumpOnWater = false;       // goes on in the sea without a rest
-    bool _jumpToLandOnWater = false; // and comes back from there
+    bool _jumpOnWater = false;       // in the sea, the fish flops without a rest
+    bool _jumpToLandOnWater = false; // in the sea, the fish flops towards the land
 
     // ---- State
     Ref<ClipPlayer> _anim;
-    float _timer = 0; // until the flop or the rest is over
-    float _turn = 1;  // the other way round each time
+    float _timer = 0; // seconds until the flop or the rest is over
+    float _turn = 1;  // 1 or -1, changes with each flop
     bool _isFlopping = false;
     bool _wasColliding = false;
     bool _isUnderwater = false;

@@ -14,7 +14,7 @@ using Texts = LocalizationManager;
 using Bonuses = KillScoreCalculator::Bonuses;
 
 static constexpr float LongshotDistance = 25, PointBlankDistance = 2, FlightHeight = 1.5f; // metres
-static constexpr float KillstealShare = 0.3f;                                              // of its life
+static constexpr float KillstealShare = 0.3f; // share of the creature's health
 static constexpr int OverKillHp = -70;
 static constexpr size_t MinScoresForImpressiveKill = 5;
 
@@ -47,7 +47,7 @@ static void AddScope(Bonuses& bonuses) {
         bonuses.push_back({Texts::QuickScopeLocalized(), 1.1f});
 }
 
-// Who of the two was in the air.
+// Adds a bonus when the killer or the victim was in the air.
 static void AddAerials(Bonuses& bonuses, Vec3 victim) {
     bool isFlying = !Player::LocalPlayer->Movement()->Grounded();
     bool victimFlies = !Physics::Raycast(victim, -Vec3::Up, FlightHeight, GameInfo::Instance->LevelLayer);
@@ -78,7 +78,7 @@ static void AddFinally(Bonuses& bonuses) {
     if (PlayerSkills::Finally()) bonuses.push_back({Texts::FinallyLocalized(), 1.1f});
 }
 
-// Of a shot; then what they all come to.
+// Adds the bonuses for shots, then the total.
 static Bonuses Finish(Bonuses bonuses, bool isShot) {
     if (isShot && bonuses.empty()) {
         bonuses.push_back({Texts::NoobKillLocalized(), 1.01f});

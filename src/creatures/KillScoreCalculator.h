@@ -8,14 +8,14 @@ class Creature;
 class Player;
 struct Vec3;
 
-// Why a kill counts more, as the killer is told, and how much.
+// A reason why a kill is worth more, as shown to the killer, and how much more.
 struct Bonus {
     std::string Name;
     float Worth;
 };
 
-// Finds out what was special about a kill, on the killer's own peer in the moment of the last hit, before that counts.
-// The lists begin with the best.
+// Finds out what was special about a kill. Runs on the killer's own peer, just before the last hit is counted. The
+// lists begin with the best bonus.
 class KillScoreCalculator {
 public:
     using Bonuses = std::vector<Bonus>;
@@ -28,6 +28,6 @@ public:
 
     static float GetMultiplier(const Bonuses& bonuses);
 
-    // Kills by a shot of this device's player: one without any bonus, and one from the hip after a full turn.
+    // Raised for kills by a shot of this peer's player: one without any bonus; one without aiming, after a full turn.
     static inline Static<Event<>> OnNoobKill, On360NoScope;
 };

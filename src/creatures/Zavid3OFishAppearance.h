@@ -6,14 +6,15 @@ class Material;
 class Mesh;
 class Renderer;
 
-// The materials of an animal beyond that of its model: of the rare variant everywhere, and of the others in pictures on
-// the screen. Stands beside the Creature.
+// Materials that replace those of an animal's model: for the rare variant everywhere, and for other animals in pictures
+// on the screen. Stands beside the Creature.
 class Zavid3OFishAppearance : public Component {
     COMPONENT(Zavid3OFishAppearance, Component)
 public:
-    // For the renderer of a picture that shows this mesh of the item. Changes nothing for other things.
+    // Sets the material of a picture's renderer that shows this mesh of the item. Does nothing for items without this
+    // component.
     static void Apply(Renderer& target, const Item& item, const Mesh* displayedMesh);
 
     Material* shinyMaterial = nullptr;
-    Material* normalMaterial = nullptr; // none: that of the model
+    Material* normalMaterial = nullptr; // none: the model's own material
 };

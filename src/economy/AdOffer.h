@@ -4,18 +4,19 @@
 #include <functional>
 #include <string_view>
 
-// Ads are offered to who plays alone: the game stands still meanwhile, and most rewards only help a host.
+// Ads are offered only to players who play alone: the game stops while an ad runs, and most rewards only work on the
+// host.
 class AdsFeatures {
 public:
     static bool Enabled();
 };
 
-// Something that the player has chosen to get by looking at an ad:
+// Something that the player has chosen to get by watching an ad:
 //     AdOffer::OnTaken(AdOffer{"boat_next_island", [] { … }});
-// AdsManager shows the ad. The reward comes when the player has seen all of the ad. Whatever the reward needs may be gone by
-// then, so the reward keeps Refs.
+// AdsManager shows the ad and gives the reward when the player has seen all of it. By then the objects that the reward
+// needs may be gone, so the reward keeps Refs to them.
 struct AdOffer {
-    std::string_view eventName; // what analytics calls it
+    std::string_view eventName; // name of the event in the analytics
     std::function<void()> reward;
 
     static inline Static<Event<const AdOffer&>> OnTaken;

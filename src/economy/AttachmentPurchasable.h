@@ -3,7 +3,7 @@
 
 class AttachmentInfo;
 
-// Fits a part to the gun in the buyer's hand, if it can take it.
+// Sells a part for the gun in the buyer's hand, if the part fits.
 class AttachmentPurchasable : public Purchasable {
     COMPONENT(AttachmentPurchasable, Purchasable)
 public:

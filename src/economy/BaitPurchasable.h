@@ -3,7 +3,7 @@
 
 class BaitInfo;
 
-// Sells baits of one kind, one by one. The buyer fishes with it at once.
+// Sells baits of one kind, one at a time. The bought bait is selected at once.
 class BaitPurchasable : public Purchasable {
     COMPONENT(BaitPurchasable, Purchasable)
 public:

@@ -4,14 +4,15 @@
 
 class Boat;
 
-// Sells something that the boat is fitted with, once.
+// Sells a part for the boat, once in each world.
 class BoatPartPurchasable : public Purchasable {
     COMPONENT(BoatPartPurchasable, Purchasable)
 public:
     Offer GetOffer(const Player&) const override;
 
 protected:
-    virtual bool IsFitted(const Boat&) const { return false; } // or something better
+    // True if the boat has this part or a better one.
+    virtual bool IsFitted(const Boat&) const { return false; }
     std::optional<int> ListPrice() const override { return _customCost; }
     std::string GoodsName() const override { return _nameLocalized.Text(); }
 

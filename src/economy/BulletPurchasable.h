@@ -1,7 +1,7 @@
 #pragma once
 #include "economy/Purchasable.h"
 
-// Better bullets for the gun in the buyer's hand, for good.
+// Sells better bullets for the gun in the buyer's hand. The gun keeps them for good.
 class BulletPurchasable : public Purchasable {
     COMPONENT(BulletPurchasable, Purchasable)
 public:
@@ -13,5 +13,5 @@ protected:
     void Order(Player& player) const override;
 
 private:
-    uint8_t _maxBulletUpgrade = 1; // the best ones that it has
+    uint8_t _maxBulletUpgrade = 1; // highest upgrade that this stand sells
 };

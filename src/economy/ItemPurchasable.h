@@ -6,7 +6,7 @@
 class Item;
 class Template;
 
-// Sells things of one kind, which go from there into the buyer's hands.
+// Sells items of one kind. A bought item goes straight into the buyer's hands.
 class ItemPurchasable : public Purchasable {
     COMPONENT(ItemPurchasable, Purchasable)
 public:

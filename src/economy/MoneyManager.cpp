@@ -14,8 +14,9 @@
 FIELDS(MoneyManager)
 
 static constexpr int StartMoney = 2;
-static constexpr Vec3 HandPlace{-0.15f, -0.3f, 0.5f}, ThrowWay{0.1f, 0.9f, 1}; // of coins, against the eyes
-static constexpr float SaleTextHeight = 0.5f, SaleTextSize = 0.35f;            // metres
+// Where coins leave the hand and how they fly, relative to the player's eyes.
+static constexpr Vec3 HandPlace{-0.15f, -0.3f, 0.5f}, ThrowWay{0.1f, 0.9f, 1};
+static constexpr float SaleTextHeight = 0.5f, SaleTextSize = 0.35f; // metres
 
 void MoneyManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);

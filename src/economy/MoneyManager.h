@@ -7,8 +7,8 @@ class Item;
 class Player;
 struct ServerSaveObject;
 
-// The purse that all players of a world share. Everyone can read it; only the host puts money in or takes it out, and
-// whoever sells or buys is heard doing so. On a client the functions that change it do nothing.
+// The money that all players of a world share. Everyone can read it; only the host changes it. Everybody hears a sound
+// when a player sells or buys something. On a client the functions that change the money do nothing.
 //
 //     if (!MoneyManager::CanAfford(cost)) return;
 //     MoneyManager::RemoveMoney(cost, buyer);
@@ -17,18 +17,18 @@ class MoneyManager : public NetComponent {
 public:
     static inline Static<Ref<MoneyManager>> Instance;
 
-    static constexpr int CheatMoney = 99999; // what developers begin with, and get by a key
-    static int Money();                      // 0 outside of a session
+    static constexpr int CheatMoney = 99999; // at the start, and for a developer's key
+    static int Money();                      // 0 when there is no session
     static bool CanAfford(int cost) { return FreePurchaseCharges > 0 || cost <= Money(); }
-    // On every peer, whenever there is more or less than before.
+    // Raised on every peer whenever the amount has changed.
     static inline Static<Event<>> OnItemSold;
 
-    // ---- Host only. The player is whoever gets or spends it; none: nobody hears it.
+    // ---- Host only. The player is the one who earns or spends the money; without a player there is no sound.
     static void AddMoney(int amount, Player* player);
-    static void RemoveMoney(int amount, Player* player); // as far as there is any
-    // Pays for a thing; whoever calls takes it away.
+    static void RemoveMoney(int amount, Player* player); // never below 0
+    // Pays for an item. The caller has to remove the item.
     static void SellItem(const Item& item);
-    // What is bought next costs nothing. Whoever refuses to sell it takes that back.
+    // Makes the next purchase free. If that purchase is refused, call CancelFreePurchase.
     static void GrantNextPurchaseFree();
     static void CancelFreePurchase();
     static inline SessionStatic<int> FreePurchaseCharges{0};

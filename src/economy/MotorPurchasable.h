@@ -12,5 +12,5 @@ protected:
     void Order(Player& player) const override;
 
 private:
-    uint8_t _motorIndex = 1; // among those of the boat
+    uint8_t _motorIndex = 1; // place in the boat's list of motors
 };

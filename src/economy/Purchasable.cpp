@@ -17,10 +17,10 @@
 
 FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 
-static constexpr float LeastSize = 0.28f; // metres
+static constexpr float LeastSize = 0.28f; // metres; smaller goods are enlarged to this size
 static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
 static constexpr float RestockSeconds = 0.6f;
-// A player who presses twice wants one thing, and the host's answer takes a moment.
+// The host's answer takes a moment, and a player who presses twice in that time wants only one item.
 static constexpr double SecondsBetweenSales = 0.4;
 
 void Purchasable::OnCreate() {
@@ -36,7 +36,8 @@ void Purchasable::OnCreate() {
     tag->Find("Board/Price")->Get<Label>()->SetText(text);
 }
 
-// Goods stand on the middle of the stand. Small ones are drawn larger, or nobody could tell a worm from a leech.
+// Places the goods in the middle of the stand. Small goods are enlarged; otherwise nobody could tell a worm from a
+// leech.
 void Purchasable::ArrangeGoods() {
     auto* renderer = _goods->Get<MeshRenderer>();
     if (::Mesh* mesh = GoodsMesh()) renderer->SetMesh(mesh);
@@ -127,9 +128,9 @@ void Purchasable::HandOver() {
     if (_soldParticles) _soldParticles->Play();
 }
 
-// ---- Looking at an ad for it
+// ---- Getting it for an ad
 
-// The goods of the last island can't be had for an ad.
+// On the last island there are no goods for ads.
 bool Purchasable::ShopAdButtonVisible() {
     return AdsFeatures::Enabled() && OnlineIslandManager::CurIsland() < OnlineIslandManager::LastIsland;
 }
@@ -144,14 +145,14 @@ void Purchasable::TryObtainFromAd() {
     AdOffer::OnTaken(AdOffer{"shop_quick_obtain", grant});
 }
 
-// Much may have changed while the player looked at the ad.
+// Checks again, because much may have changed while the player watched the ad.
 void Purchasable::GrantFromAd(Player& player) {
     if (!CanObtainFromAd(player)) return PlayerUI::ShowToast(LocalizationManager::Text("CantObtainNow"));
     OrderFree(player);
     HandOver();
 }
 
-// The next piece appears where the last one was.
+// Lets the next piece appear where the last one was.
 void Purchasable::Restock() {
     Tween::Cancel(_goods);
     _goods->SetLocalPosition(_goodsPlace);

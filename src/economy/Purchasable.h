@@ -6,26 +6,26 @@ class AudioSource;
 class Mesh;
 class ParticleSystem;
 
-// A shop stand with something for sale. A player who looks at it reads what the goods are and cost, in red while the
-// player can't have them. Before the host takes the money, it asks the same stand for its offer: see
+// A shop stand with something for sale. A player who looks at it reads the name and the price of the goods, in red
+// while the player can't buy them. Before the host takes the money, it asks the same stand for its offer: see
 // PurchaseCommands.h.
 //
-// A new kind of stand says what it offers, and which command buys that. Its template has the base World/Shops/Stand,
-// and the goods are shown there.
+// A new kind of stand needs an offer and the command that buys the goods. Its template has the base World/Shops/Stand,
+// where the goods are shown.
 class Purchasable : public Interactable {
     COMPONENT(Purchasable, Interactable)
 public:
     // What the stand offers to one player now.
     struct Offer {
         int price = 0;
-        const std::string* obstacle = nullptr; // why the player can't have it at any price
+        const std::string* obstacle = nullptr; // why the player can't have the goods at any price
         bool operator==(const Offer&) const = default;
     };
     virtual Offer GetOffer(const Player&) const { return {}; }
-    // Host only. False if the player can't have it; then nothing is paid.
+    // Host only. Takes the money. Returns false, and takes nothing, if the player can't have the goods.
     bool SellTo(Player& buyer) const;
 
-    // The local player looks at an ad instead of paying.
+    // The local player watches an ad instead of paying.
     static bool ShopAdButtonVisible();
     void TryObtainFromAd();
 
@@ -36,14 +36,14 @@ public:
 protected:
     void OnCreate() override;
 
-    // The model of the goods; none: that of the scene.
+    // The model of the goods. None: the scene has already set it.
     virtual ::Mesh* GoodsMesh() const { return nullptr; }
-    // The price on the tag; none if it differs between players.
+    // The price on the tag. None if different players pay different prices.
     virtual std::optional<int> ListPrice() const { return std::nullopt; }
     virtual std::string GoodsName() const { return {}; }
     virtual std::string Description(const Player&) const { return {}; }
-    virtual bool AreGoodsLong() const { return false; } // their name stands at their middle, not above them
-    // Asks the host to sell.
+    virtual bool AreGoodsLong() const { return false; } // the name of long goods is shown on them, not above
+    // Asks the host to sell the goods.
     virtual void Order(Player&) const {}
     // The same after an ad. Ads are shown to hosts only.
     virtual void OrderFree(Player& player) const;

@@ -3,11 +3,11 @@
 
 class Item;
 
-// A box that pays for whatever lies in it, and takes it away. Who uses it with something in the hands throws that in.
+// A box that pays for the items in it and removes them. A player who uses the box throws the held item in.
 class SellBox : public Interactable {
     COMPONENT(SellBox, Interactable)
 public:
-    // Why nobody pays for a thing; none when somebody does.
+    // Why the item can't be sold; none if it can.
     static const std::string* ObstacleTo(const Item& item);
 
     void Hover() override;
@@ -17,6 +17,6 @@ protected:
     void OnTriggerStay(Collider& collider) override;
 
 private:
-    Ref<Item> _offered; // what it is said about
+    Ref<Item> _offered; // the item that the shown text is about
     int _worth = 0;
 };

@@ -3,7 +3,7 @@
 
 class Melee;
 
-// Sharpens the blade in the buyer's hand, one degree after the other.
+// Sharpens the blade in the buyer's hand by one step.
 class SharpnessPurchasable : public Purchasable {
     COMPONENT(SharpnessPurchasable, Purchasable)
 public:
@@ -15,5 +15,5 @@ protected:
     void Order(Player& player) const override;
 
 private:
-    uint8_t _maxSharpnessUpgrade = 1; // as sharp as it can make them
+    uint8_t _maxSharpnessUpgrade = 1; // highest upgrade that this stand sells
 };

@@ -1,7 +1,7 @@
 #pragma once
 #include "economy/Purchasable.h"
 
-// Sells one more slot of the inventory after the other.
+// Sells more slots for the inventory, one at a time.
 class SlotPurchasable : public Purchasable {
     COMPONENT(SlotPurchasable, Purchasable)
 public:
@@ -12,5 +12,5 @@ protected:
     void Order(Player& player) const override;
 
 private:
-    uint8_t _maxSlot = 1; // that it has
+    uint8_t _maxSlot = 1; // highest number of extra slots that this stand sells
 };

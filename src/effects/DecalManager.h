@@ -23,7 +23,7 @@ public:
     static void SpawnDecal(std::string_view decalName, Vec3 pos, Vec3 normal, float scale, float scaleTime);
     static void ClearDecals();
 
-    // ---- What the player wants to see
+    // ---- The player's settings
     static inline Static<bool> UseBlood{true}, UseDamageNumbers{true};
     static void ToggleDecals(bool to);
     static void ToggleDecals() { ToggleDecals(_hideDecals); }

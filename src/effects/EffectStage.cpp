@@ -4,8 +4,9 @@
 
 FIELDS(EffectStage)
 
-static constexpr float NoDirection = 1e-10f; // squared: what is left of two that cancel out
-static constexpr size_t MostWaiting = 30;    // later nobody would know what it belongs to
+static constexpr float NoDirection = 1e-10f; // squared length; shorter directions count as none
+// Later requests are dropped, because the effect would come too late.
+static constexpr size_t MostWaiting = 30;
 
 void EffectStage::OnCreate() {
     for (Object* child : object.Children())

@@ -25,8 +25,8 @@ private:
         Quat rotation;
     };
     struct Effect {
-        Ref<ParticleSystem> system; // with all below it
-        Quat rotation;              // its own
+        Ref<ParticleSystem> system; // the effect's children play with it
+        Quat rotation;              // from the scene
         std::vector<Place> wanted;
     };
     std::map<std::string, Effect, std::less<>> _effects;

@@ -6,12 +6,12 @@
 class Mesh;
 class MeshRenderer;
 
-// Marks in the world where something was hit, which everyone can be shown: they face the view, grow and vanish. Marks of
-// kills look different and stay twice as long. They come from a pool; when it is empty, the oldest mark is reused.
+// Marks in the world where something was hit. They face the camera, grow and vanish. Marks of kills look different and
+// stay twice as long. They come from a pool; when it is empty, the oldest mark is reused.
 class HitmarkerManager : public Component {
     COMPONENT(HitmarkerManager, Component)
 public:
-    static constexpr int LateOrder = 100; // the view has turned by then
+    static constexpr int LateOrder = 100; // after the camera has turned
 
     static void AddHitMarker(Vec3 pos, bool kill);
 
@@ -22,7 +22,7 @@ protected:
 private:
     struct HitMarker {
         Ref<MeshRenderer> renderer;
-        float timer = 0; // remaining life: starts at 1, for a kill at 2
+        float timer = 0; // counts down from 1, or from 2 for a kill
         bool isKill = false;
     };
 
@@ -31,7 +31,7 @@ private:
     int _poolSize = 10;
     float _despawnDelay = 0.4f; // seconds
     float _size = 1;
-    Curve _sizeCurve = Curve::Constant(1); // by what is left of its life, from 1 to 0
+    Curve _sizeCurve = Curve::Constant(1); // size by the remaining life, from 1 to 0
     Mesh* _hitMarkerModel = nullptr;
     Mesh* _hitMarkerKillModel = nullptr;
 

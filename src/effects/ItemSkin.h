@@ -6,7 +6,7 @@ ENUM(Rarity, Default, Common, Rare, Legendary)
 ENUM(SkinAffects, OnlyMetallic, OnlyMetallicNoise, Everything)
 ENUM(SkinNoise, GradientNoise, Checkerboard, Voronoi)
 
-// Another look for a thing. Shaders/Item.glsl says what the numbers do; as it is made, a skin changes nothing.
+// A skin for an item. Shaders/Item.glsl explains the numbers; a skin with default values changes nothing.
 struct ItemSkin {
     RECORD(ItemSkin)
     std::string Name;
@@ -26,8 +26,8 @@ struct ItemSkin {
     float plasticMetallicness = 0, plasticSmoothness = 0;
 };
 
-// The looks of a kind of thing, in a file like data/Skins/Tools.skins.json. Saves and messages name one by its place; the
-// first is the one that everybody has.
+// The skins of one kind of item, in a file like data/Skins/Tools.skins.json. Saves and messages use the place in the
+// list; the first skin is the standard look, which everybody has.
 class SkinPreset : public Asset {
     RECORD_ASSET(SkinPreset, ".skins.json")
 public:

@@ -2,7 +2,7 @@
 #include "effects/EffectStage.h"
 #include "engine/core/World.h"
 
-// Puffs, drops and sparks by name, from World/Effects:
+// Small particle effects by name, from World/Effects:
 //     ParticleManager::Play("Smoke", position, Vec3::Up);
 class ParticleManager : public EffectStage {
     COMPONENT(ParticleManager, EffectStage)

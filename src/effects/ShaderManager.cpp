@@ -31,7 +31,7 @@ void ShaderManager::SetPlayerColors(Renderer& renderer, Color skin, const std::a
     renderer.Values().Set(ThirdColor, colors[2]);
 }
 
-// Plain models cost less to draw, so that things only get the look that can change when they need it.
+// Simple materials are faster to draw. An item gets the material with changeable looks only when it needs it.
 static bool MakeChangeable(Renderer& renderer) {
     if (renderer.GetMaterial() == &Material::Default())
         renderer.SetMaterial(Assets::Load<Material>("Materials/Item"));
@@ -78,7 +78,7 @@ std::shared_ptr<Material> ShaderManager::MakeSkin(const ItemSkin& itemSkin) {
     return material;
 }
 
-// ---- Over the picture
+// ---- Effects over the whole picture
 
 void ShaderManager::UpdateVignette(float intensity, Color color) {
     PostEffects::Now->vignette = intensity;

@@ -7,20 +7,20 @@ class Material;
 class Renderer;
 struct ItemSkin;
 
-// What the game tells shaders. Names of values are the same here and in data/Shaders.
+// Passes values to the shaders. The values have the same names here and in data/Shaders.
 class ShaderManager : public Component {
     COMPONENT(ShaderManager, Component)
 public:
-    // ---- A renderer's own look
-    // Of people: skin and clothes.
+    // ---- The look of a single renderer
+    // For people: the colors of skin and clothes.
     static void SetPlayerColors(Renderer& renderer, Color skin, const std::array<Color, 3>& colors = {});
-    // Of things: 0 raw, 1 done, 2 burnt.
+    // For items: 0 is raw, 1 done, 2 burnt.
     static void SetItemCookness(Renderer& renderer, float to);
     static void ApplyItemSkin(const ItemSkin& itemSkin, Renderer& renderer);
-    static std::shared_ptr<Material> MakeSkin(const ItemSkin& itemSkin); // for pictures of things
+    static std::shared_ptr<Material> MakeSkin(const ItemSkin& itemSkin); // for pictures of items
 
-    // ---- What lies over the picture
-    // Color that comes in from the edges, up to 3.
+    // ---- Effects over the whole picture
+    // Colors the picture from its edges inwards; `intensity` goes up to 3.
     static void UpdateVignette(float intensity, Color color);
     static void UpdateSniperUI(Vec2 aimPos, float scale);
 
@@ -30,7 +30,7 @@ public:
     static void UpdatePlayerRotation(float rot);
     static void UpdateRadarRotation(float rot);
 
-    // A low sun colors sky, fog and sea.
+    // A low sun changes the colors of sky, fog and sea.
     static void ToggleSunset(bool sunset);
 
 protected:

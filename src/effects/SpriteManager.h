@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/input/InputActions.h"
 
-// How texts show the controls that the player's actions listen to: as pictures in the text, or by their names.
+// How texts show the keys and buttons of the player's actions: as small pictures in the text, or by name.
 class SpriteManager {
 public:
     enum class ControllerType : uint8_t { Controller, Xbox, Playstation };
@@ -10,11 +10,11 @@ public:
     static std::string GetKeyboardBindingDisplay(const InputAction& input, std::string_view scheme);
     static std::string GetKeyboardMouseBindingDisplay(const InputBinding& binding);
 
-    // False, and no name, for a control that has no picture or word of its own.
+    // Returns false, and an empty name, for a control without a picture or word.
     static bool KeyboardMouseInputToSpriteName(std::string_view path, std::string& name);
     static bool ControllerInputToSpriteName(std::string_view path, ControllerType controller,
                                             std::string& name);
 
-    // Of a part of a binding, like "up" or "negative".
+    // The name of a part of a binding, like "up" or "negative".
     static std::string GetDirectionName(std::string_view direction);
 };

@@ -2,7 +2,8 @@
 #include "effects/EffectStage.h"
 #include "engine/core/World.h"
 
-// Large effects of several parts by name, from World/Effects. They have names of their own, apart from the particles:
+// Large effects with several parts, by name, from World/Effects. They have their own names, separate from
+// ParticleManager's:
 //     VFXManager::Play("WaterExplosion", position);
 class VFXManager : public EffectStage {
     COMPONENT(VFXManager, EffectStage)

@@ -21,7 +21,7 @@
 FIELDS(Bait, _model, _underWaterDrag)
 
 static constexpr float VelocitySmoothing = 10; // a second
-static constexpr float ReelingSpeed = 2.25f;   // over ground, m/s, from which a bait looks alive
+static constexpr float ReelingSpeed = 2.25f;   // m/s over ground; a faster bait looks alive
 static constexpr float CalmSpeed = 0.3f;
 static constexpr float PlungeSpeed = 10;        // downwards; from there on it doesn't fall in quietly
 static constexpr Vec2 StruggleSeconds{2.5f, 5}; // between the sounds of a fish on the hook
@@ -81,7 +81,7 @@ void Bait::SetUnderWater(bool isUnderWater) {
         play("BaitHitWater_V", 3, 0.25f);
     else
         play("ItemHitWaterLight_V", 3, 3);
-    if (!_rig->IsKinematic()) _rig->SetVelocity({}); // it stops at the surface, and sinks from there
+    if (!_rig->IsKinematic()) _rig->SetVelocity({}); // the bait stops at the surface and sinks from there
 }
 
 void Bait::Wait() {

@@ -4,12 +4,12 @@
 class Bait;
 class ParticleSystem;
 
-// The line as it is seen from the tip of a rod on: in a bow, the deeper the slacker it is. A float rides on the water where
-// the line goes under, until something bites.
+// Draws the line from the rod's tip: the slacker the line, the deeper it hangs. A float swims on the surface where the
+// line goes under water, until something bites.
 class FishingLine : public LineRenderer {
     COMPONENT(FishingLine, LineRenderer)
 public:
-    void Show(Vec3 tip, const Bait& bait); // in this frame
+    void Show(Vec3 tip, const Bait& bait); // called in each frame
 
 protected:
     void OnCreate() override;

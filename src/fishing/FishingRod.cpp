@@ -31,16 +31,17 @@ FIELDS(FishingRodCast)
 FIELDS(FishingRodCrab, _reelOutSpeed)
 
 static constexpr double EquipSeconds = 0.25;
-static constexpr float LeastCastSpeed = 8, CastSpeed = 10; // m/s; the second for a full swing
+static constexpr float LeastCastSpeed = 8, CastSpeed = 10; // m/s; CastSpeed is added for a full swing
 static constexpr float LeastCastLength = 6,
-                       CastLength = 8;        // metres that the bait flies before the line holds it
-static constexpr float LeastCastRise = 0.35f; // against the way ahead
-static constexpr float QuickReelSpeed = -2;   // of the line, from which taps speed it up
-// The button doesn't let go at once what the last of many taps has brought in.
+                       CastLength = 8;        // metres of line before the line stops the bait
+static constexpr float LeastCastRise = 0.35f; // upwards, for each metre forwards
+static constexpr float QuickReelSpeed = -2;   // m/s; once the line comes in this fast, quick taps speed it up
+// For this time after the last of many quick taps, the button still means reeling, so that another tap doesn't release
+// the catch.
 static constexpr double ReelRestSeconds = 0.8;
-static constexpr float LoudReelSpeed = 5; // m/s of the line, from which its sound has all its volume
-static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // and for each m/s
-static constexpr float BaitReach = 0.1f;                         // it fits through wider gaps
+static constexpr float LoudReelSpeed = 5; // m/s of the line at which its sound is loudest
+static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // the pitch at rest, and what each m/s adds
+static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the bait fits through
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
 // A catch on a shorter line lands before its holder's feet when it is let go, or beside them if there is water.
@@ -173,14 +174,14 @@ void FishingRod::SecondaryInputCanceled(const InputContext&) {
 void FishingRod::OnFrame() {
     if (!IsInHand()) return;
     if (!IsHeldHere()) return SetRodRot(Lerp(_curRodRot, _receivedRodRot, Network::TicksInFrame()));
-    if (_bait->ItemOnBait()) _isPullingBack = false; // it has bitten at the last moment
+    if (_bait->ItemOnBait()) _isPullingBack = false; // something has bitten at the last moment
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
     SetRodRot(Clamp01(_curRodRot + speed * Time::Delta()));
     if (!_isReelingOut && _releasePoint > 0 && _curRodRot < _releasePoint * _releaseBaitRotPercent)
         LaunchCastBait(std::exchange(_releasePoint, 0));
 }
 
-// Everybody hears when it is drawn back, and when it comes down.
+// Everybody hears when the rod is drawn back, and when it swings forward.
 void FishingRod::SetRodRot(float to) {
     if (to != _curRodRot && std::exchange(_isRotGrowing, to > _curRodRot) != _isRotGrowing) {
         if (_isRotGrowing)
@@ -200,7 +201,7 @@ void FishingRod::SetRodRot(float to) {
     _curRodRot = to;
 }
 
-// Always a bit upwards, or it would fall before the feet.
+// Throws the bait at least slightly upwards; otherwise it would land at the player's feet.
 void FishingRod::LaunchCastBait(float power) {
     Vec3 direction = Holder()->CurPlayerRot().Forward();
     direction.y = std::max(Holder()->CamObject()->Forward().y, LeastCastRise);
@@ -249,7 +250,7 @@ void FishingRod::OnStep() {
     if (IsHeldHere()) RescueBait();
 }
 
-// The bait comes with the rod, before its holder.
+// When the player takes the rod into the hands, the bait appears in front of the player.
 void FishingRod::ResetBait() {
     _bait->object.SetActive(true);
     _bait->Rig()->SetKinematic(!IsHeldHere());
@@ -287,7 +288,7 @@ void FishingRod::MoveLine() {
     _bait->SetAirDrag(_isReelingOut ? 0 : _baitDragByLineLength(length));
 }
 
-// What hangs behind something although all line is in comes loose.
+// If the bait is stuck behind something although the line is all in, it is moved back to the rod's tip.
 void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), bait = _bait->object.Position();
     bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
@@ -344,7 +345,7 @@ void FishingRod::ChangeBait() {
     AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort, 0.25f, 0.1f);
 }
 
-// A catch is where it is said to be, and the bait with it.
+// A catch is shown where its own messages say, and the bait in its mouth.
 void FishingRod::FollowBait() {
     Object& bait = _bait->object;
     if (const Item* item = _bait->ItemOnBait()) {

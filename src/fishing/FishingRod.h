@@ -9,38 +9,40 @@ class FishingLine;
 class RodModel;
 class Template;
 
-// Drawn back and let go it throws its bait; then it reels in, with whatever has bitten. The holder's peer moves bait and
-// line and tells the others, who show both. What bites is for the host to say; Bait tells when it is time.
+// A fishing rod. The player draws it back and lets go to throw the bait, then reels in the line with whatever has
+// bitten. The holder's peer moves the bait and the line and tells the others, which show both. The host decides what
+// bites; Bait decides when.
 //
-// Line goes out and comes in by steps. The kinds of rods differ in how it goes out.
+// The length of the line changes in steps. The kinds of rods differ in how the line goes out.
 class FishingRod : public Tool {
     COMPONENT(FishingRod, Tool)
 public:
-    static constexpr int LateOrder = 12; // it has been put before the eyes, and hands will follow it
+    // Runs after the rod has been placed in the view, and before the hands follow it.
+    static constexpr int LateOrder = 12;
 
     const Ref<::Bait>& Bait() const { return _bait; }
-    static FishingRod* HeldBy(const Player& player); // if he has one in his hands
-    // By its place in GameInfo::AllBaits; the rod's own in place of none.
+    static FishingRod* HeldBy(const Player& player); // none if the player holds no rod
+    // `index` is the place in GameInfo::AllBaits. When that is the empty bait, returns the rod's own bait.
     const BaitInfo* GetBait(uint8_t index) const;
-    const BaitInfo* GetCurBait() const; // that its holder has selected
+    const BaitInfo* GetCurBait() const; // the bait that the holder has selected
     Vec3 TipPosition() const;
     bool IsInHand() const;
-    bool WasJustEquipped() const; // nothing that the bait does is worth telling yet
+    bool WasJustEquipped() const; // while true, there are no sounds and no bites
 
-    // Lets go what hangs on the line. The holder's peer asks the host for it.
+    // Releases the catch. The holder's peer asks the host to do it.
     void ReleaseItem(const Item* item);
     void ServerReleaseItem();
 
-    // Of a catch that is thrown about on the line: see GameInfo.
+    // For a catch that hits the ground on the line: see GameInfo.
     Vec2 MinMaxFishVelForDamage() const { return _minMaxFishVelForDamage; }
     float VelDamageMulti() const { return _velDamageMulti; }
 
-    // Whether something bites, with bait that must be dragged, also while it rests.
+    // Whether a bait that must be dragged also works at rest.
     virtual bool CatchesAtRest() const { return false; }
     virtual bool CanStartPullBack() const { return true; }
     HeldUses Uses() const override;
 
-    // From the holder's peer, by way of the host.
+    // Sent by the holder's peer, through the host.
     ObserverCall<Vec3, int, float> ReceiveBaitPosAndLineLength{this, 3, &FishingRod::OnBaitPosAndLineLength};
     ObserverCall<float, bool> ReceiveRodPullBack{this, 4, &FishingRod::OnRodPullBack};
 
@@ -58,7 +60,7 @@ protected:
     void SecondaryInput(const InputContext&) override;
     void SecondaryInputCanceled(const InputContext&) override;
 
-    // How long the line is after another step of its way out.
+    // Returns the new length of the line after one more step of going out.
     virtual float PayOut(float length) const = 0;
     float BaitDistance() const; // from the tip
     bool IsReelingOut() const { return _isReelingOut; }
@@ -87,16 +89,18 @@ private:
 
     // ---- Template; metres and seconds
     Template* _baitTemplate = nullptr;
-    BaitInfo* DefaultBait = nullptr; // while its holder has selected none
+    BaitInfo* DefaultBait = nullptr; // while the holder has selected none
     float _minLineLength = 0.7f, _maxLineLength = 40;
     float _lineReelStepLength = 0.75f;
-    float _lineReelDamping = 0.25f; // until the line has come in by a step
-    float _holdReelSpeed = 5;       // steps a second
-    float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // by each quick tap, a second
+    float _lineReelDamping = 0.25f;                                        // seconds for one step of line
+    float _holdReelSpeed = 5;                                              // steps a second
+    float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // for each quick tap; a second
     float _baitStuckTimeToTP = 0.6f;
-    Curve _baitDragByLineLength = Curve::Linear(0, 8, 2, 0); // in air; it would swing for ever near the tip
-    float _castingRodRotBackSpeed = 1.5f, _castingRodRotSpeed = 5; // of the whole way, a second
-    float _releaseBaitRotPercent = 0.375f; // of how far it was drawn back: there the bait leaves it
+    // The bait's drag in the air. Without it, a short line would swing for ever.
+    Curve _baitDragByLineLength = Curve::Linear(0, 8, 2, 0);
+    // How fast the rod is drawn back and swings forward; 1 is the whole way in a second.
+    float _castingRodRotBackSpeed = 1.5f, _castingRodRotSpeed = 5;
+    float _releaseBaitRotPercent = 0.375f; // share of the swing that is left when the bait flies off
     Curve _castingRotCurve = Curve::Linear(0, 0, 1, 1);
     float _castVol = 1, _reelVol = 0.5f;
     Vec2 _minMaxFishVelForDamage{4, 20};
@@ -106,31 +110,31 @@ private:
     Ref<::Bait> _bait;
     Ref<RodModel> _rod;
     Ref<FishingLine> _line;
-    std::vector<Ref<AudioSource>> _reelSounds; // on the way in and out
+    std::vector<Ref<AudioSource>> _reelSounds; // for reeling in and for letting out
 
     // ---- State
     double _timeOfEquip = 0;
-    bool _isBaitLost = false;    // it appears before its holder
+    bool _isBaitLost = false;    // the bait has to appear in front of the holder
     int _curLineLengthMulti = 0; // steps that the line is out
-    float _lineReelVelRef = 0;   // metres a second, less than 0 on its way in
+    float _lineReelVelRef = 0;   // m/s; negative while reeling in
     bool _isReelingIn = false, _isReelingOut = false;
     double _reelingUntil = 0;
-    float _holdReelTimer = 0; // 0..1, of the next step
+    float _holdReelTimer = 0; // progress of the next step, 0..1
     float _curReelSpeedMulti = 1;
     float _longestLine = 0; // since the bait was thrown
     float _baitStuckTimer = 0;
     bool _isPullingBack = false;
-    float _curRodRot = 0; // how far it is drawn back, 0..1
+    float _curRodRot = 0; // how far the rod is drawn back, 0..1
     bool _isRotGrowing = false;
-    float _releasePoint = 0; // how far it was when it was let go, until the bait flies
+    float _releasePoint = 0; // the value of _curRodRot when the player let go; 0 once the bait flies
 
-    // ---- As the holder's peer has told
+    // ---- Received from the holder's peer
     Vec3 _receivedBaitPos;
     float _receivedBaitForce = 0;
     float _receivedRodRot = 0;
 };
 
-// For afar: its line runs freely until it is reeled in.
+// For long throws: the line runs out freely until the player reels it in.
 class FishingRodCast : public FishingRod {
     COMPONENT(FishingRodCast, FishingRod)
 public:
@@ -141,7 +145,7 @@ private:
     float PayOut(float length) const override;
 };
 
-// For the shore: it lets the line down at its own pace.
+// For fishing close to the shore: the line goes down at a fixed speed.
 class FishingRodCrab : public FishingRod {
     COMPONENT(FishingRodCrab, FishingRod)
 private:

@@ -8,7 +8,7 @@ FIELDS(RodModel, _baitJointForceForMaxBend, _maxRodBendAngle, _rodBendDistributi
        _rodBendRotSmoothSpeed, _crankRotMulti, _crankHandle, _bailRot, _bailSpeed)
 
 void RodModel::OnCreate() {
-    Get<SkinnedMeshRenderer>()->Bones(); // makes them
+    Get<SkinnedMeshRenderer>()->Bones(); // creates the bone objects
     while (Object* part = object.FindBelow(Format("Rod{}", _rodParts.size() + 1)))
         _rodParts.push_back({part, {}});
     _tip = object.FindBelow("Tip");
@@ -26,7 +26,7 @@ void RodModel::ResetRodPartBends() {
     }
 }
 
-// Small fish bend it too: the root sees to that.
+// The square root makes small fish bend the rod visibly, too.
 void RodModel::BendRodTowardsBait(Vec3 bait, float force) {
     _curRodBendForce = SmoothDamp(_curRodBendForce, std::sqrt(Clamp01(force / _baitJointForceForMaxBend)),
                                   _curRodBendForceRefVel, _rodBendForceSmoothSpeed, Time::Delta());

@@ -3,13 +3,14 @@
 #include "engine/math/Quat.h"
 #include "engine/scene/Component.h"
 
-// Moves the bones of a rod's model, beside which it stands. The parts "Rod1", "Rod2", … bend towards what pulls at the
-// "Tip". The "Crank" turns with the line, and "HandLeft" with it; the "Bail" is open while line runs out.
+// Moves the bones of the rod's model; stands beside its renderer. The parts "Rod1", "Rod2", … bend towards the bait
+// that pulls at the "Tip". The "Crank" turns with the line, and "HandLeft" moves with it; the "Bail" is open while the
+// line runs out.
 class RodModel : public Component {
     COMPONENT(RodModel, Component)
 public:
     const Ref<Object>& Tip() const { return _tip; }
-    // On top of how the rod is held in this frame; newtons.
+    // Adds to the rod's pose in this frame. `force` is in newtons.
     void BendRodTowardsBait(Vec3 bait, float force);
     void ResetRodPartBends();
     void TurnReel(float lineLength, bool isOpen);
@@ -24,16 +25,16 @@ private:
     };
 
     float _baitJointForceForMaxBend = 250;
-    float _maxRodBendAngle = 35;                               // degrees, of the last part
-    Curve _rodBendDistribution = Curve::EaseInOut(0, 0, 1, 1); // from the grip, 0, to the last part
+    float _maxRodBendAngle = 35;                               // degrees, for the last part
+    Curve _rodBendDistribution = Curve::EaseInOut(0, 0, 1, 1); // from 0, at the grip, to 1, the last part
     float _rodBendForceSmoothSpeed = 0.1f;                     // seconds
     float _rodBendRotSmoothSpeed = 10;                         // of the way, a second
     float _crankRotMulti = 400;                                // degrees for each metre
-    Vec3 _crankHandle{-0.026f, 0, 0.066f};                     // against its axle
-    float _bailRot = -110, _bailSpeed = 25;                    // degrees, of the way a second
+    Vec3 _crankHandle{-0.026f, 0, 0.066f};                     // relative to the crank's axle
+    float _bailRot = -110, _bailSpeed = 25;                    // degrees; how fast the bail moves, a second
 
     std::vector<Part> _rodParts;
     Ref<Object> _tip, _crank, _bail, _handLeft;
-    Vec3 _handGrip;                                         // against the handle
+    Vec3 _handGrip;                                         // relative to the crank's handle
     float _curRodBendForce = 0, _curRodBendForceRefVel = 0; // 0..1
 };

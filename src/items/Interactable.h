@@ -41,7 +41,7 @@ protected:
 private:
     void SetOutline(bool outlined);
 
-    // without the collider's object, since an outline changes the layer
+    // The collider's object isn't among these, because an outline changes the layer.
     std::vector<Ref<Object>> _modelsToOutline;
     Ref<Object> _textTarget; // none: the text appears at the interactable's own object
     bool _isHovering = false;

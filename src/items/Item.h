@@ -57,7 +57,7 @@ public:
     bool IgnoredByMoneyNpc() const { return _ignoredByMoneyNPC; }
     bool IgnoredByCloseDots() const { return _ignoredByCloseDots; }
     bool IsQuestItem = false;
-    // none: the item makes no sound
+    // None: the item makes no sound.
     const ::ImpactSoundType* ImpactSoundType() const { return _impactSoundType; }
 
     const ::SkinPreset* SkinPreset() const { return _skinPreset; } // none: the item has only one look
@@ -92,7 +92,7 @@ public:
 
     const Ref<::RigidbodySync>& RigidbodySync() const { return _rigSync; }
     const Ref<Body>& Rig() const { return _rig; }
-    // all bodies of the item
+    // All bodies of the item.
     const std::vector<Ref<ItemExtraRigidbody>>& ExtraRigs() const { return _extraRigs; }
     bool IsColliding() const;
     double TimeOfLastImpact = -1; // the last impact that could be heard
@@ -150,7 +150,7 @@ public:
 
     // The force pushes the item. Only some classes take damage.
     void LocalHit(const Attack& attack) override;
-    // only for items that can explode
+    // Only for items that can explode.
     virtual const ExplosionInfo* GetExplosionInfo() const { return nullptr; }
     // Called when one of the item's bodies touches something while nobody holds the item.
     virtual void OnCollision(const Contact&) {}
@@ -246,7 +246,7 @@ private:
     Ref<Object> _inHandHolder, _outOfHandHolder; // models in and out of the hand, if they differ
     std::vector<Ref<Object>> _trailEffects;      // shown from when the item is dropped until it is picked up
 
-    // counts for all items together, as two may be taken in one frame
+    // Counts for all items together, as two may be taken in one frame.
     static inline Static<uint32_t> _pickUps{0};
 
     // ---- State
@@ -266,7 +266,7 @@ private:
     std::vector<Ref<ItemExtraRigidbody>> _extraRigs;
     std::vector<Ref<Object>> _parts; // objects with a renderer or a collider
     Ref<Object> _model, _grab;       // the visible model; the collider for hands
-    // the colliders' own friction, while the item is held
+    // Remembers the colliders' own friction while the item is held.
     std::vector<std::pair<Ref<Collider>, SurfaceGrip>> _ownGrips;
 
     Ref<Player> _holder, _lastHolder;

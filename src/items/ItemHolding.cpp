@@ -142,7 +142,7 @@ bool Item::IsAheadOfHost() const { return Time::Real() < _aheadOfHostUntil; }
 
 void Item::OnSyncedHolderChange(const Ref<Player>&, const Ref<Player>& next, bool asServer) {
     if (asServer != IsServer()) return;
-    // the holder's peer simulates the item
+    // The holder's peer simulates the item.
     if (asServer) _rigSync->ServerSetSyncedSimulator(_rigSync->SyncedSimulator());
     // When a player takes and drops an item quickly, the host answers each step; only the last answer counts.
     if (IsAheadOfHost() && next != _holder && (!next || next->IsOwner())) return;

@@ -27,7 +27,7 @@
 FIELDS(ItemManager, _itemFloatSmoothness, _removeDistOnIslandLoading)
 
 static constexpr float FloatDepth = 0.15f; // metres from the surface to the centre of a floating item
-// below these speeds, only the waves move an item
+// Below these speeds, only the waves move an item.
 static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f;
 static constexpr size_t MostLyingItems = 200; // how many lying items a world saves
 static constexpr int RemovalsPerFrame = 5;
@@ -188,7 +188,7 @@ static bool IsCalm(const Item& item) {
 }
 
 void ItemManager::Swim(Item& item) {
-    // an item on deck is dry, even when waves reach higher
+    // An item on deck is dry, even when waves reach higher.
     item.SetUnderWater(IsInWater(item) && !item.RigidbodySync()->OnBoat());
     if (!item.IsUnderWater() || !item.RigidbodySync()->IsSimulatedLocal() || IsAground(item)) return;
     for (const Ref<ItemExtraRigidbody>& part : item.ExtraRigs()) Lift(item, *part->Rig());

@@ -13,7 +13,7 @@ FIELDS(Radio, _radioVol, _noiseVol, _changeFrequencySpeed, _frequencySpeedAcc, _
        _frequencyStick, _dialWidth)
 
 static constexpr double SendInterval = 0.1; // seconds
-// a channel is heard within this distance; it fades over the last 1
+// A channel is heard within this distance; it fades over the last 1.
 static constexpr float ChannelWidth = 1.5f;
 static constexpr float LeastVolume = 0.01f;
 

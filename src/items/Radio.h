@@ -41,7 +41,7 @@ private:
     std::vector<RadioChannel> _channels;
     Ref<AudioSource> _noiseSource;
     Ref<Object> _frequencyStick;
-    // metres that the pointer moves to the left, which is the right for someone looking at the radio
+    // Metres that the pointer moves to the left, which is the right for someone looking at the radio.
     float _dialWidth = 0.13f;
 
     // ---- State

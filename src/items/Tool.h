@@ -23,7 +23,7 @@ public:
     Vec3 SwayRotForce() const { return _swayRotForce; }  // degrees about each axis
     float MaxSwayPos() const { return _maxSwayPos; }
     float MaxSwayRot() const { return _maxSwayRot; }
-    // degrees that the tool leans when the holder steps sideways
+    // Degrees that the tool leans when the holder steps sideways.
     float TiltAmount() const { return _tiltAmount; }
     float FallForce() const { return _fallForce; } // metres for each m/s up or down
     Vec3 SprintPos() const { return _sprintPos; }  // while sprinting, relative to the usual place

@@ -6,22 +6,25 @@
 
 struct ServerSaveObject;
 
-// The end of the story. When the last boss is gone, whoever has the keys of the boat there may sail everybody home, once in
-// each world. Stands in the scene "Game".
+// The end of the story. When the last boss is dead, a player at the boat of the last island can sail everybody home,
+// once in each world. Stands in the scene "Game".
 class EndGameManager : public NetComponent {
     COMPONENT(EndGameManager, NetComponent)
 public:
-    static bool IsReady() { return Instance && Instance->IsClient(); } // knows the world
+    // Whether this peer knows the state of the world.
+    static bool IsReady() { return Instance && Instance->IsClient(); }
     static bool HasFinishedGame() { return Instance && Instance->_hasFinishedGame; }
     static bool CanFinishGame();
-    static void FinishGameInput(); // by this peer's player
-    // What a client asks of the host.
+    static void FinishGameInput(); // called when this peer's player wants to sail home
+    // The host's answer to a client's request.
     static void SendFinishGame();
-    static void ServerFinishGame(); // wherever the players are
-    // To the first island, the dead too: nobody watches the ending as a corpse or from under water. Host only.
+    static void ServerFinishGame(); // doesn't check where the players are
+    // Host only. Takes everybody to the first island and revives the dead, so that nobody watches the ending as a
+    // corpse or from under water.
     static void BringEverybodyHome();
 
-    static inline Static<Event<float>> OnFinishGame; // on every peer, with the world's age in seconds
+    // Raised on every peer, with the world's playtime in seconds.
+    static inline Static<Event<float>> OnFinishGame;
 
 protected:
     void OnCreate() override;

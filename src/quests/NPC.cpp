@@ -33,12 +33,12 @@ void NPC::OnFrame() {
     const NPCQuest* reward = NPCManager::GetShowingQuest(*this);
     _questInteractable->SetQuest(reward);
     _body->HoldOut(reward);
-    if (reward) _hasBeenHeard = false; // there is more to tell afterwards
+    if (reward) _hasBeenHeard = false; // there will be something new to say after the reward is taken
     bool isLookedAt = _npcInteractable->IsHovering() || _questInteractable->IsHovering();
     _mark->SetActive(WantsToTalk() && !isLookedAt && Marked != this);
 }
 
-// ---- What it wants
+// ---- What the islander wants
 
 bool NPC::IsHungry() const {
     if (NPCManager::GetShowingQuest(*this) || _body->IsEating()) return false;
@@ -56,7 +56,7 @@ int NPC::FindQuestFor(const Item& item) const {
     return quest == _quests.end() ? -1 : static_cast<int>(quest - _quests.begin());
 }
 
-// Only what somebody alive has brought and let go of.
+// The islander only takes items that a living player has brought and let go of.
 void NPC::OnTriggerStay(Collider& collider) {
     if (!Network::IsServer()) return;
     Item* item = ItemManager::Get(collider);

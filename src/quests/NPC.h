@@ -8,37 +8,38 @@ class NPCBody;
 class NPCInteractable;
 class QuestInteractable;
 
-// One of the people who live on the islands: data/People. Who brings what one of them asks for, by dropping or throwing it
-// before him, is paid with what he then holds out. The host counts, and chooses what is said; everybody near hears it.
+// One of the people who live on the islands: data/People. Players drop or throw what the islander asks for in front of
+// him, and take the reward from his hand. The host counts the items and chooses what is said; everybody near hears it.
 class NPC : public Component {
     COMPONENT(NPC, Component)
 public:
-    uint8_t ID() const { return _id; } // among those of all islands
+    uint8_t ID() const { return _id; } // unique on all islands
     const std::string& Name() const { return _nameLocalized.Text(); }
     const std::vector<NPCQuest*>& Quests() const { return _quests; }
-    const NPCQuest* Quest(int index) const; // none when there is no such
+    const NPCQuest* Quest(int index) const; // none if there is no such quest
     const Ref<NPCBody>& Body() const { return _body; }
 
-    // ---- What it wants
-    // The first quest that takes the thing now; -1 for none.
+    // ---- What the islander wants
+    // The first quest that accepts the item now; -1 if there is none.
     int FindQuestFor(const Item& item) const;
     bool CanAcceptItem(const Item* item) const { return item && FindQuestFor(*item) >= 0; }
-    // It has a reward to give, or something to say that this peer's player hasn't heard.
+    // The islander has a reward, or something to say that this peer's player hasn't heard.
     bool WantsToTalk() const { return !_hasBeenHeard; }
-    static inline Static<Ref<NPC>> Marked; // where the guide shows this peer's player to
+    static inline Static<Ref<NPC>> Marked; // the islander to whom the guide sends this peer's player
 
     // ---- Talking
-    static inline Static<Event<>> OnTalkedWithNPC; // this peer's player has, or has gone on
+    // this peer's player has started to talk, or asked for the next line
+    static inline Static<Event<>> OnTalkedWithNPC;
     void ContinueDialogue();
-    bool IsHeard() const; // by this peer's player
-    // What the host has chosen.
+    bool IsHeard() const; // this peer's player is near enough to hear the islander
+    // Shows the line that the host has chosen.
     void SetNpcText(uint8_t quest, uint8_t line, uint8_t progression, QuestLineType type);
 
     // ---- Host only
     void ServerOnClientSpoke();
-    // One of those lines, by chance.
+    // Says one of the lines of this type, chosen at random.
     void ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type);
-    // For developers. False when there is no such quest.
+    // For developers. Returns false if there is no such quest.
     bool CompleteQuestForGm(int quest);
 
 protected:
@@ -48,7 +49,7 @@ protected:
     void OnTriggerStay(Collider& collider) override;
 
 private:
-    bool IsHungry() const; // takes anything at all now
+    bool IsHungry() const; // whether the islander accepts items at the moment
     void EatItem(Item& item, uint8_t quest);
     bool IsOver(const NPCQuest& quest) const; // it has other lines then
 
@@ -58,11 +59,11 @@ private:
     Ref<NPCBody> _body;
     Ref<NPCInteractable> _npcInteractable;
     Ref<QuestInteractable> _questInteractable;
-    Ref<Object> _mark; // over its head while it wants to talk
+    Ref<Object> _mark; // shown over the head while the islander wants to talk
     float _speakingDistance = 8;
 
     bool _hasBeenHeard = false;
 
-    // ---- The host's
-    uint8_t _curQuestIndex = 0, _curLineIndex = 0; // what it says next
+    // ---- Only used on the host
+    uint8_t _curQuestIndex = 0, _curLineIndex = 0; // the next line
 };

@@ -17,11 +17,11 @@ FIELDS(NPCBody, _npc, _figure, _reward, _mouthSource, _gapingMouthRot, _mouthSpe
        _secondsPerLetter, _speakSeconds, _mouthVol, _playerEyeContactMaxDist, _callDist, _headRotSpeed,
        _eyeRotSpeed, _turnSpeed, _maxEyeRot, _maxHeadRot)
 
-static constexpr Vec3 Mouth{0, 0.08f, 0.12f}, OverHead{0, 0.62f, 0}; // from the head's joint
+static constexpr Vec3 Mouth{0, 0.08f, 0.12f}, OverHead{0, 0.62f, 0}; // relative to the head bone
 static constexpr Vec3 Palm{0.09f, -0.03f, 0};
-static constexpr float EndOfTurn = 6;                // degrees
-static constexpr float Syllables = 12, Words = 3.1f; // how fast it babbles
-static constexpr float BytesALetter = 3;             // of Chinese
+static constexpr float EndOfTurn = 6;                // degrees; the turn ends when less than this is left
+static constexpr float Syllables = 12, Words = 3.1f; // speeds of the mouth while speaking
+static constexpr float BytesALetter = 3;             // for Chinese texts
 static constexpr float VoiceFade = 0.1f, BlinkSeconds = 0.12f;
 
 void NPCBody::OnStart() {
@@ -31,13 +31,14 @@ void NPCBody::OnStart() {
     _eyes = {_head->FindBelow("Eye_R"), _head->FindBelow("Eye_L")};
     _origMouthRot = _mouthLower->LocalRotation();
     _hand = _figure->FindBelow("Hand_R");
-    _clips->SetPlayTime(Chance->Float(0, _clips->Length("Idle"))); // not all in step
+    // A random start, so that the islanders don't all move in step.
+    _clips->SetPlayTime(Chance->Float(0, _clips->Length("Idle")));
 }
 
 Vec3 NPCBody::MouthPosForItems() const { return _head->ToWorld(Mouth); }
 Vec3 NPCBody::MarkerTop() const { return _head->Position() + OverHead; }
 
-// ---- What it does
+// ---- Actions
 
 void NPCBody::Speak(std::string_view text) {
     auto letters = static_cast<float>(text.size()) / BytesALetter;
@@ -84,7 +85,7 @@ void NPCBody::Pose() {
         _reward->object.Parent()->SetPosition(_hand->ToWorld(Palm) - Vec3::Up * reward->GetBounds().min.y);
 }
 
-// The eyes go first, then the head; whoever stands behind it makes it turn around.
+// The eyes turn first, then the head. If the player stands too far to the side, the whole islander turns around.
 void NPCBody::LookAt(Vec3 face, Vec3 point) {
     Vec3 way = face - _head->Position(), front = Flat(way);
     float aside = Angle(_figure->Forward(), front), seconds = Time::Delta();

@@ -8,15 +8,15 @@ class ClipPlayer;
 class MeshRenderer;
 class NPC;
 
-// Brings an islander to life: it turns to whoever comes near and looks at what he brings, opens its mouth for what it
-// likes, chews, babbles, and holds out what it gives.
+// Moves an islander's body: the islander turns to players who come near, looks at what they hold, opens the mouth for
+// items that are wanted, chews, talks, and holds out rewards.
 class NPCBody : public Component {
     COMPONENT(NPCBody, Component)
 public:
     Vec3 MouthPosForItems() const;
-    Vec3 MarkerTop() const; // over its head
+    Vec3 MarkerTop() const; // above the head
 
-    void Speak(std::string_view text); // as long as it takes to say that
+    void Speak(std::string_view text); // moves the mouth as long as the text needs
     void Eat();
     void Celebrate() const;
     bool IsEating() const { return _eating > 0; }
@@ -28,18 +28,18 @@ protected:
 
 private:
     void Pose();
-    void LookAt(Vec3 face, Vec3 point); // whom it talks to, and what he shows
+    void LookAt(Vec3 face, Vec3 point); // the player's face, and the item that the player shows
     void LookAbout();
     void TurnTo(Quat rotation);
-    void TurnEyes(Quat rotation); // in the head's space
-    float Lids();                 // 1 open, near 0 closed
+    void TurnEyes(Quat rotation); // relative to the head
+    float Lids();                 // 1 is open, 0 is closed
     void MoveMouth();
     float MouthOpening() const; // 0 to 1
 
     // ---- Template; metres, degrees, seconds
     Ref<NPC> _npc;
-    Ref<Object> _figure;       // its bones are those of its mesh
-    Ref<MeshRenderer> _reward; // lies on its hand
+    Ref<Object> _figure;       // with the bones of its mesh
+    Ref<MeshRenderer> _reward; // lies on the islander's hand
     Ref<AudioSource> _mouthSource;
     float _gapingMouthRot = 24, _mouthSpeed = 20;
     int _chews = 5;
@@ -48,22 +48,22 @@ private:
     Vec2 _speakSeconds{0.6f, 3};
     float _mouthVol = 1;
     float _playerEyeContactMaxDist = 6;
-    float _callDist = 16; // it waves to who is farther away than that and nearer than this
-    float _eyeRotSpeed = 15, _headRotSpeed = 6; // of the way, a second
+    float _callDist = 16; // the islander waves to players closer than this, but too far away to look at
+    float _eyeRotSpeed = 15, _headRotSpeed = 6; // how fast they turn, a second
     float _turnSpeed = 140;
     float _maxEyeRot = 28;
-    Vec2 _maxHeadRot{16, 55}; // up or down, and to the side; beyond that it turns around
+    Vec2 _maxHeadRot{16, 55}; // up or down, and to the side; beyond that the islander turns around
 
     // ---- State
     Ref<ClipPlayer> _clips;
     Ref<Object> _head, _mouthLower, _hand;
     std::array<Ref<Object>, 2> _eyes;
     Quat _origMouthRot;
-    Quat _headRot, _eyeRot; // in the figure's space and in the head's
-    float _attention = 0;   // 0: it looks about as it likes
+    Quat _headRot, _eyeRot; // relative to the figure; to the head
+    float _attention = 0;   // 1: looks at a player; 0: looks around freely
     bool _isOffered = false, _isTurning = false;
     float _opening = 0;               // of the mouth
     float _untilBlink = 0;            // seconds
-    float _eating = 0, _speaking = 0; // seconds left
+    float _eating = 0, _speaking = 0; // seconds left of each
     bool _isHoldingOut = false, _isCalling = false;
 };

@@ -3,12 +3,12 @@
 
 class NPC;
 
-// Who looks at an islander can talk to it, and give it what is in his hands if it is wanted.
+// Lets a player who looks at an islander talk to him, and feed him the held item if it is wanted.
 class NPCInteractable : public Interactable {
     COMPONENT(NPCInteractable, Interactable)
 public:
     NPC* Npc() const;
-    // While what has just been said is read.
+    // Hides the buttons while the player reads what was just said.
     void HideInteractionButtonsTemporarily();
 
     void Hover() override;

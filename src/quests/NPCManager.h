@@ -7,30 +7,32 @@
 class NPC;
 struct ServerSaveObject;
 
-// How far the players have come with the islanders of all islands, the same for everybody and remembered with the world.
-// Stands in the scene "Game"; the islanders themselves come and go with their islands.
+// The progress with the islanders of all islands. It is the same for all players and is saved with the world. Stands in
+// the scene "Game"; the islanders themselves come and go with their islands.
 class NPCManager : public NetComponent {
     COMPONENT(NPCManager, NetComponent)
 public:
     static inline Static<Ref<NPCManager>> Instance;
 
-    // ---- The islanders who are here
+    // ---- The islanders of the present island
     static void AddNpc(NPC* npc);
     static void RemoveNpc(NPC* npc);
     static NPC* IDToNpc(uint8_t id);
     static inline Static<std::vector<Ref<NPC>>> Npcs;
 
-    // ---- Progress, on every peer; nothing has happened outside of a session
+    // ---- Progress, on every peer. Outside of a session nothing has been achieved.
     static bool GrillUnlocked() { return Instance && Instance->_grillUnlocked; }
     static bool FinalBossKilled() { return Instance && Instance->_finalBossKilled; }
-    static inline Static<Event<>> OnUnlockedGrill; // also when a world is entered in which it is
-    // How much of it has been brought.
+    // Also raised when a player enters a world where it is unlocked.
+    static inline Static<Event<>> OnUnlockedGrill;
+    // How many items have been brought for the quest.
     static uint8_t Progression(const NPC& npc, int quest);
-    // Whose reward the islander holds out; none when he doesn't.
+    // The quest whose reward the islander holds out; none if he holds nothing.
     static const NPCQuest* GetShowingQuest(const NPC& npc);
 
     // ---- Host only
-    // Never the same number twice in a row, whoever speaks; 0 when there is but one line.
+    // A random line below `count`, never the same number twice in a row for all islanders together; 0 if there is only
+    // one line.
     uint8_t RandomLine(size_t count);
     void SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered);
     void SetShowingNpcQuest(const NPC& npc, uint8_t quest);
@@ -38,7 +40,8 @@ public:
     static void UnlockGrill();
     static void SetFinalBossKilled();
 
-    // ---- Host to everyone: islander, quest, line, how much has been brought, and the occasion; who eats
+    // ---- From the host to everyone. Speak: islander, quest, line, how many items have been brought, and the occasion.
+    // Eat: islander.
     ObserverCall<uint8_t, uint8_t, uint8_t, uint8_t, QuestLineType> ObserverSpeak{this, 0,
                                                                                   &NPCManager::Speak};
     ObserverCall<uint8_t> ObserverEatEffects{this, 1, &NPCManager::EatEffects};
@@ -58,5 +61,5 @@ private:
     uint8_t _curRandomLine = 255;
 
     Sync<bool> _finalBossKilled{this, 2};
-    SyncMap<uint16_t, uint8_t> _progressions{this, 3}; // by islander and quest
+    SyncMap<uint16_t, uint8_t> _progressions{this, 3}; // the key holds the islander and the quest
 };

@@ -75,7 +75,7 @@ std::string NPCQuest::RewardName() const {
     case QuestType::UnlockIsland:
         return Format("{} {}", LocalizationManager::UsbForIslandLocalized(), _islandToUnlock);
     case QuestType::UnlockBoat:
-    case QuestType::FinalBoss: // they open the way home
+    case QuestType::FinalBoss: // the keys for sailing home
         return LocalizationManager::BoatKeysLocalized();
     default:
         return "";

@@ -7,36 +7,37 @@ class Item;
 class Mesh;
 class Template;
 
-// What whoever takes the reward gets. Money has none to be taken: each thing is paid for at once.
+// What the player gets who takes the reward. For Money there is no reward to take: each item is paid for at once.
 ENUM(QuestType, GiveBait, Money, UnlockGrill, UnlockIsland, UnlockBoat, Nothing, FinalBoss)
-// When something is said: as one talks, at each thing brought, at the last one, while the reward waits, and when there is
-// nothing left to do.
+// The occasion of a line: the player talks, brings an item, brings the last item, the reward waits, or nothing is left
+// to do.
 ENUM(QuestLineType, Default, ItemReceived, OnCompleted, HoldingItem, AlreadyCompleted)
 
-// What an islander asks for, what he gives for it and what he says: data/Quests/Beer.quest.json.
+// What an islander asks for, gives and says: data/Quests/Beer.quest.json.
 class NPCQuest : public Asset {
     RECORD_ASSET(NPCQuest, ".quest.json")
 public:
     QuestType Type() const { return _type; }
     uint8_t TotalItems() const { return _totalItems; }
     const BaitInfo* BaitToReceive() const { return _baitToReceive; }
-    uint8_t IslandToUnlock() const { return _islandToUnlock; } // the first one that stays closed
+    // Islands with a lower number than this are open afterwards.
+    uint8_t IslandToUnlock() const { return _islandToUnlock; }
     const std::vector<LocalizedString>& Lines(QuestLineType type) const;
 
-    bool HasItem(const Item& item) const; // it is among those that are asked for
-    // It would be taken as it is. Nothing alive is.
+    bool HasItem(const Item& item) const; // the item is one of those asked for
+    // Whether the item would be accepted in its present state. Living things never are.
     bool Accepts(const Item& item) const;
-    // Its reward is there for good, so that nobody needs it again.
+    // True when the reward is unlocked for good, so that nobody needs it again.
     bool IsDone() const;
 
-    // ---- The reward, as the islander holds it out
+    // ---- The reward in the islander's hand
     std::string RewardName() const;
     Mesh* RewardMesh() const;
 
 private:
     QuestType _type = QuestType::Nothing;
-    std::vector<Template*> _questItems; // none: anything
-    bool _onlyCreatures = false;        // of anything
+    std::vector<Template*> _questItems; // none: all items are accepted
+    bool _onlyCreatures = false;        // only matters if all items are accepted
     uint8_t _totalItems = 1;
     Mesh* _interactableMesh = nullptr;
     BaitInfo* _baitToReceive = nullptr;

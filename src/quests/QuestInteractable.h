@@ -5,11 +5,11 @@ class MeshRenderer;
 class NPC;
 class NPCQuest;
 
-// The reward in an islander's hand: whoever takes it has it.
+// The reward in an islander's hand. The player who uses it gets the reward.
 class QuestInteractable : public Interactable {
     COMPONENT(QuestInteractable, Interactable)
 public:
-    void SetQuest(const NPCQuest* quest); // none: the hand is empty
+    void SetQuest(const NPCQuest* quest); // none while the hand is empty
 
     void Hover() override;
     void Interact(Player* player) override;

@@ -3,8 +3,8 @@
 
 class Player;
 
-// Lets through what the player wants to be heard: everything, nothing, or what he says while he holds a key. His mouth
-// moves with it.
+// Lets through what the player wants others to hear: everything, nothing, or only while a key is held. Also moves the
+// player's mouth.
 class AudioInputTypeFilter : public VcInputFilter {
     COMPONENT(AudioInputTypeFilter, VcInputFilter)
 protected:

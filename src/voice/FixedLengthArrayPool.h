@@ -3,7 +3,7 @@
 #include <map>
 #include <vector>
 
-// Arrays that are needed again and again for a moment, by their exact length. They come as they were left.
+// Lends arrays that are needed for a short time, by their exact length. They still contain their last values.
 template<class T> class FixedLengthArrayPool {
 public:
     static std::vector<T> Rent(size_t length) {

@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <string_view>
 
-// Adds up what some work takes within one frame.
+// Measures how long some work takes in one frame, in total.
 class FrameStopwatch {
 public:
     void Start();
-    // Warns when the frame's work has taken longer than allowed; once a frame, unless told otherwise.
+    // Logs a warning when the work of this frame has taken longer than allowed; once a frame, unless told otherwise.
     void Stop(float warningMs, std::string_view warningMessage, bool allowMultipleWarningsPerFrame = false);
-    // In place of Stop for work that says nothing of the rest, such as the first, slow time.
+    // Call this instead of Stop after work that isn't typical, such as a slow first call.
     void Reset() { *this = {}; }
 
 private:

@@ -2,12 +2,12 @@
 #include "engine/core/Event.h"
 #include "engine/data/Value.h"
 
-// A value that tells when it changes, and that a template can set. Handlers get the new value, and still find the old
-// one in the property.
+// A value that reports changes and can be set in a template. Handlers get the new value; the property still holds the
+// old one at that moment.
 template<class T> class HushSerializableReactiveProperty {
 public:
     HushSerializableReactiveProperty() = default;
-    // Whoever listens to one doesn't listen to its copies.
+    // Copies the value, but not the handlers.
     HushSerializableReactiveProperty(const HushSerializableReactiveProperty& other) : _value(other._value) {}
     HushSerializableReactiveProperty& operator=(const HushSerializableReactiveProperty& other) {
         return *this = other._value;

@@ -16,7 +16,7 @@ static constexpr int SamplesPerWave = 80; // 600 Hz
 
 void HushVc::StartClient(NetVoiceProvider& netProvider, bool isLocalPlayer) {
     if (_netProvider == &netProvider) return LogInfo("netprovider already set");
-    if (!_config.samplesPerFrame) return; // the template is wrong, and has been reported
+    if (!_config.samplesPerFrame) return; // an error in the template, which has already been logged
     _netProvider = &netProvider;
     _isLocalPlayer = isLocalPlayer;
     _decoder.emplace(_config);
@@ -42,7 +42,7 @@ void HushVc::SendFrame(int index, std::span<float> samples) {
             samples[i] = ToneLevel * std::sin(static_cast<float>(i) * 2 * Pi / SamplesPerWave);
     isSpeaking = !samples.empty();
 
-    // Silent frames are sent too, so that listeners find no gaps in the count.
+    // Silent frames are sent too, so that listeners can count the frames without gaps.
     bool isHeard = !isDeafened && !isInputMuted;
     std::span<const uint8_t> packet;
     if (!samples.empty() && (isHeard || isEchoEnabled)) packet = Encode(samples);
@@ -87,7 +87,8 @@ std::span<float> HushVc::Decode(std::span<const uint8_t> data) {
 }
 
 void HushVc::StopCodecTime(bool hasRunBefore) {
-    if (!hasRunBefore) return _codecStopwatch->Reset(); // the first time takes long, and tells nothing
+    // The first call is slow and says nothing about the later ones.
+    if (!hasRunBefore) return _codecStopwatch->Reset();
     _codecStopwatch->Stop(_maxCodecMilliseconds, "The voice codec exceeded its time budget this frame.",
                           _allowMultipleCodecWarningsPerFrame);
 }

@@ -12,32 +12,32 @@ class NetVoiceProvider;
 class VcAudioInput;
 class VcAudioOutput;
 
-// A player's voice. At his own peer it decides what of it is sent, at the others what is heard.
+// A player's voice. On the player's own peer it decides what is sent; on other peers, what is heard.
 class HushVc : public Component {
     COMPONENT(HushVc, Component)
 public:
-    // While the player is in a session.
+    // Called when the player enters a session; StopClient when the player leaves it.
     void StartClient(NetVoiceProvider& netProvider, bool isLocalPlayer);
     void StopClient();
 
-    // What the local player says; no samples while nothing should be heard.
+    // Sends a frame of the local player's voice; no samples for silence.
     void SendFrame(int index, std::span<float> samples);
-    // What this player has said; no data for silence.
+    // Plays a frame of this player's voice; no data for silence.
     void ReceiveFrame(int index, double timestamp, float additionalLatency, std::span<const uint8_t> data);
 
     const VcConfig& Config() const { return _config; }
 
     // ---- The local player
-    HushSerializableReactiveProperty<bool> isDeafened;   // hears nobody
-    HushSerializableReactiveProperty<bool> isInputMuted; // is heard by nobody
-    bool isEchoEnabled = false;                          // hears himself, to try it out
-    bool isSineOverrideEnabled = false;                  // says one tone, to try it out
+    HushSerializableReactiveProperty<bool> isDeafened;   // hears nobody, and isn't heard
+    HushSerializableReactiveProperty<bool> isInputMuted; // isn't heard by anybody
+    bool isEchoEnabled = false;                          // the player hears the own voice, for testing
+    bool isSineOverrideEnabled = false;                  // sends a tone instead of the voice, for testing
 
-    // ---- The others
-    HushSerializableReactiveProperty<bool> isOutputMuted; // isn't heard here
+    // ---- Other players
+    HushSerializableReactiveProperty<bool> isOutputMuted; // this peer doesn't play the player's voice
 
-    // ---- All
-    HushSerializableReactiveProperty<bool> isSpeaking; // or tries to
+    // ---- All players
+    HushSerializableReactiveProperty<bool> isSpeaking; // also while muted
 
 protected:
     void OnCreate() override { _config.Init(); }
@@ -53,14 +53,14 @@ private:
     Ref<VcAudioInput> _audioInput;
     Ref<VcAudioOutput> _audioOutput;
     VcConfig _config;
-    float _maxCodecMilliseconds = 50; // in one frame of the game, for all players
+    float _maxCodecMilliseconds = 50; // for the voices of all players, in one frame of the game
     bool _allowMultipleCodecWarningsPerFrame = false;
 
     // ---- State
     static inline Static<FrameStopwatch> _codecStopwatch;
     Ref<NetVoiceProvider> _netProvider;
     bool _isLocalPlayer = false;
-    std::optional<VcEncoder> _encoder; // the local player's
+    std::optional<VcEncoder> _encoder; // only for the local player
     std::optional<VcDecoder> _decoder;
     std::optional<VcJitter> _jitter;
 };

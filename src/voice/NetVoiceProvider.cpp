@@ -4,7 +4,7 @@
 
 FIELDS(NetVoiceProvider, _hushVc)
 
-static constexpr float MaxRelayed = 100; // frames a second; none are shorter
+static constexpr float MaxRelayed = 100; // frames a second; no kind of frame needs more
 
 void NetVoiceProvider::OnClientStart() {
     if (IsOwner()) LocalPlayerInstance = this;
@@ -53,6 +53,6 @@ void NetVoiceProvider::HandleRelayFrame(VoiceFrame frame) {
 // ---- The listeners
 
 void NetVoiceProvider::HandleReceiveFrame(const VoiceFrame& frame) {
-    float relaying = IsServer() ? Time::RealDelta() : 0; // the host hears it at once
+    float relaying = IsServer() ? Time::RealDelta() : 0; // the host gets the frame without this delay
     _hushVc->ReceiveFrame(frame.index, frame.timestamp, frame.additionalLatency - relaying, frame.Data());
 }

@@ -5,14 +5,14 @@
 
 class HushVc;
 
-// Carries a player's voice from its owner by way of the host to everyone else.
+// Sends a player's voice from its owner through the host to all others.
 class NetVoiceProvider : public NetComponent {
     COMPONENT(NetVoiceProvider, NetComponent)
 public:
     static inline Static<Ref<NetVoiceProvider>> LocalPlayerInstance;
-    static bool IsLocalPlayerDeafened(); // also while there is none
+    static bool IsLocalPlayerDeafened(); // also true while there is no local player
 
-    // Owner only. No data for silence.
+    // Owner only. Sends a frame; no data for silence.
     void RelayFrame(int index, double timestamp, std::span<const uint8_t> data);
 
     // ---- Owner to host
@@ -35,5 +35,5 @@ private:
 
     // ---- Host only
     double _lastRelay = 0;
-    float _relayed = 0; // frames lately
+    float _relayed = 0; // frames relayed recently
 };

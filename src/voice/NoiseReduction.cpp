@@ -2,16 +2,19 @@
 #include "engine/math/Math.h"
 #include <cmath>
 
-// How much of the way to each sample the limits go: at 300 and 3000 Hz.
+// The filters between the bands, at 300 and 3000 Hz. Each moves this share of the way to the next sample.
 static constexpr float LowPass = 0.0385f, MiddlePass = 0.325f;
-static constexpr float PowerPass = 0.3f;   // the same for the power, block by block
-static constexpr float NoiseRise = 1.02f;  // a block; a long word must not pass for noise
+static constexpr float PowerPass = 0.3f; // share of the way to a new block's power
+// Growth in each block; slow, so that a long word isn't taken for noise.
+static constexpr float NoiseRise = 1.02f;
 static constexpr float LeastNoise = 1e-9f; // -90 dB
-static constexpr float Caution = 3;        // noise wavers: up to this many times as much of it is no voice
-static constexpr float LeastGain = 0.1f;   // silence between words would sound as if the line were dead
+// Noise isn't even: sounds up to this many times as strong still count as noise.
+static constexpr float Caution = 3;
+// Not 0, because complete silence between words sounds like a broken connection.
+static constexpr float LeastGain = 0.1f;
 
 void NoiseReduction::Process(std::span<float, BlockSize> block) {
-    std::array<std::array<float, BlockSize>, 3> parts; // that add up to the block
+    std::array<std::array<float, BlockSize>, 3> parts; // their sum is the block
     std::array<float, 3> powers{};
     for (int i = 0; i < BlockSize; i++) {
         _low += (block[i] - _low) * LowPass;

@@ -2,7 +2,7 @@
 #include "voice/NoiseReduction.h"
 #include "voice/VcInputFilter.h"
 
-// Takes away what sounds behind the player's voice.
+// Removes background noise from the player's voice.
 class RnnoiseVcInputFilter : public VcInputFilter {
     COMPONENT(RnnoiseVcInputFilter, VcInputFilter)
 protected:

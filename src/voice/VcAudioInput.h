@@ -5,13 +5,13 @@
 
 class VcInputFilter;
 
-// Where the voice of the player at this peer comes from.
+// The source of the local player's voice.
 class VcAudioInput : public Component {
     COMPONENT(VcAudioInput, Component)
 public:
     virtual void StartLocalPlayer() = 0;
 
-    // Frames are counted from 0. What the filters have dropped has no samples.
+    // Raised for each frame, with its number, counted from 0. Frames that a filter has dropped have no samples.
     Event<int, std::span<float>> OnFrameReady;
 
 protected:

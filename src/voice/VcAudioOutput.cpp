@@ -19,7 +19,7 @@ void VcOutputFilter::FilterRecursively(int index, std::span<float> samples, floa
 
 void VcAudioOutput::ReceiveAndFilterFrame(int index, std::span<const float> samples, float targetLatency) {
     if (!_optionalFirstOutputFilter || samples.empty()) return ReceiveFrame(index, samples, targetLatency);
-    // Other outputs get the same samples.
+    // Filters a copy, because other outputs get the same samples.
     std::vector<float> filtered = FixedLengthArrayPool<float>::Rent(samples.size());
     std::copy(samples.begin(), samples.end(), filtered.begin());
     _optionalFirstOutputFilter->FilterRecursively(index, filtered, targetLatency);

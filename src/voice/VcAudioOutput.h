@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-// Changes a voice on its way to one output. Filters stand in a chain; those that aren't running are skipped.
+// Changes a voice before one output plays it. Filters form a chain; those that aren't running are skipped.
 class VcOutputFilter : public Component {
     COMPONENT(VcOutputFilter, Component)
 public:
@@ -17,11 +17,11 @@ private:
     Ref<VcOutputFilter> _optionalNextOutputFilter;
 };
 
-// Where a player's voice goes at a listener.
+// Plays a player's voice for a listener.
 class VcAudioOutput : public Component {
     COMPONENT(VcAudioOutput, Component)
 public:
-    // No samples for silence. `targetLatency` is how many seconds behind the newest frame it should be heard.
+    // No samples for silence. `targetLatency` is how many seconds the sound should be behind the newest frame.
     void ReceiveAndFilterFrame(int index, std::span<const float> samples, float targetLatency);
 
 protected:
@@ -31,7 +31,7 @@ private:
     Ref<VcOutputFilter> _optionalFirstOutputFilter;
 };
 
-// Several at once.
+// Sends the voice to several outputs at once.
 class MulticastVcAudioOutput : public VcAudioOutput {
     COMPONENT(MulticastVcAudioOutput, VcAudioOutput)
 protected:

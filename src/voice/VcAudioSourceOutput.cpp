@@ -22,11 +22,12 @@ void VcAudioSourceOutput::Write(int index, std::span<const float> samples) {
 // ---- Frames
 
 void VcAudioSourceOutput::ReceiveFrame(int index, std::span<const float> samples, float targetLatency) {
-    // Whoever is farther off than the clip is long has begun anew.
+    // If the number is further off than the clip is long, the speaker has started again.
     bool begins = _newestFrame < 0 || std::abs(int64_t{index} - _newestFrame) >= _config->framesPerClip;
     if (begins && samples.empty()) return;
     if (begins) Begin(index);
-    if (index <= _newestFrame - _lifetime) return; // its place is the next ones' already
+    // Too late: its place in the clip is already used for new frames.
+    if (index <= _newestFrame - _lifetime) return;
 
     for (; _newestFrame < index; _newestFrame++)
         Write(_newestFrame + 1 + _config->framesPerClip - _lifetime, {});

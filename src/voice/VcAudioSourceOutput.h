@@ -7,8 +7,8 @@ class AudioSource;
 class HushVc;
 class Player;
 
-// Lets a player's voice be heard from his mouth. Frames are written into a clip that plays round and round, a little
-// ahead of where it is heard; by its speed playing stays as far behind as the way of the frames demands.
+// Plays a player's voice from the player's mouth. Frames are written into a clip that plays in a loop, a little ahead
+// of the playing position. The playing speed changes slightly to keep the wanted delay.
 class VcAudioSourceOutput : public VcAudioOutput {
     COMPONENT(VcAudioSourceOutput, VcAudioOutput)
 protected:
@@ -22,15 +22,16 @@ private:
     void End();
     int Slot(int index) const { return index % _config->framesPerClip; }
     float StartOf(int index) const { return static_cast<float>(Slot(index)) * _config->secondsPerFrame; }
-    float Latency() const; // as it is
+    float Latency() const; // the actual delay, in seconds
 
     // ---- Template
     Ref<HushVc> _hushVc;
     Ref<Player> _player;
     Ref<AudioSource> _audioSource;
-    float _frameLifetime = 0.5f;       // seconds; older ones aren't heard any more
-    float _maxNegativeLatency = 0.25f; // seconds; what seems more is a lead around the clip's end
-    float _pitchProportionalGain = 1;  // for each second that it is too far behind
+    float _frameLifetime = 0.5f; // seconds; older frames aren't played any more
+    // Seconds; a larger delay means that playing is ahead of the newest frame, across the clip's end.
+    float _maxNegativeLatency = 0.25f;
+    float _pitchProportionalGain = 1; // change of the speed for each second of wrong delay
     float _pitchMaxCorrection = 0.2f;
 
     // ---- State
@@ -38,8 +39,8 @@ private:
     int _lifetime = 0; // in frames
     SoundClip _clip{VcConfig::SamplesPerClip};
     std::vector<float> _silence;
-    int _firstFrame = -1, _newestFrame = -1; // none while nobody speaks
-    int _loudFrame = -1;                     // the newest that wasn't silent
+    int _firstFrame = -1, _newestFrame = -1; // -1 while nobody speaks
+    int _loudFrame = -1;                     // the newest frame that wasn't silent
     double _newestTime = 0;
     float _targetLatency = 0;
 };

@@ -3,23 +3,24 @@
 #include "engine/sound/SampleBuffer.h"
 #include <opus/opus_defines.h>
 
-// How voices are recorded, made small and played. Everybody in a session needs the same size of frames.
+// How voices are recorded, compressed and played. All peers of a session need the same frame size.
 struct VcConfig {
     RECORD(VcConfig)
     static constexpr int SamplesPerSecond = SampleRate;
-    static constexpr int SamplesPerClip = SamplesPerSecond; // that a voice is played from, round and round
+    // Length of the clip in which a voice is played in a loop.
+    static constexpr int SamplesPerClip = SamplesPerSecond;
 
-    // As the codec numbers them.
+    // With the numbers of the codec library.
     int application = OPUS_APPLICATION_VOIP;
     int framesize = OPUS_FRAMESIZE_20_MS;
     int signal = OPUS_SIGNAL_VOICE;
 
-    int complexity = 10;              // 0 is fast, 10 sounds best
-    float jitterTimeWindow = 0.24f;   // seconds that count as lately
+    int complexity = 10;            // 0 is fast, 10 sounds best
+    float jitterTimeWindow = 0.24f; // seconds; only frames that arrived within this time count for the jitter
     int jitterMeanOffsetWindow = 100; // frames
-    float outputMinBufferSize = 2;    // frames that are ready before they are heard
+    float outputMinBufferSize = 2;    // frames that are collected before playing starts
 
-    // Reckons the rest. Throws when frames can't have that size.
+    // Computes the fields below. Throws an exception if the frame size isn't possible.
     void Init();
 
     int framePeriodMs = 0, framesPerSecond = 0, samplesPerFrame = 0, framesPerClip = 0;

@@ -5,7 +5,7 @@
 FIELDS(VcInputFilter, _optionalNextInputFilter)
 FIELDS(AudioGainFilter)
 
-static constexpr float BaseGain = 5; // what comes from microphones is quiet
+static constexpr float BaseGain = 5; // microphones record quietly
 
 void VcInputFilter::OnCreate() {
     if (_optionalNextInputFilter != this) return;

@@ -2,23 +2,23 @@
 #include "engine/scene/Component.h"
 #include <span>
 
-// Changes what a player says before anyone hears it. Filters stand in a chain; those that aren't running are skipped.
+// Changes the local player's voice before it is sent. Filters form a chain; those that aren't running are skipped.
 class VcInputFilter : public Component {
     COMPONENT(VcInputFilter, Component)
 public:
-    // This one and all after it, as long as there is something to hear.
+    // Applies this filter and all after it, until one of them drops the frame.
     void FilterRecursively(int index, std::span<float>& samples);
 
 protected:
     void OnCreate() override;
-    // In place; or drops the frame by leaving none.
+    // Changes the samples in place, or drops the frame by emptying the span.
     virtual void Filter(int index, std::span<float>& samples) = 0;
 
 private:
     Ref<VcInputFilter> _optionalNextInputFilter;
 };
 
-// As loud as the player wants.
+// Applies the microphone volume that the player has chosen.
 class AudioGainFilter : public VcInputFilter {
     COMPONENT(AudioGainFilter, VcInputFilter)
 protected:

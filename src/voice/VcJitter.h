@@ -4,11 +4,12 @@
 
 struct VcConfig;
 
-// How irregularly the frames of a voice arrive. The clocks of speaker and listener needn't agree.
+// Measures how unevenly the frames of a voice arrive. The clocks of the speaker and the listener may differ.
 class VcJitter {
 public:
     explicit VcJitter(const VcConfig& config);
-    // For each frame, with both clocks' seconds. Returns by how much arrivals have varied lately.
+    // Call this for each frame, with the seconds on the speaker's and the listener's clock. Returns how much the
+    // arrivals have varied recently, in seconds.
     float Update(double timestamp, double arrival);
 
 private:
@@ -16,6 +17,6 @@ private:
         double arrival = 0, offset = 0;
     };
     const double _timeWindow;
-    std::vector<Entry> _entries; // the last ones, in turns
-    size_t _count = 0;           // all so far
+    std::vector<Entry> _entries; // the latest frames; the oldest entry is overwritten
+    size_t _count = 0;           // of all frames so far
 };

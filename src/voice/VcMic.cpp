@@ -18,7 +18,7 @@ void VcMic::Update() {
     if (!_recordingClip) return;
     const SampleBuffer& clip = *_recordingClip->Samples();
     auto written = static_cast<int64_t>((Time::Real() - _startTime) * SampleRate);
-    _read = std::max(_read, written - clip.frames); // what came before has been written over
+    _read = std::max(_read, written - clip.frames); // older samples have been overwritten
     auto count = static_cast<int>(_frame.size());
     for (; _read + count <= written; _read += count) {
         clip.Copy(static_cast<int>(_read % clip.frames), count, 0, true, _frame.data());

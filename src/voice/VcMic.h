@@ -5,23 +5,23 @@
 
 class SoundClip;
 
-// Cuts what a microphone records into frames. The game opens none; a sound can stand in for it.
+// Cuts a recording into frames. The game can't open a microphone; a sound can take its place.
 class VcMic {
 public:
     explicit VcMic(int samplesPerFrame) : _frame(samplesPerFrame) {}
 
-    void StartRecording(); // tells that it doesn't
+    void StartRecording(); // only warns that nothing is recorded
     void Record(const SoundClip& standIn);
     void StopRecording() { _recordingClip = nullptr; }
 
-    // Once a frame of the game.
+    // Call this in each frame of the game.
     void Update();
     Event<int, std::span<float>> OnFrameReady;
 
 private:
-    const SoundClip* _recordingClip = nullptr; // what is recorded goes round and round in it
+    const SoundClip* _recordingClip = nullptr; // the recording is written into this clip in a loop
     double _startTime = 0;
-    int64_t _read = 0; // samples since then
+    int64_t _read = 0; // samples read since _startTime
     int _nextFrameIndex = 0;
     std::vector<float> _frame;
 };

@@ -6,7 +6,7 @@
 FIELDS(VcMicAudioInput, _hushVc)
 
 void VcMicAudioInput::StartLocalPlayer() {
-    AudioManager::TogglePushToTalk(false); // the key may have been held when the last player went
+    AudioManager::TogglePushToTalk(false); // the key may have been held when the last session ended
     InputAction& talk = InputActions::Get("PushToTalk");
     talk.OnPerformed.Add(this, [](const InputContext&) { AudioManager::TogglePushToTalk(true); });
     talk.OnCanceled.Add(this, [](const InputContext&) { AudioManager::TogglePushToTalk(false); });

@@ -6,12 +6,12 @@
 
 class HushVc;
 
-// The microphone of the player at this peer.
+// The microphone of the local player.
 class VcMicAudioInput : public VcAudioInput {
     COMPONENT(VcMicAudioInput, VcAudioInput)
 public:
     void StartLocalPlayer() override;
-    // To try voices out: a tone in place of what he says.
+    // For testing: sends a tone instead of the voice.
     void ToggleTone();
 
 protected:
@@ -20,5 +20,5 @@ protected:
 private:
     Ref<HushVc> _hushVc;
     std::optional<VcMic> _mic;
-    std::optional<SoundClip> _silence; // that is recorded while the tone sounds
+    std::optional<SoundClip> _silence; // recorded while the tone is sent
 };

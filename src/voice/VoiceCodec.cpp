@@ -2,7 +2,8 @@
 #include "voice/VcConfig.h"
 #include <opus/opus.h>
 
-// The codec's header for callers leaves these two out. Music modes would be chosen for some voices, and changes heard.
+// The codec's public header leaves these two out. Without them, the codec would choose its music mode for some voices,
+// and the change can be heard.
 static constexpr int SetForceMode = 11002, SilkOnly = 1000;
 
 VcEncoder::VcEncoder(const VcConfig& config)

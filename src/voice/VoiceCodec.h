@@ -7,11 +7,11 @@ struct OpusDecoder;
 struct OpusEncoder;
 struct VcConfig;
 
-// Makes a voice small: a fiftieth of a second takes some 60 bytes.
+// Compresses a voice: 20 ms take about 60 bytes.
 class VcEncoder {
 public:
     explicit VcEncoder(const VcConfig& config);
-    // Valid until the next call; none when it can't be encoded.
+    // The result is valid until the next call; empty if the frame can't be encoded.
     std::span<const uint8_t> EncodeFrame(std::span<const float> samples);
     bool HasEncodedYet() const { return _hasEncodedYet; }
 
@@ -24,7 +24,7 @@ private:
 class VcDecoder {
 public:
     explicit VcDecoder(const VcConfig& config);
-    // Valid until the next call; none when it is no voice, or not a whole frame.
+    // The result is valid until the next call; empty if the data isn't a whole frame of a voice.
     std::span<float> DecodeFrame(std::span<const uint8_t> data);
     bool HasDecodedYet() const { return _hasDecodedYet; }
 

@@ -3,18 +3,18 @@
 #include <array>
 #include <span>
 
-// A moment of somebody's voice on its way.
+// A short piece of somebody's voice, as it is sent.
 struct VoiceFrame {
-    static constexpr int MaxBytes = 1275;     // that the codec makes of one
-    static constexpr float MaxLatency = 0.2f; // that can be told
+    static constexpr int MaxBytes = 1275;     // the most that the codec makes of one frame
+    static constexpr float MaxLatency = 0.2f; // seconds; the most that can be sent
     static constexpr int MaxIndex = 1 << 30;
-    static constexpr double MaxTimestamp = 1e9; // beyond it a clock loses its fractions
+    static constexpr double MaxTimestamp = 1e9; // with larger values, the clock is too coarse
 
-    int index = 0;               // counted by the speaker
+    int index = 0;               // the speaker's count of frames
     double timestamp = 0;        // seconds on the speaker's clock
-    float additionalLatency = 0; // seconds on the way so far
+    float additionalLatency = 0; // seconds that the frame has been on its way
     std::array<uint8_t, MaxBytes> bytes;
-    uint16_t length = 0; // none for silence
+    uint16_t length = 0; // 0 for silence
 
     std::span<const uint8_t> Data() const { return {bytes.data(), length}; }
 };

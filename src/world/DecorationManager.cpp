@@ -10,15 +10,15 @@ FIELDS(DecorationManager::DecorationType, InstanceName, MeshSize, Density, Posit
        RotationRandomness, ScaleRange)
 FIELDS(DecorationManager, _ground, _decorationTypes, _minHeight)
 
-static constexpr float AreaSize = 150; // metres from side to side
+static constexpr float AreaSize = 150; // metres; length of each side
 static constexpr float RayHeight = 100;
 
 Routine DecorationManager::Decorate() {
     co_await Until([] { return !IslandGround::IsBuilding; });
-    Random random(1); // the same on all machines
+    Random random(1); // a fixed seed gives the same result on all machines
     for (DecorationType& type : _decorationTypes) {
         type.SplitBatches = Strew(type, object.Position(), _minHeight, random);
-        if (!Time::IsSteady()) co_await NextFrame{}; // no frame takes long
+        if (!Time::IsSteady()) co_await NextFrame{}; // spreads the work over several frames
     }
     TakeGrowths();
     _batchesSplit = true;
@@ -63,9 +63,9 @@ DecorationManager::DecorationType& DecorationManager::TypeOf(std::string_view in
     return _decorationTypes.back();
 }
 
-// ---- Strewing
+// ---- Placing
 
-// The ground there, if all of the decoration finds room on it.
+// Returns the ground at this place, if the whole decoration fits on it.
 static Hit FindGround(Vec3 place, float meshSize, float minHeight) {
     static const LayerMask level = LayerMask::Of({"Level"}), blocked = LayerMask::Of({"DecorationBlock"});
     Hit middle;
@@ -81,7 +81,8 @@ static Hit FindGround(Vec3 place, float meshSize, float minHeight) {
 std::vector<InstanceManager::Batch> DecorationManager::Strew(const DecorationType& type, Vec3 middle,
                                                              float minHeight, Random& random) {
     std::vector<InstanceManager::Batch> batches;
-    auto count = static_cast<int>(std::nearbyint(AreaSize / type.MeshSize * type.Density)); // halves to even
+    // std::nearbyint rounds halves to the even number.
+    auto count = static_cast<int>(std::nearbyint(AreaSize / type.MeshSize * type.Density));
     float half = static_cast<float>(count) * 0.5f, spacing = type.MeshSize / type.Density;
     float stray = type.PositionRandomness * type.MeshSize * 0.5f;
     for (int j = 0; j < count; j++)

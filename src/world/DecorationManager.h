@@ -4,26 +4,27 @@
 class IslandGround;
 class Random;
 
-// The small things that lie and grow on an island and are in nobody's way. What grows comes with the island's ground;
-// what lies around, on whatever is there, is strewn over the surroundings of this object when the island loads.
+// Small plants and things on an island that nobody bumps into. The plants belong to the island's ground. The other
+// things are spread over the surroundings of this object when the island loads.
 class DecorationManager : public Component {
     COMPONENT(DecorationManager, Component)
 public:
     struct DecorationType {
         RECORD(DecorationType)
-        std::string InstanceName;       // as InstanceManager knows it
-        float MeshSize = 1;             // metres that one needs for itself
+        std::string InstanceName;       // name in the InstanceManager
+        float MeshSize = 1;             // metres of free ground that each one needs
         float Density = 1;              // 1: side by side
-        float PositionRandomness = 1;   // parts of half that size
-        float RotationRandomness = 180; // degrees to both sides
+        float PositionRandomness = 1;   // how far each is moved at random: 1 is half of MeshSize
+        float RotationRandomness = 180; // degrees in both directions
         Vec2 ScaleRange{1, 1};
         std::vector<InstanceManager::Batch> SplitBatches;
     };
 
-    // The player's setting.
+    // Called when the player changes the setting.
     static void ToggleLevelDecorations(bool to);
 
-    // Over a square around the middle, wherever there is ground above `minHeight` and nothing forbids decorations.
+    // Places decorations on a square around the middle, wherever the ground is above `minHeight` and nothing blocks
+    // decorations.
     static std::vector<InstanceManager::Batch> Strew(const DecorationType& type, Vec3 middle, float minHeight,
                                                      Random& random);
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Puts its object onto the ground of its island, as high above it as the scene says.
+// Moves its object onto the island's ground. The height in the scene counts from there.
 class Grounded : public Component {
     COMPONENT(Grounded, Component)
 protected:

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// A ring at the volcano. Lava applauds the shrimp that jumps through it.
+// A ring at the volcano. When a shrimp jumps through the ring, lava splashes up.
 class HoopTrigger : public Component {
     COMPONENT(HoopTrigger, Component)
 protected:

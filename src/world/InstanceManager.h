@@ -7,8 +7,8 @@ class InstancedRenderer;
 class Material;
 class Mesh;
 
-// Draws things that are there by the hundred and are no objects of their own: plants, pebbles, arrows in a wall. Each
-// kind is listed in the scene under a name.
+// Draws things that exist in hundreds and need no objects of their own: plants, pebbles, arrows in a wall. The scene
+// lists each kind under a name.
 //     InstanceManager::AddInstance("Arrow", position, rotation, Vec3::One);
 class InstanceManager : public Component {
     COMPONENT(InstanceManager, Component)
@@ -20,7 +20,7 @@ public:
         RECORD(InstanceType)
         std::string Name;
         ::Mesh* Mesh = nullptr;
-        ::Material* Material = nullptr; // none for the colors of the model
+        ::Material* Material = nullptr; // none: the model's own colors
         bool CastsShadow = false;
         std::vector<Ref<InstancedRenderer>> Batches;
     };
@@ -31,7 +31,7 @@ public:
     static void RemoveInstancesWithinBox(const BoxCollider& box);
     const InstanceType* GetInstanceType(std::string_view typeName) const;
 
-    // Begins another batch when the last one is full.
+    // Starts a new batch when the last one is full.
     static void Append(std::vector<Batch>& batches, const Mat4& instance);
 
 protected:

@@ -19,7 +19,7 @@ static constexpr float AmbienceFadeTime = 1, IslandRim = 15; // seconds; metres 
 static constexpr float MuffleTime = 0.3f;                           // seconds
 static constexpr float MuffledLevel = -20, MuffledDullness = 0.94f; // decibels; little above 500 Hz is left
 
-// From 0 near the island to 1 far out, where `minMax` say how far.
+// Returns 0 near the island and 1 far away. `minMax` sets the two distances.
 static float Farness(Vec3 player, Vec2 minMax) {
     Vec3 way = player - Island::IslandPos;
     float size = Island::IslandSize;

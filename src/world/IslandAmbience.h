@@ -3,8 +3,8 @@
 
 class AudioSource;
 
-// What is always heard: the island from its shore, and the sea, which is louder farther out. Under water both are soft
-// and dull, like everything in the sound group "Surroundings".
+// The background sounds: the island, heard from its shore, and the sea, which gets louder farther out. Under water both
+// are quiet and dull, like all sounds in the group "Surroundings".
 class IslandAmbience : public Component {
     COMPONENT(IslandAmbience, Component)
 protected:
@@ -21,5 +21,5 @@ private:
 
     bool _islandAmbientPlaying = true;
     bool _isUnderWater = false;
-    float _muffling = 1; // from 0 above the water to 1 below
+    float _muffling = 1; // 0 above water, 1 below
 };

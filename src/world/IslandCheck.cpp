@@ -10,7 +10,8 @@
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
-static constexpr float HighestStand = 1.5f; // of a player's middle above the ground
+// Metres from the ground to the centre of a standing player, at most.
+static constexpr float HighestStand = 1.5f;
 static constexpr float BoatDraught = 0.8f;
 
 void IslandCheck::CheckZones() {
@@ -27,7 +28,7 @@ void IslandCheck::CheckZones() {
         }
 }
 
-// The ground below a point, or far down where there is none.
+// The height of the ground below a point; a very low number if there is no ground.
 static float GroundBelow(Vec3 place) {
     Hit ground = Physics::Raycast(place, -Vec3::Up, Physics::Unlimited, GameInfo::Instance->LevelLayer);
     return ground ? ground.point.y : -Physics::Unlimited;

@@ -13,7 +13,7 @@ static constexpr size_t TrianglesPerFrame = 8000;
 
 using Shape = std::shared_ptr<const MeshData>;
 
-// What gives way to the wind gives way to everybody: nobody gets caught among leaves or nets.
+// Leaves out the parts that move in the wind, so that nobody gets stuck in leaves or nets.
 static Shape FirmPart(const Mesh& mesh) {
     const MeshData& whole = mesh.Data();
     auto firm = std::make_shared<MeshData>();

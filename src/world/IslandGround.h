@@ -4,7 +4,7 @@
 
 class Terrain;
 
-// The solid parts of an island: the ground, and the things that the island's recipe places on the ground.
+// The solid parts of an island: the ground, and the solid things on it.
 class IslandGround : public Component {
     COMPONENT(IslandGround, Component)
 public:

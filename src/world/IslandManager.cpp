@@ -57,7 +57,7 @@ void IslandManager::LoadIsland(uint8_t islandId) {
     if (!IsLoading && _instance->IsRunning()) _instance->Work();
 }
 
-// The routine ends when the object is deactivated, as a visit to another mode does; later it goes on from where it was.
+// The routine stops when this object is deactivated, as it is during a visit to another mode. Here it continues.
 void IslandManager::OnEnable() {
     if (_wanted != _present || _loading) Work();
 }
@@ -72,7 +72,7 @@ Routine IslandManager::Work() {
         if (_present != NoIsland) {
             Scenes::Unload(Scenes::Find(_scene));
             _present = NoIsland;
-            co_await NextFrame{}; // it is gone before the next one comes
+            co_await NextFrame{}; // the old island must be gone before the next one is loaded
             ItemManager::OnIslandUnloaded();
             DecalManager::ClearDecals();
         } else {
@@ -95,7 +95,7 @@ void IslandManager::MoveEveryone() {
             if (player->Vitals()->IsAlive())
                 Server::Instance->TeleportPlayer(player, place, SpawnManager::PlayerSpawnRot);
             else
-                player->Dying()->ServerBringBody(place); // a friend can still wake him there
+                player->Dying()->ServerBringBody(place); // a friend can still revive the player there
         }
     OnlineIslandManager::ToggleTeleportPlayers(false);
 }

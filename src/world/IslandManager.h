@@ -3,22 +3,22 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Scene.h"
 
-// What the scene "Game" knows of each island, loaded or not.
+// The data that the scene "Game" has about each island, even while the island isn't loaded.
 struct IslandInfo {
     RECORD(IslandInfo)
     Vec3 IslandPosition() const { return _spawnPosition ? _spawnPosition->Position() : Vec3(); }
     Vec3 MainQuestNpcPosition() const { return _mainQuestNpcPosition; }
-    // `to`: the players are elsewhere.
+    // `to` is false for the island where the players are.
     void Toggle(bool to);
 
 private:
-    Ref<Object> _spawnPosition; // exists while players may sail to the island
-    Ref<Object> _warning;       // there while it is the present one
+    Ref<Object> _spawnPosition; // the place of the island
+    Ref<Object> _warning;       // only active while the players are on this island
     Vec3 _mainQuestNpcPosition;
 };
 
-// Loads the island that the session is on beside the scene "Game", one at a time. Islands are numbered from 0; what is
-// beyond the last one is the developers' own, and 255 none.
+// Loads the session's island next to the scene "Game"; only one island is loaded at a time. Islands are numbered from
+// 0. Higher numbers than the last island's stand for the developers' own island, and 255 for none.
 class IslandManager : public Component {
     COMPONENT(IslandManager, Component)
 public:
@@ -43,13 +43,13 @@ protected:
 private:
     static constexpr uint8_t NoIsland = 255;
     static inline Static<Ref<IslandManager>> _instance;
-    Routine Work(); // until the wanted island is the present one
+    Routine Work(); // loads and unloads until the wanted island is there
     void MoveEveryone();
 
     float _nearPlayerRange = 15;
     std::vector<IslandInfo> _islandInfos;
 
     uint8_t _wanted = NoIsland, _present = NoIsland;
-    SceneWorkRef _loading; // of the present one
-    std::string _scene;    // its name
+    SceneWorkRef _loading; // of the present island
+    std::string _scene;    // name of the present island's scene
 };

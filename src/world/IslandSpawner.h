@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// The waters around an island: players that come there together go on to it, if it is open to them.
+// The waters around an island. When all players come here together and the island is open to them, it is loaded.
 class IslandSpawner : public Component {
     COMPONENT(IslandSpawner, Component)
 public:

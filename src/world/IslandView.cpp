@@ -14,7 +14,7 @@ void IslandView::OnCreate() {
     for (const auto& chunk : _terrain->Chunks()) {
         auto* ground = Object::Create("Ground", _shown)->Add<MeshRenderer>();
         ground->SetMesh(chunk.get());
-        ground->SetCastsShadow(false); // its slopes are dark enough, and it is large
+        ground->SetCastsShadow(false); // to save time: the ground is large, and its slopes look dark enough
     }
     for (const Terrain::Growth& growth : _terrain->Growths()) {
         if (!growth.isSolid || !growth.mesh) continue;

@@ -4,8 +4,8 @@
 class IslandSpawner;
 class Terrain;
 
-// What is seen of an island, from its beach and from the others. It stands in the scene "Game" for that, while what can
-// be touched comes with the island's own scene. Islands that can't be reached yet lie beyond the horizon.
+// The visible part of an island, which can be seen from the other islands too, so it stands in the scene "Game". The
+// solid part comes with the island's own scene. Islands that aren't open yet are hidden.
 class IslandView : public Component {
     COMPONENT(IslandView, Component)
 protected:
@@ -14,6 +14,6 @@ protected:
 
 private:
     Terrain* _terrain = nullptr;
-    Ref<Object> _shown; // what moves may be in it already
+    Ref<Object> _shown; // the scene may already have put moving things into it
     Ref<IslandSpawner> _waters;
 };

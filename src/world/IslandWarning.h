@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// The waters around the present island. A player who leaves them alone is warned that the others stay behind.
+// The waters around the present island. A player who leaves them without the others gets a warning.
 class IslandWarning : public Component {
     COMPONENT(IslandWarning, Component)
 public:

@@ -16,11 +16,11 @@
 FIELDS(MainLava, _whale, _mutatedWhale, _spawnPoint, _playerUpForce)
 
 static constexpr double GrillInterval = 0.4; // seconds
-static constexpr int SecondsUnderLava = 3;   // of the whale
+static constexpr int SecondsUnderLava = 3;   // between the whale's death in the lava and the last boss
 
 void MainLava::OnTriggerStay(Collider& collider) {
     if (Player* player = PlayerManager::GetPlayerFromBodyPart(&collider.object))
-        return player->Vitals()->ApplyNewFire(); // on the host
+        return player->Vitals()->ApplyNewFire(); // only has an effect on the host
     Item* item = ItemManager::Get(collider);
     if (!item || !item->IsFree() || item->IsAlive()) return;
     if (item->ID() != _whale->Get<Item>()->ID()) return Grill(*item);

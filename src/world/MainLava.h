@@ -5,8 +5,8 @@
 class Item;
 class Template;
 
-// The lava in the volcano's crater. It sets fire to people. Items that they drop in are cooked and thrown back. A dead
-// whale stays in the lava, and the last boss comes out instead.
+// The lava in the volcano's crater. It sets players on fire. Items that players throw in are cooked and thrown back.
+// When a dead whale is thrown in, the last boss comes out.
 class MainLava : public Component {
     COMPONENT(MainLava, Component)
 public:
@@ -24,7 +24,7 @@ private:
     Template* _whale = nullptr;
     Template* _mutatedWhale = nullptr;
     Ref<Object> _spawnPoint;
-    float _playerUpForce = 8; // of what it throws back, in metres a second
+    float _playerUpForce = 8; // m/s; upward speed of the items that the lava throws back
 
     double _timeOfLastGrill = -1;
     bool _isSpawningWhale = false;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Plays a sound where particles of this object hit something, except in the sea.
+// Plays a sound where this object's particles hit something above the water.
 class ParticleAudio : public Component {
     COMPONENT(ParticleAudio, Component)
 protected:
@@ -10,8 +10,8 @@ protected:
 private:
     void OnHit(Vec3 place, Vec3 velocity) const;
 
-    std::string _clip; // a number from 1 to _soundCount follows it
+    std::string _clip; // followed by a number from 1 to _soundCount
     int _soundCount = 1;
-    float _volMulti = 0.1f; // by the square of their speed
+    float _volMulti = 0.1f; // multiplied by the square of the speed
     float _maxVol = 1;
 };

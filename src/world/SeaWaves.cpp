@@ -2,7 +2,7 @@
 #include "engine/core/Format.h"
 #include "engine/graphics/Material.h"
 
-static constexpr float Heights[] = {0.01f, 0.02f}; // as in Shaders/Water
+static constexpr float Heights[] = {0.01f, 0.02f}; // the same as in Shaders/Water
 
 SeaWaves::SeaWaves(const Material& water) {
     for (int i = 0; i < 2; i++) {

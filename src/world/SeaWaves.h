@@ -8,13 +8,13 @@ class SeaWaves {
 public:
     SeaWaves() = default;
     explicit SeaWaves(const Material& water);
-    // Above still water, for a surface of scale 1.
+    // Height above still water, for a surface of scale 1.
     double HeightAt(Vec3 place, double time) const;
 
 private:
     struct Wave {
         Vec3 direction;
-        float frequency = 0, speed = 0; // radians a metre and a second
+        float frequency = 0, speed = 0; // radians for each metre; radians a second
         float height = 0;
     };
     Wave _waves[2];

@@ -8,7 +8,7 @@
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
 static constexpr float StepAside = 0.8f, LeastFall = 2; // metres
-static constexpr uint32_t FirstGuest = 2, Guests = 3;   // that find a place of their own
+static constexpr uint32_t FirstGuest = 2, Guests = 3;   // so many guests get a place of their own
 
 void SpawnManager::OnCreate() {
     PlayerSpawnPos = _playerSpawnPoint ? _playerSpawnPoint->Position() : Vec3();
@@ -24,7 +24,7 @@ static bool HasFooting(Vec3 place) {
     return static_cast<bool>(Physics::Raycast(place, -Vec3::Up, LeastFall, GameInfo::Instance->LevelLayer));
 }
 
-// All peers look for these places in the same order, so each guest has one of his own.
+// All peers check these places in the same order, so each guest has a place of their own.
 Vec3 SpawnManager::PlaceOf(const Player& player) {
     if (player.Owner().IsHost()) return PlayerSpawnPos;
     uint32_t before = (player.Owner().id - FirstGuest) % Guests;

@@ -5,13 +5,13 @@
 class Player;
 class Template;
 
-// Where players and the boat begin on an island; stands in its scene.
+// The places where players and the boat arrive on an island. Stands in the island's scene.
 class SpawnManager : public Component {
     COMPONENT(SpawnManager, Component)
 public:
     static inline Static<Vec3> PlayerSpawnPos;
     static inline Static<float> PlayerSpawnRot{0.0f}; // yaw
-    // Guests stand beside the host, where there is ground.
+    // The host gets the spawn point itself. Guests get places next to it where there is ground.
     static Vec3 PlaceOf(const Player& player);
     static inline Static<Vec3> BoatSpawnPos;
     static inline Static<Quat> BoatSpawnRot;

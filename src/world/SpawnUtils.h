@@ -5,6 +5,6 @@ class BoxCollider;
 
 class SpawnUtils {
 public:
-    // A random place in a box, or on the ground below the box; zero when there is no ground.
+    // Returns a random place in the box, or on the ground below it; zero when there is no ground.
     static Vec3 GetRandomSpawnPoint(const BoxCollider& spawnBox, bool inAir);
 };

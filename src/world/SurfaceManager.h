@@ -3,19 +3,20 @@
 #include "engine/scene/Component.h"
 #include <unordered_map>
 
-// What an island sounds like under the feet; stands in its scene.
+// The sounds of footsteps on an island. Stands in the island's scene.
 class SurfaceManager : public Component {
     COMPONENT(SurfaceManager, Component)
 public:
     struct SurfaceType {
         RECORD(SurfaceType)
-        std::string StepSoundName; // a number from 1 to GameInfo::StepSoundCount follows it
+        std::string StepSoundName; // followed by a number from 1 to GameInfo::StepSoundCount
         std::vector<Ref<Object>> Transforms;
-        std::vector<std::string> Names; // of objects that only come with the island's ground
+        // Names of surfaces that the scene can't refer to, because they are created with the ground.
+        std::vector<std::string> Names;
     };
 
     static inline Static<Ref<SurfaceManager>> Instance;
-    // The step on a surface, or on none, at that place.
+    // The name of the step sound at this place. `surface` may be none.
     static const std::string& GetStepSound(const Object* surface, Vec3 position);
 
 protected:
@@ -25,7 +26,7 @@ private:
     const std::string& SoundOf(const Object& surface) const;
 
     std::vector<SurfaceType> _surfaceTypes;
-    std::string _groundStepSound; // of everything else; empty for that of the game
+    std::string _groundStepSound; // for all other surfaces; empty: the game's standard sound
     std::unordered_map<Ref<Object>, std::string> _stepSounds;
     std::unordered_map<std::string, std::string> _stepSoundsByName;
 };

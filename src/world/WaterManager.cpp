@@ -18,7 +18,8 @@ FIELDS(WaterManager, _itemMinForce, _itemAngularVelocity, _itemWaterMaxVelocity,
 
 static constexpr int TilesAcross = 3;
 static constexpr float HeavySplash = 10; // metres a second
-static constexpr float EyeMargin = 0.1f; // above the surface the water still fills the picture
+// Metres above the surface in which the view still counts as under water.
+static constexpr float EyeMargin = 0.1f;
 
 void WaterManager::OnCreate() {
     _modelScale = _mainWater->LocalScale().x;
@@ -74,7 +75,8 @@ void WaterManager::SetCustomWaterTarget(Object* target) {
 void WaterManager::OnLateFrame() {
     static const ShaderProperty time("_Fake_Time");
     if (_waterMat) _waterMat->Set(time, static_cast<float>(Time::Now()));
-    bool isPlaying = Player::LocalPlayer && !_customTarget; // the picture is what the player sees
+    // With a custom target, the picture doesn't show the player's view.
+    bool isPlaying = Player::LocalPlayer && !_customTarget;
     const Camera* eye = isPlaying ? (*GameInfo::CurCamera).Get() : nullptr;
     Vec3 place = eye ? eye->object.Position() : Vec3();
     SetUnderWater(eye && place.y < GetWaterHeight(place) + EyeMargin);
@@ -87,12 +89,13 @@ const Object* WaterManager::Target() const {
     return Player::LocalPlayer ? Player::LocalPlayer->Transform() : nullptr;
 }
 
-// Each tile keeps its place in a pattern that repeats over the whole sea, so that only those that are left behind move.
+// Moves the tiles so that they surround the place. Each tile keeps its place in a pattern that repeats over the whole
+// sea, so only the tiles that are left behind have to move.
 void WaterManager::LayTiles(Vec3 around) {
     auto size = static_cast<float>(_tileSize);
     auto place = [size](float target, int tile) {
         int middle = ToInt(std::floor(target / size + 0.5f));
-        int shift = (tile - middle) % TilesAcross; // of this tile against the middle one
+        int shift = (tile - middle) % TilesAcross; // number of tiles between this one and the middle one
         if (shift < -1) shift += TilesAcross;
         if (shift > 1) shift -= TilesAcross;
         return static_cast<float>(middle + shift) * size;

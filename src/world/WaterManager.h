@@ -7,13 +7,13 @@
 
 class Material;
 
-// The sea: how high it stands where and when, the same for all peers, and how it carries floating things. The
+// The sea: its height at each place and time, which is the same for all peers, and the values for floating things. The
 // surface consists of nine tiles around the player.
 //     if (WaterManager::IsUnderWater(position)) …
 class WaterManager : public Component {
     COMPONENT(WaterManager, Component)
 public:
-    static constexpr int LateOrder = 200; // when the camera stands where it will look from
+    static constexpr int LateOrder = 200; // after the camera has reached its final place in the frame
 
     // Includes the waves, which stay within some decimetres of the height of still water.
     static float GetWaterHeight(Vec3 worldPos);
@@ -24,7 +24,7 @@ public:
         float depth; // negative above the surface
     };
     static WaterInfo GetWaterInfo(Vec3 worldPos);
-    // Somebody falls into the water at this place, with this speed in metres a second.
+    // Plays a splash for something that falls into the water with this speed in m/s.
     static void PlaySplash(Vec3 worldPos, float speed);
 
     static float ItemMinForce() { return _instance->_itemMinForce; }
@@ -35,12 +35,12 @@ public:
     static float ItemWaterDrag() { return _instance->_itemWaterDrag; }
     static float ItemAngularDrag() { return _instance->_itemAngularWaterDrag; }
 
-    // In each tick of the session: its clock moves the waves.
+    // Called in each tick of the session, whose clock moves the waves.
     static void OnTickUpdate();
-    // What the surface lies around instead of the player; none for the player again.
+    // Lays the surface around this object instead of the player; without an object, around the player again.
     static void SetCustomWaterTarget(Object* target);
 
-    // Whether this device's player looks from below the surface, when that changes.
+    // Raised when the local player's eyes go under water or come out.
     static inline Static<Event<bool>> OnEyesUnderWater;
 
 protected:
@@ -59,9 +59,10 @@ private:
     float _itemWaterDrag = 1.5f, _itemAngularWaterDrag = 2;
     float _boatWaterForce = 800;
     Material* _waterMat = nullptr;
-    Ref<Object> _mainWater; // the first tile: its height is that of the sea, its width how high the waves go
+    // The first tile: its height is the height of the sea, its scale that of the waves.
+    Ref<Object> _mainWater;
     int _tileSize = 200;
-    Surroundings _underWater; // what is seen with the eyes in it
+    Surroundings _underWater; // light and fog while the eyes are under water
 
     std::vector<Ref<Object>> _waterTiles;
     Ref<Object> _customTarget;
@@ -70,5 +71,5 @@ private:
 
     SeaWaves _waves;
     float _waterLevel = 0, _modelScale = 1;
-    double _waveOffset = 0; // from this peer's clock to that of the session
+    double _waveOffset = 0; // seconds to add to this peer's clock to get the session's clock
 };

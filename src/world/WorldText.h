@@ -3,7 +3,7 @@
 
 class Label;
 
-// A text among the things of the world that always faces the player.
+// A text in the world that always faces the player.
 class WorldText : public Component {
     COMPONENT(WorldText, Component)
 public:
@@ -12,7 +12,7 @@ public:
 
     void SetText(const std::string& text, float size);
 
-    // The text springs up, rises, and is destroyed.
+    // The text pops up, rises, and is destroyed.
     void FloatAndRemoveAnimation();
     // The same, but quicker and a little tilted.
     void DamageAnimation();

@@ -24,9 +24,10 @@ FIELDS(Albatross, _meleeDamage, _damageRange, _attackIntervalMinMax, _defaultFly
 
 static constexpr float LeanShare = 0.4f;
 static constexpr float LureReach = 2.5f, LureHeight = 60;
-static constexpr float IdleSeconds = 3;      // until it circles the other way
-static constexpr float SearchHeight = 5;     // at most so far from its usual height
-static constexpr Vec3 AboveFeet{0, 0.5f, 0}; // where it aims
+static constexpr float IdleSeconds = 3; // seconds until the bird circles the other way
+// Metres; the bird looks for a target only this close to its usual height.
+static constexpr float SearchHeight = 5;
+static constexpr Vec3 AboveFeet{0, 0.5f, 0}; // the point that the bird dives at
 static constexpr float PlayerRadius = 0.15f;
 
 void Albatross::OnCreate() {
@@ -57,7 +58,7 @@ void Albatross::SetStartingTargetItem(Item* item) {
     item->ToggleInteractable(false);
 }
 
-// A bird that is driven away on its way leaves the food to the next one.
+// If the bird is removed on its way to the lure, the lure can be taken again, and attracts the next bird.
 void Albatross::OnServerStop() {
     if (_startingTargetItem && !_startingTargetItem->IsStopping())
         _startingTargetItem->ToggleInteractable(true);
@@ -67,7 +68,8 @@ void Albatross::OnServerStop() {
 void Albatross::TakeLure() {
     _animState = FlightState::Diving;
     Vec3 way = _startingTargetItem->object.Position() - object.Position();
-    Vec3 fromAbove = way + Vec3::Up * std::min(Flat(way).Length(), LureHeight); // over hills and roofs
+    // The bird comes from above, over hills and roofs.
+    Vec3 fromAbove = way + Vec3::Up * std::min(Flat(way).Length(), LureHeight);
     if (way.Length() > LureReach) return Fly(fromAbove, _attackingTargetSpeed);
     _startingTargetItem->DestroyItem(DestroyReason::KilledByBoss);
     _startingTargetItem = nullptr;
@@ -113,13 +115,13 @@ void Albatross::Dive() {
     bool isClose = way.Length() < _closeToTargetDist;
     float speed = isClose ? _closeToTargetSpeed : _attackingTargetSpeed;
     _animState = isClose && _curSpeed >= speed ? FlightState::Flapping : FlightState::Diving;
-    // During the second second it begins to turn less sharply.
+    // From the second second of the dive on, the bird turns less and less sharply.
     auto seconds = static_cast<float>(Time::Now() - _foundTargetTime);
     float turn = Lerp(_attackingHorizontalSpeed, _closeToTargetHorizontalSpeed, Clamp01(seconds - 1));
     Fly(Lerp(_heading, way, turn * Time::StepLength()), speed);
 }
 
-// It only dives downwards, and at whom it sees.
+// The bird only dives downwards, and only at players whom it can see.
 bool Albatross::IsOutOfReach(Vec3 way) const {
     return !_targetPlayer->Vitals()->IsAlive() || way.y > 0 ||
            Physics::Raycast(object.Position(), way, way.Length() - PlayerRadius,

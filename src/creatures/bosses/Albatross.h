@@ -2,12 +2,12 @@
 #include "combat/WeaponInfo.h"
 #include "creatures/Bird.h"
 
-// The boss of the fourth island. Comes for the tuna that was left for it, then circles high above the players and bombards
-// them. Now and then it dives at a player whom it sees below.
+// The boss of the fourth island. The bird comes for the tuna that was left as a lure, then circles high above the
+// players and drops its excrement on them. From time to time it dives at a player whom it sees below.
 class Albatross : public Creature {
     COMPONENT(Albatross, Creature)
 public:
-    void SetStartingTargetItem(Item* item); // host only; nobody may take the item from the bird
+    void SetStartingTargetItem(Item* item); // host only; players can't take the item any more
 
 protected:
     void OnCreate() override;
@@ -16,7 +16,7 @@ protected:
     void OnDeath(bool isNews) override;
 
 private:
-    // ---- On the host; each for one step
+    // ---- On the host; called in each step
     void TakeLure();
     void Cruise();
     void Dive();
@@ -31,10 +31,10 @@ private:
     void PoopEffects();
     ObserverCall<> ObserverPoopEffects{this, 4, &Albatross::PoopEffects};
 
-    // ---- Template; metres and seconds. Turns are the share of the way to the new heading in a second.
+    // ---- Template; metres and seconds. Turning speeds are the share of the turn that is made in a second.
     int _meleeDamage = 50;
     float _damageRange = 2.2f;
-    Vec2 _attackIntervalMinMax{3, 15}; // between two looks for somebody to attack
+    Vec2 _attackIntervalMinMax{3, 15}; // seconds between two searches for a target
     float _defaultFlySpeed = 1, _horizontalSpeed = 3, _verticalSpeed = 3;
     float _acceleration = 5, _retardation = 0.5f;
     float _minUpDirForFlap = 0.25f;
@@ -43,7 +43,7 @@ private:
     float _attackingTargetSpeed = 3, _attackingHorizontalSpeed = 5;
     float _closeToTargetSpeed = 2, _closeToTargetHorizontalSpeed = 2, _closeToTargetDist = 7;
     Vec2 _poopTimerMinMax{5, 10};
-    int _poopCount = 5; // each time one for everybody
+    int _poopCount = 5; // how many times in a row one is dropped for each player
     float _poopRate = 0.15f, _poopSpread = 0.25f, _poopSpeed = 17;
     float _minDistFromFlyHeightForPooping = 0.5f;
     WeaponInfo _poopInfo;

@@ -10,14 +10,15 @@
 
 FIELDS(AlbatrossSpawner, _albatross, _albatrossFood, _spawnPoint, _secondsWithFoodInZone)
 
-static constexpr double Forgets = 0.2; // seconds after it was taken away
+// Seconds after which a lure that has left the zone doesn't count any more.
+static constexpr double Forgets = 0.2;
 
 void AlbatrossSpawner::OnTriggerStay(Collider& collider) {
     if (!Network::IsServer() || BossManager::Boss) return;
     Item* item = ItemManager::Get(collider);
     if (!item || item->ID() != _albatrossFood->Get<Item>()->ID()) return;
     if (item->IsAlive() || !item->IsFree() || !item->IsInteractable()) return;
-    if (item != _lure && _lure && Time::Now() - _lastSeen < Forgets) return; // one after the other
+    if (item != _lure && _lure && Time::Now() - _lastSeen < Forgets) return; // only one lure counts at a time
     if (item != _lure || Time::Now() - _lastSeen > Forgets) _since = Time::Now();
     _lure = item;
     _lastSeen = Time::Now();

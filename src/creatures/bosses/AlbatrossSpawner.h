@@ -4,7 +4,7 @@
 class Item;
 class Template;
 
-// Where the albatross looks for food: a dead tuna that is left lying in this zone for a while brings it.
+// The zone where the albatross looks for food: a dead tuna that lies here for a while attracts the bird.
 class AlbatrossSpawner : public Component {
     COMPONENT(AlbatrossSpawner, Component)
 protected:
@@ -19,5 +19,5 @@ private:
     float _secondsWithFoodInZone = 3.3f;
 
     Ref<Item> _lure;
-    double _since = 0, _lastSeen = 0; // it lies there
+    double _since = 0, _lastSeen = 0; // when the lure was first and last seen in the zone
 };

@@ -4,12 +4,12 @@
 
 class PlayerVitals;
 
-// Spots that a boss has left on the ground. For a while they harm whoever stands in them. The host's.
+// Spots on the ground that a boss has left. For a while they harm players who stand in them. Only the host uses this.
 class BadGround {
 public:
     void Add(Vec3 spot, float seconds);
-    float DistanceToLast(Vec3 place) const; // endless when there is none
-    // For one step.
+    float DistanceToLast(Vec3 place) const; // infinite when there is no spot
+    // Called in each step.
     void Harm(float radius, void (PlayerVitals::*harm)());
 
 private:

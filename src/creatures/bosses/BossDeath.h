@@ -8,13 +8,14 @@
 class Creature;
 class Template;
 
-// How a Boss dies: it tumbles up into the air, bursts, and throws out its trophy and some meat. Stands beside the Creature.
+// The death of a Boss: it whirls up into the air, explodes, and throws out its trophy and some meat. Stands beside the
+// Creature.
 class BossDeath : public NetComponent {
     COMPONENT(BossDeath, NetComponent)
 public:
     bool IsFinalBoss() const { return _isFinalBoss; }
 
-    // On every peer, with what all players who are there have achieved.
+    // Raised on every peer, with the achievement that all players in the session get.
     static inline Static<Event<Achievement>> OnDeath;
 
 protected:

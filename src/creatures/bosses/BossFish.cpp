@@ -12,12 +12,13 @@
 
 FIELDS(BossFish, _rage)
 
-static constexpr float SplashSpeed = 3; // up or down through the surface
-static constexpr float RisingSpeed = 1; // in the sea, while nobody is alive
+static constexpr float SplashSpeed = 3; // m/s, up or down; faster fish splash at the surface
+static constexpr float RisingSpeed = 1; // m/s, in the sea, while no player is alive
 static constexpr float RoofHeight = 1, RoofReach = 8, JettyReach = 2;
 static constexpr float LeapOffSpeed = 8;
-static constexpr double LeapOffSeconds = 0.5; // a fish in the sea would leap again in the next step
-static constexpr float PitchPerSpeed = 0.12f; // in the air the fish looks where it flies
+// After a leap off a roof or jetty, the fish doesn't leap at its target for this time.
+static constexpr double LeapOffSeconds = 0.5;
+static constexpr float PitchPerSpeed = 0.12f; // makes a flying fish look in the direction of its flight
 
 void BossFish::OnStep() {
     AttackingFish::OnStep();
@@ -46,7 +47,8 @@ void BossFish::Move() {
         float pitch = IsColliding() ? 0 : Rig()->Velocity().y * PitchPerSpeed;
         TurnTo(Quat::Look(way + Vec3::Up * pitch));
     } else if (IsInSea()) {
-        Rig()->SetVelocity(Vec3::Up * RisingSpeed); // it would sink for ever, and the player may get up again
+        // Otherwise the fish would sink for ever; it must still be there when a player is revived.
+        Rig()->SetVelocity(Vec3::Up * RisingSpeed);
     }
 }
 
@@ -65,18 +67,19 @@ void BossFish::AttackTarget() {
     if (!IsHooked() && IsCutOff()) LeapOff();
 }
 
-// The fish lies on the roof over its target, or swims below the jetty under it.
+// True when the fish lies on the roof above its target, or swims under the jetty on which the target stands.
 bool BossFish::IsCutOff() const {
     Vec3 place = object.Position(), target = Target()->Position(), way = target - place;
     return std::abs(way.y) > RoofHeight && Flat(way).Length() < (way.y < 0 ? RoofReach : JettyReach) &&
            Physics::Linecast(place, target, GameInfo::Instance->LevelLayer, Triggers::Ignore);
 }
 
-// Leaping straight at the target, the fish would stay there for ever.
+// Leaps away from the target. If the fish kept leaping straight at it, it would stay under the jetty or on the roof for
+// ever.
 void BossFish::LeapOff() {
     _leapsOffUntil = Time::Now() + LeapOffSeconds;
     Vec3 away = object.Position() - Target()->Position();
-    float turn = away.y < 0 ? Chance->Float(-90, 90) : 0; // jetties are long
+    float turn = away.y < 0 ? Chance->Float(-90, 90) : 0; // a random turn, because a jetty is long
     away = Quat::AngleAxis(turn, Vec3::Up) * Flat(away).Normalized();
     Rig()->SetVelocity(away * LeapOffSpeed + Vec3::Up * JumpForce());
 }

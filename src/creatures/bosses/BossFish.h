@@ -2,8 +2,8 @@
 #include "creatures/AttackingFish.h"
 #include "creatures/bosses/BossTumble.h"
 
-// A fish to be fought on land, which faces its target. A Boss flies into a rage when half of its health is gone; nothing
-// hurts it until the rage is over.
+// A boss that fights on land like a fish and always faces its target. A Boss flies into a rage when half of its health
+// is gone; during the rage nothing can hurt it.
 class BossFish : public AttackingFish {
     COMPONENT(BossFish, AttackingFish)
 protected:
@@ -12,8 +12,8 @@ protected:
     void AttackTarget() override;
 
     // ---- On the peer that simulates it
-    virtual void Move();     // for one step, unless the boss rages
-    virtual void OnRage() {} // the rage begins
+    virtual void Move();     // called in each step, except during a rage
+    virtual void OnRage() {} // called when the rage begins
     bool HasRaged() const { return _hasRaged; }
     bool IsRaging() const { return _isRaging; }
 

@@ -22,11 +22,12 @@
 
 FIELDS(BossManager, _bossExplosionScreenShake, _trophyVel, _trophyAngVel)
 
-static constexpr double QuickFight = 10; // seconds
+static constexpr double QuickFight = 10; // seconds; a Boss that dies sooner earns an achievement
 static constexpr int Splats = 10;
-static constexpr float SplatReach = 8, SplatDamage = 50; // as of such a blow
+// How far the blood flies (m), and the damage that decides the size of its marks.
+static constexpr float SplatReach = 8, SplatDamage = 50;
 
-// A fight's music: it begins with its intro, and each kind of end has its own.
+// The music of a fight. It starts with an intro; the end depends on the kind of boss.
 struct FightMusic {
     std::string_view piece, intro, outro;
     float introSeconds;
@@ -40,7 +41,7 @@ void BossManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);
     Network::OnTick().Add(this, &BossManager::TickUpdate);
     PlayerManager::OnPlayerAmountChange->Add(this, &BossManager::OnPlayerCountChange);
-    // The players are far away then, but the fight's bar and music would go on.
+    // When the players travel on, the boss stays behind, so its bar and music must end.
     OnlineIslandManager::OnIslandReached->Add(this, [](uint8_t) { RemoveBoss(); });
 }
 
@@ -64,7 +65,7 @@ void BossManager::ToggleImmortal(bool to) {
     if (IsHost()) Instance->_isImmortal = to;
 }
 
-// It boils over, and everybody sees it.
+// Everybody sees the boss become angry.
 void BossManager::OnIsImmortalChange(const bool&, const bool& next, bool asServer) {
     if (asServer || !next || !Boss) return;
     VFXManager::Play("Angry", Boss->object.Position());
@@ -126,7 +127,8 @@ void BossManager::TickUpdate() {
     if (GetBossRemainingSeconds() == 0 && !IsHoldingBossClearForAddTimePop()) RemoveBoss();
 }
 
-// Whoever fights alone decides himself: beginning anew ends the fight, getting up where he lies doesn't.
+// When the last of several players dies, the boss leaves. A player who is alone may be revived on the spot and go on
+// with the fight.
 void BossManager::OnPlayerCountChange() {
     if (!IsServer() || !Boss) return;
     if (!PlayerManager::AlivePlayers->empty())

@@ -3,42 +3,43 @@
 
 class Template;
 
-// The fight of the session: there is one at a time, with a Boss or a Mini. Bosses report themselves when they come; each
-// stays for so long, or until nobody is left who fights it. Stands in the scene "Game".
+// Runs the session's boss fight. There is only one at a time, with a Mini or a Boss. A boss registers itself when it
+// appears, and stays for a fixed time, or until no player is left to fight it. Stands in the scene "Game".
 class BossManager : public NetComponent {
     COMPONENT(BossManager, NetComponent)
 public:
     // ---- On every peer
-    static inline SessionStatic<Ref<Creature>> Boss; // that is being fought; none: it is calm
+    // the boss of the current fight; none if there is no fight
+    static inline SessionStatic<Ref<Creature>> Boss;
     static int BossMaxHp();
-    static bool IsImmortal();                                 // nothing hurts bosses now
-    static inline SessionStatic<bool> BossAddTimeUsed{false}; // host: this one stays longer
+    static bool IsImmortal();                                 // nothing can hurt the boss now
+    static inline SessionStatic<bool> BossAddTimeUsed{false}; // host only; the boss's time has been extended
     static float GetBossRemainingSeconds();
-    static float StayLeft(); // 1 when it comes, 0 when it leaves
-    // Its time is over, but it waits until who fights it alone has said whether it should stay longer for an ad.
+    static float StayLeft(); // goes from 1, when the boss comes, to 0, when it leaves
+    // True when the boss's time is over, but it waits for the player's answer: watching an ad makes it stay longer.
     static bool IsHoldingBossClearForAddTimePop();
 
     static inline Static<Event<>> OnGlobalBossSpawn;
-    static inline Static<Event<>> OnGlobalBossDeath;   // Boss is still there
-    static inline Static<Event<>> OnGlobalBossDespawn; // alive
+    static inline Static<Event<>> OnGlobalBossDeath;   // Boss is still set
+    static inline Static<Event<>> OnGlobalBossDespawn; // the boss left alive
     static inline Static<Event<>> OnBossMaxHpChanged;
-    static inline Static<Event<>> OnFastBossKill; // the boss died within seconds
+    static inline Static<Event<>> OnFastBossKill; // the boss was killed within seconds
 
-    // More for each player beyond the first.
+    // Both values grow with each player after the first.
     static int GetBossMaxHp(int maxHp, float multiplier);
     static int GetBossDamage(int baseDamage, float multiplier = 0.2f);
 
     // ---- For bosses
     static void InitializeBossFight(Creature& creature);
-    static bool IsInSecondPhase(); // it has lost half of its health
+    static bool IsInSecondPhase(); // the boss has lost half of its health
     static void BossExplosion(Vec3 pos, bool isFinalBoss = false);
 
-    // ---- Host only; elsewhere these do nothing
+    // ---- Host only; on other peers these do nothing
     static void ToggleImmortal(bool to);
-    // Throws up what a boss leaves behind: one trophy, and some meat for everybody.
+    // Throws out what a boss leaves behind: one trophy, and some meat for everybody.
     static void SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos);
-    static void RemoveBoss(); // it leaves, alive
-    // Keeps it longer, from now on if it was about to leave; each only once.
+    static void RemoveBoss(); // the boss leaves alive
+    // Makes the boss stay longer. If its time is already over, the extra time starts now. Works once for each boss.
     static void AddBossStayTime(float seconds);
 
 protected:
@@ -60,7 +61,7 @@ private:
     static inline Static<Ref<BossManager>> Instance;
 
     float _bossExplosionScreenShake = 1500;
-    float _trophyVel = 15, _trophyAngVel = 5; // meat flies half as high
+    float _trophyVel = 15, _trophyAngVel = 5; // speeds of the trophy; meat flies half as high
 
     Sync<int> _bossMaxHp{this, 0, 0, &BossManager::OnBossMaxHpChange};
     Sync<bool> _isImmortal{this, 1, false, &BossManager::OnIsImmortalChange};

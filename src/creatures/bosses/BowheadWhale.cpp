@@ -20,8 +20,9 @@ FIELDS(BowheadWhale, _constantTowardsPlayerForce, _flyChance, _flyChance2, _forc
        _lavaCount, _lavaBallsCountInAnimation, _lavaDelay, _lavaPoint, _lavaInfo, _lavaForce, _lavaSpread,
        _lavaTime, _lavaRadius)
 
-static constexpr float FlyAboveHeight = 3; // a target that stands so much higher is always flown at
-static constexpr float LeastDiveSpeed = 1, LandingReach = 3; // metres a second; metres below the middle
+// Metres; the whale always flies at a target that stands this much higher.
+static constexpr float FlyAboveHeight = 3;
+static constexpr float LeastDiveSpeed = 1, LandingReach = 3; // m/s; metres below the whale's centre
 static constexpr double NoiseDelay = 3;                      // seconds
 
 void BowheadWhale::OnServerStart() {
@@ -51,7 +52,7 @@ void BowheadWhale::Move() {
 }
 
 void BowheadWhale::AttackTarget() {
-    if (IsHooked()) return BossFish::AttackTarget(); // perhaps on a guest's peer
+    if (IsHooked()) return BossFish::AttackTarget(); // may run on a guest's peer
     MakeNoise();
     Random& random = *Chance;
     bool mayFly = !std::exchange(_justUsedFlyAttack, false);
@@ -82,7 +83,7 @@ void BowheadWhale::Fly() {
 
 void BowheadWhale::UpdateFlight() {
     UpdateTarget(false);
-    float share = _isInCrater ? 0.5f : 1; // out of the crater it comes more slowly
+    float share = _isInCrater ? 0.5f : 1; // the flight out of the crater is slower
     _curFlyUpTime -= share * Time::StepLength();
     if (_curFlyUpTime > 0)
         Rig()->SetVelocity(Vec3::Up * (share * _curFlyUpTime * (HasRaged() ? _flyForce2 : _flyForce)));
@@ -105,7 +106,7 @@ void BowheadWhale::Dive() {
     Rig()->SetVelocity(velocity);
 }
 
-// The sea is as hard as the ground: below it there may be nothing to land on.
+// The sea counts as ground, because there may be nothing to land on below it.
 bool BowheadWhale::HasLanded() const {
     if (IsColliding()) return true;
     if (Rig()->Velocity().y > -LeastDiveSpeed) return false;

@@ -4,13 +4,13 @@
 #include "creatures/bosses/BadGround.h"
 #include "creatures/bosses/BossFish.h"
 
-// The whales of the fifth island. Now and then one shoots up into the air in place of a leap, and dives at its target: the
-// landing is a blast. The whale that has been in the volcano, which is a Boss, begins with such a flight out of the
-// crater. It also spits lava, and after its rage dives several times in a row.
+// The whales of the fifth island. Sometimes a whale shoots up into the air instead of leaping, and dives at its target;
+// its landing is an explosion. The whale from the volcano is a Boss: it starts with such a flight out of the crater,
+// spits lava, and after its rage dives several times in a row.
 class BowheadWhale : public BossFish {
     COMPONENT(BowheadWhale, BossFish)
 public:
-    const ExplosionInfo* GetExplosionInfo() const override { return &_info; } // of its landing
+    const ExplosionInfo* GetExplosionInfo() const override { return &_info; } // the explosion of its landing
 
 protected:
     void OnServerStart() override;
@@ -39,29 +39,29 @@ private:
     ObserverCall<> ObserverBurpEffects{this, 4, &BowheadWhale::Burp};
     ObserverCall<> ObserverMakeNoiseSound{this, 5, &BowheadWhale::MakeNoiseSound};
 
-    // ---- Template; metres and seconds. The second values hold after the rage.
-    float _constantTowardsPlayerForce = 5;                        // with which the whale crawls, a second
-    float _flyChance = 0.15f, _flyChance2 = 0.33f;                // that a leap becomes a flight
-    float _forceFlyForceTime = 0.75f, _forceFlyForceTime2 = 0.5f; // of the way up
-    float _flyForce = 200, _flyForce2 = 100; // speed upwards, for each second that is left of the way up
+    // ---- Template; metres and seconds. The values with a 2 apply after the rage.
+    float _constantTowardsPlayerForce = 5;                        // acceleration while the whale crawls
+    float _flyChance = 0.15f, _flyChance2 = 0.33f;                // chance that a leap becomes a flight
+    float _forceFlyForceTime = 0.75f, _forceFlyForceTime2 = 0.5f; // seconds of the way up
+    float _flyForce = 200, _flyForce2 = 100; // speed upwards, for each second of the way up that is left
     float _flyForceTowardsPlayer = 28, _flyForceTowardsPlayer2 = 18; // speed sideways in a dive
     float _addedFlyingGravity = 28, _addedFlyingGravity2 = 32;       // in a dive
     int _secondPhaseJumps = 3;                                       // in a row
     float _landedCooldown = 1;
     ExplosionInfo _info;
 
-    float _shootLavaChance = 0.25f; // with each leap
+    float _shootLavaChance = 0.25f; // chance for each leap
     int _lavaCount = 6, _lavaBallsCountInAnimation = 10;
     float _lavaDelay = 0.05f;
     Vec3 _lavaPoint; // the blowhole
     WeaponInfo _lavaInfo;
-    float _lavaForce = 13, _lavaSpread = 0.6f; // speed, and its share to all sides
-    float _lavaTime = 15, _lavaRadius = 1;     // of a pool
+    float _lavaForce = 13, _lavaSpread = 0.6f; // speed, and how far it may vary in each direction
+    float _lavaTime = 15, _lavaRadius = 1;     // of each pool
 
     // ---- State
     BadGround _lavaPools;
     bool _isFlying = false, _isInCrater = false;
-    float _curFlyUpTime = 0; // left of the way up
+    float _curFlyUpTime = 0; // seconds of the way up that are left
     int _jumpsLeft = 0;
     bool _justUsedFlyAttack = false;
     double _restsUntil = 0, _nextNoise = 0;

@@ -15,7 +15,7 @@
 FIELDS(CrabArms, _restingPos, _stunnedPos, _idleArmForce, _stunRecoveryTime, _reach, _clawLength,
        _attackMoveTime, _attackDelay, _damage, _snipRot, _snipTime)
 
-static constexpr float Sway = 0.06f, SwaySpeed = 2.5f; // of idle claws
+static constexpr float Sway = 0.06f, SwaySpeed = 2.5f; // of the claws while the crab does nothing
 
 void CrabArms::OnStart() {
     _spiderCrab = Get<Spidercrab>();
@@ -54,8 +54,7 @@ Player* CrabArms::FindPlayerInReach() const {
 
 Routine CrabArms::AttackTarget(Ref<Player> player, bool right) {
     Arm& arm = right ? _right : _left;
-    if (!player || !arm.ik)
-        co_return; // without arms, this peer has just joined: the start hook is still to come
+    if (!player || !arm.ik) co_return; // no arms yet: this peer has only just joined, and OnStart hasn't run
     Object* claw = arm.ik->Target;
     arm.isStriking = true;
     arm.opening = _snipRot;

@@ -5,12 +5,12 @@ class IK;
 class Player;
 class Spidercrab;
 
-// The spider crab's claws. They strike in turn at whoever is within their reach: a strike that has begun always hurts. The
-// claws droop while the crab is stunned.
+// The spider crab's claws. They strike in turn at a player within their reach; once a strike has begun, it always
+// hurts. While the crab is stunned, the claws hang down.
 class CrabArms : public NetComponent {
     COMPONENT(CrabArms, NetComponent)
 public:
-    static constexpr int LateOrder = 30; // before the arms reach for their targets
+    static constexpr int LateOrder = 30; // before IK moves the arms
 
 protected:
     void OnStart() override;
@@ -19,11 +19,11 @@ protected:
 
 private:
     struct Arm {
-        float side = 1; // of x: the right arm's
+        float side = 1; // 1 for the right arm, -1 for the left one
         Ref<IK> ik;
         Ref<Object> finger;
-        Vec3 aim;          // in the world, that the claw points at
-        float opening = 0; // of the finger, degrees
+        Vec3 aim;          // the point in the world that the claw points at
+        float opening = 0; // of the claw, in degrees
         bool isStriking = false;
     };
 
@@ -37,19 +37,19 @@ private:
     ObserverCall<Ref<Player>, bool> ObserverAttackTarget{this, 0, &CrabArms::ReceiveAttackTarget};
     void ReceiveAttackTarget(Ref<Player> player, bool right) { AttackTarget(player, right); }
 
-    // ---- Template; metres and seconds, places as of the right claw in the crab's space
+    // ---- Template; metres and seconds. Places are those of the right claw, in the crab's space.
     Vec3 _restingPos{0.75f, 0.1f, 1.35f}, _stunnedPos{1, -0.35f, 1.1f};
     float _idleArmForce = 5;
     float _stunRecoveryTime = 0.5f;
     float _reach = 3, _clawLength = 0.7f;
     float _attackMoveTime = 0.2f;
-    Vec2 _attackDelay{0.2f, 0.3f}; // after a strike
+    Vec2 _attackDelay{0.2f, 0.3f}; // seconds between two strikes
     int _damage = 15;
     float _snipRot = 34, _snipTime = 0.1f;
 
     // ---- State
     Ref<Spidercrab> _spiderCrab;
     Arm _right, _left{.side = -1};
-    bool _curArmRight = false; // that has struck last
+    bool _curArmRight = false; // the arm that struck last
     double _nextAttack = 0;
 };

@@ -54,7 +54,7 @@ void CrabLegs::OnLateFrame() {
     }
 }
 
-// Below where the foot would be at rest by the time that it gets there.
+// The point on the ground for a foot that starts a step now: below its place at rest when the step will end.
 Vec3 CrabLegs::Foothold(const Leg& leg) const {
     Vec3 level = Flat(_velocity);
     float stepSeconds = 1 / (_walkStepSpeed + _stepSpeedPerVel * level.Length());
@@ -66,7 +66,7 @@ Vec3 CrabLegs::Foothold(const Leg& leg) const {
     return ground ? ground.point : place;
 }
 
-// One group at a time, the one with the foot that is farthest from where it should be.
+// Only one group of legs steps at a time: the one whose foot is farthest from where it should be.
 void CrabLegs::StartSteps() {
     float need = _minStepDist;
     int group = -1;

@@ -5,12 +5,12 @@
 class IK;
 class Spidercrab;
 
-// Walks the spider crab: every second leg stands while the others step to where the body will be. Off the ground they
-// hang below it. Worked out from what is seen of the crab, on every peer.
+// Moves the spider crab's legs: every second leg stands while the others step ahead of the body. While the crab is in
+// the air, the legs hang down. Each peer works this out from the crab's visible movement.
 class CrabLegs : public Component {
     COMPONENT(CrabLegs, Component)
 public:
-    static constexpr int LateOrder = 30; // before the legs reach for their feet
+    static constexpr int LateOrder = 30; // before IK moves the legs
 
 protected:
     void OnStart() override;
@@ -20,9 +20,9 @@ private:
     struct Leg {
         Ref<IK> ik;
         int group = 0;
-        Vec3 offset; // of the foot at rest, in the crab's space
+        Vec3 offset; // the foot's place at rest, in the crab's space
         Vec3 foot, from, to;
-        float step = 1; // how far it is in one; 1 stands
+        float step = 1; // progress of the step; 1 when the foot stands
     };
 
     void AddLeg(const std::string& bone, int group);
@@ -34,10 +34,10 @@ private:
 
     // ---- Template; metres and seconds
     float _minStepDist = 0.25f;
-    float _maxLegLength = 2.9f; // from its rest; a foot farther away is put down anew at once
+    float _maxLegLength = 2.9f; // from the foot's place at rest; a foot farther away is moved at once
     float _walkStepSpeed = 3.5f, _stepSpeedPerVel = 0.9f;
     Curve _walkStepHeightCurve{{{0, 0}, {0.5f, 0.45f}, {1, 0}}};
-    Vec3 _airOffset{0.6f, -0.25f, 0.6f}; // share of the rest sideways and ahead, and how far down
+    Vec3 _airOffset{0.6f, -0.25f, 0.6f}; // x and z: share of the foot's distance at rest; y: metres
     float _airFollowSpeed = 10;
 
     // ---- State

@@ -3,7 +3,7 @@
 
 class Template;
 
-// The boss of the second island. Between its leaps it spits out small piranhas, and in its rage many of them.
+// The boss of the second island. Between its leaps it spits out small piranhas, and many of them during its rage.
 class Piranha : public BossFish {
     COMPONENT(Piranha, BossFish)
 protected:
@@ -21,16 +21,16 @@ private:
     void SummonSpawnEffects();
     ObserverCall<> ObserverSummonSpawnEffects{this, 4, &Piranha::SummonSpawnEffects};
 
-    // ---- Template; seconds. The second values hold after the rage.
+    // ---- Template; seconds. The values with a 2 apply after the rage.
     Vec3 _summonSpawnPos; // the mouth
     Template* _summonCreature = nullptr;
     int _summonsPerSpawn = 3, _summonsPerSpawn2 = 6;
     float _summonSpawnDelay = 10, _summonSpawnDelay2 = 8, _perSummonSpawnDelay = 0.15f;
-    int _maxSummons = 10;        // a wave adds none beyond so many living ones
+    int _maxSummons = 10;        // no more are spat out while this many of them live
     float _summonSpawnForce = 5; // metres a second
     int _summonsToSpawnInAnimation = 12;
     float _beforeSummoningAnimTime = 1;
 
     std::vector<Ref<Creature>> _aliveSummons;
-    double _spitUntil = 0; // the mouth is open
+    double _spitUntil = 0; // the mouth stays open until then
 };

@@ -18,7 +18,7 @@ FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceToward
        _minTimeGroundedForJump, _stuckJumpRadius, _stuckJumpTime, _finalScale, _poisonSpacing,
        _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol, _volLerpSpeed)
 
-static constexpr float SwellSpeed = 4; // of the way, a second
+static constexpr float SwellSpeed = 4; // how fast the fish swells, a second
 
 // ---- On every peer
 
@@ -75,7 +75,7 @@ void Pufferfish::Roll() {
     JumpIfItMust(way);
 }
 
-// The sea counts as ground: below it there may be none.
+// The sea counts as ground, because there may be none below it.
 void Pufferfish::JumpIfItMust(Vec3 way) {
     bool hasHold = _isGrounded || WaterManager::IsUnderWater(object.Position());
     _timeOnGround = hasHold ? _timeOnGround + Time::StepLength() : 0;
@@ -101,6 +101,7 @@ void Pufferfish::LayPoison() {
     Vec3 place = Rig()->WorldCenterOfMass();
     if (_isGrounded) place.y -= _groundDistance;
     if (_poison.DistanceToLast(place) <= _poisonSpacing) return;
-    PlacePoison(place); // at once, or the next step would lay another cloud
+    // The host adds the cloud at once, without waiting for the call below. Otherwise the next step would add another one.
+    PlacePoison(place);
     ObserverPlacePoison(place);
 }

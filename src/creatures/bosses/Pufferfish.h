@@ -5,8 +5,8 @@
 
 class AudioSource;
 
-// The boss of the third island: a ball of spines that rolls after players, bounces off whom it hits, and swells the more
-// it is hurt. After its rage it leaves poisonous clouds where it rolls.
+// The boss of the third island: a ball of spines that rolls after players and bounces off those that it hits. The less
+// health it has, the bigger it gets. After its rage it leaves poisonous clouds behind.
 class Pufferfish : public BossFish {
     COMPONENT(Pufferfish, BossFish)
 protected:
@@ -28,24 +28,24 @@ private:
     void JumpIfItMust(Vec3 way);
     void LayPoison();
 
-    // ---- Template; metres and seconds. The second values hold after the rage.
+    // ---- Template; metres and seconds. The values with a 2 apply after the rage.
     float _forceTowardsPlayer = 7, _forceTowardsPlayer2 = 7,
           _flyingForceTowardsPlayer = 3.5f;      // accelerations
-    float _velDamping = 3, _velDamping2 = 1.75f; // of the speed sideways; the less, the wider the turns
-    float _onHitBackForce = 12;                  // speed away from a player that was hit
-    float _swapTargetAfterHitChance = 0.3f;      // that a hit doesn't change the target
+    float _velDamping = 3, _velDamping2 = 1.75f; // slows the sideways speed; a low value gives wide turns
+    float _onHitBackForce = 12;                  // speed away from the player who was hit
+    float _swapTargetAfterHitChance = 0.3f;      // chance that the target stays the same after a hit
     float _minYDiffForJump = 1.5f;
-    float _bossJumpForce = 5; // speed for each metre that the target stands higher
+    float _bossJumpForce = 5; // speed for each metre that the target is higher
     float _minTimeGroundedForJump = 1;
     float _stuckJumpRadius = 1, _stuckJumpTime = 2;
-    float _finalScale = 4; // with no health left; 1 with all of it
+    float _finalScale = 4; // scale without health; with full health it is 1
     float _poisonSpacing = 1.732f, _poisonDamageRadius = 0.5f, _poisonLingerTime = 4;
     Ref<AudioSource> _rollSource;
     float _maxRollVol = 1, _volLerpSpeed = 5;
 
     // ---- State
     BadGround _poison;
-    Ref<Object> _face; // keeps its size
+    Ref<Object> _face; // doesn't grow with the body
     float _scale = 1;  // follows the health
     float _timeOnGround = 0;
     StayWatch _stay;

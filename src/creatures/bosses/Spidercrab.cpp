@@ -15,7 +15,7 @@ FIELDS(Spidercrab, _targetHeight, _towardsHeightForce, _heightDamping, _grounded
        _timeSpentWalkingMinMax, _attackChance, _attackTime, _attackMoveSpeed, _stunTime, _stunTime2,
        _horizontalJumpForce, _updateTargetDelay, _stunnedParticles)
 
-static constexpr float StandingShare = 0.25f; // of the up axis that points up
+static constexpr float StandingShare = 0.25f; // how much of the up axis must point upwards
 static constexpr double JumpInterval = 0.5;
 
 // ---- On every peer
@@ -66,7 +66,7 @@ void Spidercrab::FindTarget() {
     _target = PlayerManager::GetNearestAlivePlayer(object.Position());
 }
 
-// The height hangs on a spring, so that the crab rides smoothly over uneven ground.
+// A spring holds the body at its height, so that the crab moves smoothly over uneven ground.
 void Spidercrab::UpdatePos() {
     if (WaterManager::IsUnderWater(object.Position()) || RigidbodySync()->OnBoat()) return Jump();
     float step = Time::StepLength();
@@ -119,7 +119,8 @@ void Spidercrab::EnterState(CrabState to, float seconds) {
     _targetTimeInState = seconds;
 }
 
-// A charge goes straight on, and the crab stays as it is until it has got its breath back.
+// While walking, the crab turns to its target. During a charge, and while stunned after it, it keeps the charge's
+// direction.
 void Spidercrab::Rotate() {
     Vec3 way = _curState == CrabState::Walking ? _target->Position() - object.Position() : _attackWay;
     TurnTo(Quat::Look(ProjectOnPlane(way, _groundNormal), _groundNormal));

@@ -5,16 +5,16 @@ class ParticleSystem;
 
 ENUM(CrabState, Walking, Attacking, Stunned)
 
-// The boss of the first island. Walks sideways before the nearest player, charges now and then, and is stunned after each
-// charge: that is the time to hit it. From the sea and the boat it jumps back to the island. CrabLegs walk it, CrabArms
-// pinch.
+// The boss of the first island. It walks sideways in front of the nearest player, charges from time to time, and is
+// stunned after each charge: that is the time to hit it. It jumps back to the island from the sea and the boat.
+// CrabLegs move its legs, CrabArms its claws.
 class Spidercrab : public Crab {
     COMPONENT(Spidercrab, Crab)
 public:
     // ---- On every peer
     CrabState CurState() const { return _curState; }
     bool IsGrounded() const { return _isGrounded; }
-    double TimeOfLastStun() const { return _timeOfLastStun; } // when it ended; game time
+    double TimeOfLastStun() const { return _timeOfLastStun; } // game time at which it ended
 
 protected:
     void OnStep() override;
@@ -38,15 +38,16 @@ private:
     void Rotate();
 
     // ---- Template; metres and seconds
-    float _targetHeight = 0.75f; // of the crab's middle over the ground
+    float _targetHeight = 0.75f; // of the crab's centre above the ground
     float _towardsHeightForce = 300, _heightDamping = 8;
-    float _groundedDamping = 1, _stunnedDamping = 1; // of the speed over ground, a second
+    // The share of the speed over ground that is lost in a second.
+    float _groundedDamping = 1, _stunnedDamping = 1;
     Vec2 _timeSpentWalkingMinMax{1.5f, 3};
-    int _attackChance = 65; // percent, that a charge follows when a walk is over
+    int _attackChance = 65; // percent; chance that a charge follows a walk
     float _attackTime = 0.75f;
-    float _attackMoveSpeed = 0.2f;       // that a charge adds in each step; _moveSpeed is that of a walk
-    float _stunTime = 4, _stunTime2 = 3; // the second one when half of the health is gone
-    float _horizontalJumpForce = 0.5f;   // share of the speed upwards
+    float _attackMoveSpeed = 0.2f;       // added in each step of a charge; _moveSpeed is for walking
+    float _stunTime = 4, _stunTime2 = 3; // _stunTime2 applies when half of the health is gone
+    float _horizontalJumpForce = 0.5f;   // share of the upward speed
     float _updateTargetDelay = 1;
     Ref<ParticleSystem> _stunnedParticles;
 
@@ -57,7 +58,7 @@ private:
 
     Ref<Player> _target;
     double _swappedTargetTime = 0;
-    Vec3 _attackWay; // in which the charge began
+    Vec3 _attackWay; // the direction of the charge
     float _curTimeInState = 0, _targetTimeInState = 2;
     bool _isWalkingRight = true;
     double _jumpTime = -1;

@@ -4,7 +4,7 @@
 
 class Label;
 
-// Bets what lies on the roulette table on a color.
+// A button that bets the items on the roulette table on one color.
 class BetButton : public Interactable {
     COMPONENT(BetButton, Interactable)
 public:
@@ -12,7 +12,7 @@ public:
     static ::Color PaintOf(BetColor color);
 
     BetColor Color() const { return _betColor; }
-    // Pops up or sinks into the table.
+    // The button pops up from the table or sinks into it.
     void Show(bool shown, bool usable);
 
     void Hover() override;

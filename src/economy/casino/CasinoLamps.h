@@ -3,13 +3,13 @@
 
 class Renderer;
 
-// Bulbs that light up in turn, one group of them below each child.
+// Groups of lamps that light up one after the other. Each child object is a group.
 class CasinoLamps : public Component {
     COMPONENT(CasinoLamps, Component)
 public:
     static constexpr float IdlePace = 1.5f;
 
-    // So often in a second it is the next group's turn: seldom to call players, often while something spins.
+    // How many times a second the next group lights up: slowly to attract players, fast while something spins.
     void Blink(float pace) { _pace = pace; }
 
 protected:
@@ -20,7 +20,7 @@ private:
     void LightUp();
 
     float _pace = IdlePace;
-    Color _dark{0.4f, 0.32f, 0.3f, 1}; // what those are multiplied by whose turn it isn't
+    Color _dark{0.4f, 0.32f, 0.3f, 1}; // multiplies the color of lamps that are off
 
     std::vector<Ref<Renderer>> _groups;
     float _turns = 0;

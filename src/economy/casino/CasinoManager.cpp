@@ -11,8 +11,8 @@
 
 FIELDS(CasinoManager, _betArea)
 
-static constexpr float Reach = 6;      // metres from the table
-static constexpr int MostStakes = 128; // colliders; an item has several
+static constexpr float Reach = 6;      // metres; how close to the table a player must be to bet
+static constexpr int MostStakes = 128; // counted in colliders; an item can have several
 
 void CasinoManager::OnStep() {
     if (IsServer() && !_isBetting) SetBetItems();
@@ -66,7 +66,8 @@ void CasinoManager::PlaceBet(Connection sender, uint8_t betColor) {
             static_cast<BetColor>(std::min(betColor, static_cast<uint8_t>(BetColor::Green))));
 }
 
-// A stake that stayed in somebody's hands would hang there frozen, and vanish from them when the bet is lost.
+// Takes the item out of the player's hands. Otherwise it would hang there frozen, and disappear from the hands if the
+// bet is lost.
 static void TakeAway(Item& item) {
     if (item.IsHooked()) item.AttachedRod()->ServerReleaseItem();
     item.SetSyncedHolder(nullptr, false);

@@ -6,15 +6,15 @@
 class BoxCollider;
 class Item;
 
-// The bank of the roulette table, which is the host's alone. A player bets all items that lie on the table or are held over
-// it: if the color is right, each item is worth so many times as much, else all are gone. The LocalCasino beside it moves
-// wheel and ball, and shows the table.
+// Runs the bets at the roulette table; only the host decides. A player bets all items that lie on the table or are held
+// over it. If the color wins, the worth of each item is multiplied; otherwise all of them are destroyed. The
+// LocalCasino beside this component moves the wheel and the ball, and shows the table.
 class CasinoManager : public NetComponent {
     COMPONENT(CasinoManager, NetComponent)
 public:
     static int PayoutOf(BetColor color) { return color == BetColor::Green ? 35 : 2; }
 
-    int TotalWorth() const { return _totalWorth; } // of what is on the table
+    int TotalWorth() const { return _totalWorth; } // of the items on the table
     bool HasPlacedBet() const { return _totalWorth > 0; }
     bool IsBetting() const { return _isBetting; } // host only
 
@@ -22,7 +22,7 @@ public:
     static void PlaceBet(Connection sender, uint8_t betColor);
     static void UpdateRoulette(Vec3 ballPos, float wheelRot);
 
-    // Host only: the ball has come to rest.
+    // Host only. Called when the ball has come to rest.
     void ServerRouletteResult(BetColor winColor);
 
 protected:
@@ -52,7 +52,7 @@ private:
         this, 3, &CasinoManager::ReceiveWheelAndBall, {.skipHost = true}};
 
     // ---- Host only
-    std::vector<Ref<Item>> _itemsToBet; // stays as it is during a bet
+    std::vector<Ref<Item>> _itemsToBet; // doesn't change during a bet
     BetColor _curBetColor = BetColor::Black;
     bool _isBetting = false;
 };

@@ -21,7 +21,8 @@
 FIELDS(LocalCasino, _wheel, _ball, _stakes, _effectsPos, _curWorthText, _placeBetsHereText, _ballSource,
        _lamps, _ballVol, _ballVolRetSpeed, _ballVolAccSpeed)
 
-static constexpr float PocketsRadius = 0.38f; // metres; inside of it the ball knocks against the ridges
+// Metres from the middle; closer than this, the ball knocks against the ridges between the pockets.
+static constexpr float PocketsRadius = 0.38f;
 static constexpr float SpinPace = 10;
 
 void LocalCasino::OnCreate() { Network::OnTick().Add(this, &LocalCasino::TellOthers); }
@@ -76,7 +77,7 @@ int LocalCasino::Pocket() const {
     return RouletteSpin::PocketAt(std::atan2(ball.x, ball.z) * RadToDeg);
 }
 
-// The ball is heard as long as it comes from pocket to pocket.
+// The ball makes a sound while it moves from pocket to pocket.
 void LocalCasino::PlayBallSound() {
     int pocket = Pocket();
     bool isRolling = std::exchange(_curPocket, pocket) != pocket;
@@ -88,7 +89,7 @@ void LocalCasino::PlayBallSound() {
                                        0.05f);
 }
 
-// ---- What is bet
+// ---- The stakes
 
 void LocalCasino::ToggleSpecific(BetColor color) {
     for (const Ref<BetButton>& button : _betButtons) button->Show(button->Color() == color, false);
@@ -106,7 +107,7 @@ void LocalCasino::SetTotalWorthText(int worth, bool won) {
     ToggleAll(worth > 0);
 }
 
-// Fast at first, then slower and slower.
+// Counts fast at first, then more and more slowly.
 Routine LocalCasino::CountWorth(bool won) {
     const float share = won ? 0.05f : 0.1f, delay = won ? 0.3f : 0.15f;
     const float pulse = 1.25f;

@@ -11,21 +11,21 @@ class BetButton;
 class CasinoLamps;
 class Label;
 
-// The roulette table as this peer's player sees and hears it. On the host it also turns the wheel and rolls the ball; all
-// others are told in each tick where both are. Its CasinoManager stands beside it and keeps the bank.
+// Shows the roulette table to this peer's player. On the host it also turns the wheel and rolls the ball, and sends
+// both positions to the others in each tick. The CasinoManager beside it runs the bets.
 class LocalCasino : public Component {
     COMPONENT(LocalCasino, Component)
 public:
-    // Host only. It tells the CasinoManager the result.
+    // Host only. Reports the result to the CasinoManager at the end.
     void ServerStartRoulette();
 
-    // ---- What the host tells every peer
+    // ---- Called on every peer by the host
     void SetTotalWorthText(int worth, bool won);
     void OnRouletteStart(BetColor color);
     void OnRouletteEnd(BetColor color, bool won);
-    void ObserverUpdateObjects(Vec3 ballPos, float wheelRot); // in the world; degrees
+    void ObserverUpdateObjects(Vec3 ballPos, float wheelRot); // place in the world; degrees
 
-    // Under the ball, as this peer shows it.
+    // The pocket under the ball, as seen on this peer.
     int Pocket() const;
 
     static inline Static<Event<BetColor>> OnWon; // by this peer's player
@@ -49,20 +49,22 @@ private:
     Ref<Label> _curWorthText, _placeBetsHereText;
     Ref<AudioSource> _ballSource;
     Ref<CasinoLamps> _lamps;
-    float _ballVol = 0.1f;                                  // the loudest
-    float _ballVolRetSpeed = 0.1f, _ballVolAccSpeed = 0.1f; // how fast it gets softer and louder, in a second
+    float _ballVol = 0.1f; // greatest volume
+    // Change of the volume in a second, downwards and upwards.
+    float _ballVolRetSpeed = 0.1f, _ballVolAccSpeed = 0.1f;
 
     std::vector<Ref<BetButton>> _betButtons;
-    int _curPocket = 0;                        // under the ball in the last frame
-    int _curBetWorth = 0, _targetBetWorth = 0; // what the text shows, and will
+    int _curPocket = 0; // where the ball was in the last frame
+    // The number that the text shows, and the one that it counts to.
+    int _curBetWorth = 0, _targetBetWorth = 0;
     Routine _worthRoutine;
 
-    std::optional<RouletteSpin> _spin; // host only, from the first bet on
-    bool _isPlaying = false;           // the host waits for the result
+    std::optional<RouletteSpin> _spin; // host only; none before the first bet
+    bool _isPlaying = false;           // the ball hasn't decided the bet yet
 
     struct WheelAndBall {
         Vec3 ballPos;
         float wheelRot;
     };
-    std::optional<WheelAndBall> _told; // by the host
+    std::optional<WheelAndBall> _told; // the last message from the host
 };

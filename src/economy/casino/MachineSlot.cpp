@@ -22,7 +22,7 @@ static Color ColorOf(Rarity rarity) {
 void MachineSlot::Show(const SlotPrize& prize) {
     _plate->Values().Set(PlateColor, ColorOf(prize.Skin().rarity));
 
-    // As large as there is room, with its broad side to the front.
+    // As large as the room allows, with the broad side to the front.
     Mesh* mesh = prize.Mesh();
     Vec3 extents = mesh->GetBounds().Extents();
     Quat turn = Quat::AngleAxis(extents.z > extents.x ? 90 : 0, Vec3::Up);

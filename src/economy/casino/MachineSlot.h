@@ -4,12 +4,12 @@
 class MeshRenderer;
 struct SlotPrize;
 
-// One place on the reel of the slot machine: a thing with a skin, on a plate whose color tells how rare that is.
+// One prize on the reel of the slot machine: an item with a skin, on a plate whose color shows how rare the skin is.
 class MachineSlot : public Component {
     COMPONENT(MachineSlot, Component)
 public:
     void Show(const SlotPrize& prize);
-    // Comes out to whoever has won it, and goes back.
+    // A prize that was won moves out of the reel, and back in before the next roll.
     void PopOut();
     void PopIn();
 
@@ -20,7 +20,7 @@ private:
     void GoTo(Vec3 place, float scale);
 
     Ref<MeshRenderer> _plate, _model;
-    Vec3 _room{0.56f, 0.2f, 0.2f}; // for the thing, before the plate
+    Vec3 _room{0.56f, 0.2f, 0.2f}; // metres; space for the item in front of the plate
     float _wonDistance = 0.28f, _wonScale = 1.5f;
 
     Vec3 _place;

@@ -6,14 +6,16 @@ static constexpr int StepsPerSecond = 240;
 static constexpr float StepLength = 1.0f / StepsPerSecond, Gravity = Physics::Gravity;
 static constexpr float PocketAngle = 360.0f / RouletteSpin::Pockets;
 
-// ---- The wheel as its models have it; metres from the middle to where each part ends, and above the pockets
+// ---- The shape of the wheel's model: where each part ends, in metres from the middle, and its height above the
+// pockets
 static constexpr float ConeEnd = 0.27f, PocketEnd = 0.375f, RingEnd = 0.52f, Rim = 0.62f;
 static constexpr float ConeSlope = -0.3f, RingSlope = 0.4f, BowlSlope = 0.3f;
 static constexpr float RingHeight = 0.05f, BowlHeight = RingHeight + (RingEnd - PocketEnd) * RingSlope;
-static constexpr float RidgeHeight = 0.03f, RoomInPocket = 1.6f; // degrees to each side
+// RoomInPocket: degrees that the ball can move to each side
+static constexpr float RidgeHeight = 0.03f, RoomInPocket = 1.6f;
 static constexpr float PinRadius = 0.57f, PinAngle = 45, PinWidth = 12;
 
-// ---- How fast things go, and lose speed in a second
+// ---- Speeds, and the speed that is lost in a second
 static constexpr float WheelSpeed = 150, WheelBrake = 8; // degrees a second
 static constexpr float BallTurning = 8;                  // radians a second
 static constexpr float SecondsToDecide = 2;
@@ -86,7 +88,7 @@ void RouletteSpin::Fly() {
     _height += _upward * StepLength;
 }
 
-// The smaller the circle, the faster it goes round.
+// Moves the ball to another distance from the middle. On a smaller circle it goes round faster.
 void RouletteSpin::MoveTo(float radius) {
     _turning *= _radius / radius * (_radius / radius);
     _radius = radius;
@@ -97,7 +99,7 @@ void RouletteSpin::Bounce(float upward, float outward) {
     _outward = outward;
 }
 
-// The rim, and both sides of the pockets.
+// The ball hits the rim, or the inner or outer wall of the pockets.
 void RouletteSpin::HitWalls(float previousRadius) {
     auto crosses = [&](float wall) { return (previousRadius < wall) != (_radius < wall); };
     if (_radius > Rim) {
@@ -116,7 +118,7 @@ void RouletteSpin::HitPins(float previousRadius) {
     Bounce(_random.Float(0.2f, 0.7f), _random.Float(0, 0.3f));
 }
 
-// Between the pockets. Who comes fast jumps on.
+// The ball hits a ridge between two pockets. A fast ball jumps over it.
 void RouletteSpin::HitRidges() {
     if (_radius < ConeEnd || _radius > PocketEnd || _height > RidgeHeight) return;
     float wheel = _wheelSpeed * DegToRad, against = _turning - wheel;

@@ -4,26 +4,27 @@
 
 ENUM(BetColor, Black, Red, Green)
 
-// One throw of the ball, which only the host computes: round the rim against the turning wheel, down its slope, past the pins
-// and from pocket to pocket, until one holds the ball. Places are in metres from the middle of the wheel.
+// Simulates one throw of the ball, on the host only. The ball runs round the rim against the turning wheel, rolls down
+// past the pins and jumps from pocket to pocket, until one holds it. Places are in metres from the middle of the wheel.
 class RouletteSpin {
 public:
     static constexpr int Pockets = 37;
-    // A bearing is how far a place on the wheel lies clockwise from where the green pocket begins.
+    // Returns the pocket at a bearing: the angle on the wheel, clockwise from the start of the green pocket, in
+    // degrees.
     static int PocketAt(float bearing);
     static BetColor ColorOf(int pocket);
 
-    // The wheel turns on from the given angle. The same seed gives the same throw.
+    // The wheel starts at the given angle. The same seed gives the same throw.
     RouletteSpin(uint32_t seed, float wheelYaw);
     void Advance(float seconds);
 
-    // The ball has kept to one color for so long that the color counts. From then on the ball turns with the wheel.
+    // True when the ball has stayed on one color long enough. From then on the ball turns with the wheel.
     bool IsDecided() const;
     bool IsSpinning() const { return _wheelSpeed > 0; }
 
     float WheelYaw() const { return _wheelYaw; } // degrees
     Vec3 Ball() const;
-    int Pocket() const { return PocketAt(Bearing()); } // under the ball
+    int Pocket() const { return PocketAt(Bearing()); } // the pocket under the ball
 
 private:
     void Step();
@@ -38,11 +39,11 @@ private:
     float Bearing() const;
 
     Random _random;
-    float _time = 0;              // that the steps still have to make up for, in seconds
-    float _wheelYaw, _wheelSpeed; // degrees, and a second
-    float _angle, _turning;       // of the ball around the middle: radians, and a second
-    float _radius, _outward = 0;  // metres, and a second
-    float _height, _upward = 0;   // the same
+    float _time = 0;              // seconds that haven't been simulated yet
+    float _wheelYaw, _wheelSpeed; // degrees; degrees a second
+    float _angle, _turning;       // the ball's angle around the middle in radians; radians a second
+    float _radius, _outward = 0;  // the ball's distance from the middle in metres; m/s
+    float _height, _upward = 0;   // metres; m/s
     float _timeInSameSlot = 0;
     BetColor _curColor = BetColor::Green;
 };

@@ -28,9 +28,9 @@ FIELDS(SlotMachine, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps, _armPu
 static constexpr int SlotCount = SlotMachineManager::PrizeCount;
 static constexpr float SlotAngle = 360.0f / SlotCount;
 static constexpr float RollSeconds = 6, PrizeSeconds = 6;
-static constexpr float LeastWay = 50;              // prizes that pass in a roll
-static constexpr float MostOffset = 0.4f;          // prizes from the middle where the reel stops
-static constexpr float RollPace = 12, WonPace = 6; // of the lamps
+static constexpr float LeastWay = 50;     // a roll passes at least this many prizes
+static constexpr float MostOffset = 0.4f; // how far from the middle of a prize the reel may stop, in prizes
+static constexpr float RollPace = 12, WonPace = 6; // how fast the lamps blink
 
 // ---- The reel
 
@@ -41,7 +41,7 @@ void SlotMachine::OnCreate() {
     MakeReel();
 }
 
-// All around it, like the first one.
+// Copies the first slot all around the reel.
 void SlotMachine::MakeReel() {
     Object* first = _reel->Children()[0];
     _machineSlots.push_back(first->Get<MachineSlot>());
@@ -72,7 +72,7 @@ void SlotMachine::TurnTo(float place) {
     _reel->SetLocalRotation(Quat::AngleAxis(place * SlotAngle, Vec3::Right));
 }
 
-// ---- What it takes
+// ---- What the machine takes
 
 bool SlotMachine::IsPremium(const Item& item) {
     return item.IsQuestItem || (item.IsDrip() && !item.IsAlive());
@@ -135,7 +135,8 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
     auto prize = static_cast<float>(roll.rolled);
     float begin = Repeat(_place, SlotCount);
     float end = std::ceil((begin + LeastWay - prize) / SlotCount) * SlotCount + prize;
-    float offset = Lerp(-MostOffset, MostOffset, prize / SlotCount); // it is exciting when it nearly goes on
+    // Stopping close to the next prize makes the roll exciting.
+    float offset = Lerp(-MostOffset, MostOffset, prize / SlotCount);
     Tween::Cancel(_reel);
     Tween::Value(_reel, begin, end + offset, RollSeconds,
                  [this](float to) {

@@ -11,17 +11,18 @@ struct ItemSkin;
 struct SlotPrize;
 struct SlotRoll;
 
-// Takes rare catches and trophies and gives skins for them. Whatever of that kind gets into its mouth starts the reel;
-// who uses it with such a thing in the hands throws that in. What is won is up to its SlotMachineManager.
+// A machine that takes rare catches and trophies, and gives skins for them. Such an item starts the reel when it gets
+// into the machine's mouth; a player who uses the machine throws the held item in. SlotMachineManager decides what is
+// won.
 class SlotMachine : public Interactable {
     COMPONENT(SlotMachine, Interactable)
 public:
-    // Where the things vanish that it takes.
+    // Items that the machine takes disappear here.
     static inline Static<Ref<Object>> SlotDestroyTarget;
 
     static bool IsPremium(const Item& item);
 
-    // Turns the reel until it stops at one of the prizes.
+    // Turns the reel until it stops at the prize.
     void Roll(const Player* roller, const SlotRoll& roll);
 
     static inline Static<Event<const ItemSkin&>> OnWon; // by this peer's player
@@ -36,7 +37,7 @@ protected:
     void OnTriggerStay(Collider& collider) override;
 
 private:
-    void TryQuickRoll(); // for looking at an ad
+    void TryQuickRoll(); // rolls after an ad, without an item
     void MakeReel();
     void TurnTo(float place);
     void PullArm();
@@ -47,11 +48,11 @@ private:
     Ref<Label> _rollerText;
     Ref<CasinoLamps> _lamps;
     Vec3 _armPullRot{70, 0, 0};
-    float _idleSpeed = 0.4f; // prizes a second that pass while nobody plays
+    float _idleSpeed = 0.4f; // prizes that pass in a second while nobody plays
 
     std::vector<Ref<MachineSlot>> _machineSlots;
     Quat _armOrigRot;
-    float _place = 0; // of the reel: how many prizes have passed
+    float _place = 0; // turn of the reel, in prizes
     bool _isRolling = false;
-    bool _offersRoll = false; // to who looks at it
+    bool _offersRoll = false; // whether the shown text offers a roll
 };

@@ -30,7 +30,8 @@ void SlotMachineManager::RollRandom(Player& roller) {
     if (!IsServer()) return;
     SlotRoll roll = Draw();
     SendRoll(&roller, roll);
-    ReceiveRoll(&roller, roll); // at once, for a second one must wait for its end
+    // The host's machine starts at once, so that it refuses another roll until this one has ended.
+    ReceiveRoll(&roller, roll);
 }
 
 void SlotMachineManager::ReceiveRoll(Ref<Player> roller, SlotRoll roll) {
@@ -38,7 +39,7 @@ void SlotMachineManager::ReceiveRoll(Ref<Player> roller, SlotRoll roll) {
     if (!isWhole || !std::all_of(roll.prizes.begin(), roll.prizes.end(),
                                  [](const SlotPrize& prize) { return prize.Exists(); }))
         return;
-    // Whoever has paid may be gone before the reel stands still, but not without his prize.
+    // The player gets the skin now, because the player may leave before the reel stops.
     if (roller && roller->IsOwner()) SaveManager::UnlockLotterySkin(roll.Won().item, roll.Won().skin);
     object.Get<SlotMachine>()->Roll(roller, roll);
 }

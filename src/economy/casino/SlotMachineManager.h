@@ -6,8 +6,8 @@
 
 class Player;
 
-// Draws what the slot machine gives. The host does that alone: of ten prizes one is legendary, two are rare and the
-// others common, and each is won as often as the others. Everyone then sees the same reel.
+// Decides what the slot machine gives; only the host does that. Of ten prizes one is legendary, two are rare and the
+// others common, and all ten have the same chance. Everyone sees the same reel.
 class SlotMachineManager : public NetComponent {
     COMPONENT(SlotMachineManager, NetComponent)
 public:
@@ -17,7 +17,7 @@ public:
 
     // ---- Host only
     void RollRandom(Player& roller);
-    // What all later rolls win, for developers.
+    // For developers: all later rolls win this prize.
     static void SetCheatSkin(SlotPrize prize) { _cheat = prize; }
 
 private:

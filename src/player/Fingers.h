@@ -5,7 +5,7 @@
 
 class Object;
 
-// Bends the fingers of a hand: the bones below the hand's own, in any model.
+// Bends the fingers of a hand: the bones that are children of the hand's bone, in any model.
 class Fingers {
 public:
     void Find(const Object& hand);

@@ -94,7 +94,7 @@ void OtherPlayer::SetPlayerName(std::string_view name) {
 void OtherPlayer::TurnName() {
     const Player* viewer = *Player::LocalPlayer;
     if (!viewer || !viewer->CurCam()) return;
-    // The dead look on from elsewhere than where they stood.
+    // The present camera counts, because a dead player looks on from another place.
     Vec3 away = _otherPlayerCanvasHolder->Position() - viewer->CurCam()->object.Position();
     _otherPlayerCanvasHolder->SetRotation(Quat::Look(away));
     _otherPlayerCanvasHolder->SetLocalScale(

@@ -8,8 +8,9 @@ class CharacterVisual;
 class Label;
 class Player;
 
-// A player as the other peers see him: the figure glides after the poses that the owner sends. How it moves, which legs
-// and body need to know, is worked out from these poses; so it is for the owner's own figure in third person.
+// A player as seen by the other peers: the figure glides along the poses that the owner sends. The figure's movement,
+// which legs and body need to know, is computed from these poses; the same is done for the owner's own figure in third
+// person.
 class OtherPlayer : public NetComponent {
     COMPONENT(OtherPlayer, NetComponent)
 public:
@@ -30,8 +31,8 @@ public:
     // Moves the figure without a glide. Rotations are pitch and yaw.
     void Teleport(Vec3 position, Vec2 rotation);
 
-    // Host to all but the owner: position (in the boat's space for a player on it), rotation, whether the player is on
-    // the boat, whether he was teleported, and the tick of all that.
+    // From the host to all but the owner: position (in the boat's space for a player on it), rotation, whether the
+    // player is on the boat, whether this is a teleport, and the tick of the pose.
     ObserverCall<Vec3, Vec2, bool, bool, uint32_t> SetReceivedPosRot{
         this, 0, &OtherPlayer::ReceivePosRot, {.skipOwner = true}};
 

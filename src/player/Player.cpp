@@ -149,7 +149,7 @@ void Player::ToggleLocalPlayer(bool to) {
     if (LocalPlayer) LocalPlayer->Transform()->SetActive(to && !LocalPlayer->Dying()->IsDead());
 }
 
-// In third person the owner sees the same figure as others do, but without its collider.
+// In third person the owner sees the same figure as the other players do, but without its collider.
 void Player::ToggleThirdPersonVisual(bool visible) {
     if (LocalPlayer != this) return;
     Toggle(_disableWhenLocal, visible);
@@ -215,7 +215,7 @@ void Player::TickUpdate() {
 void Player::SendPosRot() {
     if (!Server::Instance) return;
     bool onBoat = _movement->OnBoat() && VisualBoat;
-    // Physics steps and ticks don't keep time with each other: this is where the player is at the tick.
+    // Physics steps and ticks come at different times. This is the player's place at the time of the tick.
     Vec3 position = _rigidbody->ShownPose(Network::SecondsSince(Network::Tick())).position;
     if (onBoat) position = VisualBoat->ToLocal(position);
     Vec3 view = _head->Euler();

@@ -54,15 +54,17 @@ public:
     const Ref<PlayerVitals>& Vitals() const { return _vitals; }
     const Ref<PlayerDying>& Dying() const { return _dying; }
     const Ref<PlayerDeathCam>& DeathCam() const { return _deathCam; }
-    const Ref<PlayerScreenShake>& ScreenShake() const { return _playerScreenShake; } // the owner's
-    const Ref<PlayerUnderwater>& Underwater() const { return _underwater; }          // the owner's
+    // Only on the owner's peer.
+    const Ref<PlayerScreenShake>& ScreenShake() const { return _playerScreenShake; }
+    const Ref<PlayerUnderwater>& Underwater() const { return _underwater; } // only on the owner's peer
     const Ref<PlayerCamera>& Camera() const { return _camera; }
     const Ref<OtherPlayer>& Other() const { return _other; }
     const Ref<PlayerSkin>& Skin() const { return _skin; }
     const Ref<PlayerBody>& Body() const { return _playerBody; }
     const Ref<PlayerLegs>& Legs() const { return _playerLegs; }
     const Ref<PlayerColDetector>& ColDetector() const { return _playerColDetector; }
-    const Ref<::Body>& Rigidbody() const { return _rigidbody; } // the owner's; PlayerMovement moves it
+    // Only on the owner's peer; PlayerMovement moves it.
+    const Ref<::Body>& Rigidbody() const { return _rigidbody; }
 
     // ---- Where the player is, on every peer
     Object* Transform() const { return _body; }         // the middle of the body
@@ -92,7 +94,7 @@ public:
     void ToggleThirdPersonVisual(bool visible);
 
     // ---- Host only
-    // The hash is that of the secret by which a guest is known again at the next visit.
+    // `secretHash` recognises a guest at the next visit.
     static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID,
                       std::string secretHash);
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
@@ -161,7 +163,7 @@ private:
         Vec2 rotation;
         bool onBoat = false;
         uint32_t tick = 0;
-    } _moved; // when it last differed
+    } _moved; // when each of these last changed
     uint32_t _toldTick = 0;
     Ref<Object> _body, _head;
     Ref<::Camera> _curCam;

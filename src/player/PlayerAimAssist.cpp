@@ -37,7 +37,7 @@ void PlayerAimAssist::SetStrength(float strength) { _strength = std::clamp(stren
 void PlayerAimAssist::SetTrackingSharpness(float to) { Preferences::SetFloat(Sharpness, std::max(to, 0.0f)); }
 void PlayerAimAssist::SetMaxRotationSpeed(float to) { Preferences::SetFloat(Speed, std::max(to, 0.0f)); }
 
-// The file of preferences can hold any number.
+// The preferences' file may hold any number.
 static float Setting(const char* key, float otherwise) {
     float value = Preferences::GetFloat(key, otherwise);
     return std::isfinite(value) && value >= 0 ? value : otherwise;

@@ -21,7 +21,7 @@ static float Pace(const OtherPlayer& seen, float fullSpeed) {
     return Clamp01(seen.Velocity().Length() / fullSpeed);
 }
 
-// In the air only the legs are drawn up, the body stays upright.
+// In the air the player only pulls up the legs; the body stays upright.
 static float CrouchPercent(const OtherPlayer& seen) { return seen.Grounded() ? seen.CrouchPercent() : 0; }
 
 Quat PlayerBody::Bend() const {

@@ -3,7 +3,8 @@
 #include "engine/core/Event.h"
 #include "engine/data/Value.h"
 
-// What `value` means for each: share of the maximum health to add; health a second; unused; unused; factor; unused.
+// The meaning of `value` for each type: share of the maximum health that is added; health a second; unused; unused;
+// factor; unused.
 ENUM(PlayerBuffType, MaxHealthBoost, HealthRegen, QuickSale, AimAssist, DamageBoost, Invincibility)
 
 // Buffs of this device's player, which last for a while. They only work on the host, which keeps everybody's health: so

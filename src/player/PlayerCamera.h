@@ -25,7 +25,7 @@ public:
     static inline Static<Event<>> OnPlayerRotated; // by the player's own input
 
     // ---- To look
-    // By a drag on the screen: degrees to the right and up.
+    // Turns the view by a drag on the screen: degrees to the right and up.
     void AddTouchLook(Vec2 delta);
     void SetTouchLookDragging(bool dragging) { _touchLookDragging = dragging; }
     bool IsManualLooking() const;
@@ -35,7 +35,7 @@ public:
     // Kicks the view up, and to a random side.
     void Recoil(Vec2 recoil);
     void SetShakePos(Vec2 offset) { _shakePos = offset; }
-    // Of the body: sideways input, vertical speed, speed over ground.
+    // Takes the body's sideways input, vertical speed and speed over ground.
     void SetMoveValues(float moveX, float velY, float curVel);
     void ToggleThirdPerson(bool enabled);
     const Ref<PlayerAimAssist>& AimAssist() const { return _aimAssist; }

@@ -5,7 +5,7 @@ class Camera;
 class Player;
 struct InputContext;
 
-// Lets a dead player see his body from all around. PlayerCamera passes on the turns of the view.
+// Lets a dead player look at the own body from all sides. PlayerCamera passes on the turns of the view.
 class PlayerDeathCam : public NetComponent {
     COMPONENT(PlayerDeathCam, NetComponent)
 public:

@@ -24,7 +24,7 @@ FIELDS(PlayerDying, _player, _standingHeight)
 
 static constexpr float CarryingHeight = 2; // above the ground, at most, at which a friend carries a body
 
-// For players who get up where they lay: more health, and some of it back, for a while.
+// Players who get up where they lay can have more health for a while, and slowly regain some.
 static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecond = 2;
 
 // ---- On the host
@@ -60,7 +60,7 @@ void PlayerDying::DestroyBody() {
 
 void PlayerDying::ServerBringBody(Vec3 place) {
     if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place, Quat());
-    if (_deadPlayer && !_deadPlayer->Holder()) // else the friend who carries the body brings it along
+    if (_deadPlayer && !_deadPlayer->Holder()) // otherwise the friend who carries the body brings it along
         _deadPlayer->RigidbodySync()->StartSimulateLocal(place, _deadPlayer->object.Rotation());
 }
 
@@ -103,7 +103,7 @@ void PlayerDying::DeathEffects() {
     PlayerManager::OnPlayerDied(_player);
 }
 
-// On the ground below the body, even if a friend carries it.
+// The place on the ground below the body, even if a friend carries the body.
 Vec3 PlayerDying::PlaceToGetUp() const {
     const GameInfo& info = **GameInfo::Instance;
     Hit ground = Physics::Raycast(_lastDeadPlayerPos, -Vec3::Up, CarryingHeight,

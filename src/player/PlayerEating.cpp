@@ -52,7 +52,7 @@ void PlayerEating::StopEating() {
     if (IsOwner() && Server::Instance) Server::Instance->ToggleEatCreature(_player, false);
 }
 
-// On the other peers the food is pulled to the mouth; what is no longer eaten must be let go.
+// On the other peers the food is pulled to the mouth. Food that isn't eaten any more must be let go.
 void PlayerEating::SetFood(Creature* food) {
     if (_curFood && _curFood != food) _curFood->RigidbodySync()->SetOverride(0, {});
     _curFood = food;

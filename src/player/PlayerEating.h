@@ -19,8 +19,8 @@ public:
     static inline Static<Event<>> OnCreatureEaten;   // by this peer's player
     static constexpr Vec3 MouthPos{0, -0.12f, 0.1f}; // in the space of a player's view
 
-    float EatPercent() const { return _eatPercent; } // of the meal, 0..1, as this peer shows it
-    // Both in the view's space: where food that is held at `held` is now, on its way to the mouth.
+    float EatPercent() const { return _eatPercent; } // progress of the meal, 0..1, as this peer shows it
+    // The present place of food that is held at `held`, on its way to the mouth. Both are in the view's space.
     Pose TowardsMouth(const Pose& held) const;
 
     // ---- Host only
@@ -46,7 +46,7 @@ private:
     Vec3 _ownMouthPos{0, -0.19f, 0.42f};
     float _eatSpeed = 0.5f;        // meals a second
     float _stopEatPercent = 0.4f;  // an interrupted meal falls back to at most this, then to 0
-    float _eatSoundPercent = 0.2f; // of the meal, from which on it is heard
+    float _eatSoundPercent = 0.2f; // progress of the meal at which its sound starts
     Curve _moveCurve{{{0, 0}, {0.2f, 1}}};
     Ref<AudioSource> _eatSoundSource;
     SoundClip *_eatSound = nullptr, *_drinkSound = nullptr;

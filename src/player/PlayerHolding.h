@@ -68,13 +68,13 @@ private:
     float _grabRange = 3, _grabRadius = 0.35f;
     Vec3 _jointTargetTargetOffset{0.35f, -0.35f, 0.8f}; // where an item is held, in the view's space
     float _itemMoveToHoldPointSpeed = 14, _itemRotateToHoldRotSpeed = 12; // share of the way in a second
-    float _maxItemMoveSpeed = 8; // limits how fast an item flies on that is dropped on its way to the hand
+    float _maxItemMoveSpeed = 8; // limits the speed of an item that is dropped on its way to the hand
     float _maxItemMoveSpeedWhenColliding = 5, _maxItemRotSpeedWhenColliding = 6;
     float _playerVelAmount = 0.9f,
           _playerVelSmoothing = 0.05f; // share of the player's velocity that the item gets
     float _bobSprintMulti = 1.5f, _bobSprintMultiSpeed = 4;
     float _maxItemDistToUnstuck = 2.5f, _timeUntilAllowUnstuck = 1; // a stuck item is brought back
-    float _pickUpSpeed = 3; // with which the pull grows to its full strength, in shares a second
+    float _pickUpSpeed = 3; // how fast the pull grows to its full strength, in shares a second
     float _maxDropForce = 14, _timeUntilMaxDropForce = 0.9f;
     float _startDropForceDelay = 0.2f; // share of the charge below which an item is dropped, not thrown
     float _dropForcePosOffset = 0.35f; // how far the item is drawn back before the throw

@@ -216,7 +216,7 @@ void PlayerInventory::WriteWorld(ServerSaveObject& world) {
     for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits[NameOfBait(place)] = amount;
 }
 
-// When a guest leaves, his items are saved with him and removed. Items of a guest who isn't saved stay where he stood.
+// When a guest leaves, the guest's items are saved and removed. The items of a guest who isn't saved stay on the spot.
 void PlayerInventory::OnServerStop() {
     if (!Network::IsServer() || Owner().IsHost()) return;
     for (Item* item : *ItemManager::Items)

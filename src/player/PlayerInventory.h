@@ -48,8 +48,8 @@ public:
     uint8_t GetNextAvailableBait(bool prev) const;
 
     // ---- Hands
-    // Leaves one thing in the hands: the one taken last if it has no slot yet, else that of the selected slot. On the host
-    // everything else goes into a free slot, or is let go. Cheap to call again.
+    // Keeps only one item in the hands: the one taken last, if it has no slot yet, or else the one in the selected
+    // slot. On the host, all other items go into a free slot or are dropped. Calling this again costs little.
     void UpdateHeldItem();
     // Does the same before the frame is over.
     void Invalidate() { _isStale = true; }

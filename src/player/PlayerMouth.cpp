@@ -12,7 +12,7 @@ FIELDS(PlayerMouth, _player, _mouthLower, _mouthMoveMaxDegrees, _mouthMoveSpeed,
        _minDelayToChangeMouth, _rmsDiffToChangeMouth)
 
 static constexpr float Silence = -80;      // decibels
-static constexpr float LimpOpening = 0.6f; // of who has fallen, else he would smile
+static constexpr float LimpOpening = 0.6f; // of the mouth of a fallen player, who would smile otherwise
 
 void PlayerMouth::OnCreate() { _origMouthRot = _mouthLower->LocalRotation(); }
 

@@ -37,11 +37,11 @@ static constexpr float LoudFall = -5;          // m/s; a faster landing is heard
 static constexpr float StepVolume = 0.075f, SprintStepVolume = 0.15f, StrokeVolume = 0.2f;
 static constexpr double LookAheadSeconds = 0.8;    // a new driver's view is drawn ahead for so long
 static constexpr double SecondsBetweenGulps = 0.5; // between two losses of health while drowning
-static constexpr float PushLeftInAir = 0.93f;      // share of a push that a step leaves to who flies
-static constexpr float StepReach = 0.15f;          // metres ahead of the body in which a step is noticed
-static constexpr float LeastStep = 0.05f; // metres; the round end of the body slides over lower steps
-static constexpr float BoatSize = 15;     // metres from the boat's middle to its farthest deck
-static constexpr float FastestBoat = 100; // m/s; no motor gets there
+static constexpr float PushLeftInAir = 0.93f; // share of a push that each step leaves to a player in the air
+static constexpr float StepReach = 0.15f;     // metres ahead of the body in which a step is noticed
+static constexpr float LeastStep = 0.05f;     // metres; the round end of the body slides over lower steps
+static constexpr float BoatSize = 15;         // metres from the boat's middle to its farthest deck
+static constexpr float FastestBoat = 100;     // m/s; no motor is this fast, so the boat was teleported
 
 static float RiseAlong(Vec3 way, Vec3 normal) { return -Dot(way, normal) / normal.y; }
 
@@ -385,13 +385,13 @@ void PlayerMovement::SetBoat(bool onBoat) {
 
 void PlayerMovement::AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center) {
     Vec3 arm = _rig->Position() - center;
-    // Whoever was just teleported from the deck counts as aboard until the next step.
+    // A player who was just teleported off the deck counts as aboard until the next step.
     if (!_onBoat || arm.Length() > BoatSize) return;
     Vec3 moved = movePos + moveRot * arm - arm;
     _rig->Shift(moved);
     _player->Camera()->TurnAlong(DeltaAngle(0, moveRot.ToEuler().y));
     if (Time::Delta() > 0) _inheritedVel = Flat(moved) / Time::Delta();
-    if (_inheritedVel.Length() > FastestBoat) _inheritedVel = {}; // the boat was put elsewhere
+    if (_inheritedVel.Length() > FastestBoat) _inheritedVel = {}; // the boat was teleported
 }
 
 void PlayerMovement::SetDriver(Object* seat) {

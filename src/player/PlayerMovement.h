@@ -19,7 +19,7 @@ class PlayerMovement : public NetComponent {
     COMPONENT(PlayerMovement, NetComponent)
 public:
     static inline Static<Event<>> OnMoved;           // by the player's own input
-    static inline Static<bool> SprintEnabled{false}; // as if the key for it were held: a button on the screen
+    static inline Static<bool> SprintEnabled{false}; // set by a button on the screen; works like the key
 
     // ---- As of the last physics step
     bool Grounded() const { return _footing != Footing::Jumping && _footing != Footing::Falling; }
@@ -46,7 +46,7 @@ public:
     // Jumps if the player stands, swims or touches the boat.
     void TryJumpFromInput();
     void Jump();
-    // `instant`: now, else with the next physics step.
+    // `instant`: at once instead of with the next physics step.
     void Teleport(Vec3 position, bool instant);
     void Knockback(Vec3 velocity);
     TargetCall<Vec3> RPCKnockback{this, 0, &PlayerMovement::Knockback};
@@ -54,10 +54,10 @@ public:
     // ---- For the boat (Player::VisualBoat)
     bool OnBoat() const { return _onBoat; }
     void SetBoat(bool onBoat);
-    // Carries a player on the boat along, and turns his view. Takes how the boat has moved and turned about its centre
-    // in this frame.
+    // Carries a player on the boat along, and turns the player's view. Takes how the boat has moved and turned about
+    // its centre in this frame.
     void AddBoatPos(Vec3 movePos, Quat moveRot, Vec3 center);
-    // Moves the player to the driver's seat and keeps him there. None: the player leaves the seat.
+    // Moves the player to the driver's seat and keeps the player there. None: the player leaves the seat.
     void SetDriver(Object* seat);
 
 protected:
@@ -68,13 +68,13 @@ protected:
     void OnClientStop() override;
 
 private:
-    // What carries the body. Swimming is another matter: who wades stands, too.
+    // What carries the body. Swimming is separate: a player can swim or stand in shallow water.
     enum class Footing : uint8_t {
         Standing,  // the feet follow firm ground
-        Climbing,  // they do so up a step
+        Climbing,  // the feet climb a step
         Slipping,  // the ground is too steep to stand on
         TakingOff, // the player has just jumped or was thrown up: the ground below no longer counts
-        Jumping,   // after that, in the air
+        Jumping,   // in the air after that
         Falling    // in the air without a jump
     };
     Footing NextFooting(bool isOverGround) const;

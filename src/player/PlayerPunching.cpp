@@ -39,7 +39,7 @@ bool PlayerPunching::HasFreeFist() const {
 Strike PlayerPunching::Aim() const { return Strike::Aim(*_player, _range, _hitRadius, _hitOffsetDist); }
 
 void PlayerPunching::OnFrame() {
-    // Who has slapped a friend back to life still holds the button, and mustn't go on with blows.
+    // A player who has just slapped a friend back to life still holds the button. That mustn't start a fight.
     _keepsPunching &= InputActions::Get("PlayerLeftClick").IsPressed() && !_player->Holding()->HeldItem();
     if ((_queuedPunch || _keepsPunching) && MayPunch() && HasFreeFist()) {
         _queuedPunch = false;
@@ -73,7 +73,7 @@ void PlayerPunching::Advance(Fist& fist) {
 }
 
 void PlayerPunching::HitTarget(Fist& fist) {
-    if (!fist.strike.Target) fist.strike = Aim(); // something may have come into reach
+    if (!fist.strike.Target) fist.strike = Aim(); // a target may have come into reach since
     if (fist.strike.Deal(*_player, _damage, _force))
         AudioManager::PlayClipAt(_levelHitSound, fist.strike.WorldPoint(), true, AudioDistance::VeryShort,
                                  _levelHitSoundVol, 0.1f);

@@ -56,5 +56,5 @@ private:
     Fist _fists[2]; // right and left
     bool _lastWasRight = false;
     bool _queuedPunch = false;
-    bool _keepsPunching = false; // while the button is held that was pressed with empty hands
+    bool _keepsPunching = false; // while the button that was pressed with empty hands is still held
 };

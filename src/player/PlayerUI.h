@@ -39,13 +39,13 @@ struct PlayerUI {
 
     // Something bites at this place; true if it is a rare variant.
     static inline Static<Event<Vec3, bool>> CaughtFishUI;
-    // The player has got or used up so many baits; true if there are more than before.
+    // The number of baits that the player has got or used up; true if there are more than before.
     static inline Static<Event<int, bool>> OnBaitChange;
     // The player has caught a kind of creature for the first time.
     static inline Static<Event<const Creature&>> OnNewFishCaught;
 
     // An islander talks to this player or to a friend nearby; true if this is the last line.
     static inline Static<Event<const std::string&, NPC*, bool>> SetNpcText;
-    // An islander says something by the way.
+    // An islander says something that isn't part of a talk.
     static inline Static<Event<const std::string&, NPC*>> SetNpcBubbleText;
 };

@@ -90,7 +90,7 @@ private:
     bool _hungerDamageTipSent = false; // since the player has eaten last
     int _localHp = 0;                  // health after this peer's hits, ahead of the host's answer
     double _invulnerableUntil = 0;
-    // The last ticks in which these happened.
+    // The ticks in which these things happened last.
     uint32_t _lastTickEaten = 0, _lastTickLosingFullness = 0, _lastTickGainedHealth = 0,
              _lastTickTakenDamageFromHunger = 0, _lastTickTakenDamage = 0, _lastTickPoisoned = 0,
              _lastTickFired = 0;

@@ -17,9 +17,11 @@ struct Strike {
     static Strike Aim(const Player& attacker, float range, float radius, float offset);
 
     Vec3 WorldPoint() const;
-    // `force`: on an item, in newtons in one step. True if the blow met the ground or the boat, which sound by the weapon.
+    // `force`: on an item, in newtons in one step. Returns true if the blow hit the ground or the boat; the weapon
+    // decides how that sounds.
     bool Deal(Player& attacker, int damage, float force) const;
 
-    // Of any attack: with the attacker's buffs, which only the attacker's own peer knows, and the session's settings.
+    // The damage of any attack, with the attacker's buffs, which only the attacker's own peer knows, and the session's
+    // settings.
     static int DamageBy(const Player* attacker, int damage);
 };

@@ -31,7 +31,7 @@ public:
     };
     struct Condition {
         size_t parameter;
-        bool isAbove; // else below
+        bool isAbove; // otherwise below `limit`
         float limit;
     };
     struct Transition {

@@ -46,7 +46,7 @@ private:
     float _delta = 0.001f;       // metres that the tip may miss the target by
     float _snapBackStrength = 1; // how much of the rest shape each solution starts from
 
-    // By joint, the first bone first and the tip last; positions and directions in the root's space.
+    // In the order of the joints, from the first bone to the tip; positions and directions are in the root's space.
     std::vector<Ref<Object>> _bones;
     std::vector<Vec3> _positions;
     std::vector<Vec3> _startDirectionSucc; // to the next joint, at rest

@@ -20,5 +20,5 @@ struct Spring6 {
     Quat targetRotation;
 
     void Advance(float seconds);
-    void Rest(); // puts it on its target at once
+    void Rest(); // moves the spring to its target at once
 };

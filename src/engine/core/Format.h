@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-// One value for Format, whatever its type.
+// A value of any type, to be put into a text by Format.
 class FormatValue {
 public:
     FormatValue(std::string_view text) : _kind(Text), _text(text) {}

@@ -11,5 +11,5 @@ bool ReadCache(std::string_view kind, uint64_t key, std::string& bytes);
 // Does nothing where there is no room or no right to write.
 void WriteCache(std::string_view kind, uint64_t key, std::string_view bytes);
 
-// The same on every start. Somebody who wants two texts with the same hash can make them.
+// The hash is the same on every start. It isn't safe against attackers, who can make two texts with the same hash.
 uint64_t HashBytes(std::string_view bytes, uint64_t seed = 0);

@@ -16,7 +16,7 @@ struct Field {
     const ValueType* type;
     void* (*address)(void* owner);
 
-    // The field itself when it has that type, else none.
+    // Returns the field if it has this type, otherwise none.
     template<class T> T* As(void* owner) const {
         return type->type() == typeid(T) ? static_cast<T*>(address(owner)) : nullptr;
     }

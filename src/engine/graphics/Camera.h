@@ -9,12 +9,11 @@ class Texture;
 
 ENUM(ClearKind, Sky, Color, Nothing)
 
-// Looks along its object's forward direction, and draws what it sees: onto the window in each frame, or into a texture
-// when it is told to.
+// Shows what lies in its object's forward direction: in the window in each frame, or in a texture when Draw is called.
 class Camera : public Component {
     COMPONENT(Camera, Component)
 public:
-    // The one whose picture is in front on the window; none when nothing is looked at.
+    // The camera whose picture is in front in the window; none if nothing is drawn.
     static Camera* Main();
 
     // Degrees from bottom to top.

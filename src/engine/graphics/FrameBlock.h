@@ -4,7 +4,8 @@
 #include "engine/graphics/Gpu.h"
 #include "engine/math/Matrix.h"
 
-// What all shaders know about the picture being drawn; Shaders/Frame.glsl says the same. Colors are linear.
+// The values that all shaders know about the picture being drawn, in the same order as in Shaders/Frame.glsl. Colors
+// are linear.
 struct FrameBlock {
     static constexpr int MaxLamps = 8;
 

@@ -6,7 +6,7 @@ ENUM(ShadowKind, Off, Hard, Soft)
 // Smoothed: edges are smoothed in the finished picture. Sampled: several samples for each pixel; finer, but slower.
 ENUM(AntiAliasing, Off, Smoothed, Sampled)
 
-// What players choose between beauty and speed: GraphicsSettings::Now->renderScale = 0.8f;
+// Settings that trade beauty for speed: GraphicsSettings::Now->renderScale = 0.8f;
 struct GraphicsSettings {
     static Static<GraphicsSettings> Now;
 
@@ -20,7 +20,7 @@ struct GraphicsSettings {
 };
 inline Static<GraphicsSettings> GraphicsSettings::Now;
 
-// What is done to the finished picture of the world.
+// Effects on the finished picture of the world.
 struct PostEffects {
     static Static<PostEffects> Now;
 

@@ -9,7 +9,7 @@ public:
     void SetPointCount(size_t count) { _points.resize(count); }
     void SetPoint(size_t index, Vec3 point) { _points.at(index) = point; }
 
-    // In metres, and the same all the way.
+    // The width in metres, the same along the whole line.
     void SetWidth(float width) { _width = Curve::Constant(width); }
     void SetColor(Color color) { _color.keys = {{0, color}}; }
 
@@ -22,9 +22,9 @@ protected:
     std::vector<Vec3> _points;
 
 private:
-    bool _inWorld = true; // where the points are; else in the space of the object
+    bool _inWorld = true; // the points are places in the world; otherwise in the object's space
     Curve _width = Curve::Constant(0.05f);
-    Gradient _color; // both from the first point, 0, to the last one, 1
+    Gradient _color; // width and color from the first point, 0, to the last one, 1
 };
 
 // A ribbon that an object leaves behind in the air while it moves.
@@ -38,7 +38,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _seconds = 0.5f;      // that each place stays
-    float _spacing = 0.1f;      // metres between two of them
-    std::vector<double> _times; // of the points
+    float _seconds = 0.5f;      // seconds that each point stays
+    float _spacing = 0.1f;      // metres between two points
+    std::vector<double> _times; // when each point was made
 };

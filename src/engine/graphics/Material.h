@@ -2,10 +2,10 @@
 #include "engine/data/Asset.h"
 #include "engine/graphics/Shader.h"
 
-// How what is drawn mixes with what lies behind it.
+// How a surface is mixed with what lies behind it.
 ENUM(Blend, None, Alpha, Add, Multiply)
 
-// What a surface looks like, from a file like Materials/Water.material.json:
+// The look of a surface, from a file like Materials/Water.material.json:
 //     {"shader": "Shaders/Water", "values": {"_Shallow": "shallows", "_Wave_Frequency_1": 0.4}, "blend": "Alpha"}
 class Material : public Asset {
     RECORD_ASSET(Material, ".material.json")
@@ -19,10 +19,10 @@ public:
     Blend blend = Blend::None;
     bool twoSided = false;
     bool repeats = false; // its textures repeat beyond their edges
-    bool inFront = false; // seen through whatever stands before it
+    bool inFront = false; // visible even through objects in front of it
     int order = 0;        // materials with a higher order are drawn later
 
-    // A copy to be changed; it has the name of the original.
+    // A copy that may be changed; it has the name of the original.
     std::unique_ptr<Material> Copy() const;
 
     template<class T> void Set(ShaderProperty name, T value) { values.Set(name, std::move(value)); }

@@ -7,7 +7,7 @@ class MeshRenderer : public Renderer {
     COMPONENT(MeshRenderer, Renderer)
 public:
     Mesh* GetMesh() const { return _own ? _own.get() : _mesh; }
-    // A plain pointer is for assets, which stay.
+    // A plain pointer is only for assets, because those are never destroyed.
     void SetMesh(Mesh* mesh);
     void SetMesh(std::shared_ptr<Mesh> mesh);
 

@@ -5,7 +5,7 @@
 
 using Vertex = MeshData::Vertex;
 
-// As the shaders number them.
+// The numbers are those in the shaders.
 enum Attribute { Position, Normal, Uv, VertexColor, Bones, Weights, FirstPoseRow };
 
 static const void* Offset(size_t bytes) { return reinterpret_cast<const void*>(bytes); }

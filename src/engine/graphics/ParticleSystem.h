@@ -4,24 +4,24 @@
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Random.h"
 
-// Makes the particles of a plan where its object is. Those that are under way stay in the world when it moves.
+// Creates the particles of a plan at the place of its object. When the object moves, existing particles stay behind.
 class ParticleSystem : public Renderer {
     COMPONENT(ParticleSystem, Renderer)
 public:
-    // From the start, along with all other ones below this object.
+    // Starts this effect and all effects below this object from the beginning.
     void Play();
-    // Makes no more of them, and lets those under way finish.
+    // Creates no more particles; the existing ones continue to their end.
     void Stop();
     bool IsMaking() const { return _isMaking; }
-    // Also while there are still some under way.
+    // True until the last particle is gone.
     bool IsPlaying() const;
-    // Some more at once, playing or not.
+    // Creates more particles at once, even if the effect isn't playing.
     void Emit(int count);
     void Clear();
 
     const ParticlePlan* Plan() const { return _plan; }
     void SetPlan(const ParticlePlan* plan);
-    // In place of that of the plan.
+    // Replaces the radius of the plan.
     void SetRadius(float radius) { _radius = radius; }
 
     // A particle has hit something: the object, where, and how fast the particle was.

@@ -35,7 +35,7 @@ void PixelFrame::Resize(int width, int height, bool isSampled) {
     MakeTexture(_depth, GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
     MakeFrame(_whole, _color, &_depth);
     MakeFrame(_open, _color, nullptr);
-    _masking.Drop(); // made when it is needed
+    _masking.Drop(); // created again when it is needed
     if (!isSampled) return;
     _sampled.Make();
     glBindFramebuffer(GL_FRAMEBUFFER, _sampled.Id());

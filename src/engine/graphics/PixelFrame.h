@@ -14,9 +14,9 @@ public:
     void DrawSolid() const;
     // After this call shaders can read the depths. If it returns true, they must also test the depths themselves.
     bool DrawSeeThrough();
-    // Shapes that stand in front of everything solid, on their own.
+    // Starts the mask: shapes that are drawn alone, in front of everything.
     void DrawMask();
-    // When everything has been drawn.
+    // Call this when everything has been drawn.
     void Finish();
 
     GLuint Color() const { return _color.Id(); }

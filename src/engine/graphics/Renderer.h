@@ -11,19 +11,19 @@ class Renderer : public Component {
 public:
     // Other renderers may use the same material.
     Material* GetMaterial() const;
-    // A plain pointer is for assets, which stay.
+    // A plain pointer is only for assets, because those are never destroyed.
     void SetMaterial(Material* material);
     void SetMaterial(std::shared_ptr<Material> material);
     // A copy of the material for this renderer alone, made by the first call.
     Material& OwnMaterial();
-    // Values that this renderer has in place of those of its material, whichever that is.
+    // These values replace the material's values for this renderer, also after the material has changed.
     ShaderValues& Values() { return _values; }
     const ShaderValues& Values() const { return _values; }
 
     bool CastsShadow() const { return _castsShadow; }
     void SetCastsShadow(bool casts) { _castsShadow = casts; }
 
-    // In the world; empty when nothing can be seen of it.
+    // The bounds in the world; empty when nothing can be seen.
     const Bounds& WorldBounds() const;
 
 protected:
@@ -38,7 +38,7 @@ protected:
 
     // Replaces the default material, unless a data file or code has chosen one already.
     void PreferMaterial(std::string_view path);
-    // To be called when the shape has changed.
+    // Call this when the shape has changed.
     void Moved() { _poseVersion = ~0u; }
     const ShaderValues* Extra() const { return _values.All().empty() ? nullptr : &_values; }
 

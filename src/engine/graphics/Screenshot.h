@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/media/Image.h"
 
-// What the window shows, after a frame has been drawn and before it is presented. Empty without a window.
+// The picture in the window. Call this after a frame has been drawn and before it is presented. Empty without a window.
 Image TakeScreenshot();
-// From now on pictures are only drawn when somebody takes one. Scripts run faster that way.
+// From now on, frames are only drawn for screenshots. Scripts run faster that way.
 void DrawOnlyForScreenshots();
 // The texture that a camera has drawn into.
 class Texture;

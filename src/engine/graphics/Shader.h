@@ -14,7 +14,7 @@ struct ShaderProgram;
 class Shader : public Asset {
 public:
     static const AssetKind Kind;
-    // None when the file, or one that it includes, can't be read.
+    // Returns none when the file, or one that it includes, can't be read.
     static std::unique_ptr<Asset> Read(const AssetFile& file);
     ~Shader() override;
 

@@ -30,5 +30,5 @@ struct ShaderProgram {
     GpuObject program{GpuObject::Program};
     bool isBroken = false;
     std::vector<Uniform> uniforms;
-    uint32_t versions[3] = {}; // of the values that it has now
+    uint32_t versions[3] = {}; // of the values that the program has now
 };

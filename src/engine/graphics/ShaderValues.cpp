@@ -24,7 +24,7 @@ public:
 
 private:
     std::mutex _mutex;
-    std::deque<std::string> _names; // never moves them
+    std::deque<std::string> _names; // a deque, because it never moves its elements
 };
 } // namespace
 

@@ -46,7 +46,7 @@ public:
     void Set(ShaderProperty name, Vec3 value) { Set(name, Vec4{value.x, value.y, value.z, 0}); }
     void Set(ShaderProperty name, Color value) { Set(name, Vec4{value.r, value.g, value.b, value.a}); }
     void Set(ShaderProperty name, Vec4 value);
-    // A plain pointer is for assets, which stay.
+    // A plain pointer is only for assets, because those are never destroyed.
     void Set(ShaderProperty name, Texture* texture);
     void Set(ShaderProperty name, std::shared_ptr<Texture> texture);
     void Clear();

@@ -7,7 +7,7 @@ static constexpr float NearShare = 0.16f; // of the distance that the finer of t
 static constexpr float CasterReach = 120; // metres towards the sun from where shadows still reach the map
 static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
 static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9; // texels; see View
-// The far map is kept for so many frames, unless the viewer has moved by this part of its size.
+// The far map is used for this many frames, unless the viewer has moved by this share of its size.
 static constexpr int KeptFrames = 3;
 static constexpr float KeptMove = 0.1f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface

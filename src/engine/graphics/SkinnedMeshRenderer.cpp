@@ -47,7 +47,7 @@ void SkinnedMeshRenderer::FindBones() {
 Bounds SkinnedMeshRenderer::GetBounds() const {
     Bounds bounds;
     if (!GetMesh()) return bounds;
-    bool isNew = _bound != &GetMesh()->Data(); // its bones are found when it is drawn
+    bool isNew = _bound != &GetMesh()->Data(); // the bones are looked for when the mesh is drawn
     if (isNew || _bones.empty()) return GetMesh()->GetBounds().Transformed(object.Matrix());
     float reach = _reach * object.Scale().y;
     for (const Ref<Object>& bone : _bones) {

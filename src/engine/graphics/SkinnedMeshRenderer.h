@@ -6,9 +6,9 @@
 class SkinnedMeshRenderer : public MeshRenderer {
     COMPONENT(SkinnedMeshRenderer, MeshRenderer)
 public:
-    // Clothes share the bones of a body: an object that has them below it. Without one, this object.
+    // Sets the object whose children are the bones. Clothes share the bones of a body. Default: this object.
     void SetSkeleton(Object* skeleton);
-    // In the order of the mesh.
+    // The bones in the order of the mesh.
     const std::vector<Ref<Object>>& Bones();
 
 protected:
@@ -22,8 +22,8 @@ private:
 
     Ref<Object> _skeleton;
 
-    const MeshData* _bound = nullptr; // whose bones these are
+    const MeshData* _bound = nullptr; // the mesh to which the found bones belong
     std::vector<Ref<Object>> _bones;
     std::vector<Mat4> _bindPoses, _poses;
-    float _reach = 0; // of the farthest point from its bone
+    float _reach = 0; // metres from the farthest point to its bone
 };

@@ -73,7 +73,7 @@ void Texture::Upload() {
     bool hasSmaller = !_texels && !_isTarget;
     if (hasSmaller) {
         glGenerateMipmap(GL_TEXTURE_2D);
-        // So that what is squeezed along one side stays sharp along the other.
+        // Keeps surfaces sharp that are seen at a flat angle.
         static const bool hasAnisotropy = std::strstr(
             reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "texture_filter_anisotropic");
         if (hasAnisotropy) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, Anisotropy);
@@ -116,7 +116,7 @@ Texture& Texture::White() {
     return texture;
 }
 
-// Hills on a grid of so many cells that begins anew after the last one.
+// Soft hills on a grid with this many cells on each side. The pattern repeats beyond its edges.
 static float Hills(Vec2 at, int cells, uint32_t seed) {
     at = at * static_cast<float>(cells);
     int x = ToInt(at.x), y = ToInt(at.y);

@@ -13,24 +13,24 @@ public:
     explicit Texture(Image pixels);
     // One byte a texel, which shaders read as red. The texels must stay as long as the texture does.
     Texture(const uint8_t* texels, int width, int height);
-    // What a camera draws into.
+    // An empty texture for a camera to draw into.
     Texture(int width, int height);
     ~Texture() override;
 
     int Width() const { return _width; }
     int Height() const { return _height; }
 
-    // The texels there have changed.
+    // Call this after texels in this area have changed.
     void Refresh(int x, int y, int width, int height);
-    // Of a camera's target, which is empty until the camera draws again.
+    // Resizes a camera's target, which is empty until the camera draws again.
     void Resize(int width, int height);
 
-    // For whoever draws: what the device calls it, and the frame around a target.
+    // For code that draws: the device's number of the texture, and the framebuffer of a target.
     uint32_t Id();
     uint32_t Frame();
 
     static Texture& White();
-    // Patterns that go on beyond their edges: clouds, other clouds, and cells like light in shallow water.
+    // Patterns that repeat beyond their edges: clouds, other clouds, and cells like light in shallow water.
     static Texture& Patterns();
 
 private:

@@ -38,7 +38,7 @@ Rect View::Area(Vec3 center, float radius, int width, int height) const {
     static constexpr float Room = 6; // pixels
     Vec2 size{static_cast<float>(width), static_cast<float>(height)};
     Vec4 at = toClip.Project(center - position);
-    if (at.w < radius) return {{}, size}; // the viewer is in it
+    if (at.w < radius) return {{}, size}; // the viewer is inside the ball
     Vec2 middle{(at.x / at.w + 1) * size.x / 2, (at.y / at.w + 1) * size.y / 2};
     float reach = radius / PixelAt(center) * 1.2f + Room;
     return {{std::max(middle.x - reach, 0.0f), std::max(middle.y - reach, 0.0f)},

@@ -2,14 +2,14 @@
 #include "engine/math/Bounds.h"
 #include "engine/math/Rect.h"
 
-// Where a picture is taken from. Everything is drawn relative to `position`, so that it is as exact far from the origin
-// as near it.
+// The viewpoint of a picture. Everything is drawn relative to `position`, so that pictures are exact even far away from
+// the origin.
 struct View {
     Vec3 position;
     Vec3 viewer;          // where the player's camera is; differs from `position` in a shadow map
-    float speck = 0.6f;   // pixels; what is smaller isn't drawn
+    float speck = 0.6f;   // pixels; smaller things aren't drawn
     float blur = 2.8f;    // pixels; how far surfaces of coarse models may be off their place
-    float lowest = -1e9f; // metres; what lies deeper isn't drawn, because the sea hides it
+    float lowest = -1e9f; // metres; deeper things aren't drawn, because the sea hides them
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/graphics/MeshRenderer.h"
 
-// A square of the sea's surface around its object. Its material moves it: Materials/Water.
+// A square piece of the sea's surface around its object. The material makes the waves: Materials/Water.
 class WaterRenderer : public MeshRenderer {
     COMPONENT(WaterRenderer, MeshRenderer)
 protected:
@@ -10,7 +10,7 @@ protected:
     void Draw(DrawList& list) override;
 
 private:
-    float _size = 200; // metres, whatever the object's scale, which makes the waves higher
+    float _size = 200; // metres; doesn't depend on the object's scale, which only makes the waves higher
     int _cells = 40;   // from side to side, where the viewer is near
 
     float _tile = 0; // from side to side, in the space of the object

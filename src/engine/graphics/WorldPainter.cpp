@@ -194,7 +194,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     if (!_outlined.IsEmpty()) DrawOutlines(frame, view);
 }
 
-// What no solid thing hides: a tent of sky down to the horizon, and below it the open sea if there is one.
+// Draws the background where no object covers it: the sky down to the horizon, and the open sea below if there is one.
 void WorldPainter::DrawSky(bool isAboveSea) {
     static const ShaderProperty side("_Side");
     static constexpr int VerticesOfTent = 24;

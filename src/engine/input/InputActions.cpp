@@ -15,7 +15,7 @@ static std::string_view SchemeOf(DeviceKind device) {
     return device == DeviceKind::Gamepad ? ControllerScheme : KeyboardScheme;
 }
 
-// In data files a binding is a path, or a list of them.
+// In data files a binding is one path or a list of paths.
 template<> struct ValueTraits<InputBinding> {
     static bool Read(InputBinding& value, const Json& json, ReadContext& context) {
         InputBinding binding;

@@ -8,7 +8,7 @@
 struct ActionInfo;
 struct ChangedBinding;
 
-// What the listeners of an action get.
+// The information that an action's listeners get.
 struct InputContext {
     float value = 0; // of buttons and axes
     Vec2 direction;  // of sticks and other controls with four ways, at most 1 long
@@ -34,7 +34,7 @@ struct InputBinding {
     bool FindControls();
 };
 
-// Something that the player can do, with whatever key or button.
+// Something that the player can do, with any key or button.
 class InputAction {
 public:
     // Raised when a button or axis is pressed, and at each change of a direction to a value other than zero. Movements

@@ -85,7 +85,7 @@ RawInput::State& RawInput::Get() {
     return *state;
 }
 
-// Up, down, left and right.
+// Sets four values: up, down, left and right.
 static void SetDirections(float* values, Vec2 amount) {
     values[0] = std::max(amount.y, 0.0f);
     values[1] = std::max(-amount.y, 0.0f);
@@ -114,7 +114,7 @@ void RawInput::Update() {
     state.wheel = {};
     Try([] { SdlInput::Read(); });
     Try([] { DesktopTouch::Update(); });
-    // What listeners add to the queue still acts in this frame.
+    // Events that listeners add to the queue are still handled in this frame.
     for (size_t i = 0; i < state.queue.size(); i++) {
         State::Change next = std::move(state.queue[i]);
         Try([&] { std::visit([&](const auto& change) { state.Apply(change); }, next); });

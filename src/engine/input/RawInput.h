@@ -25,7 +25,7 @@ public:
     // Whether the key was pressed in this frame. While a text field has the keyboard, this is false for keys that
     // write.
     static bool WentDown(Key key);
-    // What fingers did in this frame, in order. On a desktop, mouse and keys are fingers too: see DesktopTouch.h.
+    // The finger events of this frame, in order. On a desktop, mouse and keys count as fingers too: see DesktopTouch.h.
     static std::span<const FingerChange> FingerChanges();
     // The last position of the mouse or a finger, whichever moved last.
     static Vec2 PointerPosition();

@@ -14,6 +14,6 @@ public:
     static void HoldMouse(bool held);
     static void ReadText(bool active);
     static void PlaceText(Vec2 corner, Vec2 size);
-    // What is printed on the key in the player's keyboard layout; empty when that isn't known.
+    // The label of the key in the player's keyboard layout; empty when that isn't known.
     static std::string KeyLabel(Key key);
 };

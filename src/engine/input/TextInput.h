@@ -6,7 +6,7 @@
 
 class Tracked;
 
-// What a text field hears while it has the keyboard.
+// Receives the typed text while a text field has the keyboard.
 class TextReader {
 public:
     // Text to insert at the caret: a character, or whole words from an input method.

@@ -11,7 +11,7 @@ public:
     uint32_t Next();
     // At least `min`, less than `end`; `min` when the range is empty.
     int Int(int min, int end);
-    // Both ends included.
+    // A number from `min` to `max`, both included.
     float Float(float min, float max);
     float Float(Vec2 range) { return Float(range.x, range.y); }
     float Float01() { return Float(0, 1); }

@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/net/Wire.h"
 
-// A number in 16 bits, for streams that needn't be exact: three digits, up to 65504.
+// A number in 16 bits, for values that needn't be exact: three digits, up to 65504.
 struct Half {
     uint16_t bits = 0;
 
     Half() = default;
-    Half(float value); // to the nearest; what is too large becomes infinite
-    // What is no finite number, which only a hostile peer sends, reads as 0.
+    Half(float value); // rounds to the nearest possible value; numbers that are too large become infinite
+    // Infinity and NaN, which only a hostile peer sends, read as 0.
     operator float() const;
 };
 

@@ -4,7 +4,7 @@
 
 static constexpr double LongestCatchUp = 0.25; // seconds; what is beyond that is left out
 static constexpr double MaxSlew = 0.1;         // of the speed
-static constexpr double Parts = 256;           // of a tick, as it is sent
+static constexpr double Parts = 256;           // ticks are sent in these fractions
 static constexpr uint64_t MaxRate = 1000;
 
 void NetClock::Start(double time) {

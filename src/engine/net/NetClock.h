@@ -4,7 +4,7 @@
 class MessageReader;
 class MessageWriter;
 
-// The time that all peers of a session share, in ticks. The host's runs by the clock on the wall; clients follow it
+// The time that all peers of a session share, in ticks. On the host it runs in real time; clients follow the host
 // smoothly. For the sources of this folder only.
 class NetClock {
 public:
@@ -19,11 +19,11 @@ public:
     bool NextTick();
 
     void Write(MessageWriter& message) const;
-    // The host's time, which took some seconds to arrive.
+    // Reads the host's time, which was sent `delay` seconds ago.
     void Read(MessageReader& message, float delay);
 
 private:
     double _time = 0;
-    double _lead = 0; // of the host, still to be caught up
+    double _lead = 0; // ticks that the host is ahead
     uint32_t _tick = 0;
 };

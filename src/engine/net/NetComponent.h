@@ -27,10 +27,10 @@ class SyncBase;
 class NetComponent : public Component {
     COMPONENT(NetComponent, Component)
 public:
-    // Between the start and stop hooks of that side.
+    // True between the start and stop hooks of the server side; of the client side.
     bool IsServer() const;
     bool IsClient() const;
-    // Whose object it is: none for the host's own things.
+    // The peer to which the object belongs; none for the host's own objects.
     Connection Owner() const;
     bool IsOwner() const; // this peer's client is the owner
     // The object is being taken out of the session.
@@ -45,7 +45,7 @@ protected:
     virtual void OnClientStart() {}
     virtual void OnClientStop() {}
 
-    // Within a client-side callback: it tells what was there at the start, not what has just happened.
+    // True within a client-side callback that reports a value from the start, not a change that has just happened.
     static bool IsInitialReport();
 
 private:

@@ -130,7 +130,7 @@ void NetHost::Join(Client& client, MessageReader& message) {
     if (connection != OwnClient && std::ssize(Connections()) > MaxGuests)
         return End(connection, "the game is full");
 
-    // What the game adds for the new client is part of the first message to that client.
+    // Objects that the game adds for the new client are part of the first message to that client.
     NetSession& session = NetSession::Get();
     uint32_t run = _run;
     client.phase = Phase::Entering;

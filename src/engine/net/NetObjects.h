@@ -43,7 +43,7 @@ class NetObjects {
 public:
     // All objects with networked components, parents first.
     static std::vector<Object*> In(const Object& root);
-    // The same for a copy, in the order of its template. Null for objects that the copy has lost.
+    // The same for a copy of a template, in the template's order. Null for objects that the copy has lost.
     static std::vector<Object*> OfCopy(Object& copy);
 
     NetObject* Find(uint32_t id) const;

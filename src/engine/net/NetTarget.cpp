@@ -15,7 +15,7 @@ NetTarget NetTarget::OfObject(Tracked* target) {
     if (!object) return {};
     NetSession& session = NetSession::Get();
     NetObject* known = session.objects.Find(*object);
-    // What isn't in the session yet may enter it later.
+    // An object that isn't in the session yet may enter it later.
     if (!known && session.host.IsRunning() && object->Get<NetComponent>())
         known = &session.objects.Number(*object);
     return {known ? known->id : 0};

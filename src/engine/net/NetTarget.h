@@ -5,8 +5,8 @@
 class ComponentType;
 class Object;
 
-// What a reference to something networked is on the wire: the number of its object and, if a component is meant, which.
-// The class T may be only declared.
+// How a reference to a networked object or component is sent: the number of the object and, for a component, which one
+// it is. A forward declaration of class T is enough.
 struct NetTarget {
     uint32_t object = 0;
     uint8_t part = 0; // 0: the object itself
@@ -19,7 +19,7 @@ struct NetTarget {
         else
             return OfComponent(ref.Untyped());
     }
-    // None when there is no such thing here, or one of another class.
+    // Returns none when there is no such object here, or when it has another class.
     template<class T> Ref<T> Find() const {
         if constexpr (std::same_as<T, Object>) {
             return Ref<T>::OfUntyped(FindObject());

@@ -64,7 +64,7 @@ void Network::StopServer() {
     }
     bool wasEnding = std::exchange(session.isEnding, true);
     StopClient();
-    if (session.serverState == NetState::Started) { // callbacks may have done it
+    if (session.serverState == NetState::Started) { // callbacks may have stopped the session
         session.SetState(NetSide::Server, NetState::Stopping);
         session.host.Stop();
         session.SetState(NetSide::Server, NetState::Stopped);
@@ -93,7 +93,8 @@ static void Receive() {
 static void Tick() {
     NetSession& session = NetSession::Get();
     if (!Network::IsServer() && !Network::IsClient()) return;
-    session.clock.Advance(Time::Scale() > 0 ? Time::RealDelta() : 0); // nobody starves while it stands still
+    // The clock stands still during a pause, so that nobody gets hungry.
+    session.clock.Advance(Time::Scale() > 0 ? Time::RealDelta() : 0);
     while (session.isOpen && session.clock.NextTick()) {
         session.Raise(session.onTick);
         session.host.SendChanges();

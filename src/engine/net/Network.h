@@ -11,10 +11,10 @@ class Network {
 public:
     // False when the port is taken or the address can't be used; nothing is started then.
     static bool StartServer(uint16_t port);
-    // The host's own client joins in the process, whatever the address.
+    // The host's own client connects within the process; the address doesn't matter then.
     static bool StartClient(const std::string& address, uint16_t port);
-    // May be called at any time, also from within their own callbacks; stopping what is stopped does nothing. What
-    // entered the session first stops first. Stopping the server stops the host's client before.
+    // Both may be called at any time, also from within their own callbacks; if nothing is running, they do nothing. The
+    // objects that entered the session first stop first. StopServer stops the host's client before the server.
     static void StopClient();
     static void StopServer();
 
@@ -23,40 +23,40 @@ public:
     static bool IsServer() { return ServerState() == NetState::Started; }
     static bool IsClient() { return ClientState() == NetState::Started; }
 
-    // Started is reported when everything that is in the session then has started.
+    // Started is raised when all objects that are in the session by then have started.
     static Event<NetState>& OnServerState();
     static Event<NetState>& OnClientState();
-    // On the host: a client was let in, or has gone.
+    // Raised on the host when a client was let in or has left.
     static Event<Connection, bool>& OnConnection();
-    // After the last side has stopped and the session's statics are back at their initial values.
+    // Raised when the last side has stopped and all SessionStatics have their initial values again.
     static Event<>& OnSessionEnd();
 
-    // Who may join; asked once per connection. Only this device's addresses unless set otherwise.
+    // Decides who may join; asked once for each connection. By default only addresses of this device may.
     static void SetAuthenticator(std::function<bool(Connection)> mayJoin);
     static std::vector<Connection> Connections();
     static void Kick(Connection connection);
     static Connection LocalConnection(); // of this peer's client
 
     // ---- Objects (host only)
-    // Makes a copy of a template part of the session on all peers, with the networked objects that the template has in
-    // it. What else was put inside is spawned by itself, afterwards.
+    // Puts a copy of a template into the session on all peers, together with the networked objects that the template
+    // contains. Other objects inside the copy are spawned afterwards, each by itself.
     static void Spawn(Object* object, Connection owner = {});
-    // Takes it out, with all networked objects in it, and destroys it everywhere: here in the next frame, when the
-    // host's client has heard of it. Destroy does the same at once.
+    // Takes the object out of the session, with all networked objects in it, and destroys it on all peers. Here that
+    // happens in the next frame, when the host's client has heard of it; Destroy does the same at once.
     static void Despawn(Object* object);
-    // Of the object and the networked ones in it.
+    // Sets the owner of the object and of all networked objects in it.
     static void SetOwner(Object* object, Connection owner);
     static Object* Find(uint32_t netId);
 
-    // ---- Ticks: the clock that all peers share. It goes on while the game's time stands still.
+    // ---- Ticks: the clock that all peers share. It runs in real time, and stands still while the game is paused.
     static uint32_t Tick();
-    static double TickTime();                  // seconds, with the part of the running tick
-    static double SecondsSince(uint32_t tick); // less than none when that is yet to come
-    // So many ticks the running frame is long. Who is shown where he was told to be goes this share of the way in it.
+    static double TickTime(); // seconds, including the part of the present tick that has passed
+    static double SecondsSince(uint32_t tick); // negative if the tick is in the future
+    // The length of this frame in ticks. An object that follows received poses goes this share of the way in the frame.
     static float TicksInFrame();
     static int TickRate();
     static void SetTickRate(int perSecond);
-    // Before value changes are sent, and after.
+    // Raised before and after value changes are sent.
     static Event<>& OnTick();
     static Event<>& OnAfterTick();
 

@@ -6,14 +6,14 @@ class Socket;
 // Kinds of messages. Clients send Call, Join and Scene, the host Call and the rest.
 ENUM(NetMessage, Call, Join, Scene, Joined, Enter, Leave, Owner, Value, Clock)
 
-// Messages on their way to one peer. Those of a frame leave together, in as few packets as possible.
+// Messages for one peer. The messages of a frame are sent together, in as few packets as possible.
 class Outbox {
 public:
-    // Without a socket the peer is in this process and takes them itself.
+    // Without a socket, the peer is in this process and takes the messages itself.
     Outbox(Socket* socket, uint32_t peer) : _socket(socket), _peer(peer) {}
 
     void Add(const MessageWriter& message, bool reliable = true);
-    // Keeps it back until Release.
+    // Keeps the message back until Release is called.
     void Hold(const MessageWriter& message) { _held.Sized(message); }
     void Release();
     void Send();

@@ -26,7 +26,7 @@ static ENetHost* Open(const ENetAddress* address, size_t peers) {
 
 std::unique_ptr<Socket> Socket::Listen(uint16_t port) {
     ENetAddress address{0, port};
-    enet_address_set_host_ip(&address, "127.0.0.1"); // nobody from outside reaches it
+    enet_address_set_host_ip(&address, "127.0.0.1"); // other devices can't connect
     ENetHost* host = Open(&address, MaxPeers);
     if (!host) return nullptr;
     host->maximumWaitingData = MaxPacket; // bytes of each peer

@@ -9,7 +9,7 @@ struct _ENetEvent;
 struct _ENetHost;
 struct _ENetPeer;
 
-// What a socket has received. Messages are handled afterwards, so handlers may close the socket.
+// The messages that a socket has received. They are handled afterwards, so that handlers may close the socket.
 struct Inbox {
     enum Kind : uint8_t { Opened, Received, Closed };
     struct Event {
@@ -33,9 +33,9 @@ public:
     // Peers and connections have the same numbers. 1 is the host's client, which needs no socket.
     static constexpr uint32_t FirstPeer = 2;
 
-    // None when the port is taken.
+    // Returns none when the port is taken.
     static std::unique_ptr<Socket> Listen(uint16_t port);
-    // None when the address is wrong, or when nobody listens at the port.
+    // Returns none when the address is wrong, or when nobody listens at the port.
     static std::unique_ptr<Socket> Connect(const std::string& address, uint16_t port);
     // Tells the peers that the socket closes.
     ~Socket();

@@ -1,6 +1,6 @@
 #pragma once
-// Values that the host writes and everyone reads; NetComponent.h shows them in use. Before their object enters a
-// session anyone may write them, silently: that is what the session begins with.
+// Values that the host writes and everyone reads; NetComponent.h shows how to use them. Before the object enters a
+// session, every peer may write them, and no callbacks run: the session starts with these values.
 //
 // On the host a change callback runs inside the write, with asServer set. On clients, the host's own too, it runs when
 // a tick's changes arrive: once per value, however often that was written.
@@ -20,27 +20,28 @@ public:
     static SyncBase* Find(const NetComponent& component, uint8_t id);
     SyncBase* Next() const { return _next; }
 
-    // All there is, for someone who knows nothing of it yet. Reading it reports nothing.
+    // Writes all values, for a peer that has none yet. Reading them raises no callbacks.
     virtual void WriteAll(MessageWriter& message) const = 0;
     virtual void ReadAll(MessageReader& message) = 0;
     virtual void ReportInitial() = 0;
-    // What is new since the last time. Reading it reports it.
+    // Writes what has changed since the last time. Reading the changes raises their callbacks.
     virtual void WriteChanges(MessageWriter& message) const = 0;
     virtual void ReadChanges(MessageReader& message) = 0;
     virtual void ForgetChanges() { _isWaiting = false; }
-    // Back to the declared value.
+    // Goes back to the declared value.
     virtual void Reset() = 0;
 
 protected:
     SyncBase(NetComponent* owner, int id, float interval = 0);
     ~SyncBase() = default;
 
-    // False, with a line in the log, on a client.
+    // Returns false on a client, and logs an error.
     bool MayWrite() const;
-    // What is written is reported and sent.
+    // True on the host, where changes are reported and sent.
     bool IsShared() const { return _owner->IsServer(); }
     void Changed();
-    // What clients are told changes the value itself, except on the host, which has it already.
+    // True on clients, where received changes must still be written to the value. The host's client shares the value
+    // with the server.
     static bool IsMirror();
 
     NetComponent* const _owner;
@@ -56,10 +57,10 @@ private:
 };
 
 struct SyncOptions {
-    float interval = 0; // seconds at least between two changes that are sent
+    float interval = 0; // least seconds between two changes that are sent
 };
 
-// A reference by number, so that it finds what arrives later.
+// Stores a reference as a number, so that the target may arrive later.
 template<class T> class NetRef {
 public:
     NetRef() = default;
@@ -162,7 +163,8 @@ private:
     void Reset() override { _value = _reported = _initial; }
 
     const Kept<T> _initial;
-    Kept<T> _value, _reported; // to the client side, which on the host comes later
+    // `_reported` is the value that the client side knows; on the host it changes later
+    Kept<T> _value, _reported;
     ChangeHandler<const T&, const T&, bool> _onChange;
 };
 
@@ -197,7 +199,7 @@ public:
 
 ENUM(SyncChange, Added, Changed, Removed)
 
-// In the order of its keys; for (auto& [key, value] : map) reads it.
+// A map, sorted by its keys; for (auto& [key, value] : map) reads it.
 template<class Key, class T> class SyncMap : public SyncBase {
 public:
     SyncMap(NetComponent* owner, int id) : SyncBase(owner, id) {}
@@ -206,7 +208,7 @@ public:
 
     int Count() const { return static_cast<int>(_items.size()); }
     bool Has(const Key& key) const { return _items.contains(key); }
-    // A value of its type's beginnings when there is none.
+    // Returns a default value if there is no entry.
     T Get(const Key& key) const {
         auto found = _items.find(key);
         if (found == _items.end()) return {};
@@ -228,7 +230,7 @@ public:
     }
     void Clear() {
         if (_items.empty() || !MayWrite()) return;
-        auto items = _items; // callbacks may change it
+        auto items = _items; // a copy, because callbacks may change the map
         for (auto item = items.rbegin(); item != items.rend(); ++item) Remove(item->first);
     }
 
@@ -293,11 +295,11 @@ private:
     }
 
     Items _items, _reported;
-    MessageWriter _changes; // since the last time they were sent
+    MessageWriter _changes; // changes that haven't been sent yet
     ChangeHandler<SyncChange, const Key&, const T&, const T&, bool> _onChange;
 };
 
-// Entries 0, 1, 2… Removing one moves those behind it up, which are reported as changed.
+// Entries 0, 1, 2… When one is removed, those behind it move up, and are reported as changed.
 template<class T> class SyncList : public SyncMap<int, T> {
     using Map = SyncMap<int, T>;
 

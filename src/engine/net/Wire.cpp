@@ -163,7 +163,7 @@ void WireTraits<Connection>::Write(MessageWriter& writer, const Connection& valu
 Connection WireTraits<Connection>::Read(MessageReader& reader) { return {ReadWire<uint32_t>(reader)}; }
 
 void CheckEnum(uint8_t value, std::string_view names) {
-    // What has no name is called by its number.
+    // A value without a name is shown as its number.
     if (std::string name = EnumName(value, names); name.front() >= '0' && name.front() <= '9')
         throw BadMessage("a choice doesn't exist");
 }

@@ -1,6 +1,7 @@
 #pragma once
-// How values travel. Every reader is bounded by its message and refuses what no sound peer would send: numbers that
-// aren't finite, rotations without length, lengths beyond the rest of the message.
+// How values are written into messages. A reader never reads beyond its message, and refuses everything that no correct
+// peer would send: numbers that aren't finite, rotations without length, lists that are longer than the rest of the
+// message.
 
 #include "engine/data/Value.h"
 #include "engine/net/Connection.h"
@@ -45,7 +46,7 @@ public:
     int64_t Int(int64_t min = INT64_MIN, int64_t max = INT64_MAX);
     MessageReader Sized();
     size_t Left() const { return static_cast<size_t>(_end - _at); }
-    // Whatever is left over was written by someone who means another message.
+    // Bytes that are left over show that the sender means another message.
     void End() const;
 
 private:
@@ -177,7 +178,8 @@ template<class T> struct WireTraits<std::optional<T>> {
     }
 };
 
-// A networked component, or the networked object that an object is; none when it isn't one, or isn't here.
+// A reference to a networked object or component. Reads as none if the target isn't networked, or doesn't exist on this
+// peer.
 template<class T> struct WireTraits<Ref<T>> {
     static void Write(MessageWriter& writer, const Ref<T>& ref) { WriteWire(writer, NetTarget::Of(ref)); }
     static Ref<T> Read(MessageReader& reader) { return ReadWire<NetTarget>(reader).template Find<T>(); }

@@ -124,7 +124,7 @@ void Body::AddExplosionForce(float force, Vec3 center, float radius, float lift,
 
 void Body::Sleep() {
     if (!_state || _kinematic) return;
-    PhysicsState::Get().Sync(); // else a pose that was just written would wake the body again
+    PhysicsState::Get().Sync(); // otherwise a pose that was just written would wake the body again
     SetVelocity(Vec3::Zero);
     SetAngularVelocity(Vec3::Zero);
     _state->push = _state->spin = {0, 0, 0};

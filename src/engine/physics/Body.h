@@ -94,7 +94,7 @@ private:
     float _maxSpeed = 0;
     float _sleepSpeed = 0.15f;
     bool _rotationFrozen = false, _interpolated = false;
-    bool _ownCenter = false;           // whether _centerOfMass is used; else the colliders' shapes decide
-    Vec3 _centerOfMass;                // in the object's space
+    bool _ownCenter = false; // whether _centerOfMass is used; otherwise the shapes of the colliders decide
+    Vec3 _centerOfMass;      // in the object's space
     std::unique_ptr<BodyState> _state; // while it is running
 };

@@ -7,7 +7,7 @@ ColliderState::ColliderState(Collider& collider) : collider(collider), id(++Phys
     object.setUserPointer(this);
     object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT |
                              (collider.IsTrigger() ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
-    object.forceActivationState(ISLAND_SLEEPING); // else Bullet updates the collider in each step
+    object.forceActivationState(ISLAND_SLEEPING); // otherwise Bullet updates the collider in each step
     MoveWatcher::Watch(collider.object);
     MarkStale();
 }
@@ -77,7 +77,7 @@ bool ColliderState::UpdateShape() {
     needsShape = false;
     _shapeScale = scale;
     _shapeMovesFreely = movesFreely;
-    // What uses the old shape must leave Bullet's world before the shape is destroyed.
+    // Everything that uses the old shape must leave Bullet's world before the shape is destroyed.
     if (IsSolidPart()) body->MarkStale();
     LeaveWorld();
     shape = collider.MakeShape(scale, movesFreely);

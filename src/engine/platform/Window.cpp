@@ -46,8 +46,8 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
         return false;
     }
-    // Without a graphics card, the processor draws, and allocates large blocks in each frame. To keep freed memory is
-    // much faster then.
+    // Without a graphics card, the processor draws, and needs large blocks of memory in each frame. Keeping freed
+    // memory is much faster then.
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
     mallopt(M_TRIM_THRESHOLD, 512 << 20);
     isInUse = state->isMine = true;

@@ -19,7 +19,7 @@ public:
     // the old one.
     static uint32_t Device();
 
-    // In pixels. Without a window, a usual size.
+    // The size in pixels. Without a window, a usual size.
     static int Width();
     static int Height();
     static void Resize(int width, int height);

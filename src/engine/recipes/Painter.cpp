@@ -48,7 +48,7 @@ Color Painter::Sky(Vec3 direction) const {
 Color Painter::InHaze(Color color, Vec3 direction, float distance) const {
     if (_scene.haze <= 0 || _sky.colors.empty()) return color;
     Color air = Air(Vec3{direction.x, 0.02f, direction.z}.Normalized());
-    // Without the sun itself, which must not shine through things.
+    // The sun itself is left out, because it must not shine through objects.
     air = {std::min(air.r, 1.5f), std::min(air.g, 1.5f), std::min(air.b, 1.5f), 1};
     return Lerp(air, color, std::exp(-distance / _scene.haze));
 }

@@ -5,7 +5,7 @@
 // Finds the light that comes from a scene to its eye.
 class Painter {
 public:
-    // Both must outlive the painter.
+    // The scene and the mesh must outlive the painter.
     Painter(const SceneRecipe& scene, const MeshData& mesh);
 
     // The light from one direction, as a linear color that may be brighter than 1; clear if nothing is there. `at` is 0

@@ -9,7 +9,7 @@ struct LampRecipe {
     RECORD(LampRecipe)
     Vec3 at;
     Color color;
-    float reach = 4; // metres at which it has lost half of its light
+    float reach = 4; // metres at which the light has lost half of its strength
 };
 
 // A model in the scene, in a pose.

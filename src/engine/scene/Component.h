@@ -37,7 +37,7 @@ public:
     // True from the call of Destroy until the component is gone, at the end of the frame.
     bool IsDestroying() const;
 
-    // The same as on the object.
+    // The same as object.Get().
     template<class T> T* Get() const { return object.Get<T>(); }
 
     // Ends all routines that this component has running.

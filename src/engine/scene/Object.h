@@ -42,7 +42,7 @@ public:
     // ---- Hierarchy
     Object* Parent() const { return _parent; }
     Object& Root() const;
-    // `keepWorld` keeps the pose in the world; else the pose relative to the parent stays the same.
+    // `keepWorld` keeps the pose in the world; otherwise the pose relative to the parent stays the same.
     void SetParent(Object* parent, bool keepWorld = true);
     std::span<Object* const> Children() const { return _children; }
     int SiblingIndex() const;

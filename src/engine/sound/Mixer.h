@@ -9,13 +9,13 @@ class Mixer {
 public:
     // Plays on the sound card from now on, as soon as there is one.
     static void OpenDevice();
-    // How often the sound card has run out of samples so far.
+    // Counts how often the sound card has run out of samples.
     static int Gaps();
 
     // How loud a group of sounds is, in decibels: 0 leaves it as it is, -80 silences it. See SoundGroup.h.
     static float Level(std::string_view group);
     static void SetLevel(std::string_view group, float decibels);
-    // From 0, which leaves the group as it is, to 1: how much of its high tones is lost, as behind a wall.
+    // How much of the group's high tones is lost, as behind a wall: 0 for none, 1 for most.
     static void SetDullness(std::string_view group, float to);
 
     // Saves everything that is heard in the next seconds as a WAV file. Without a sound card, these are seconds of game

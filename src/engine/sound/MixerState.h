@@ -16,7 +16,7 @@ struct MixerState {
     void Stop(uint32_t voice);
     void StopAll(const AudioSource& source);
     bool IsPlaying(uint32_t voice) const;
-    // Only for voices that are playing.
+    // Only call this for voices that are playing.
     int FrameOf(uint32_t voice) const;
     const SampleBuffer& SamplesOf(uint32_t voice) const;
 
@@ -37,7 +37,8 @@ private:
     };
     struct Retired {
         std::shared_ptr<SampleBuffer> samples;
-        uint32_t order; // the first order without these samples: when the mix follows it, nobody reads them any more
+        // The first order without these samples. When the mix follows this order, nobody reads the samples any more.
+        uint32_t order;
     };
 
     void UpdateVoices();

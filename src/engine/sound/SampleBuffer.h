@@ -17,10 +17,10 @@ public:
     // False until the samples are made. A voice that plays them waits for that.
     bool IsReady() const { return _ready.load(std::memory_order_acquire); }
     void WaitUntilReady() const { _ready.wait(false, std::memory_order_acquire); }
-    // To be called once, with the frames as they lie in memory. An empty text makes silence.
+    // Call this once, with the frames as they lie in memory. An empty text makes silence.
     void Fill(std::string_view bytes);
 
-    // Only when the samples are ready.
+    // Only call this when the samples are ready.
     float Get(int frame, int channel) const {
         return static_cast<float>(_samples[frame * channels + channel].load(std::memory_order_relaxed)) /
                32768;

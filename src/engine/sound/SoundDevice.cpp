@@ -21,7 +21,7 @@ void SoundDevice::Call(void* self, uint8_t* bytes, int length) {
 std::string SoundDevice::Open() {
     Close();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return SDL_GetError();
-    // To try without a device would fill the log with complaints of the sound library.
+    // Trying without a device would fill the log with warnings of the sound library.
     if (SDL_GetNumAudioDevices(0) == 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return "nothing is connected";

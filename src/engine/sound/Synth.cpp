@@ -5,7 +5,7 @@
 #include <optional>
 #include <utility>
 
-static constexpr int Step = 32;            // the curves are read once for so many samples
+static constexpr int Step = 32;            // number of samples for which the curves are read once
 static constexpr float Thousandth = -6.9f; // natural logarithm
 static constexpr float FormantSharpness = 6;
 

@@ -12,7 +12,7 @@ struct VoiceGains {
     float Loudest() const;
 };
 
-// What one of the voices shall play.
+// Tells one of the voices what to play.
 struct VoiceOrder {
     uint32_t id = 0; // with a new id, the old sound fades out and this one begins
     const SampleBuffer* sound = nullptr;

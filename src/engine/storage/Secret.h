@@ -3,5 +3,5 @@
 
 // A text that nobody can guess.
 std::string MakeSecret();
-// What may be stored to recognise a secret, but doesn't tell it.
+// A hash that recognises the secret. It can be stored, because the secret can't be computed from it.
 std::string HashOfSecret(const std::string& secret);

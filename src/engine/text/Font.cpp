@@ -9,7 +9,7 @@ FIELDS(Font, regular, bold, fallbacks)
 
 // Fallbacks of fallbacks are used too. The limit is for fonts that name each other in a circle.
 static constexpr int MaxDepth = 3;
-// In em, for a font whose files are missing.
+// In em. Used for a font whose files are missing.
 static constexpr float DefaultAscent = 0.9f, DefaultDescent = 0.25f;
 
 FontFace* FontFile::Open() const {

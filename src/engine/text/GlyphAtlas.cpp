@@ -48,8 +48,8 @@ Glyph GlyphAtlas::Add(const GlyphPicture& picture, float advance) {
 
     auto& pages = AllPages();
     GlyphPage::Area area;
-    // Only the last page gets new pictures. To fill the free corners of older pages would spread a text over many
-    // pages.
+    // Only the last page gets new pictures. If the free corners of older pages were filled, a text would be spread over
+    // many pages.
     if (pages.empty() || !pages.back()->Place(picture.width, picture.height, area)) {
         pages.push_back(std::make_unique<GlyphPage>());
         if (!pages.back()->Place(picture.width, picture.height, area)) return glyph;

@@ -51,7 +51,7 @@ private:
     int _top = 0;
 };
 
-// The pictures of all characters that were used so far, of all fonts. Pictures are never removed.
+// The pictures of all characters used so far, from all fonts. Pictures are never removed.
 class GlyphAtlas {
 public:
     static const std::vector<std::unique_ptr<GlyphPage>>& Pages();

@@ -3,7 +3,7 @@
 
 // How far a straight edge may be from its curve, in texels.
 static constexpr float Tolerance = 0.04f;
-// The processor handles so many neighbours in a row at once.
+// The processor handles this many neighbours in a row at once.
 static constexpr int Block = 4;
 typedef float Texels __attribute__((vector_size(Block * sizeof(float))));
 static constexpr Texels Columns{0, 1, 2, 3}, None{}, All{1, 1, 1, 1};

@@ -8,14 +8,15 @@
 ENUM(TextAlign, Left, Center, Right)
 // Middle puts the characters themselves in the middle, without the free room that a font's lines have above and below.
 ENUM(TextAnchor, Top, Middle, Bottom)
-// What happens to a text that is larger than its box.
+// What is done with a text that is larger than its box.
 ENUM(TextOverflow, Free, Ellipsis, Truncate)
 
 struct TextStyle {
     RECORD(TextStyle)
     Font* font = nullptr; // null for the default one
     float size = 36;
-    float minSize = 0; // a text that doesn't fit into its box gets smaller, down to this size; 0: it keeps its size
+    // A text that doesn't fit into its box gets smaller, down to this size. 0: the text keeps its size.
+    float minSize = 0;
     bool bold = false;
     Color color;
     TextAlign align = TextAlign::Left;
@@ -52,7 +53,7 @@ struct TextMesh {
 
 struct TextCharacter {
     uint32_t code = 0;
-    uint32_t offset = 0; // where it begins in the text, in bytes
+    uint32_t offset = 0; // start of the character in the text, in bytes
     float x = 0;         // its left end
     float advance = 0;   // from its left end to the next character
     float size = 0;
@@ -132,7 +133,8 @@ private:
     bool _isWordBroken = false;
     std::string _text;
     std::vector<TextTag> _openTags;
-    std::vector<TextCharacter> _characters; // these and the lines are measured for a font size of 1 until Place
+    // Characters and lines are measured for a font size of 1, until Place is called.
+    std::vector<TextCharacter> _characters;
     std::vector<TextLine> _lines;
     std::vector<TextMesh> _meshes;
     std::vector<TextSprite> _sprites;

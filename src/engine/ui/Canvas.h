@@ -39,7 +39,7 @@ public:
     static void SetScreenSize(Vec2 pixels);
     static Vec2 ScreenSize();
 
-    // From the back to the front.
+    // All visible graphics, from the back to the front.
     const std::vector<Graphic*>& Graphics();
     // The mesh to draw, in pixels or metres. Only what has changed is built again.
     const ScreenMesh& Mesh();
@@ -81,10 +81,10 @@ public:
     void SetInteractable(bool interactable);
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
 
-    // What all groups above an object allow together.
+    // Whether all groups above the object allow input.
     static bool AllowsInteraction(const Object& object);
     static bool AllowsPointer(const Object& object);
-    static bool LetsSee(const Object& object); // false when one of them has faded out
+    static bool LetsSee(const Object& object); // false when one of the groups has faded out
 
 protected:
     void OnEnable() override { SetAlpha(_alpha); }
@@ -111,7 +111,7 @@ private:
     Rect Area() const;
     // The area that this mask and the masks around it leave visible, as an upright rectangle.
     Rect Clip(const Mat4& toCanvas) const;
-    bool Update(); // true when it changed since the last call
+    bool Update(); // returns true if something has changed since the last call
 
     Vec4 _margins; // left, bottom, right, top: a border of the rectangle that is hidden too
     const RectMask* _outer = nullptr;

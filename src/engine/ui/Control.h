@@ -35,7 +35,7 @@ public:
 
 protected:
     virtual void OnUse() {}
-    // Called when a stick is moved. Return true if the control has used that; else the focus moves.
+    // Called when a stick is moved. Return true if the control has used that; otherwise the focus moves.
     virtual bool OnSteer(Vec2) { return false; }
 
     void OnEnable() override;

@@ -40,7 +40,7 @@ protected:
 
 private:
     friend class Canvas;
-    bool Update(); // true when it changed or moved since the last call
+    bool Update(); // returns true if it has changed or moved since the last call
 
     Color _color, _tint;
     bool _takesPointer = true;

@@ -37,7 +37,7 @@ bool MeshJoiner::IsCovered(const Layer& layer, const Rect& area) const {
     return false;
 }
 
-// The last layer with the same look, unless a later layer already covers the area; else a new one.
+// Returns the last layer with the same look, unless a later layer already covers the area; then a new layer.
 MeshJoiner::Layer& MeshJoiner::FindLayer(const ScreenLook& look, const Rect& clip, const Rect& area) {
     for (size_t i = _layers.size(); i-- > 0;) {
         Layer& layer = _layers[i];

@@ -6,7 +6,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Handlers.h"
 
-// A finger trembles: a drag only begins after so many pixels, on a screen of 1080 lines.
+// A finger trembles, so a drag only begins after this many pixels, on a screen with 1080 lines.
 static constexpr float Tremble = 12;
 
 namespace {

@@ -6,7 +6,7 @@ class Component;
 class Graphic;
 class Object;
 
-// What a finger or the mouse does on a screen. Positions are pixels from the lower left corner.
+// An event of a finger or the mouse on a screen. Positions are in pixels from the lower left corner.
 struct PointerEvent {
     int finger = 0;
     Vec2 position, pressPosition, delta;

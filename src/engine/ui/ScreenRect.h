@@ -34,7 +34,7 @@ public:
 
     Vec2 Size() const;
     void SetSize(Vec2 size); // whatever the anchors are
-    // In the object's own space, where the pivot is 0, 0.
+    // The area in the object's own space, where the pivot is at 0, 0.
     Rect Area() const;
     uint32_t SizeVersion() const { return _sizeVersion; }
 

@@ -41,7 +41,7 @@ private:
     static inline Static<SoundClip*> _introClip{nullptr}, _outroClip{nullptr};
     static inline Static<float> _introDelay{0.0f};
     static inline Static<bool> _isPlaying{false};
-    // The requested piece is still running while it fades out.
+    // The requested piece is still running, silently or fading out, so it goes on from there.
     static inline Static<bool> _replayingSong{false};
     static inline Static<float> _time{0.0f}, _volume{0.0f}; // of the piece, when the last scene ended
 };

@@ -12,7 +12,7 @@ struct IslandInfo {
     void Toggle(bool to);
 
 private:
-    Ref<Object> _spawnPosition; // the place of the island
+    Ref<Object> _spawnPosition; // at the island; only active while the players are elsewhere
     Ref<Object> _warning;       // only active while the players are on this island
     Vec3 _mainQuestNpcPosition;
 };

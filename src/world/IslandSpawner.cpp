@@ -10,13 +10,13 @@
 
 FIELDS(IslandSpawner, _islandIndex)
 
-static constexpr double LeastSecondsBetween = 5; // between two changes of the island
+static constexpr double LeastSecondsBetween = 5; // two changes of the island
 
 void IslandSpawner::OnTriggerEnter(Collider& other) {
     const Ref<OnlineIslandManager>& islands = *OnlineIslandManager::Instance;
     if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers) return;
     if (_islandIndex >= OnlineIslandManager::MaxIslandUnlocked() && !ClientSettings::CheatsEnabled) return;
-    // The developers' own island lies in the middle of the first island's waters, so it would be left at once.
+    // The developers' own island lies in the middle of the first one.
     if (OnlineIslandManager::CurIsland() == IslandManager::TotalIslands - 1) return;
     if (Time::Now() - OnlineIslandManager::TimeWhenSwappingIsland < LeastSecondsBetween) return;
     if (other.object.Tag() != "Player") return;

@@ -18,6 +18,7 @@ FIELDS(RadarUI, _defaultZoom, _zoomSpeed, _zoomAcc, _maxZoomAccMultiplier, _zoom
        _islandDots, _lastDeathDot, _canvasGroup)
 
 static constexpr float SecondsBetweenTicks = 0.2f;
+static constexpr float FarOff = 99; // map units
 
 static Vec2 OnMap(Vec3 position) { return {position.x, position.z}; }
 
@@ -88,11 +89,22 @@ void RadarUI::MoveAndTurn(Vec3 position, float yaw) {
     _radarSweepDir = {std::sin(2 * Pi * _curRadarRot), std::cos(2 * Pi * _curRadarRot)};
 }
 
+// Islands are on the map from when somebody has told the players where they are; the first one always is.
+void RadarUI::HideUnknownIslands(size_t known) const {
+    std::array<Vec2, 4> places;
+    for (size_t i = 0; i < places.size(); i++) {
+        Vec3 island = IslandManager::GetIslandInfo(static_cast<int>(i) + 1).IslandPosition();
+        places[i] = i + 1 < known ? Vec2{FarOff, FarOff} : OnMap(island) * _mapScale;
+    }
+    ShaderManager::UpdateUnknownIslands(places);
+}
+
 void RadarUI::ShowDots() {
     const PlayerManager::List& others = *PlayerManager::OtherPlayers;
     for (size_t i = 0; i < std::min(others.size(), _otherPlayerDots.size()); i++)
         if (others[i]) Show(_otherPlayerDots[i], others[i]->Position());
     size_t islands = OnlineIslandManager::Instance ? OnlineIslandManager::MaxIslandUnlocked() : 0;
+    HideUnknownIslands(islands);
     for (size_t i = 0; i < std::min(islands, _islandDots.size()); i++)
         Show(_islandDots[i], IslandManager::GetIslandInfo(static_cast<int>(i)).IslandPosition());
     if (*_lastDeathPos != Vec3()) Show(_lastDeathDot, _lastDeathPos);

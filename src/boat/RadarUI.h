@@ -28,6 +28,7 @@ private:
     void Zoom();
     void MoveAndTurn(Vec3 position, float yaw);
     void ShowDots();
+    void HideUnknownIslands(size_t known) const;
     void Show(MapDot& dot, Vec3 position);
 
     static inline SessionStatic<Vec3> _lastDeathPos; // zero if the player hasn't died

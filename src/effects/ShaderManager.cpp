@@ -9,7 +9,8 @@ FIELDS(ShaderManager, _mainLight, _sunsetRot)
 static const ShaderProperty SkinColor("_SkinColor"), PrimaryColor("_PrimaryColor"),
     SecondColor("_SecondColor"), ThirdColor("_ThirdColor"), Cookness("_Cookness"),
     SniperAimPos("_SniperAimPos"), SniperScale("_SniperScale"), MapZoom("_MapZoom"),
-    PlayerOffset("_PlayerOffset"), PlayerRotation("_PlayerRotation"), RadarRotation("_RadarRotation");
+    PlayerOffset("_PlayerOffset"), PlayerRotation("_PlayerRotation"), RadarRotation("_RadarRotation"),
+    Unknown1("_Unknown1"), Unknown2("_Unknown2");
 
 void ShaderManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
@@ -94,3 +95,7 @@ void ShaderManager::UpdateMapZoom(float zoom) { Shader::Globals().Set(MapZoom, z
 void ShaderManager::UpdatePlayerOffset(Vec2 offset) { Shader::Globals().Set(PlayerOffset, offset); }
 void ShaderManager::UpdatePlayerRotation(float rot) { Shader::Globals().Set(PlayerRotation, rot); }
 void ShaderManager::UpdateRadarRotation(float rot) { Shader::Globals().Set(RadarRotation, rot); }
+void ShaderManager::UpdateUnknownIslands(const std::array<Vec2, 4>& places) {
+    Shader::Globals().Set(Unknown1, Vec4{places[0].x, places[0].y, places[1].x, places[1].y});
+    Shader::Globals().Set(Unknown2, Vec4{places[2].x, places[2].y, places[3].x, places[3].y});
+}

@@ -29,6 +29,7 @@ public:
     static void UpdatePlayerOffset(Vec2 offset);
     static void UpdatePlayerRotation(float rot);
     static void UpdateRadarRotation(float rot);
+    static void UpdateUnknownIslands(const std::array<Vec2, 4>& places); // which the map leaves out
 
     // A low sun changes the colors of sky, fog and sea.
     static void ToggleSunset(bool sunset);

@@ -15,6 +15,7 @@
 #include "quests/EndGameManager.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
+#include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
@@ -68,8 +69,9 @@ void GuideUI::Write(const Objective& objective) {
     _taskText = Texts::Text(key);
     if (objective.goal) _taskText += Format("  {0}/{1}", objective.delivered, objective.goal);
     _label = Texts::Text(objective.label);
+    bool hasKeys = objective.island == IslandWalkthrough::LastIsland && NPCManager::FinalBossKilled();
     Write(Format(Texts::Text("IslandTask"), Texts::Text(Format("Island {0}", island))), _taskText,
-          Texts::Text(key + " Hint"));
+          Texts::Text(hasKeys && !isAllDone ? "WayHomeHint" : key + " Hint"));
 }
 
 void GuideUI::Write(const std::string& title, const std::string& task, const std::string& hint) {

@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "guide/GuideUI.h"
 #include "player/InputBlock.h"
+#include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _revealButton, _tracking, _tabs)
@@ -87,8 +88,9 @@ void WalkthroughUI::Show(int island) {
 
 void WalkthroughUI::ShowStep(int index, const Objective& present, bool isFolded) {
     const Step& card = _cards[static_cast<size_t>(index)];
-    bool isHere = _selected == present.island, isPresent = isHere && index == present.step;
-    bool isDone = isHere && index < present.step;
+    bool isAllDone = EndGameManager::HasFinishedGame(), isHere = _selected == present.island;
+    bool isPresent = !isAllDone && isHere && index == present.step;
+    bool isDone = isAllDone || (isHere && index < present.step);
     GuideUIStyle::Skin(*card.card, isPresent ? "white" : "cream");
     card.icon->SetSprite(GuideUIStyle::Icon(Icons[_selected][index]));
     card.icon->object.SetActive(!isFolded);

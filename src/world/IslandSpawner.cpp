@@ -6,6 +6,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
 FIELDS(IslandSpawner, _islandIndex)
@@ -13,9 +15,12 @@ FIELDS(IslandSpawner, _islandIndex)
 static constexpr double LeastSecondsBetween = 5; // two changes of the island
 
 void IslandSpawner::OnTriggerEnter(Collider& other) {
+    bool isOpen = _islandIndex < OnlineIslandManager::MaxIslandUnlocked() || ClientSettings::CheatsEnabled;
+    if (!isOpen && PlayerManager::IsLocalPlayer(other.object))
+        PlayerUI::ShowToast(LocalizationManager::Text("UnknownIsland"));
     const Ref<OnlineIslandManager>& islands = *OnlineIslandManager::Instance;
     if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers) return;
-    if (_islandIndex >= OnlineIslandManager::MaxIslandUnlocked() && !ClientSettings::CheatsEnabled) return;
+    if (!isOpen) return;
     // The developers' own island lies in the middle of the first one.
     if (OnlineIslandManager::CurIsland() == IslandManager::TotalIslands - 1) return;
     if (Time::Now() - OnlineIslandManager::TimeWhenSwappingIsland < LeastSecondsBetween) return;

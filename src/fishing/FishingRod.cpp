@@ -6,6 +6,7 @@
 #include "creatures/Creature.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -18,9 +19,12 @@
 #include "fishing/FishingLine.h"
 #include "fishing/RodModel.h"
 #include "items/HeldUses.h"
+#include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerUI.h"
+#include "texts/LocalizationManager.h"
 #include "world/WaterManager.h"
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
@@ -96,6 +100,7 @@ void FishingRod::OnPickUp() {
 }
 
 void FishingRod::OnDrop() {
+    ShowCatch(nullptr);
     if (IsServer()) ServerReleaseItem();
     _bait->object.SetActive(false);
     SetRodRot(0);
@@ -148,6 +153,17 @@ void FishingRod::Land(Item& released) const {
         Hit ground = Physics::Raycast(place, -Vec3::Up, LandingDepth, info.LevelLayer | info.BoatLayer);
         if (ground && !WaterManager::IsUnderWater(ground.point)) return released.ThrowTo(ground.point);
     }
+}
+
+void FishingRod::ShowCatch(Item* item) {
+    if (item == _shownCatch.Get()) return;
+    _shownCatch = item;
+    if (!item) return PlayerUI::HideLookAtText(this);
+    std::string text =
+        Format("{0}\n{1:0.##} {2} · ${3}", item->GetName(), item->Weight() * item->RandomizedWeight(),
+               LocalizationManager::KilogramLocalized(), item->TotalWorth());
+    PlayerUI::SetLookAtText(LookAtPrompt{
+        .text = text, .source = this, .target = &item->object, .item = item, .isDrip = item->IsDrip()});
 }
 
 void FishingRod::ServerReleaseItem() {
@@ -336,6 +352,8 @@ void FishingRod::OnLateFrame() {
     _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
     _line->Show(TipPosition(), *_bait);
     SoundReel();
+    bool isBeforeEyes = IsHeldHere() && _bait->LineLength() < LandingLineLength;
+    ShowCatch(isBeforeEyes ? _bait->ItemOnBait().Get() : nullptr);
 }
 
 void FishingRod::ChangeBait() {

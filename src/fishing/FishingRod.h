@@ -68,6 +68,7 @@ protected:
 
 private:
     void Land(Item& released) const;
+    void ShowCatch(Item* item); // on a card beside the middle of the view; none takes the card away
     void TickUpdate();
     void OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, float curBaitForce);
     void OnRodPullBack(float rodRot, bool isReelingOut);
@@ -113,6 +114,7 @@ private:
     std::vector<Ref<AudioSource>> _reelSounds; // for reeling in and for letting out
 
     // ---- State
+    Ref<Item> _shownCatch;
     double _timeOfEquip = 0;
     bool _isBaitLost = false;    // the bait has to appear in front of the holder
     int _curLineLengthMulti = 0; // steps that the line is out

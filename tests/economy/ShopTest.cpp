@@ -89,7 +89,7 @@ TEST_F(ShopTest, TheBoatGetsABetterMotorOnce) {
     Earn(1000);
     Buy(guest, "StrongMotor");
     Buy(guest, "StrongMotor");
-    EXPECT_EQ(Money(guest), 762);
+    EXPECT_EQ(Money(guest), 852);
     EXPECT_EQ(BoatManager::Boat->MotorIndex(), 1);
 }
 

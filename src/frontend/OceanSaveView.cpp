@@ -70,12 +70,27 @@ void OceanSaveView::OnLateFrame() {
 }
 
 void OceanSaveView::Choose(const std::string& world) {
+    bool isSteered = Control::IsFocusSteered();
     selected = world;
     SaveManager::SelectServer(selected);
     Draw();
+    for (Object* shown : card->object.Children())
+        if (isSteered && shown->Name() == selected) return Control::Focus(shown->Get<Control>(), true);
+}
+
+void OceanSaveView::PressWorld(const std::string& world) {
+    if (world == _pressed) return Start();
+    Choose(world);
+    _pressed = selected;
+}
+
+void OceanSaveView::Start() {
+    SaveManager::SelectServer(selected);
+    ButtonManager::Instance->LoadServerButton();
 }
 
 void OceanSaveView::Draw() {
+    _pressed.clear();
     if (card) {
         card->object.SetActive(false);
         Destroy(&card->object);
@@ -111,7 +126,7 @@ void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
     bool isChosen = save.Name == selected;
     Object& world =
         AddCard(card->object, save.Name, x, isChosen ? "white" : "cream",
-                isChosen ? ChosenColor : OceanUI::Ivory, [this, name = save.Name] { Choose(name); });
+                isChosen ? ChosenColor : OceanUI::Ivory, [this, name = save.Name] { PressWorld(name); });
     if (auto* islands = Assets::Load<Texture>("GuideUI/SaveIslands")) {
         auto* artwork = Object::Create("Island artwork", &world)->Add<TexturePicture>();
         artwork->SetTexture(islands);
@@ -139,12 +154,7 @@ void OceanSaveView::DrawNewWorld(float x) {
 void OceanSaveView::DrawButtons(const std::vector<std::string>& worlds) {
     Object& panel = card->object;
     Button* start = OceanUI::Button(
-        panel, Text("StartWorld"), {340, -267}, {375, 78},
-        [this] {
-            SaveManager::SelectServer(selected);
-            ButtonManager::Instance->LoadServerButton();
-        },
-        true);
+        panel, Text("StartWorld"), {340, -267}, {375, 78}, [this] { Start(); }, true);
     Button* remove =
         AddPaleButton(panel, Text("DeleteWorld"), {-350, -267}, {300, 78}, [this] { ConfirmDelete(); });
     OceanUI::AssetIcon(remove->object, "TrashOption", {-110, 0}, {42, 42});

@@ -14,7 +14,9 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void PressWorld(const std::string& world); // the first press chooses it, the second one starts it
     void Choose(const std::string& world);
+    void Start();
     void Draw();
     void DrawWorld(const ServerSaveObject& save, int slot, float x);
     void DrawNewWorld(float x);
@@ -24,5 +26,6 @@ private:
 
     Ref<ScreenRect> card; // holds the whole view; made anew after each change
     std::string selected; // the name of the chosen world
+    std::string _pressed; // the last world whose card was pressed
     size_t page = 0;
 };

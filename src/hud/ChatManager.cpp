@@ -10,6 +10,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/Words.h"
+#include "engine/input/DesktopTouch.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
@@ -58,7 +59,8 @@ void ChatManager::OnCreate() {
 void ChatManager::OnStart() {
     _mostHeight = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
     InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) {
-        if (!Control::AnyWithinReach()) ToggleChatFromUI(); // else the key presses what has the focus
+        bool wantsAnswer = Control::AnyWithinReach() && !DesktopTouch::CanTurnView();
+        if (!wantsAnswer) ToggleChatFromUI(); // else the key presses what has the focus
     });
     OnlineChatManager::OnChatMessage->Add(
         this, [](uint64_t from, const std::string& message) { ChatMessage(from, message); });

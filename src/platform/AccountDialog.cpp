@@ -22,6 +22,7 @@ void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
     _nameField->SetText(
         Format(LocalizationManager::Text("SuggestedName"), OfflineIdentity::UserId() % 10000));
     _window->SetActive(true);
+    _nameField->Activate();
 }
 
 void AccountDialog::Confirm() {

@@ -172,6 +172,32 @@ TEST(Menu, DeletesTheWorldThatIsOnTheScreen) {
     EXPECT_THAT(left, testing::UnorderedElementsAre("存档1", "存档2"));
 }
 
+TEST(Menu, AGamepadChoosesAWorldAndStartsIt) {
+    GameWorld game;
+    for (const char* name : {"海边", "山上"})
+        SaveManager::CreateServer(name, false, false, Difficulty::Default);
+    ButtonManager::Instance->StartOrContinueGame();
+    game.Run(0.1f);
+    Object& view = Scenes::FindFirst<OceanSaveView>()->object;
+    Control::Focus(view.FindBelow("山上")->Get<Button>(), true);
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    auto press = [&] {
+        GamepadState pad;
+        pad.Set(GamepadButton::South, true);
+        RawInput::SetGamepad(gamepad, pad);
+        game.Run(0.1f);
+        RawInput::SetGamepad(gamepad, {});
+        game.Run(0.1f);
+    };
+    press();
+    EXPECT_EQ(SaveManager::CurServerSave->Name, "山上");
+    EXPECT_EQ(Control::Focused(), view.FindBelow("山上")->Get<Button>());
+    EXPECT_TRUE(Control::IsFocusSteered());
+    EXPECT_FALSE(MainMenuManager::IsStartingGame);
+    press();
+    EXPECT_TRUE(game.Until(GameWorld::IsPlaying));
+}
+
 TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     GameWorld game;
     auto press = [&game] {

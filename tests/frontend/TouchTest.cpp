@@ -169,6 +169,15 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     RawInput::MoveMouse({300, 400}, {100, 0});
     game.Run(0.1f);
     EXPECT_NEAR(Me().CamObject()->Euler().y - yaw, 12, 0.01f);
+    EXPECT_TRUE(Part("Prompt/Actions/Action 1")->IsActive());
+    EXPECT_TRUE(DesktopTouch::IsHoldingMouse()) << "what can be done with a thing is no question";
+
+    // Everything on the screen can be clicked while a key lets the mouse go.
+    for (bool isFree : {true, false}) {
+        RawInput::SetKey("leftAlt", isFree);
+        game.Run(0.1f);
+        EXPECT_EQ(DesktopTouch::IsHoldingMouse(), !isFree);
+    }
 
     InputDevice* gamepad = RawInput::AddGamepad("Test", false);
     RawInput::SetGamepad(gamepad, {.rightTrigger = 1});

@@ -12,6 +12,9 @@ static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
 // helps with aiming only while nobody turns the view.
 static constexpr double RestTime = 0.2;
 
+// While it is held, the mouse is free to click on the buttons of the screen.
+static constexpr Key FreeingKey = "leftAlt";
+
 static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
 
 namespace {
@@ -66,15 +69,19 @@ const std::vector<FingerKey>& DesktopTouch::Keys() {
 
 bool DesktopTouch::IsHoldingMouse() { return hand->hasView; }
 
+bool DesktopTouch::CanTurnView() {
+    TouchTargets* targets = hand->Targets();
+    Vec2 point;
+    return targets && targets->Find(LookArea, point);
+}
+
 void DesktopTouch::LetGo() {
     hand->wantsView = false;
     Update();
 }
 
 void DesktopTouch::Update() {
-    TouchTargets* targets = hand->Targets();
-    Vec2 point;
-    bool hasView = hand->wantsView && targets && targets->Find(LookArea, point);
+    bool hasView = hand->wantsView && !RawInput::IsHeld(FreeingKey) && CanTurnView();
     if (hasView != hand->hasView) {
         hand->hasView = hasView;
         SdlInput::HoldMouse(hasView);

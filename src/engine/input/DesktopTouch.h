@@ -36,6 +36,7 @@ public:
         SetTargets(owner, owner);
     }
     static bool IsHoldingMouse();
+    static bool CanTurnView(); // nothing covers the view, and nothing waits for an answer
     static void LetGo();
     static const std::vector<FingerKey>& Keys();
 

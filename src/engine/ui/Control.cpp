@@ -131,8 +131,8 @@ static Static<bool> isSteered;
 Control* Control::Focused() { return *focused; }
 bool Control::IsFocusSteered() { return *isSteered; }
 
-void Control::Focus(Control* control) {
-    isSteered = false;
+void Control::Focus(Control* control, bool bySteering) {
+    isSteered = bySteering;
     Ref<Control> before = *focused;
     if (before == control) return;
     *focused = control;
@@ -176,9 +176,7 @@ private:
         auto* list = from ? from->object.GetInParents<ScrollView>() : nullptr;
         Control* next = list ? FindNext(from, direction, &list->object) : nullptr;
         if (!next) next = FindNext(from, direction, nullptr);
-        if (!next) return;
-        Control::Focus(next);
-        isSteered = true;
+        if (next) Control::Focus(next, true);
     }
 
     static Control* FindNext(const Control* from, Vec2 direction, const Object* within) {

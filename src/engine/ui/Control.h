@@ -20,7 +20,7 @@ public:
 
     // The control that gamepad and keyboard use.
     static Control* Focused();
-    static void Focus(Control* control);
+    static void Focus(Control* control, bool bySteering = false);
     bool HasFocus() const { return Focused() == this; }
     // Whether the focus was last moved by a gamepad or by keys, not by a finger: then the player must see where it is.
     static bool IsFocusSteered();

@@ -4,12 +4,19 @@
 #include "engine/ui/Graphic.h"
 #include "frontend/touch/MobileJoystick.h"
 #include "frontend/touch/MobileLookArea.h"
+#include "player/Player.h"
 
 FIELDS(DesktopTargets, _lookArea, _joystick)
 
 // Places to drag the view from, in shares of the screen. A button may cover one of them; if all are covered, a window
 // is open.
 static constexpr Vec2 ViewPoints[] = {{0.5f, 0.5f}, {0.4f, 0.8f}, {0.6f, 0.8f}, {0.7f, 0.55f}};
+
+// The player can't act, and there is something to choose, like where to begin anew after death.
+static bool WantsAnswer() {
+    Player* player = *Player::LocalPlayer;
+    return player && player->BlockInputs() && Control::AnyWithinReach();
+}
 
 static bool IsOn(const Component* component, Vec2 point) {
     Graphic* graphic = component ? Pointer::HitTest(point) : nullptr;
@@ -20,7 +27,7 @@ static bool IsOn(const Component* component, Vec2 point) {
 // joystick's area turns the view as well, and so does any place where nothing else is.
 bool DesktopTargets::IsFreeView(Vec2 point) {
     Vec2 onLookArea;
-    if (Control::AnyWithinReach()) return false;
+    if (WantsAnswer()) return false;
     return IsOn(_lookArea, point) || IsOn(_joystick, point) ||
            (!Pointer::HitTest(point) && FindFreeView(onLookArea));
 }
@@ -34,7 +41,7 @@ bool DesktopTargets::FindFreeView(Vec2& point) const {
 }
 
 bool DesktopTargets::Find(std::string_view name, Vec2& point) {
-    if (name == "LookArea") return !Control::AnyWithinReach() && FindFreeView(point);
+    if (name == "LookArea") return !WantsAnswer() && FindFreeView(point);
     for (Graphic* graphic : object.AllInChildren<Graphic>(false)) {
         if (graphic->object.Name() != name || !graphic->TakesPointer()) continue;
         auto corners = graphic->GetRect().Corners();

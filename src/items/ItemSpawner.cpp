@@ -9,6 +9,7 @@
 #include "engine/scene/Template.h"
 #include "items/ItemManager.h"
 #include "items/Radio.h"
+#include "player/Player.h"
 #include "world/IslandGround.h"
 #include "world/SpawnUtils.h"
 

@@ -55,7 +55,7 @@ void WalkthroughUI::Open() {
     IsOpen = true;
     _isRevealed = false;
     _holder->SetActive(true);
-    Show(IslandWalkthrough::Find().island);
+    Show(std::min(IslandWalkthrough::Find().island, IslandWalkthrough::LastIsland)); // developers have one more
 }
 
 bool WalkthroughUI::Close() {

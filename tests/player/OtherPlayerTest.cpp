@@ -103,13 +103,11 @@ TEST_F(OtherPlayerTest, StandsOnItsFeetBesideWhatLiesAround) {
 
 TEST_F(OtherPlayerTest, GlidesSmoothlyALittleBehind) {
     Stick({0, 1}, 0.5f);
-    // A busy machine delivers some messages late. The friend then walks a tenth slower or faster for a moment.
-    static constexpr float Uneven = 0.55f;
     Vec3 last = SeenPosition();
     for (int frame = 0; frame < 100; frame++) {
         game.Run(GameWorld::FrameSeconds);
         Vec3 now = SeenPosition();
-        EXPECT_NEAR(Distance(now, last) / GameWorld::FrameSeconds, 4, Uneven) << "in frame " << frame;
+        EXPECT_NEAR(Distance(now, last) / GameWorld::FrameSeconds, 4, 0.3f) << "in frame " << frame;
         last = now;
         EXPECT_LT(Distance(now, TruePosition()), 0.5f);
     }

@@ -1,23 +1,15 @@
 #include "engine/net/Calls.h"
 #include "engine/core/Log.h"
 #include "engine/net/NetSession.h"
+#include "engine/net/NumberedList.h"
 
 CallBase::CallBase(NetComponent* owner, int id, Direction direction, Receiver receive)
     : _owner(owner), _receive(receive), _id(static_cast<uint8_t>(id)), _direction(direction) {
-    CallBase** end = &owner->_calls;
-    bool isTaken = false;
-    int highest = id;
-    for (; *end; end = &(*end)->_next) {
-        isTaken |= (*end)->_id == _id;
-        highest = std::max<int>(highest, (*end)->_id);
-    }
-    if (isTaken) {
+    int free = NumberedList::Add(owner->_calls, *this);
+    _isUsable = !free;
+    if (free)
         LogError("{} has two calls with the number {}: the second can't be used. The next free number is {}",
-                 owner->GetType().name, id, highest + 1);
-        return;
-    }
-    *end = this;
-    _isUsable = true;
+                 owner->GetType().name, id, free);
 }
 
 const CallBase* CallBase::Find(const NetComponent& component, uint8_t id, bool toServer) {

@@ -59,6 +59,7 @@ protected:
     NetComponent* const _owner;
 
 private:
+    friend struct NumberedList;
     CallBase* _next = nullptr;
     Receiver _receive;
     uint8_t _id;

@@ -1,23 +1,15 @@
 #include "engine/net/Sync.h"
 #include "engine/core/Log.h"
 #include "engine/net/NetSession.h"
+#include "engine/net/NumberedList.h"
 
 SyncBase::SyncBase(NetComponent* owner, int id, float interval)
     : _owner(owner), _id(static_cast<uint8_t>(id)), _interval(interval) {
-    SyncBase** end = &owner->_values;
-    bool isTaken = false;
-    int highest = id;
-    for (; *end; end = &(*end)->_next) {
-        isTaken |= (*end)->_id == _id;
-        highest = std::max<int>(highest, (*end)->_id);
-    }
-    if (isTaken) {
+    int free = NumberedList::Add(owner->_values, *this);
+    _isUsable = !free;
+    if (free)
         LogError("{} has two values with the number {}: the second isn't sent. The next free number is {}",
-                 owner->GetType().name, id, highest + 1);
-        return;
-    }
-    *end = this;
-    _isUsable = true;
+                 owner->GetType().name, id, free);
 }
 
 SyncBase* SyncBase::Find(const NetComponent& component, uint8_t id) {

@@ -8,12 +8,13 @@ EventDelegate::EventDelegate(Component* target, std::string method, bool oneShot
     : MethodCall{target, std::move(method), {}}, oneShot(oneShot) {}
 
 EventDelegate::EventDelegate(Component* target, std::function<void()> callback, bool oneShot)
-    : MethodCall{target, {}, {}}, oneShot(oneShot), _callback(std::move(callback)) {}
+    : MethodCall{target, {}, {}}, oneShot(oneShot),
+      _callback(std::make_shared<const std::function<void()>>(std::move(callback))) {}
 
 bool EventDelegate::Execute() const {
     if (!IsValid()) return false;
     if (_callback) {
-        _callback();
+        (*_callback)();
         return true;
     }
     MethodCall call = *this;
@@ -23,14 +24,17 @@ bool EventDelegate::Execute() const {
 }
 
 bool EventDelegate::operator==(const EventDelegate& other) const {
-    return target == other.target && method == other.method && !_callback && !other._callback;
+    return target == other.target && method == other.method && _callback == other._callback;
 }
 
 void EventDelegate::Execute(List& list) {
-    List running = list;
-    std::erase_if(list, [](const EventDelegate& entry) { return entry.oneShot; });
-    for (const EventDelegate& entry : running)
+    for (size_t i = 0; i < list.size();) {
+        EventDelegate entry = list[i]; // a copy, because the call may change the list
         RunGuarded(entry.target, "what follows", [&] { entry.Execute(); });
+        bool isStillThere = i < list.size() && list[i] == entry;
+        if (isStillThere && entry.oneShot) list.erase(list.begin() + static_cast<ptrdiff_t>(i));
+        if (isStillThere && !entry.oneShot) i++;
+    }
 }
 
 bool EventDelegate::IsValid(const List& list) {

@@ -22,17 +22,17 @@ struct EventDelegate : MethodCall {
 
     bool IsValid() const { return target && (_callback || !method.empty()); }
     bool Execute() const; // false if there was nothing to call
-    // True for the same method of the same component. Two callbacks are never equal.
+    // True for the same method of the same component, and for copies of the same callback.
     bool operator==(const EventDelegate& other) const;
 
-    // Runs all entries that are in the list at the start, even if one of them changes the list or fails.
+    // Runs all entries, also those that an entry adds, but not those that it removes. If one fails, the others still run.
     static void Execute(List& list);
     static bool IsValid(const List& list);                   // true if any entry is valid
     static void Add(List& list, const EventDelegate& entry); // does nothing if the list has it
     static bool Remove(List& list, const EventDelegate& entry);
 
 private:
-    std::function<void()> _callback;
+    std::shared_ptr<const std::function<void()>> _callback;
 };
 
 } // namespace GameFramework

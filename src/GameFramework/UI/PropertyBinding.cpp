@@ -22,16 +22,15 @@ void PropertyBinding::UpdateTarget() {
         return Copy(target, source);
     case BindingDirection::BiDirectional:
         if (!source.HasTypeOf(target)) return;
-        source.Get() != mLastValue ? Copy(source, target) : Copy(target, source);
+        if (source.Get() != mLastValue) return Copy(source, target);
+        if (target.Get() != mLastValue) Copy(target, source);
     }
 }
 
 void PropertyBinding::Copy(const PropertyReference& from, const PropertyReference& to) {
     std::string value = from.Get();
-    bool isNews = value != mLastValue;
+    if (value != _refused && !to.Set(value)) _refused = value;
     mLastValue = std::move(value);
-    // A value that was refused isn't tried again in each frame.
-    if (isNews) to.Set(mLastValue);
 }
 
 } // namespace GameFramework

@@ -6,7 +6,7 @@ namespace GameFramework {
 ENUM(BindingDirection, SourceUpdatesTarget, TargetUpdatesSource, BiDirectional)
 ENUM(UpdateCondition, OnStart, OnUpdate, OnLateFrame, OnPhysicsStep)
 
-// Copies one component's value to another component whenever the value changes. For data files:
+// Copies one component's value to another component in each frame. For data files:
 //     "PropertyBinding": {"source": {"target": "./Slider", "name": "_value"}, "target": {"target": "./Bar", "name": "_fill"}}
 class PropertyBinding : public Component {
     COMPONENT(PropertyBinding, Component)
@@ -29,6 +29,7 @@ private:
     void Copy(const PropertyReference& from, const PropertyReference& to);
 
     std::string mLastValue; // of the side that has changed last
+    std::string _refused;   // a value that can't be converted is reported once, not in each frame
 };
 
 } // namespace GameFramework

@@ -47,9 +47,16 @@ void UITweener::Finish() {
     SetEnabled(false);
     if (current == this) return;
     Ref<UITweener> outer = std::exchange(*current, this);
-    EventDelegate::Execute(onFinished);
+    mTemp = std::exchange(onFinished, {}); // what a callback adds now waits for the next end
+    EventDelegate::Execute(mTemp);
+    for (const EventDelegate& entry : std::exchange(mTemp, {})) AddOnFinished(entry);
     if (eventReceiver) UiTools::Execute(*eventReceiver, callWhenFinished);
     current = outer;
+}
+
+void UITweener::RemoveOnFinished(const EventDelegate& entry) {
+    EventDelegate::Remove(onFinished, entry);
+    EventDelegate::Remove(mTemp, entry);
 }
 
 // ---- Control
@@ -77,6 +84,7 @@ void UITweener::Restart(float seconds, float wait) {
     style = Style::Once;
     animationCurve = Curve::Linear(0, 0, 1, 1);
     onFinished.clear();
+    mTemp.clear();
     eventReceiver = nullptr;
     mStarted = _isReversed = false;
     mFactor = 0;

@@ -34,7 +34,7 @@ public:
 
     void SetOnFinished(const EventDelegate& entry) { onFinished = {entry}; }
     void AddOnFinished(const EventDelegate& entry) { EventDelegate::Add(onFinished, entry); }
-    void RemoveOnFinished(const EventDelegate& entry) { EventDelegate::Remove(onFinished, entry); }
+    void RemoveOnFinished(const EventDelegate& entry);
 
     // Goes on from the present value, and makes the first step at once.
     void Play(bool forward);
@@ -93,6 +93,7 @@ private:
     bool mStarted = false, _isReversed = false;
     double mStartTime = 0;
     float mFactor = 0;
+    EventDelegate::List mTemp; // the entries of onFinished while they are being called
 };
 
 } // namespace GameFramework

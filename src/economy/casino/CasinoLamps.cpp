@@ -1,11 +1,12 @@
 #include "economy/casino/CasinoLamps.h"
+#include "GameFramework/ShaderDefine.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 
-FIELDS(CasinoLamps, _pace, _dark)
+using GameFramework::ShaderDefine;
 
-static const ShaderProperty BulbColor("_BaseColor");
+FIELDS(CasinoLamps, _pace, _dark)
 
 void CasinoLamps::OnCreate() {
     for (Object* group : object.Children()) _groups.push_back(group->Get<Renderer>());
@@ -20,5 +21,5 @@ void CasinoLamps::OnFrame() {
 
 void CasinoLamps::LightUp() {
     for (size_t i = 0; i < _groups.size(); i++)
-        _groups[i]->Values().Set(BulbColor, i == static_cast<size_t>(_turns) ? Color::White : _dark);
+        ShaderDefine::SetColor(*_groups[i], i == static_cast<size_t>(_turns) ? Color::White : _dark);
 }

@@ -1,4 +1,5 @@
 #include "economy/casino/MachineSlot.h"
+#include "GameFramework/ShaderDefine.h"
 #include "core/GameInfo.h"
 #include "economy/casino/SlotPrize.h"
 #include "effects/ItemSkin.h"
@@ -8,7 +9,6 @@
 
 FIELDS(MachineSlot, _plate, _model, _room, _wonDistance, _wonScale)
 
-static const ShaderProperty PlateColor("_BaseColor");
 static constexpr float PopSeconds = 0.6f;
 
 void MachineSlot::OnCreate() { _place = object.LocalPosition(); }
@@ -20,7 +20,7 @@ static Color ColorOf(Rarity rarity) {
 }
 
 void MachineSlot::Show(const SlotPrize& prize) {
-    _plate->Values().Set(PlateColor, ColorOf(prize.Skin().rarity));
+    GameFramework::ShaderDefine::SetColor(*_plate, ColorOf(prize.Skin().rarity));
 
     // As large as the room allows, with the broad side to the front.
     Mesh* mesh = prize.Mesh();

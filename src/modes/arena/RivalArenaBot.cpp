@@ -1,5 +1,6 @@
 #include "modes/arena/RivalArenaBot.h"
 #include "GameFramework/Chance.h"
+#include "GameFramework/ShaderDefine.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
@@ -48,8 +49,7 @@ void RivalArenaBot::Initialize(RivalArenaMatch& match, Team team, int index, std
     _left = FindArm("_L");
     _label->SetText(InColor(EscapeMarkup(_name), NameColors[team]), LetterSize);
     _label->object.SetActive(team == RivalArenaMatch::Blue);
-    static const ShaderProperty baseColor("_BaseColor");
-    _tracer->Values().Set(baseColor, TracerColors[team]);
+    GameFramework::ShaderDefine::SetColor(*_tracer, TracerColors[team]);
     Equip(_guns.front());
 }
 

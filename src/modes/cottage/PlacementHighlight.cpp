@@ -1,4 +1,5 @@
 #include "modes/cottage/PlacementHighlight.h"
+#include "GameFramework/ShaderDefine.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/math/Math.h"
 
@@ -7,7 +8,6 @@ FIELDS(PlacementHighlight)
 static constexpr float Strength = 0.4f; // how much of the highlight's color is mixed into the piece's own
 
 void PlacementHighlight::SetHighlighted(bool value, Color color) {
-    static const ShaderProperty baseColor("_BaseColor");
     if (value == !_originals.empty()) return;
     for (auto& [renderer, values] : _originals)
         if (renderer) renderer->Values() = values;
@@ -15,6 +15,6 @@ void PlacementHighlight::SetHighlighted(bool value, Color color) {
     if (!value) return;
     for (Renderer* renderer : object.AllInChildren<Renderer>()) {
         _originals.emplace_back(renderer, renderer->Values());
-        renderer->Values().Set(baseColor, Lerp(Color::White, color, Strength));
+        GameFramework::ShaderDefine::SetColor(*renderer, Lerp(Color::White, color, Strength));
     }
 }

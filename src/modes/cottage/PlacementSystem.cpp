@@ -1,4 +1,5 @@
 #include "modes/cottage/PlacementSystem.h"
+#include "GameFramework/ShaderDefine.h"
 #include "audio/AudioManager.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Camera.h"
@@ -89,13 +90,12 @@ void PlacementSystem::Rotate(int steps) {
 }
 
 void PlacementSystem::OnLateFrame() {
-    static const ShaderProperty baseColor("_BaseColor");
     if (!_preview) return;
     if (float notches = RawInput::Wheel().y; notches != 0) AdjustDistance(notches * MetresPerNotch);
     UpdatePreviewTransform();
     _invalidReason = CheckPlacement();
     for (Renderer* renderer : _renderers)
-        renderer->Values().Set(baseColor, PreviewIsValid() ? _validTint : _invalidTint);
+        GameFramework::ShaderDefine::SetColor(*renderer, PreviewIsValid() ? _validTint : _invalidTint);
 }
 
 Hit PlacementSystem::RaySurface(Vec3 from, Vec3 direction, float length) const {

@@ -42,6 +42,9 @@ TEST_F(PropertyBindingTest, ValuesFollowEachOther) {
     FrameLoop::Run(0.01f);
     EXPECT_EQ(slider->Value(), 0.25f);
     EXPECT_EQ(label->Text(), "0.25");
+    label->SetText("changed by something else");
+    FrameLoop::Run(0.01f);
+    EXPECT_EQ(label->Text(), "0.25");
 }
 
 TEST_F(PropertyBindingTest, CallsTakeAValueAlong) {

@@ -52,7 +52,13 @@ TEST_F(TweenTest, OneThatRunsOnceEndsAndTellsIt) {
     int ends = 0;
     auto* tween = Moving([](TweenPosition& t) { t.delay = 0.5f; });
     EventDelegate::Add(tween->onFinished, {tween, [&] { ends++; }});
-    EventDelegate::Add(tween->onFinished, {tween, [&] { ends += 10; }, true});
+    EventDelegate later(tween, [&] { ends += 100; });
+    EventDelegate::Add(tween->onFinished, {tween,
+                                           [&] {
+                                               ends += 10;
+                                               tween->AddOnFinished(later);
+                                           },
+                                           true});
     Run(0.49f);
     EXPECT_EQ(X(), 0);
     Run(0.51f);
@@ -71,7 +77,7 @@ TEST_F(TweenTest, OneThatRunsOnceEndsAndTellsIt) {
     EXPECT_EQ(X(), 1);
     Run(1.2f);
     EXPECT_EQ(X(), 0);
-    EXPECT_EQ(ends, 12);
+    EXPECT_EQ(ends, 112);
     EXPECT_TRUE(next->IsEnabled());
 }
 
@@ -272,9 +278,16 @@ TEST_F(TweenTest, ListsOfCallbacksMayChangeWhileTheyRun) {
                                   EXPECT_TRUE(EventDelegate::Remove(list, stop));
                                   throw std::runtime_error("no");
                               }});
-    EventDelegate::Add(list, {tween, [&] { heard += "2"; }, true});
+    EventDelegate third(tween, [&] { heard += "3"; });
+    EventDelegate::Add(list, {tween,
+                              [&] {
+                                  heard += "2";
+                                  EventDelegate::Add(list, third);
+                              },
+                              true});
     EventDelegate::Execute(list);
-    EXPECT_EQ(heard, "12");
+    EXPECT_EQ(heard, "123");
+    EXPECT_TRUE(EventDelegate::Remove(list, third));
     EXPECT_EQ(list.size(), 1u);
     EXPECT_TRUE(log.Contains("no"));
     EXPECT_FALSE(EventDelegate(nullptr, "Toggle").Execute());

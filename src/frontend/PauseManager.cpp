@@ -14,10 +14,8 @@
 #include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/touch/MobileControlEditor.h"
-#include "guide/WalkthroughUI.h"
 #include "hud/ChatManager.h"
 #include "platform/AdRewardAds.h"
-#include "platform/AdsShopPanel.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
@@ -75,15 +73,14 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (AdRewardAds::Close() || AdsShopPanel::Close() || WalkthroughUI::Close() ||
-        MobileControlEditor::Close(false))
+    if (AdRewardAds::Close() || GameFramework::UIManager::CloseFront() || MobileControlEditor::Close(false))
         return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    return GameFramework::UIManager::CloseFront() || ColorPicker::CancelPicking() ||
-           CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
+    return ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() ||
+           CanvasManager::CloseMenuPanel();
 }
 
 // If something lies over the game, the button closes that first. The cottage can't be paused.

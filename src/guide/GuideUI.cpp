@@ -1,4 +1,5 @@
 #include "guide/GuideUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/OnlineIslandManager.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "guide/WalkthroughUI.h"
 #include "hud/NpcUI.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
@@ -33,6 +35,7 @@ static bool IsGuided() {
 }
 
 void GuideUI::OnCreate() {
+    _panel->Get<Button>()->OnClicked.Add(this, [] { GameFramework::UIManager::Open<WalkthroughUI>(); });
     _tracking->OnChanged.Add(this, [](bool on) { IsTracking = on; });
 }
 

@@ -1,7 +1,7 @@
 #include "guide/WalkthroughUI.h"
 #include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUI.h"
-#include "GameFramework/UI/OceanUISprites.h"
+#include "GameFramework/UI/UIManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -13,7 +13,7 @@
 #include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(WalkthroughUI, _holder, _steps, _tip, _openButton, _closeButton, _revealButton, _tracking, _tabs)
+FIELDS(WalkthroughUI, _steps, _tip, _closeButton, _revealButton, _tracking, _tabs)
 
 using Texts = LocalizationManager;
 
@@ -27,7 +27,7 @@ static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps]
                                                                                     {7, 7, 11, 11, 12, 13},
                                                                                     {7, 14, 14, 14, 11, 13}};
 
-static InputBlock reading([] { return *WalkthroughUI::IsOpen; });
+static InputBlock reading(&GameFramework::UIManager::IsOpen<WalkthroughUI>);
 
 void WalkthroughUI::OnCreate() {
     for (int i = 0; i < IslandWalkthrough::Steps; i++) {
@@ -41,8 +41,7 @@ void WalkthroughUI::OnCreate() {
         _tabs[i]->object.Find("Text")->Get<Label>()->SetText(Texts::Text(Format("Island {0}", i + 1)));
         _tabs[i]->OnClicked.Add(this, [this, i] { Show(static_cast<int>(i)); });
     }
-    _openButton->OnClicked.Add(this, &WalkthroughUI::Open);
-    _closeButton->OnClicked.Add(this, [] { Close(); });
+    SetCloseBtn(*_closeButton);
     _revealButton->OnClicked.Add(this, [this] {
         _isRevealed = true;
         Show(IslandWalkthrough::LastIsland);
@@ -50,22 +49,14 @@ void WalkthroughUI::OnCreate() {
     _tracking->OnChanged.Add(this, [](bool on) { GuideUI::IsTracking = on; });
 }
 
-void WalkthroughUI::Open() {
-    _instance = this;
-    IsOpen = true;
+void WalkthroughUI::OnEnable() {
     _isRevealed = false;
-    _holder->SetActive(true);
-    Show(std::min(IslandWalkthrough::Find().island, IslandWalkthrough::LastIsland)); // developers have one more
-}
-
-bool WalkthroughUI::Close() {
-    if (!std::exchange(*IsOpen, false)) return false;
-    _instance->_holder->SetActive(false);
-    return true;
+    Show(std::min(IslandWalkthrough::Find().island,
+                  IslandWalkthrough::LastIsland)); // developers have one more
 }
 
 void WalkthroughUI::OnFrame() {
-    if (_holder->IsActive() && Time::Real() >= _nextRefresh) Show(_selected);
+    if (Time::Real() >= _nextRefresh) Show(_selected);
 }
 
 void WalkthroughUI::Show(int island) {
@@ -74,11 +65,7 @@ void WalkthroughUI::Show(int island) {
     Objective present = IslandWalkthrough::Find();
     bool isFolded = island == IslandWalkthrough::LastIsland && !_isRevealed &&
                     !(present.island == island && present.step >= FirstFolded);
-    for (size_t i = 0; i < _tabs.size(); i++) {
-        bool isShown = static_cast<int>(i) == island;
-        OceanUISprites::Apply(_tabs[i]->Get<Picture>(), isShown ? "blue" : "pale");
-        _tabs[i]->object.Find("Text")->Get<Label>()->SetColor(isShown ? Color::White : OceanUI::Ink);
-    }
+    for (size_t i = 0; i < _tabs.size(); i++) OceanUI::Highlight(*_tabs[i], static_cast<int>(i) == island);
     for (int i = 0; i < IslandWalkthrough::Steps; i++) ShowStep(i, present, isFolded && i >= FirstFolded);
     _revealButton->object.SetActive(isFolded);
     _tip->object.SetActive(!isFolded);

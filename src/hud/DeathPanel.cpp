@@ -1,4 +1,5 @@
 #include "hud/DeathPanel.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameRules.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Log.h"
@@ -42,6 +43,7 @@ void DeathPanel::Open() {
     LogInfo("[BossRevive] Open adsEnabled={} boss={}", alone, static_cast<bool>(*BossManager::Boss));
     _advancedReviveButton->object.SetActive(alone);
     _hint->SetText(LocalizationManager::Text(HintFor(alone)));
+    GameFramework::UIManager::Close(GameFramework::UILayer::Normal); // these windows would cover the panel
     _root->SetActive(true);
 }
 

@@ -1,29 +1,18 @@
 #include "platform/AdsShopPanel.h"
 #include "GameFramework/UI/SecondTipUI.h"
-#include "engine/ui/Control.h"
+#include "GameFramework/UI/UIManager.h"
 #include "platform/AdsManager.h"
 #include "player/InputBlock.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(AdsShopPanel, _panelRoot, _closeButton)
+using GameFramework::UIManager;
 
-static InputBlock shopping(&AdsShopPanel::IsVisible);
+FIELDS(AdsShopPanel, _closeButton)
 
-void AdsShopPanel::OnCreate() {
-    _instance = this;
-    _closeButton->OnClicked.Add(this, [] { Close(); });
-}
+static InputBlock shopping(&UIManager::IsOpen<AdsShopPanel>);
 
 void AdsShopPanel::Toggle() {
-    if (Close() || !_instance) return;
-    if (!AdsFeatures::Enabled()) return SecondTipUI::Show(LocalizationManager::Text("ShopClosed"));
-    _instance->_panelRoot->SetActive(true);
-}
-
-bool AdsShopPanel::IsVisible() { return _instance && _instance->_panelRoot->IsActive(); }
-
-bool AdsShopPanel::Close() {
-    if (!IsVisible()) return false;
-    _instance->_panelRoot->SetActive(false);
-    return true;
+    if (!UIManager::IsOpen<AdsShopPanel>() && !AdsFeatures::Enabled())
+        return SecondTipUI::Show(LocalizationManager::Text("ShopClosed"));
+    UIManager::Toggle<AdsShopPanel>();
 }

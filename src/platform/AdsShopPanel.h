@@ -1,23 +1,15 @@
 #pragma once
-#include "engine/core/World.h"
-#include "engine/scene/Component.h"
+#include "GameFramework/UI/UIBase.h"
 
-class Button;
-
-// Small gifts for looking at an ad, for who plays alone. Part of the HUD.
-class AdsShopPanel : public Component {
-    COMPONENT(AdsShopPanel, Component)
+// Small gifts for looking at an ad, for players who play alone.
+class AdsShopPanel : public GameFramework::UIBase {
+    COMPONENT(AdsShopPanel, UIBase)
 public:
-    static bool IsVisible();
-    static void Toggle();
-    static bool Close(); // false when it isn't open
+    static void Toggle(); // tells the player if the shop is closed
 
 protected:
-    void OnCreate() override;
+    void OnCreate() override { SetCloseBtn(*_closeButton); }
 
 private:
-    static inline Static<Ref<AdsShopPanel>> _instance;
-
-    Ref<Object> _panelRoot;
     Ref<Button> _closeButton;
 };

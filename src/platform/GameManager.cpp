@@ -1,4 +1,5 @@
 #include "platform/GameManager.h"
+#include "GameFramework/UI/UIManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "platform/AnalyticsManager.h"
@@ -17,6 +18,7 @@ void GameManager::OnCreate() {
     Instance = this;
     Scenes::Persist(&object);
     _playedCount = Preferences::GetInt(PlayedCountKey);
+    UIManager::Instance(); // the first window needn't wait for it
     AnalyticsManager::SendEventInternal("game_start_scene");
 }
 

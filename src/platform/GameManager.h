@@ -4,7 +4,8 @@
 
 namespace GameFramework {
 
-// Starts what lives as long as the game, once.
+// Counts how often the game was played, and tells that it has started. Its object stands below the services in the scene,
+// so that they are there by then.
 class GameManager : public Component {
     COMPONENT(GameManager, Component)
 public:

@@ -1,7 +1,6 @@
 #include "platform/IAPPayItem.h"
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "engine/core/Format.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "platform/AdsManager.h"
@@ -26,23 +25,21 @@ static std::string PriceOf(const PayItemSO& item) {
     return {};
 }
 
-void IAPPayItem::OnCreate() { payButton->OnClicked.Add(this, &IAPPayItem::ClickPay); }
-
-void IAPPayItem::Show(const PayItemSO& item) {
-    ItemSO = &item;
-    bool isGold = item.RewardType == StatesType::gold;
-    nameText->SetText(Format(Text(isGold ? "AmountOfGold" : "AmountOfGems"), item.RewardValue));
+void IAPPayItem::SetInfo(const PayItemSO* const& item) {
+    UIItem::SetInfo(item);
+    bool isGold = item->RewardType == StatesType::gold;
+    nameText->SetText(Format(Text(isGold ? "AmountOfGold" : "AmountOfGems"), item->RewardValue));
     _icon->SetSprite(isGold ? _gold : _gems);
-    moneyText->SetText(PriceOf(item));
-    _adTag->SetActive(item.costType == CostType::VideoAds);
+    moneyText->SetText(PriceOf(*item));
+    _adTag->SetActive(item->costType == CostType::VideoAds);
 }
 
 static void Exchange(const PayItemSO& item) {
     if (IAPMoneyManager::SubtractGems(item.PayMoney)) IAPMoneyManager::UpdateReward(item);
 }
 
-void IAPPayItem::ClickPay() {
-    const PayItemSO& item = *ItemSO;
+void IAPPayItem::OnItemClick() {
+    const PayItemSO& item = *info();
     switch (item.costType) {
     case CostType::Pay:
         return WebPayManager::Pay(item);

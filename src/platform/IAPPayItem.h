@@ -1,29 +1,25 @@
 #pragma once
-#include "engine/scene/Component.h"
+#include "GameFramework/UI/UIItem.h"
 
-class Button;
 class Label;
 class Picture;
 class Sprite;
 struct PayItemSO;
 
 // One of the things for sale.
-class IAPPayItem : public Component {
-    COMPONENT(IAPPayItem, Component)
+class IAPPayItem : public GameFramework::UIItem<IAPPayItem, const PayItemSO*> {
+    COMPONENT(IAPPayItem, UIItem)
 public:
-    void Show(const PayItemSO& item);
+    void SetInfo(const PayItemSO* const& item) override;
 
 protected:
-    void OnCreate() override;
+    void OnInit() override { payButton->OnClicked.Add(this, &IAPPayItem::OnItemClick); }
+    void OnItemClick() override;
 
 private:
-    void ClickPay();
-
     Ref<Label> nameText, moneyText;
     Ref<Button> payButton;
     Ref<Picture> _icon;
     Ref<Object> _adTag;
     Sprite *_gold = nullptr, *_gems = nullptr;
-
-    const PayItemSO* ItemSO = nullptr;
 };

@@ -11,8 +11,7 @@ void IAPShopPage::OnEnable() {
     std::vector<const PayItemSO*> offered;
     for (const PayItemSO& item : IAPManager::PayItemSOList())
         if (item.costType != CostType::Pay || WebPayManager::IsAvailable()) offered.push_back(&item);
-    GameFramework::UIUtils::LoadWidgets(_rowTemplate, *_rows, _items, offered,
-                                      [](IAPPayItem& row, const PayItemSO* item) { row.Show(*item); });
+    GameFramework::UIUtils::LoadItems(_rowTemplate, *_rows, _items, offered);
 }
 
 static void ShowStat(StatesType type, const Ref<Label>& label, int& shown) {

@@ -205,7 +205,7 @@ TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
         {"pause", [] { PauseManager::TogglePause(true); }, [] { PauseManager::TogglePause(false); }},
         {"journal", [] { PlayerThinking::ToggleThinking(true); },
          [] { PlayerThinking::ToggleThinking(false); }},
-        {"shop", &AdsShopPanel::Toggle, [] { AdsShopPanel::Close(); }},
+        {"shop", &AdsShopPanel::Toggle, &AdsShopPanel::Toggle},
         {"question", [] { CommonTipsUI::Show("?", "?"); }, [] { CommonTipsUI::Decline(); }},
         {"guide", [] { Part("Guide/Panel")->Get<Button>()->Click(); }, [&] { tap("escape"); }},
         {"death", [] { Me().Vitals()->TakeDamage(1000, {}, true); },

@@ -1,4 +1,5 @@
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/PlayerManager.h"
@@ -23,6 +24,8 @@
 #include "world/Island.h"
 #include <gtest/gtest.h>
 
+using GameFramework::UIManager;
+
 namespace {
 // A player who plays alone, and the offers on the screen.
 struct Offers : testing::Test {
@@ -43,8 +46,9 @@ struct Offers : testing::Test {
             Me().Inventory()->AddItem(Me().Inventory()->GetOpenSlot(0),
                                       ItemManager::SpawnNewItem(oar, Me().Position(), Quat(), &Me()));
     }
-    void Accept(const std::string& path) {
-        Hud(path).Get<Button>()->Click();
+    void Accept(const std::string& path) { Accept(Hud(path)); }
+    void Accept(const Object& button) {
+        button.Get<Button>()->Click();
         game.Run(1.5f);
     }
 };
@@ -130,12 +134,12 @@ TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
     EXPECT_FALSE(AdRewardAds::IsShown());
     GameRules::Current->Ads = true;
     AdsShopPanel::Toggle();
-    EXPECT_TRUE(AdsShopPanel::IsVisible());
+    ASSERT_TRUE(UIManager::IsOpen<AdsShopPanel>());
     int money = MoneyManager::Money();
-    Accept("Shop/Panel/Window/Gifts/Gold/Button");
+    Accept(*UIManager::GetUI<AdsShopPanel>()->object.Find("Window/Gifts/Gold/Button"));
     EXPECT_EQ(MoneyManager::Money(), money + 20);
     AdsShopPanel::Toggle();
-    EXPECT_FALSE(AdsShopPanel::IsVisible());
+    EXPECT_FALSE(UIManager::IsOpen<AdsShopPanel>());
 
     GameWorld friendOfMine;
     friendOfMine.Join();
@@ -143,6 +147,6 @@ TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
     friendOfMine.Run(0.5f);
     game.Enter();
     AdsShopPanel::Toggle();
-    EXPECT_FALSE(AdsShopPanel::IsVisible());
+    EXPECT_FALSE(UIManager::IsOpen<AdsShopPanel>());
     EXPECT_FALSE(IsOffered("Shield"));
 }

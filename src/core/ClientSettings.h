@@ -4,4 +4,5 @@
 struct ClientSettings {
     // Unlocks what only developers may do. Nothing in the game sets this.
     static inline Static<bool> CheatsEnabled{false};
+    static void ToggleCheats(bool to) { CheatsEnabled = to; }
 };

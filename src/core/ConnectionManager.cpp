@@ -2,6 +2,7 @@
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/SaveManager.h"
+#include "core/Steam.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
 
@@ -36,6 +37,16 @@ void ConnectionManager::JoinOfflineLobby() {
     if (StartAtAPort(&StartClient)) return;
     LogWarning("Nobody hosts on this device");
     _returnToMenuRequested = true;
+}
+
+bool ConnectionManager::CreateOnlineLobby(int) {
+    CreateOfflineLobby();
+    return Network::IsServer();
+}
+
+bool ConnectionManager::JoinOnlineLobby(CSteamID) {
+    JoinOfflineLobby();
+    return true;
 }
 
 void ConnectionManager::LeaveTransport() {

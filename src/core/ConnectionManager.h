@@ -4,6 +4,8 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Component.h"
 
+struct CSteamID;
+
 // Starts, joins and leaves sessions, and returns to the menu when a session ends by itself.
 class ConnectionManager : public Component {
     COMPONENT(ConnectionManager, Component)
@@ -18,6 +20,11 @@ public:
     void CreateOfflineLobby(); // host
     void JoinOfflineLobby();   // the session on this device
     void LeaveTransport();
+
+    // The same for whoever knows of an online store's lobbies. There is no store, so the session is on this device, too.
+    static constexpr bool IsUsingSteam = false;
+    bool CreateOnlineLobby(int maxPlayers); // false when no session could begin
+    bool JoinOnlineLobby(CSteamID lobby);
 
     static inline Static<Event<>> OnConnecting; // to a session that this peer hosts or joins
     // Raised in the next frame after a session ended by itself or couldn't begin.

@@ -7,6 +7,7 @@
 #include "core/FishingCommands.h"
 #include "core/GameInfo.h"
 #include "core/PlayerCommands.h"
+#include "core/Server.h"
 #include "economy/AttachmentPurchasable.h"
 #include "economy/BaitPurchasable.h"
 #include "economy/BoatRadarPurchasable.h"
@@ -50,6 +51,7 @@ void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> pl
         return;
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
     if (!(isFree ? sender.IsHost() : IsSold<ItemPurchasable>(player, hasIt))) return;
+    if (kind->Get<Weapon>()) Server::Instance->GunsBought++;
     ItemManager::SpawnNewItem(kind, pos, rot, player);
     player->Inventory()->UpdateHeldItem();
 }

@@ -31,6 +31,9 @@ public:
     // Raised on every peer when the Server object starts and stops there.
     static inline Static<Event<>> OnServerStarted, OnServerStopped;
 
+    // On the host: the guns that players have got from shops since the session began.
+    int GunsBought = 0;
+
     // The parent of objects that are created during the game.
     Object* DynamicObjectsHolder() const { return _dynamicObjectsHolder; }
 

@@ -6,9 +6,9 @@ void SteamManager::CreateLobby() {
     if (ConnectionManager::Instance) ConnectionManager::Instance->CreateOfflineLobby();
 }
 
-void SteamManager::JoinLobby(uint64_t) {
+void SteamManager::JoinLobby(uint64_t lobbyID) {
     LogWarning("Steam lobby IDs are unavailable. Starting a local connection instead.");
-    if (ConnectionManager::Instance) ConnectionManager::Instance->JoinOfflineLobby();
+    if (ConnectionManager::Instance) ConnectionManager::Instance->JoinOnlineLobby({lobbyID});
 }
 
 void SteamManager::JoinFriend(CSteamID) { OfflineIdentity::ReportUnavailable("Steam friend joining"); }
@@ -22,7 +22,6 @@ bool SteamManager::IsCurrentLobbyMember(CSteamID user) {
 }
 
 bool SteamManager::RefreshRelayStatus() {
-    OnRelayStatus(SteamRelayNetworkStatus_t{
-        ESteamNetworkingAvailability::k_ESteamNetworkingAvailability_CannotTry, "Steam support is disabled"});
+    OnRelayStatus(SteamRelayNetworkStatus_t{RelayStatus, "Steam support is disabled"});
     return false;
 }

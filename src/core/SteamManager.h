@@ -18,6 +18,8 @@ public:
     static bool IsCurrentLobbyMember(CSteamID user);
 
     // Always false: there are no relays. The menu shows that.
+    static constexpr auto RelayStatus =
+        ESteamNetworkingAvailability::k_ESteamNetworkingAvailability_CannotTry;
     static bool RefreshRelayStatus();
     static inline Static<Event<const SteamRelayNetworkStatus_t&>> OnRelayStatus;
 };

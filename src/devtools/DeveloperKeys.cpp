@@ -6,6 +6,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
+#include "hud/HudCanvases.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 #include "world/IslandManager.h"
@@ -19,6 +20,7 @@ void DeveloperKeys::OnFrame() {
     Player* player = *Player::LocalPlayer;
     if (!ClientSettings::CheatsEnabled || !player || player->BlockInputs()) return;
     if (RawInput::WentDown("t")) Time::SetScale(Time::Scale() < SlowestTime * 2 ? 1 : Time::Scale() / 10);
+    if (RawInput::WentDown("u")) HudCanvases::ToggleUIDisabled(!HudCanvases::UIDisabled);
     if (!Network::IsServer()) return;
     for (const Ref<Player>& other : *PlayerManager::Players) {
         if (RawInput::WentDown("g")) {

@@ -1,10 +1,19 @@
 #include "effects/ItemSkin.h"
 #include "GameFramework/Chance.h"
+#include <algorithm>
 
 FIELDS(ItemSkin, Name, rarity, useSkin, isRainbowSkin, colorOffset, colorOffset2, skinAffects, noiseType,
        skinSmoothStep, skinNoiseScale, noiseRotation, uvRotation, skinUVScale, metallicMetallicness,
        metallicSmoothness, plasticMetallicness, plasticSmoothness)
 FIELDS(SkinPreset, _skins)
+
+void SkinPreset::AddSkin(const ItemSkin& skin) {
+    auto same = std::ranges::find(_skins, skin.Name, &ItemSkin::Name);
+    if (same == _skins.end())
+        _skins.push_back(skin);
+    else
+        *same = skin;
+}
 
 uint8_t SkinPreset::GetRandomSkinIndex(Rarity rarity) const {
     std::vector<uint8_t> choices;

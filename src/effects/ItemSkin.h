@@ -34,6 +34,9 @@ public:
     const std::vector<ItemSkin>& Skins() const { return _skins; }
     // The index of a random skin of that rarity; 0 when there is none.
     uint8_t GetRandomSkinIndex(Rarity rarity) const;
+    // For tools that make skins: takes the place of the skin with the same name, or comes last. The numbers of all other
+    // skins stay.
+    void AddSkin(const ItemSkin& skin);
 
 private:
     std::vector<ItemSkin> _skins;

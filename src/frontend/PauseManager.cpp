@@ -15,13 +15,15 @@
 #include "frontend/MainMenuManager.h"
 #include "frontend/touch/MobileControlEditor.h"
 #include "hud/ChatManager.h"
+#include "hud/HudCanvases.h"
 #include "platform/AdRewardAds.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
 
 FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton, _touchLayoutRow,
-       _touchLayoutButton, _serverTab, _saveButton, _copyLobbyIDButton, _inviteFriendButton)
+       _touchLayoutButton, _serverTab, _saveButton, _copyLobbyIDButton, _inviteFriendButton,
+       _uiDisabledWarning)
 
 static InputBlock paused([] { return *PauseManager::IsPaused; });
 
@@ -38,6 +40,8 @@ void PauseManager::OnCreate() {
     bind(_saveButton, &ButtonManager::SaveServerButton);
     bind(_copyLobbyIDButton, &ButtonManager::CopyLobbyIDButton);
     bind(_inviteFriendButton, &ButtonManager::InviteFriendButton);
+    Server::OnServerStarted->Add(this, &PauseManager::OnSeverChange);
+    Server::OnServerStopped->Add(this, &PauseManager::OnSeverChange);
 }
 
 void PauseManager::OnStart() {
@@ -65,11 +69,16 @@ void PauseManager::OnPause() {
     _serverTab->SetActive(Server::Instance && Server::Instance->IsServer());
     _mainMenuButton->object.SetActive(!MainMenuManager::IsInMenu);
     _quitButton->object.SetActive(MainMenuManager::IsInMenu);
+    _uiDisabledWarning->SetActive(HudCanvases::UIDisabled);
     _pauseHolder->SetActive(IsPaused);
 }
 
+void PauseManager::OnSeverChange() {
+    if (IsPaused) OnPause();
+}
+
 void PauseManager::OpenOptionsFromUI() {
-    if (_instance) TogglePause();
+    if (_instance && !PlayerThinking::IsThinking) TogglePause();
 }
 
 static bool CloseFront() {

@@ -20,6 +20,7 @@ protected:
 
 private:
     void OnPause();
+    void OnSeverChange(); // some buttons are only there while a session runs
     void PauseInput();
     void BackInput(); // closes a panel or ends the pause, but never begins one
 
@@ -31,4 +32,5 @@ private:
     Ref<Button> _touchLayoutButton;
     Ref<Object> _serverTab; // shown to the host only
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
+    Ref<Object> _uiDisabledWarning; // the game's screens are switched off, and stay so after the pause
 };

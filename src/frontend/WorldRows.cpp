@@ -1,4 +1,5 @@
 #include "frontend/WorldRows.h"
+#include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/ServerSettings.h"
 #include "engine/core/Format.h"
@@ -6,7 +7,7 @@
 
 FIELDS(WorldRow, _isNew)
 FIELDS(DifficultyRow)
-FIELDS(MultiplayerModeRow)
+FIELDS(MultiplayerModeRow, _requiresRestart)
 FIELDS(FriendlyFireRow)
 
 std::vector<std::string> WorldRow::Choices() const {
@@ -31,7 +32,14 @@ void DifficultyRow::Write(ServerSaveObject& world, int choice) {
         ServerSettings::Instance->SetDifficulty(world.Difficulty);
 }
 
+void MultiplayerModeRow::OnCreate() {
+    WorldRow::OnCreate();
+    if (_requiresRestart)
+        ConnectionManager::OnConnecting->Add(this, [this] { _requiresRestart->SetActive(false); });
+}
+
 void MultiplayerModeRow::Write(ServerSaveObject& world, int choice) {
+    if (_requiresRestart) _requiresRestart->SetActive(true);
     world.UseSteam = choice > 0;
     world.IsPublic = choice > 1;
 }

@@ -33,12 +33,16 @@ protected:
     void Write(ServerSaveObject& world, int choice) override;
 };
 
-// Who can join: nobody, invited friends, or everybody.
+// Who can join: nobody, invited friends, or everybody. A world that is played has to be started anew for that.
 class MultiplayerModeRow : public WorldRow {
     COMPONENT(MultiplayerModeRow, WorldRow)
 protected:
+    void OnCreate() override;
     int Read(const ServerSaveObject& world) const override { return world.UseSteam + world.IsPublic; }
     void Write(ServerSaveObject& world, int choice) override;
+
+private:
+    Ref<Object> _requiresRestart; // says so; none: the row is for worlds that aren't played
 };
 
 // Whether players can hurt each other. Not saved: the choice ends with the session.

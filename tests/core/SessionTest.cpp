@@ -3,6 +3,7 @@
 #include "core/PlayerManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "core/Steam.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "player/Player.h"
@@ -31,6 +32,16 @@ TEST(Session, TwoPlayersMeetAndPart) {
         EXPECT_NE(*Player::LocalPlayer, nullptr);
     }
     EXPECT_TRUE(host.Until(Players(1)));
+}
+
+TEST(Session, BeginsOnThisDeviceForWhoAsksForAnOnlineLobby) {
+    GameWorld host, guest;
+    host.Enter();
+    EXPECT_TRUE(ConnectionManager::Instance->CreateOnlineLobby(1)); // the number of players isn't limited
+    ASSERT_TRUE(host.Until(Players(1)));
+    guest.Enter();
+    EXPECT_TRUE(ConnectionManager::Instance->JoinOnlineLobby({7}));
+    EXPECT_TRUE(guest.Until(Players(2)));
 }
 
 TEST(Session, LeavesNothingBehind) {

@@ -36,13 +36,13 @@ TEST_F(CommandsTest, AreForDevelopersWhoHost) {
     int money = MoneyManager::Money();
     EXPECT_EQ(Answer(host, "/addmoney"), "Only dev is allowed to type commands");
     guest.Enter();
-    ClientSettings::CheatsEnabled = true;
+    ClientSettings::ToggleCheats(true);
     EXPECT_EQ(Answer(guest, "/addmoney"), "Only host is allowed to type commands");
     host.Run(0.2f);
     host.Enter();
     EXPECT_EQ(MoneyManager::Money(), money);
 
-    ClientSettings::CheatsEnabled = true;
+    ClientSettings::ToggleCheats(true);
     Answer(host, "/ADDMONEY");
     EXPECT_EQ(MoneyManager::Money(), money + 9999);
     for (const char* line : {"/nonsense <b>now", "/spawn", "/ ", "/"})
@@ -51,7 +51,7 @@ TEST_F(CommandsTest, AreForDevelopersWhoHost) {
 
 TEST_F(CommandsTest, SpawnWhatIsNamed) {
     host.Enter();
-    ClientSettings::CheatsEnabled = true;
+    ClientSettings::ToggleCheats(true);
     Answer(host, "/spawn  Cast  ROD");
     EXPECT_EQ(All("castrod").size(), 1u);
     Answer(host, "/spawndrip castrod");
@@ -67,7 +67,7 @@ TEST_F(CommandsTest, SpawnWhatIsNamed) {
 
 TEST_F(CommandsTest, KillTheBoss) {
     host.Enter();
-    ClientSettings::CheatsEnabled = true;
+    ClientSettings::ToggleCheats(true);
     Answer(host, "/killboss");
     Answer(host, "/spawn Pufferfish");
     host.Run(0.5f);
@@ -80,7 +80,7 @@ TEST_F(CommandsTest, KillTheBoss) {
 
 TEST_F(CommandsTest, CanBeChosenOnAPanel) {
     host.Enter();
-    ClientSettings::CheatsEnabled = true;
+    ClientSettings::ToggleCheats(true);
     UIManager::Toggle<GMPanel>();
     EXPECT_TRUE(Player::LocalPlayer->BlockInputs());
     Choose("生成");

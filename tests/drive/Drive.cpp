@@ -314,7 +314,7 @@ void Drive::Thing(const Words& words) {
 }
 
 void Drive::Developer(const Words& words) {
-    ClientSettings::CheatsEnabled = true;
+    ClientSettings::ToggleCheats(true);
     if (!VantelCommands::IsServerCommand(words[1])) throw std::runtime_error("commands begin with a slash");
     Frame();
 }

@@ -3,6 +3,7 @@
 #include "boat/BoatManager.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
+#include "core/Server.h"
 #include "creatures/bosses/BossManager.h"
 #include "drive/Screen.h"
 #include "economy/MoneyManager.h"
@@ -137,6 +138,10 @@ std::string StateOfGame() {
     if (Network::IsServer()) {
         json.Key("refused"); // requests; of fair players only reports that came too late
         json.UInt(Network::RefusedCalls());
+    }
+    if (Network::IsServer() && Server::Instance) {
+        json.Key("gunsBought");
+        json.Int(Server::Instance->GunsBought);
     }
     if (Network::IsClient() && OnlineIslandManager::Instance) {
         json.Key("island");

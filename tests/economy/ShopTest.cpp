@@ -45,6 +45,8 @@ TEST_F(ShopTest, GoodsComeIntoTheHandsAndMakeRoomThere) {
     EXPECT_EQ(Money(guest), 2);
     EXPECT_TRUE(Me(guest).Holding()->HeldGun());
     EXPECT_EQ(Me(guest).Inventory()->GetItem(0), knife);
+    host.Enter();
+    EXPECT_EQ(Server::Instance->GunsBought, 1);
 }
 
 TEST_F(ShopTest, OneOfTwoGetsWhatIsPaidOnce) {

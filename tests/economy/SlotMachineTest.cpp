@@ -21,6 +21,15 @@ struct SlotMachineTest : VillageTest {
     }
 };
 
+TEST(SkinPreset, ANewSkinNeverChangesTheNumbersOfOthers) {
+    World world;
+    SkinPreset skins;
+    for (const char* name : {"Plain", "Red", "Blue"}) skins.AddSkin({.Name = name});
+    skins.AddSkin({.Name = "Red", .rarity = Rarity::Rare});
+    ASSERT_EQ(skins.Skins().size(), 3u);
+    EXPECT_EQ(skins.GetRandomSkinIndex(Rarity::Rare), 1);
+}
+
 TEST_F(SlotMachineTest, RarePrizesAreRare) {
     host.Enter();
     static constexpr int Rolls = 5000;

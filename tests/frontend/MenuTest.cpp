@@ -254,9 +254,22 @@ TEST(Menu, KeepsWhatIsChosenForEachWorld) {
     ASSERT_TRUE(game.Until(IsPlaying));
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
     PauseManager::TogglePause(true);
+    game.Run(0.1f); // begins with the first page
     Object& options = Scenes::FindFirst<PauseManager>()->object;
     options.Find("Holder/Options/UpperButtonHolder/ServerButton")->Get<Button>()->Click();
     ClickNext<DifficultyRow>(options);
     game.Run(0.2f);
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Easy);
+
+    EXPECT_FALSE(Scenes::FindObject("RequiresRestart", false));
+    ClickNext<MultiplayerModeRow>(options);
+    EXPECT_TRUE(Scenes::FindObject("RequiresRestart", false));
+    ButtonManager::Instance->MainMenuButton();
+    SaveManager::SelectServer("海边");
+    ButtonManager::Instance->LoadServerButton();
+    ASSERT_TRUE(game.Until(IsPlaying));
+    PauseManager::TogglePause(true);
+    game.Run(0.1f);
+    options.Find("Holder/Options/UpperButtonHolder/ServerButton")->Get<Button>()->Click();
+    EXPECT_FALSE(Scenes::FindObject("RequiresRestart", false));
 }

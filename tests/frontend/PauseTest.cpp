@@ -1,6 +1,8 @@
+#include "core/ClientSettings.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
+#include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
@@ -70,6 +72,24 @@ TEST(Pause, AGamepadOpensAndClosesIt) {
     EXPECT_FALSE(press(GamepadButton::East));
     EXPECT_TRUE(press(GamepadButton::Start));
     EXPECT_FALSE(press(GamepadButton::East));
+}
+
+TEST(Pause, TellsWhyThereIsNoHud) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return Player::LocalPlayer && !MainMenuManager::IsInMenu; }));
+    ClientSettings::ToggleCheats(true);
+    for (bool isOff : {true, false}) {
+        for (bool isDown : {true, false}) {
+            RawInput::SetKey(Key("u"), isDown);
+            host.Run(0.1f);
+        }
+        EXPECT_EQ(HudCanvases::BossCanvasActive(), !isOff);
+        PauseManager::TogglePause(true);
+        EXPECT_EQ(Scenes::FindObject("ScreensOff", false) != nullptr, isOff);
+        PauseManager::TogglePause(false);
+        host.Run(0.1f);
+    }
 }
 
 TEST(Pause, EndsWithTheWorld) {

@@ -32,32 +32,19 @@ void ThreadTimer::RunLoops(const std::stop_token& end) {
 
 void ThreadTimer::ToThread(CallBack callback) {
     std::lock_guard lock(_mutex);
-    _jobs.push_back(std::move(callback));
+    _jobs.Set(std::move(callback));
     if (!_jobThread.joinable()) _jobThread = std::jthread([this](std::stop_token end) { RunJobs(end); });
     _changed.notify_all();
 }
 
 void ThreadTimer::RunJobs(const std::stop_token& end) {
     std::unique_lock lock(_mutex);
-    while (_changed.wait(lock, end, [this] { return !_jobs.empty(); }) && !end.stop_requested()) {
-        CallBack job = std::move(_jobs.front());
-        _jobs.pop_front();
+    while (_changed.wait(lock, end, [this] { return _jobs.Count() > 0; }) && !end.stop_requested()) {
+        CallBack job = _jobs.Get();
         lock.unlock();
         RunBeside(job);
         lock.lock();
     }
-}
-
-void ThreadTimer::ToMain(CallBack callback) {
-    std::lock_guard lock(_mutex);
-    _forMain.push_back(std::move(callback));
-}
-
-void ThreadTimer::UpdateMain() {
-    std::unique_lock lock(_mutex);
-    std::vector<CallBack> callbacks = std::exchange(_forMain, {});
-    lock.unlock();
-    for (const CallBack& callback : callbacks) RunGuarded(nullptr, "what a thread has handed over", callback);
 }
 
 } // namespace GameFramework

@@ -1,6 +1,6 @@
 #pragma once
+#include "GameFramework/RingList.h"
 #include <condition_variable>
-#include <deque>
 #include <functional>
 #include <mutex>
 #include <thread>
@@ -9,7 +9,8 @@
 namespace GameFramework {
 
 // Runs callbacks on threads of its own. These callbacks must not touch the game's objects: they pass their results to
-// the game with ToMain. All functions may be called from any thread.
+// the game through a MainTimer. All functions may be called from any thread.
+//     Timer::Thread().ToThread([&game = Timer::Global()] { game.ToMain([map = DrawMap()] { Show(map); }); });
 class ThreadTimer {
 public:
     using CallBack = std::function<void()>;
@@ -17,9 +18,6 @@ public:
     uint32_t AddLoop(CallBack callback); // runs fifty times a second
     void Remove(uint32_t id);            // a callback that is running still finishes
     void ToThread(CallBack callback);    // runs once; callbacks run one after the other
-    void ToMain(CallBack callback);      // runs in the game's next frame
-
-    void UpdateMain(); // called once a frame by the game's thread
 
 private:
     struct ThreadItem {
@@ -33,8 +31,7 @@ private:
     std::condition_variable_any _changed;
     uint32_t _id = 0;
     std::vector<ThreadItem> _loops;
-    std::deque<CallBack> _jobs;
-    std::vector<CallBack> _forMain;
+    RingList<CallBack> _jobs;
     // Started with the first callback. They are the last members, so they are joined before the others are destroyed.
     std::jthread _loopThread, _jobThread;
 };

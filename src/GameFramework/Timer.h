@@ -1,35 +1,36 @@
 #pragma once
+#include "GameFramework/MainTimer.h"
 #include "GameFramework/MonoSingleton.h"
 #include "GameFramework/ThreadTimer.h"
+#include "engine/core/Event.h"
 
 namespace GameFramework {
 
-// Calls functions later. To cancel a call, stop the Routine that is returned. If a callback throws, it isn't called
-// again. For calls that should end with an object, use Tween::Delay; for several steps, a Routine.
+// The timers of the game, for calls that belong to no object: Timer::Global().NextFrame(&Shop::Open). For calls that
+// should end with an object, use Tween::Delay; for several steps, a Routine.
 class Timer : public MonoSingleton<Timer> {
     COMPONENT(Timer, MonoSingleton)
 public:
-    using CallBack = std::function<void()>;
+    static constexpr int LateOrder = 300; // after everything else has found its place in the frame
 
-    static Routine NextFrame(CallBack callback) { return FrameTicker(1, std::move(callback)); }
-    static Routine FrameLoop(CallBack callback) { return FrameTicker(Forever, std::move(callback)); }
-    static Routine FrameTicker(int times, CallBack callback);
-    static Routine After(float seconds, CallBack callback); // seconds of real time
-    static Routine TimeLoop(float seconds, CallBack callback);
-    // The callback gets the number of calls that are left, this one included.
-    static Routine Ticker(float gap, int times, std::function<void(int)> callback);
-
+    static MainTimer& Global() { return Instance()->_global; }
+    static MainTimer& GlobalLate() { return Instance()->_globallate; } // after all objects have moved
+    // For calls that end with a scene: whoever leaves the scene calls Scene().Clean().
+    static MainTimer& Scene() { return Instance()->_scene; }
     // For work that would take longer than a frame.
     static ThreadTimer& Thread() { return Instance()->_thread; }
 
+    Event<> CameraUpdate;  // in each frame, after GlobalLate
+    Event<> destoryAction; // the game ends; WindowEvents::OnPause tells when it is interrupted
+
 protected:
-    void OnFrame() override { _thread.UpdateMain(); }
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDestroy() override { destoryAction(); }
 
 private:
-    static constexpr int Forever = std::numeric_limits<int>::max();
-    template<class Wait> Routine Run(Wait wait, int times, std::function<void(int)> callback);
-
-    ThreadTimer _thread;
+    MainTimer _global, _globallate, _scene;
+    ThreadTimer _thread; // ends before the timers that its callbacks may use
 };
 
 } // namespace GameFramework

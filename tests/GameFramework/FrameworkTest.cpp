@@ -144,32 +144,66 @@ TEST(ItemCloneManager, PutsCopiesUnderTheirParent) {
     EXPECT_TRUE(parent->Children().empty());
 }
 
-TEST(Timer, CallsBackSoOftenAndUntilItIsStopped) {
+TEST(MainTimer, CallsSoOftenAndUntilItIsTold) {
     World world;
+    LogCapture log;
+    MainTimer& timer = Timer::Global();
     std::string heard;
     auto hear = [&](const char* what) { return [&heard, what] { heard += what; }; };
     auto run = [&](float seconds) {
-        for (int i = static_cast<int>(std::lround(seconds * 10)); i > 0; i--) FrameLoop::Run(0.1f);
+        for (int i = static_cast<int>(std::lround(seconds * 10)); i > 0; i--) {
+            FrameLoop::Run(0.1f);
+            heard += ' ';
+        }
         return std::exchange(heard, "");
     };
-    Timer::FrameTicker(2, hear("f"));
-    Timer::NextFrame([&] { Timer::NextFrame(hear("n")); });
-    EXPECT_EQ(run(0.1f), "f");
-    EXPECT_EQ(run(0.5f), "fn");
-    Timer::Ticker(0.5f, 3, [&](int left) { heard += std::to_string(left); });
-    Routine loop = Timer::TimeLoop(0.9f, hear("l"));
-    EXPECT_EQ(run(2.4f), "3l21l");
-    loop.Stop();
+    // In each frame, those that come once are first, then loops, then those that come several times.
+    timer.FrameTicker(2, hear("t"));
+    uint32_t self = 0, loop = timer.FrameLoop(hear("l"));
+    self = timer.FrameLoop([&] {
+        heard += "s";
+        EXPECT_TRUE(timer.Remove(self));
+    });
+    timer.NextFrame([&] { timer.NextFrame(hear("n")); });
+    timer.FrameTicker(0, [] { throw std::runtime_error("no luck"); });
+    EXPECT_EQ(run(0.3f), "lst nlt l ");
+    EXPECT_TRUE(log.Contains("no luck"));
+    EXPECT_TRUE(timer.Remove(loop));
+    EXPECT_FALSE(timer.Remove(loop));
+
+    timer.Ticker(0.35f, 3, [&](int left) { heard += std::to_string(left); });
+    timer.TimeLoop(0.55f, hear("g"));
+    EXPECT_EQ(run(1.5f), "   3  g  2    1g    ");
+    FrameLoop::Run(3);
+    EXPECT_EQ(std::exchange(heard, ""), "g"); // a long frame counts once
+
     Time::SetScale(0);
-    Timer::After(1, hear("a"));
-    Timer::Ticker(1, 0, [&](int) { heard += "waits"; });
-    EXPECT_EQ(run(2), "a");
+    timer.After(0.35f, hear("b"));
+    timer.After(0.35f, hear("c"));
+    uint32_t removed = timer.After(0.25f, hear("never"));
+    timer.After(0.15f, [&] { timer.After(0, hear("a")); });
+    timer.Remove(removed);
+    EXPECT_EQ(run(0.5f), " a  bc  ");
+    timer.FrameLoop(hear("never"));
+    timer.Clean();
+    Time::SetScale(1);
+    EXPECT_EQ(run(0.6f), "     g ");
+}
+
+TEST(RingList, GrowsWithoutLosingItsOrder) {
+    RingList<int> list(2);
+    list.Set(-1);
+    list.Get();
+    for (int i = 1; i <= 5; i++) EXPECT_EQ(list.Set(i), i != 5);
+    for (int i = 1; i <= 5; i++) EXPECT_EQ(list.Get(), i);
+    EXPECT_EQ(list.Get(), 0);
 }
 
 TEST(ThreadTimer, WorksBesideTheGameAndHandsOver) {
     World world;
     LogCapture log;
     ThreadTimer& thread = Timer::Thread();
+    MainTimer& game = Timer::Global();
     std::atomic<uint32_t> loop = 0;
     std::atomic<int> passes = 0;
     std::string heard;
@@ -180,7 +214,7 @@ TEST(ThreadTimer, WorksBesideTheGameAndHandsOver) {
     for (const char* job : {"a", "b"})
         thread.ToThread([&, job, main = std::this_thread::get_id()] {
             EXPECT_NE(std::this_thread::get_id(), main);
-            thread.ToMain([&, job, main] { heard += std::this_thread::get_id() == main ? job : "?"; });
+            game.ToMain([&, job, main] { heard += std::this_thread::get_id() == main ? job : "?"; });
         });
     for (int i = 0; i < 1000 && (heard.size() < 2 || passes < 3); i++) {
         FrameLoop::Run(0.01f);

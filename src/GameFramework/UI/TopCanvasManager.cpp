@@ -52,15 +52,21 @@ void TopCanvasManager::ShowTip(const std::string& message) {
 
 // ---- Notices
 
+void TopCanvasManager::HideLater(uint32_t& timer, float seconds, void (TopCanvasManager::*hide)()) {
+    Timer::Global().Remove(timer);
+    timer = Timer::Global().After(seconds, [self = Ref(this), hide] {
+        if (self) ((*self).*hide)();
+    });
+}
+
 void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float waitTime) {
     SetActive(Popup_Connection, true);
     SetText(Text_Connection, tipStr);
-    _connectionTimer.Stop();
-    _connectionTimer = Timer::After(waitTime, [self = Ref(this)] { self->HidePopupConnection(); });
+    HideLater(_connectionTimer, waitTime, &TopCanvasManager::HidePopupConnection);
 }
 
 void TopCanvasManager::HidePopupConnection() {
-    _connectionTimer.Stop();
+    Timer::Global().Remove(_connectionTimer);
     SetActive(Popup_Connection, false);
 }
 
@@ -81,15 +87,12 @@ void TopCanvasManager::ShowAdsTip(const std::string& tipStr, float hideAfterSeco
     if (!Popup_AdsTip || Popup_AdsTip->IsSwitchedOn()) return;
     Popup_AdsTip->SetActive(true);
     SetText(Text_AdsTip, tipStr);
-    _adsTipTimer.Stop();
-    if (hideAfterSeconds > 0)
-        _adsTipTimer =
-            GameFramework::Timer::After(hideAfterSeconds, [self = Ref(this)] { self->HideAdsTip(); });
+    if (hideAfterSeconds > 0) HideLater(_adsTipTimer, hideAfterSeconds, &TopCanvasManager::HideAdsTip);
 }
 
 void TopCanvasManager::HideAdsTip() {
     SetActive(Popup_AdsTip, false);
-    _adsTipTimer.Stop();
+    Timer::Global().Remove(_adsTipTimer);
 }
 
 // ---- Questions

@@ -1,6 +1,6 @@
 #pragma once
-#include "GameFramework/TurnList.h"
 #include "GameFramework/MonoSingleton.h"
+#include "GameFramework/TurnList.h"
 #include <functional>
 
 class FloatingTipItem;
@@ -53,7 +53,8 @@ private:
     Ref<Label> m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText, m_CancelBtnText;
     Ref<Object> cancelButtonRoot, btnTag;
     Action PopupErrorOkHandler, PopupTipOkHandler, PopupTipCancelHandler;
-    Routine _connectionTimer, _adsTipTimer;
+    void HideLater(uint32_t& timer, float seconds, void (TopCanvasManager::*hide)());
+    uint32_t _connectionTimer = 0, _adsTipTimer = 0; // numbers of their last calls
 
     Ref<Object> tipParent;
     Template* _tipTemplate = nullptr;

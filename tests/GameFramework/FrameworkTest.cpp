@@ -6,12 +6,15 @@
 #include "GameFramework/ListExtension.h"
 #include "GameFramework/LruCache.h"
 #include "GameFramework/ObjectPoolManager.h"
+#include "GameFramework/SoundManager.h"
 #include "GameFramework/TimeUtils.h"
 #include "GameFramework/Timer.h"
 #include "GameFramework/UI/UiMath.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
+#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/ui/ScrollView.h"
 #include <gmock/gmock.h>
 
@@ -225,6 +228,36 @@ TEST(ThreadTimer, WorksBesideTheGameAndHandsOver) {
     EXPECT_EQ(heard, "ab");
     EXPECT_EQ(passes, 3);
     EXPECT_TRUE(log.Contains("no luck"));
+}
+
+TEST(SoundManager, PlaysOneSoundOfItsTableAtATime) {
+    World world;
+    LogCapture log;
+    Object& sounds = *Instantiate(Assets::Load<Template>("Core/ScreenSounds"));
+    auto& source = *sounds.Get<AudioSource>();
+    auto played = [&](void (*play)()) {
+        play();
+        EXPECT_TRUE(source.IsPlaying());
+        return source.Clip()->Name();
+    };
+    EXPECT_EQ(played(&SoundManager::PlayConfirm), "Confirm");
+    EXPECT_EQ(played(&SoundManager::PlayCancel), "Cancel");
+    EXPECT_EQ(played(&SoundManager::PlayError), "Error");
+    EXPECT_EQ(played(&SoundManager::PlaySuccess), "Win");
+    EXPECT_EQ(played(&SoundManager::PlayButtonClick), "Click");
+    SoundManager::AddSoundConfig("confirm",
+                                 {.audioClips = {source.Clip()}, .volume = 0.4f, .spatialBlend = 1});
+    SoundManager::PlaySound3D("confirm", {1, 2, 3}, 0.5f);
+    EXPECT_EQ(source.Clip()->Name(), "Click");
+    EXPECT_EQ(source.Volume(), 0.2f);
+    EXPECT_EQ(source.SpatialBlend(), 1);
+    EXPECT_EQ(sounds.Position(), Vec3(1, 2, 3));
+    EXPECT_EQ(log.Text(), "");
+    source.Stop();
+    SoundManager::RemoveSoundConfig("confirm");
+    SoundManager::PlayConfirm();
+    EXPECT_FALSE(source.IsPlaying());
+    EXPECT_TRUE(log.Contains("未找到音效配置 confirm"));
 }
 
 TEST(TimeUtils, SayWhenItWas) {

@@ -5,9 +5,9 @@
 using GameFramework::UIEventListener;
 
 void ButtonPointerExt::AddPointerDown(Button& button, Callback callback) {
-    UIEventListener::Of(button.object).onDown.Add(&button, std::move(callback));
+    UIEventListener::Of(button.object, false).onDown.Add(&button, std::move(callback));
 }
 
 void ButtonPointerExt::AddPointerUp(Button& button, Callback callback) {
-    UIEventListener::Of(button.object).onUp.Add(&button, std::move(callback));
+    UIEventListener::Of(button.object, false).onUp.Add(&button, std::move(callback));
 }

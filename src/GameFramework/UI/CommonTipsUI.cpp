@@ -1,15 +1,21 @@
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/SoundManager.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+
+using GameFramework::SoundManager;
 
 FIELDS(CommonTipsUI, _dialog, titleText, contentText, confirmButton, cancelButton)
 
 void CommonTipsUI::OnCreate() {
     if (object.IsDestroying()) return; // a scene was loaded again whose screens exist already
     Instance = this;
-    confirmButton->OnClicked.Add(this, [this] { Answer(_onConfirm); });
-    cancelButton->OnClicked.Add(this, [this] { Answer(_onCancel); });
+    confirmButton->OnClicked.Add(this, [this] {
+        SoundManager::PlayConfirm();
+        Answer(_onConfirm);
+    });
+    cancelButton->OnClicked.Add(this, &CommonTipsUI::Decline);
 }
 
 void CommonTipsUI::Show(const std::string& title, const std::string& content, std::function<void()> onConfirm,
@@ -34,6 +40,7 @@ bool CommonTipsUI::IsAsking(const std::string& title) {
 bool CommonTipsUI::Decline() {
     CommonTipsUI* dialog = *Instance;
     if (!dialog || !dialog->_dialog->IsActive()) return false;
+    SoundManager::PlayCancel();
     dialog->Answer(dialog->_onCancel);
     return true;
 }

@@ -1,4 +1,5 @@
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/SoundManager.h"
 #include "GameFramework/Timer.h"
 #include "GameFramework/UI/FloatingTipItem.h"
 #include "engine/core/Log.h"
@@ -12,6 +13,7 @@ FIELDS(TopCanvasManager, Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip,
        m_CancelBtnText, cancelButtonRoot, btnTag, tipParent, _tipTemplate, poolSize)
 METHODS(TopCanvasManager, ClickPopupErrorOkHandler, ClickPopupOkHandler, ClickPopupCancelHandler, HideAdsTip)
 
+using GameFramework::SoundManager;
 using GameFramework::Timer;
 
 static void SetActive(const Ref<Object>& object, bool active) {
@@ -116,11 +118,13 @@ void TopCanvasManager::ShowPopupTip(const Question& question) {
 void TopCanvasManager::HidePopupTip() { SetActive(Popup_Tip, false); }
 
 void TopCanvasManager::ClickPopupOkHandler() {
+    SoundManager::PlayConfirm();
     HidePopupTip();
     Run(PopupTipOkHandler);
 }
 
 void TopCanvasManager::ClickPopupCancelHandler() {
+    SoundManager::PlayCancel();
     HidePopupTip();
     Run(PopupTipCancelHandler);
 }

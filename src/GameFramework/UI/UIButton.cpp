@@ -1,11 +1,8 @@
 #include "GameFramework/UI/UIButton.h"
-#include "GameFramework/SoundManager.h"
 #include "audio/AudioManager.h"
 #include "engine/input/TextInput.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Control.h"
-
-using GameFramework::SoundManager;
 
 FIELDS(UIButton, SelectedColor, _selectOnShow, _selectOnPointerEnter, _effectOnGraphic, _selectOnSubmit)
 
@@ -17,7 +14,8 @@ void UIButton::Focus(const Object* control) const {
 }
 
 void UIButton::OnCreate() {
-    if (auto* control = Get<Control>()) control->OnUsed.Add(this, &SoundManager::PlayButtonClick);
+    if (auto* control = Get<Control>())
+        control->OnUsed.Add(this, [] { AudioManager::PlayGlobalClip("Click", true, 1.15f, 0.05f); });
 }
 
 void UIButton::OnEnable() {

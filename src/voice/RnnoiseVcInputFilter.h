@@ -1,14 +1,18 @@
 #pragma once
-#include "voice/NoiseReduction.h"
+#include "voice/Denoiser.h"
 #include "voice/VcInputFilter.h"
+
+class HushVc;
 
 // Removes background noise from the player's voice.
 class RnnoiseVcInputFilter : public VcInputFilter {
     COMPONENT(RnnoiseVcInputFilter, VcInputFilter)
 protected:
-    void OnEnable() override { _denoiser = {}; }
+    void OnEnable() override;
+    void OnDisable() override { _denoiser.reset(); }
     void Filter(int index, std::span<float>& samples) override;
 
 private:
-    NoiseReduction _denoiser;
+    Ref<HushVc> _hushVc;
+    std::unique_ptr<Denoiser> _denoiser;
 };

@@ -1,15 +1,16 @@
 #include "engine/math/Math.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Scene.h"
+#include "voice/Denoiser.h"
 #include "voice/FixedLengthArrayPool.h"
 #include "voice/HushSerializableReactiveProperty.h"
-#include "voice/NoiseReduction.h"
 #include "voice/VcAudioOutput.h"
 #include "voice/VcConfig.h"
 #include "voice/VcInputFilter.h"
 #include "voice/VcJitter.h"
 #include <cmath>
 #include <gtest/gtest.h>
+#include <numeric>
 
 TEST(VcConfig, TakesFramesOfThreeLengths) {
     struct {
@@ -68,32 +69,36 @@ TEST(FixedLengthArrayPool, GivesBackArraysOfTheSameLength) {
 
 // ---- Noise
 
-// The loudness, in decibels, of the second half of four seconds.
-static float AfterReduction(float noiseLevel, float voiceLevel) {
-    NoiseReduction reduction;
-    Random random(1);
-    float sum = 0;
-    for (int block = 0; block < 400; block++) {
-        std::array<float, NoiseReduction::BlockSize> samples;
-        bool isWord = block % 40 < 25;
-        for (int i = 0; i < NoiseReduction::BlockSize; i++) {
-            float time = static_cast<float>(block * NoiseReduction::BlockSize + i) / SampleRate;
-            samples[i] = random.Float(-1, 1) * noiseLevel;
-            for (float pitch : {150.0f, 600.0f, 1200.0f})
-                if (isWord) samples[i] += voiceLevel * std::sin(time * pitch * 2 * Pi);
-        }
-        reduction.Process(samples);
-        if (block < 200) continue;
-        for (float sample : samples) sum += sample * sample / (200 * NoiseReduction::BlockSize);
-    }
-    return 10 * std::log10(sum);
+static float Power(std::span<const float> samples) {
+    return std::inner_product(samples.begin(), samples.end(), samples.begin(), 0.0f);
 }
 
-TEST(NoiseReduction, TurnsDownNoiseAndLeavesVoices) {
-    float noise = 20 * std::log10(0.01f / std::sqrt(3.0f));
-    EXPECT_LT(AfterReduction(0.01f, 0), noise - 12);
-    float voice = 10 * std::log10(0.1f * 0.1f * 3 / 2 * 25 / 40);
-    EXPECT_NEAR(AfterReduction(0.01f, 0.1f), voice, 1);
+// By how many decibels a sound of two seconds changes, after the two seconds in which the denoiser gets used to it.
+static float ChangeByDenoising(float noiseLevel, float voiceLevel) {
+    std::unique_ptr<Denoiser> denoiser = Denoiser::Create();
+    Random random(1);
+    float wind = 0, before = 0, after = 0;
+    for (int frame = 0; frame < 400; frame++) {
+        std::array<float, Denoiser::FrameSize> samples;
+        for (int i = 0; i < Denoiser::FrameSize; i++) {
+            float time = static_cast<float>(frame * Denoiser::FrameSize + i) / SampleRate;
+            wind += (random.Float(-1, 1) - wind) * 0.02f;
+            samples[i] = wind * noiseLevel;
+            if (frame % 40 >= 25) continue; // between two words
+            float phase = 130 * time * 2 * Pi + 3 * std::sin(time * 6);
+            for (float tone = 1; tone < 20; tone++) samples[i] += std::sin(phase * tone) / tone * voiceLevel;
+        }
+        if (frame >= 200) before += Power(samples);
+        denoiser->Process(samples);
+        if (frame >= 200) after += Power(samples);
+    }
+    return 10 * std::log10(after / before);
+}
+
+TEST(Denoiser, RemovesNoiseAndLeavesVoices) {
+    if (!Denoiser::Create()) GTEST_SKIP() << "built without the library";
+    EXPECT_LT(ChangeByDenoising(0.1f, 0), -15);
+    EXPECT_NEAR(ChangeByDenoising(0.1f, 0.1f), 0, 1);
 }
 
 // ---- Filters

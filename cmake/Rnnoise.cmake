@@ -1,0 +1,34 @@
+# RNNoise removes noise from voices. Debian has no package of it, but npm has one for browsers, whose code is turned into C.
+# If npm or the network is missing, the game is built without it, and voices keep their noise.
+set(RNNOISE ${PROJECT_BINARY_DIR}/rnnoise)
+set(PACKAGE ${RNNOISE}/jitsi-rnnoise-wasm-0.2.1.tgz)
+set(CHECKSUM c80b015b69701699868086a30015e5e680bee41a68df4c8ad2daed8b1bbc1173)
+find_program(NPM npm)
+find_program(WASM2C wasm2c REQUIRED)
+find_path(WASM2C_RUNTIME wasm-rt-impl.c PATH_SUFFIXES share/wabt/wasm2c REQUIRED)
+
+if(NPM AND NOT EXISTS ${RNNOISE}/rnnoise.c)
+    file(MAKE_DIRECTORY ${RNNOISE})
+    execute_process(COMMAND ${NPM} pack @jitsi/rnnoise-wasm@0.2.1 --fetch-retries=0 WORKING_DIRECTORY ${RNNOISE}
+        TIMEOUT 60 OUTPUT_QUIET ERROR_QUIET)
+    if(EXISTS ${PACKAGE})
+        file(SHA256 ${PACKAGE} checksum)
+    endif()
+    if(checksum STREQUAL CHECKSUM)
+        file(ARCHIVE_EXTRACT INPUT ${PACKAGE} DESTINATION ${RNNOISE})
+        execute_process(COMMAND ${WASM2C} ${RNNOISE}/package/dist/rnnoise.wasm -o ${RNNOISE}/rnnoise.c
+            COMMAND_ERROR_IS_FATAL ANY)
+    else()
+        message(STATUS "RNNoise couldn't be fetched: voices keep their noise")
+    endif()
+endif()
+
+add_library(rnnoise INTERFACE)
+if(EXISTS ${RNNOISE}/rnnoise.c)
+    add_library(rnnoise_code STATIC ${RNNOISE}/rnnoise.c ${WASM2C_RUNTIME}/wasm-rt-impl.c)
+    # Always fast, because a debug build would take 2 ms for each 10 ms of a voice. Without the signal handler, which would
+    # hide crashes of the game.
+    target_compile_options(rnnoise_code PRIVATE -O2 -DWASM_RT_MEMCHECK_SIGNAL_HANDLER=0)
+    target_include_directories(rnnoise SYSTEM INTERFACE ${RNNOISE})
+    target_link_libraries(rnnoise INTERFACE rnnoise_code)
+endif()

@@ -2,15 +2,12 @@
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
 #include "engine/data/MapValue.h"
-#include "engine/platform/Browser.h"
 #include "engine/storage/Http.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/GameDataStatic.h"
 #include <sys/utsname.h>
 
 FIELDS(CloudStatic, _address)
-
-static constexpr std::string_view ThisDevice = "http://127.0.0.1:";
 
 // Whoever knows it is this player; so it stays in the encrypted file, and no other player hears of it.
 static std::string Key() {
@@ -46,7 +43,7 @@ void CloudStatic::Ask(const std::string& path, std::optional<std::string> conten
 }
 
 void CloudStatic::Start(const std::string& address) {
-    if (!Browser::CanOpen(address) && !address.starts_with(ThisDevice)) return;
+    if (!Http::IsSafe(address)) return;
     _instance->_address = address;
     Http::Get(address + "/titledata", *_instance, [](const HttpAnswer& answer) {
         if (IsDone(answer)) ReceiveTitleData(answer.content);
@@ -77,7 +74,6 @@ std::string CloudStatic::GetTitleData(const std::string& key) {
 
 void CloudStatic::SendEvent(const std::string& eventName, const std::string& state,
                             const std::string& parma) {
-    if (cloudId->empty()) return;
     Texts eventData{{state, parma},
                     {"version", App::Version()},
                     {"username", ChannelSDKManager::uName},
@@ -85,6 +81,8 @@ void CloudStatic::SendEvent(const std::string& eventName, const std::string& sta
                     {"channel", std::string(ChannelSDKManager::uChannel)},
                     {"cloudId", cloudId},
                     {"dev", Device()}};
+    if (eventData[state] != parma)
+        return LogWarning("The event {} can't have a value named {}", eventName, state);
     Ask("event", R"({"eventName":)" + ToJson(eventName) + R"(,"eventData":)" + ToJson(eventData) + "}",
         &IsDone);
 }

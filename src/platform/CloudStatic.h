@@ -20,7 +20,7 @@ class CloudStatic : public Component {
 public:
     using Texts = std::map<std::string, std::string>;
 
-    // Only "https://", or a server on this device. Logs the player in.
+    // Only a safe address (see Http.h). Logs the player in.
     static void Start(const std::string& address);
     static inline Static<std::string> cloudId; // empty until then
 
@@ -28,7 +28,7 @@ public:
     static inline Static<Event<>> OnTitleData;
     static void ReceiveTitleData(const std::string& answer);
 
-    // Tells what happened, with who plays and on what; `state` names what `parma` is. Without a login nobody hears of it.
+    // Tells what happened, with who plays and on what; `state` names what `parma` is. Without a login only the log hears of it.
     static void SendEvent(const std::string& eventName, const std::string& state, const std::string& parma);
 
     // These need a login too, and answer false or nothing when that or the server is missing.

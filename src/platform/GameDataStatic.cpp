@@ -142,6 +142,13 @@ void GameDataStatic::IncrementCheckpointSavesUsedForMap(int mapId) {
 }
 void GameDataStatic::ResetCheckpointSavesUsedThisRunForMap(int mapId) { SetCheckpointSavesUsed(mapId, 0); }
 
+// ---- The start
+
+void GameDataStatic::Init() {
+    if (!saveFileSettings->Has(StatsKey)) saveFileSettings->Write(StatsKey, *PlayerStats);
+    if (!saveFileSettings->Has(MapHistoryKey)) saveFileSettings->Write(MapHistoryKey, *mapHistoryById);
+}
+
 std::string GameDataStatic::NewId() {
     std::random_device chance;
     std::string id(32, ' ');

@@ -22,6 +22,9 @@ public:
     };
     static inline Static<SaveFile> saveFileSettings;
 
+    // Reads the file when the game starts, so that play never waits for it, and stores what a new player has.
+    static void Init();
+
     static int GetPlayerStates(StatesType type); // 0 until there is some; of stamina there are 100
     // Changes are stored at once.
     static void AddPlayerStat(StatesType type, int amount);

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/Preferences.h"
 #include "platform/AnalyticsManager.h"
+#include "platform/GameDataStatic.h"
 
 namespace GameFramework {
 
@@ -18,6 +19,7 @@ void GameManager::OnCreate() {
     Instance = this;
     Scenes::Persist(&object);
     _playedCount = Preferences::GetInt(PlayedCountKey);
+    GameDataStatic::Init();
     UIManager::Instance(); // the first window needn't wait for it
     AnalyticsManager::SendEventInternal("game_start_scene");
 }

@@ -4,8 +4,8 @@
 
 namespace GameFramework {
 
-// Counts how often the game was played, and tells that it has started. Its object stands below the services in the scene,
-// so that they are there by then.
+// Counts how often the game was played, reads the player's data and tells that the game has started. Its object stands
+// below the services in the scene, so that they are there by then; they ask for the data only when they start.
 class GameManager : public Component {
     COMPONENT(GameManager, Component)
 public:

@@ -6,7 +6,6 @@
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
-#include "engine/platform/Browser.h"
 #include "engine/storage/Http.h"
 #include "platform/CloudStatic.h"
 #include "platform/GameDataStatic.h"
@@ -31,11 +30,11 @@ bool GameShieldManager::IsShield() {
     return _instance->IsLocalShield || GameDataStatic::GetPlayerStates(StatesType::maplevel) <= level;
 }
 
-void GameShieldManager::CheckIPLocation() {
-    if (shieldCity.empty() || !Browser::CanOpen(_address)) return;
-    Http::Get(_address + "/json", this, [this](const HttpAnswer& answer) {
+void GameShieldManager::CheckIPLocation(const std::string& address, const std::string& city) {
+    if (city.empty() || !Http::IsSafe(address)) return;
+    Http::Get(address + "/json", *_instance, [city](const HttpAnswer& answer) {
         if (!answer.problem.empty()) LogWarning("Nobody tells where the player is: {}", answer.problem);
-        IsLocalShield = IsIn(shieldCity, answer.content);
+        _instance->IsLocalShield = IsIn(city, answer.content);
     });
 }
 

@@ -9,7 +9,9 @@ class GameShieldManager : public Component {
     COMPONENT(GameShieldManager, Component)
 public:
     static bool IsShield();
-    // Whether the service has named that region or city: {"status": "success", "regionName": "…", "city": "…"}
+    // Asks the service at a safe address (see Http.h) whether the player is in that region or city.
+    static void CheckIPLocation(const std::string& address, const std::string& city);
+    // Whether the service has named it: {"status": "success", "regionName": "…", "city": "…"}
     static bool IsIn(const std::string& city, const std::string& answer);
 
     // The version label was tapped. The eleventh tap opens the console, and the shield is off from then on.
@@ -17,11 +19,9 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnStart() override { CheckIPLocation(); }
+    void OnStart() override { CheckIPLocation(_address, shieldCity); }
 
 private:
-    void CheckIPLocation();
-
     static inline Static<Ref<GameShieldManager>> _instance;
 
     std::string _address, shieldCity;

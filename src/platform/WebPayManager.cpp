@@ -73,14 +73,16 @@ void WebPayManager::Pay(const PayItemSO& item) {
     SetPendingOrders(orders);
     Browser::Open(Format("{}/?widout_trade_no={}&widsubject={}&widtotal_fee={}", Instance->_address,
                          orders.back().orderId, item.PayProductID, item.PayMoney));
-    Instance->_checking.Stop();
-    Instance->_checking = Instance->CheckOrders();
+    Start(Instance->_address);
 }
 
 // ---- What the service says
 
-void WebPayManager::OnStart() {
-    if (Browser::CanOpen(_address)) _checking = CheckOrders();
+void WebPayManager::Start(const std::string& address) {
+    if (!Http::IsSafe(address)) return;
+    Instance->_address = address;
+    Instance->_checking.Stop();
+    Instance->_checking = Instance->CheckOrders();
 }
 
 Routine WebPayManager::CheckOrders() {

@@ -12,6 +12,8 @@ struct PayItemSO;
 class WebPayManager : public Component {
     COMPONENT(WebPayManager, Component)
 public:
+    // Asks what became of pending orders. Only a safe address (see Http.h).
+    static void Start(const std::string& address);
     static bool IsAvailable();
     static void Pay(const PayItemSO& item);
 
@@ -20,7 +22,7 @@ public:
 
 protected:
     void OnCreate() override { Instance = this; }
-    void OnStart() override;
+    void OnStart() override { Start(_address); }
 
 private:
     Routine CheckOrders();

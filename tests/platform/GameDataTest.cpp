@@ -1,8 +1,15 @@
 #include "engine/storage/DataFolder.h"
 #include "platform/GameDataStatic.h"
+#include "support/GameWorld.h"
 #include <gtest/gtest.h>
 #include <limits>
 #include <unistd.h>
+
+TEST(GameDataStatic, IsThereWhenTheServicesStart) {
+    GameWorld game;
+    EXPECT_TRUE(GameDataStatic::saveFileSettings->Has("PlayerStats"));
+    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::stamina), 100);
+}
 
 TEST(GameDataStatic, KeepsWhatThePlayerHasForTheNextStart) {
     std::string folder = testing::TempDir() + "purse-" + std::to_string(getpid());

@@ -1,6 +1,10 @@
+#include "engine/scene/Frame.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/storage/DataFolder.h"
 #include "platform/FallDeathRewardSession.h"
 #include "platform/GameDataStatic.h"
+#include "platform/GameSceneManager.h"
 #include "platform/LevelCheckpointStore.h"
 #include "platform/MapSelectProgress.h"
 #include "platform/PlayerPrefsUtils.h"
@@ -71,6 +75,29 @@ TEST_F(PlayerData, KeepsCheckpointsAndMaps) {
     EXPECT_TRUE(checkpoint->startTimeActive);
     EXPECT_EQ(PlayerPrefsUtils::GetObject("run", LevelCheckpointRecord()).rotationY, 45);
     EXPECT_EQ(PlayerPrefsUtils::GetObject("none", LevelCheckpointRecord{.rotationY = 3}).rotationY, 3);
+}
+
+TEST(GameSceneManager, BuildsTheChosenMap) {
+    struct {
+        int map;
+        const char *second, *built;
+    } cases[] = {{1, "Screens/Text", "CrewMember(Clone)"},
+                 {2, "Screens/Text", "Text(Clone)"},
+                 {2, "", "CrewMember(Clone)"}};
+    for (const auto& [map, second, built] : cases) {
+        World world;
+        MapSelectProgress::PendingPlayMapId = map;
+        auto* scene = Object::Create("Maps")->Add<GameSceneManager>();
+        auto set = [scene](const char* field, const char* plan) {
+            *GameSceneManager::TypeInfo.FindField(field)->As<Template*>(scene) =
+                *plan ? Assets::Load<Template>(plan) : nullptr;
+        };
+        set("GameScene", "Boat/CrewMember");
+        set("GameScene_2", second);
+        FrameLoop::Run(0.02f);
+        EXPECT_TRUE(Scenes::FindObject(built)) << map << second;
+        EXPECT_EQ(GameSessionContext::ActiveLevelId, map);
+    }
 }
 
 TEST(FallDeathRewardSession, PaysForTheHeight) {

@@ -47,6 +47,15 @@ static FramePart answers(FramePhase::Events, [] {
         if (request->owner) request->onAnswer(request->answer);
 });
 
+bool Http::IsSafe(std::string_view address) {
+    static constexpr std::string_view ThisDevice = "http://127.0.0.1:";
+    if (address.starts_with("https://")) return true;
+    if (!address.starts_with(ThisDevice)) return false;
+    // Only a port may follow: "http://127.0.0.1:x@example.com" is another server.
+    size_t end = address.find_first_not_of("0123456789", ThisDevice.size());
+    return end == address.npos || address[end] == '/';
+}
+
 void Http::Send(HttpRequest request, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits) {
     client->Add(std::make_unique<Request>(Request{std::move(request), owner, std::move(onAnswer), limits}));
 }

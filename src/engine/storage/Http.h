@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 
 struct HttpRequest {
     std::string address;
@@ -30,4 +31,8 @@ public:
         Send({.address = std::move(address)}, owner, std::move(onAnswer), limits);
     }
     static void Send(HttpRequest request, Ref<Tracked> owner, OnAnswer onAnswer, HttpLimits limits = {});
+
+    // Whether nobody on the way can read or change what is sent: "https://…", or a server on this device, like
+    // "http://127.0.0.1:8000".
+    static bool IsSafe(std::string_view address);
 };

@@ -68,6 +68,15 @@ TEST_F(HttpTest, GivesTheAnswerOrWhatWentWrong) {
     EXPECT_TRUE(Until([&] { return answered == std::size(cases); }));
 }
 
+TEST(Http, KnowsWhereNobodyListens) {
+    for (const char* address : {"https://example.com", "http://127.0.0.1:8000", "http://127.0.0.1:8000/json"})
+        EXPECT_TRUE(Http::IsSafe(address)) << address;
+    for (const char* address :
+         {"", "http://example.com", "http://127.0.0.1:x@example.com", "http://127.0.0.1:80@example.com",
+          "http://127.0.0.1.example.com", "file:///etc"})
+        EXPECT_FALSE(Http::IsSafe(address)) << address;
+}
+
 TEST_F(HttpTest, SendsWhatIsGivenToIt) {
     Asker asker;
     std::string content(100'000, 'x'), received, problem;

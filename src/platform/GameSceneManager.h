@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+class Template;
+
+// Builds the map that the player has chosen, when its scene starts.
+class GameSceneManager : public Component {
+    COMPONENT(GameSceneManager, Component)
+protected:
+    void OnStart() override;
+
+private:
+    Template* GameScene = nullptr;
+    Template* GameScene_2 = nullptr; // the second map; none: it looks like the first one
+};

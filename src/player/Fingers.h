@@ -14,7 +14,7 @@ public:
 
 private:
     static constexpr int Joints = 3;
-    std::array<std::array<Ref<Object>, Joints>, 4> _joints;
+    std::array<std::array<Ref<Object>, Joints>, 5> _joints;
     float _side = 1; // -1 for a left hand, which bends the other way
-    std::array<Quat, 4> _rest;
+    std::array<Quat, 5> _rest;
 };

@@ -12,19 +12,16 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerPunching.h"
+#include "player/ShapeGrip.h"
 
 FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayWithItemWhenThrowTime,
        _restPos, _restRot, _restBends, _followHeadSpeed, _stepSwing, _swimStroke, _strokeSpeed,
        _strokeSpeedByVel, _elbowPos, _armLength)
 
-static constexpr float PalmThickness = 0.025f, PalmLength = 0.07f; // metres; up to the palm's middle
-static constexpr float OneHandWidth = 0.22f;                       // metres; wider items need both hands
-static constexpr float GripHeight = 0.35f;    // share of the way from an item's middle down to its bottom
 static constexpr double LongestPurchase = 10; // seconds until the host must have handed over the item
 static constexpr Vec3 Fist{1, 1, 0.9f};
 static constexpr float FistSpeed = 3;           // the fist is closed after a third of a blow's way
 static constexpr float SwimTransitionSpeed = 5; // share of the way in a second
-static constexpr Vec3 HoldingBends{0.35f, 0.35f, 0.2f};
 
 void PlayerHands::OnStart() {
     _handModels->Bones(); // creates the bones, which are looked for below
@@ -38,9 +35,6 @@ void PlayerHands::OnStart() {
 }
 
 // ---- Taking hold
-
-// Palm inwards, fingers forward.
-static Quat SideGrip(float sign) { return Quat::Look(Vec3::Up, Vec3::Right * sign); }
 
 Object* PlayerHands::WhatIsHeld() const {
     const Ref<Boat>& boat = *BoatManager::Boat;
@@ -67,33 +61,21 @@ void PlayerHands::TakeHold(Object* held) {
                         Time::Real() < _timeOfPurchase + LongestPurchase;
 }
 
+void PlayerHands::GripByShape(const Item& item) {
+    for (Side& side : _sides) {
+        std::optional<ShapeGrip> grip = ShapeGrip::Of(item, side.sign > 0);
+        if (!grip) continue;
+        side.grip = &item.object;
+        side.gripPose = grip->wrist;
+        side.gripBends = grip->fingerBends;
+    }
+}
+
 void PlayerHands::PrepareForPurchasedItem(uint8_t itemID) {
     _purchasedItem = itemID;
     _timeOfPurchase = Time::Real();
     for (Side& side : _sides)
         side.fromShop = _player->Eyes().Inverse() * Pose{side.bone->Position(), side.bone->Rotation()};
-}
-
-static float HalfAlong(Vec3 axis, Vec3 extents) {
-    return std::abs(axis.x) * extents.x + std::abs(axis.y) * extents.y + std::abs(axis.z) * extents.z;
-}
-
-// Holds an item without grips at its right and left side, below the middle. Small items only need the right hand.
-void PlayerHands::GripByShape(const Item& item) {
-    const Mesh* mesh = item.Mesh();
-    if (!mesh) return;
-    Quat view = Quat::Euler(item.HeldRot()).Inverse();
-    Vec3 scale = item.object.LocalScale(), extents = mesh->GetBounds().Extents() * scale;
-    float halfWidth = HalfAlong(view * Vec3::Right, extents);
-    float below = HalfAlong(view * Vec3::Up, extents) * GripHeight;
-    for (Side& side : _sides) {
-        bool isNeeded = side.sign > 0 || halfWidth * 2 > OneHandWidth;
-        if (!isNeeded) continue;
-        Vec3 wrist{side.sign * (halfWidth + PalmThickness), -below, -PalmLength};
-        side.grip = &item.object;
-        side.gripPose = {mesh->GetBounds().Center() * scale + view * wrist, view * SideGrip(side.sign)};
-        side.gripBends = HoldingBends;
-    }
 }
 
 // ---- Each frame

@@ -32,6 +32,7 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/RivalArenaBot.h"
+#include "modes/cottage/PlacementScenePlayerController.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
@@ -297,7 +298,11 @@ void Drive::Type(const Words& words) {
 }
 
 void Drive::Look(const Words& words) {
-    ThePlayer().Camera()->AddTouchLook({Number(words[1]), Number(words[2])});
+    Vec2 degrees{Number(words[1]), Number(words[2])};
+    if (auto* guest = Scenes::FindFirst<PlacementScenePlayerController>())
+        guest->Turn(degrees); // in the cottage
+    else
+        ThePlayer().Camera()->AddTouchLook(degrees);
     Frame();
 }
 
@@ -306,8 +311,17 @@ static Vec3 BeforePlayer(float distance) {
     return player.Position() + player.CurPlayerRot().Forward() * distance;
 }
 
+// By the name of its file, or by the one that players read.
+static bool IsCalled(const Item& item, const std::string& name) {
+    const Template* plan = item.object.Plan();
+    return item.GetName() == name ||
+           GameInfo::ToSpawnKey(plan ? plan->Name() : item.object.Name()) == GameInfo::ToSpawnKey(name);
+}
+
 void Drive::Thing(const Words& words) {
-    const Item* kind = GameInfo::GetSpawnable(GameInfo::ToSpawnKey(words[1]));
+    const Item* kind = nullptr;
+    for (const Item* item : GameInfo::GetAllSpawnables())
+        if (IsCalled(*item, words[1])) kind = item;
     if (!kind) throw std::runtime_error("there is no thing of that name");
     ItemManager::SpawnNewItem(kind, BeforePlayer(words.size() > 2 ? Number(words[2]) : ThingDistance),
                               Quat());
@@ -324,9 +338,8 @@ void Drive::Follow(const Words& words) {
     _followsOpponents = words.size() > 1 && words[1] == "opponents";
     _clumsiness = _followsOpponents && words.size() > 2 ? Number(words[2]) : 0;
     if (words.size() < 2 || _followsOpponents) return;
-    std::string key = GameInfo::ToSpawnKey(words[1]);
     for (Item* item : *ItemManager::Items)
-        if (GameInfo::ToSpawnKey(item->object.Plan()->Name()) == key) _followed = item;
+        if (IsCalled(*item, words[1])) _followed = item;
     if (!_followed) throw std::runtime_error("there is no thing of that name");
 }
 

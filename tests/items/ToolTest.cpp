@@ -81,3 +81,14 @@ TEST_F(ToolTest, HandsAreWhereItIsHeld) {
         EXPECT_EQ(hands.HoldAmount(true), 0) << kind;
     }
 }
+
+TEST_F(ToolTest, SmallThingsLieInTheHand) {
+    uint32_t pearl = Place("pearl", {1, Floor + 0.5f, 1});
+    Take(host, pearl);
+    host.Run(1);
+    const Object& hand = *Me(host).Hands()->HandBone(true);
+    EXPECT_LT(hand.Up().y, -0.9f) << "the palm is above";
+    Vec3 above = Find(host, pearl)->object.Position() - hand.Position();
+    EXPECT_GT(above.y, 0.01f);
+    EXPECT_LT(above.Length(), 0.12f); // not beyond the palm
+}

@@ -41,9 +41,12 @@ void PlacementScenePlayerController::UpdateLook() {
     Vec2 stick = GamepadStick("PlayerLook");
     Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity +
                 stick * stick.Length() * StickLookSpeed * Time::Delta(); // slower near the stick's middle
-    if (_ui->IsModalOpen()) return;
-    _pitch = std::clamp(_pitch - drag.y, -_maximumPitch, _maximumPitch);
-    object.SetRotation(Quat::AngleAxis(object.Euler().y + drag.x, Vec3::Up));
+    if (!_ui->IsModalOpen()) Turn(drag);
+}
+
+void PlacementScenePlayerController::Turn(Vec2 degrees) {
+    _pitch = std::clamp(_pitch - degrees.y, -_maximumPitch, _maximumPitch);
+    object.SetRotation(Quat::AngleAxis(object.Euler().y + degrees.x, Vec3::Up));
     _camera->SetLocalRotation(Quat::Euler(_pitch, 0, 0));
 }
 

@@ -16,6 +16,7 @@ public:
     // The box or piece of furniture that the player looks at, if it is near enough.
     Ref<PlacementHighlight> Focused() const { return _focused; }
 
+    void Turn(Vec2 degrees); // to the right and up
     void Jump() { _jumps = true; }
     void UseFocused();              // opens the box, or moves the piece
     void RecycleFocusedFurniture(); // puts the piece back into the warehouse

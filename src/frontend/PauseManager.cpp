@@ -1,6 +1,7 @@
 #include "frontend/PauseManager.h"
 #include "GameFramework/Setter.h"
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "appearance/ColorPicker.h"
@@ -21,9 +22,8 @@
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
 
-FIELDS(PauseManager, _pauseHolder, _closeButton, _backButton, _mainMenuButton, _quitButton, _touchLayoutRow,
-       _touchLayoutButton, _serverTab, _saveButton, _copyLobbyIDButton, _inviteFriendButton,
-       _uiDisabledWarning)
+FIELDS(PauseManager, _pauseHolder, _closeButton, _mainMenuButton, _quitButton, _touchLayoutButton, _serverTab,
+       _saveButton, _copyLobbyIDButton, _inviteFriendButton, _uiDisabledWarning)
 
 static InputBlock paused([] { return *PauseManager::IsPaused; });
 
@@ -33,7 +33,6 @@ void PauseManager::OnCreate() {
         button->OnClicked.Add(this, [action] { ((*ButtonManager::Instance)->*action)(); });
     };
     bind(_closeButton, &ButtonManager::BackOrCloseButton);
-    bind(_backButton, &ButtonManager::BackOrCloseButton);
     bind(_mainMenuButton, &ButtonManager::MainMenuButton);
     bind(_quitButton, &ButtonManager::QuitButton);
     _touchLayoutButton->OnClicked.Add(this, &MobileControlEditor::OpenFromSettings);
@@ -65,12 +64,13 @@ void PauseManager::OnPause() {
     _copyLobbyIDButton->object.SetActive(hasLobby && SaveManager::CurServerSave &&
                                          SaveManager::CurServerSave->IsPublic);
     _inviteFriendButton->object.SetActive(hasLobby);
-    _touchLayoutRow->SetActive(*MobileControlLayout::Instance != nullptr);
+    _touchLayoutButton->object.SetActive(MobileControlLayout::Instance && Player::LocalPlayer);
     _serverTab->SetActive(Server::Instance && Server::Instance->IsServer());
     _mainMenuButton->object.SetActive(!MainMenuManager::IsInMenu);
     _quitButton->object.SetActive(MainMenuManager::IsInMenu);
     _uiDisabledWarning->SetActive(HudCanvases::UIDisabled);
     _pauseHolder->SetActive(IsPaused);
+    OceanUI::Settings(*_pauseHolder);
 }
 
 void PauseManager::OnSeverChange() {

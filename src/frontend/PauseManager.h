@@ -26,11 +26,10 @@ private:
 
     static inline Static<Ref<PauseManager>> _instance;
     Ref<Object> _pauseHolder;
-    Ref<Button> _closeButton, _backButton;    // both end the pause
+    Ref<Button> _closeButton;                 // ends the pause
     Ref<Button> _mainMenuButton, _quitButton; // leave the world, and the game
-    Ref<Object> _touchLayoutRow;              // shown while there are buttons for thumbs
-    Ref<Button> _touchLayoutButton;
-    Ref<Object> _serverTab; // shown to the host only
+    Ref<Button> _touchLayoutButton;           // shown while there are buttons for thumbs
+    Ref<Object> _serverTab;                   // shown to the host only
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
     Ref<Object> _uiDisabledWarning; // the game's screens are switched off, and stay so after the pause
 };

@@ -15,8 +15,8 @@
 #include "player/ShapeGrip.h"
 
 FIELDS(PlayerHands, _player, _handModels, _handDrawSpeed, _handDropSpeed, _stayWithItemWhenThrowTime,
-       _restPos, _restRot, _restBends, _followHeadSpeed, _stepSwing, _swimStroke, _strokeSpeed,
-       _strokeSpeedByVel, _elbowPos, _armLength)
+       _restPos, _restRot, _restBends, _followHeadSpeed, _followHeadDamping, _stepSwing, _swimStroke,
+       _strokeSpeed, _strokeSpeedByVel, _elbowPos, _armLength)
 
 static constexpr double LongestPurchase = 10; // seconds until the host must have handed over the item
 static constexpr Vec3 Fist{1, 1, 0.9f};
@@ -94,8 +94,9 @@ void PlayerHands::OnLateFrame() {
 }
 
 void PlayerHands::MoveRest() {
-    float yaw = _player->Eyes().rotation.ToEuler().y;
-    _yaw += DeltaAngle(_yaw, yaw) * Clamp01(_followHeadSpeed * Time::Delta());
+    _rest.turn = {_followHeadSpeed, _followHeadDamping};
+    _rest.targetRotation = Quat::Euler(0, _player->Eyes().rotation.ToEuler().y, 0);
+    _rest.Advance(Time::Delta());
 }
 
 void PlayerHands::Swim() {
@@ -119,7 +120,7 @@ static Vec3 Mirrored(Vec3 place, float sign) { return {place.x * sign, place.y, 
 
 Pose PlayerHands::RestPose(const Side& side) const {
     Quat turn = Quat::Euler(_restRot.x, _restRot.y * side.sign, _restRot.z * side.sign);
-    return Pose{_player->Eyes().position, Quat::Euler(0, _yaw, 0)} *
+    return Pose{_player->Eyes().position, _rest.rotation} *
            Pose{Mirrored(EmptyHandPos(side), side.sign), turn};
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/Spring6.h"
 #include "engine/math/Pose.h"
 #include "engine/scene/Component.h"
 #include "player/Fingers.h"
@@ -70,8 +71,9 @@ private:
     float _stayWithItemWhenThrowTime = 0.25f;                   // after the hardest throw
     Vec3 _restPos{0.27f, -0.62f, 0.2f}, _restRot{20, -70, -10}; // relative to eyes that look ahead
     Vec3 _restBends{0.3f, 0.4f, 0.2f};
-    float _followHeadSpeed = 14; // with which resting hands follow the view: share of the way in a second
-    float _stepSwing = 5;        // of resting hands, as a multiple of the head's
+    float _followHeadSpeed = 200,
+          _followHeadDamping = 22; // of the spring on which resting hands follow the view
+    float _stepSwing = 5;          // of resting hands, as a multiple of the head's
     SwimStroke _swimStroke{{0.08f, -0.14f, 0.7f}, {0.2f, -0.3f, 0.3f}, 0.35f};
     float _strokeSpeed = 0.5f, _strokeSpeedByVel = 0.15f; // strokes a second
     Vec3 _elbowPos{0.34f, -0.52f, -0.05f};
@@ -80,7 +82,7 @@ private:
     // ---- State
     Side _sides[2]; // the right one first
     Ref<Object> _held;
-    float _yaw = 0; // of the resting hands
+    Spring6 _rest; // turns with the view, a little late
     float _swimPercent = 0, _stroke = 0;
     float _throwTimer = 0;
     bool _isDrawing = false;

@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/ScrollView.h"
 
 static constexpr float Strength = 0.18f;
 static constexpr float HeaderHeight = 140, HeaderMiddle = 90; // from the upper edge
@@ -121,5 +122,14 @@ void OceanUI::StyleControls(Object& root) {
     for (auto* button : root.AllInChildren<::Button>()) {
         OceanUISprites::Apply(button->Get<Picture>(), button->object.Name() == "×" ? "close" : "pale");
         if (Object* outline = button->object.Find("Outline")) outline->SetActive(false);
+    }
+}
+
+void OceanUI::Settings(Object& root) {
+    for (const ScrollView* page : root.AllInChildren<ScrollView>()) {
+        bool isDark = false;
+        for (Object* row : page->Content()->object.Children())
+            if (auto* paper = row->Get<Picture>(); paper && row->IsSwitchedOn())
+                paper->SetColor(std::exchange(isDark, !isDark) ? Ivory : Sand);
     }
 }

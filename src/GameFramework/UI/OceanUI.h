@@ -21,6 +21,7 @@ class OceanUI {
 public:
     static constexpr Color Ink{0.035f, 0.12f, 0.30f, 1}; // letters
     static constexpr Color Ivory{1, 0.985f, 0.93f, 1};   // paper
+    static constexpr Color Sand{0.92f, 0.91f, 0.87f, 1}; // paper beside ivory one
     static constexpr Color Sunlight{1, 0.76f, 0.2f, 1};  // for what the player should notice
     // Of letters, in units.
     static constexpr float TitleSize = 42, HeadingSize = 32, TextSize = 26, SmallSize = 22;
@@ -46,4 +47,6 @@ public:
     static void StrongText(Label& text);
     // Gives all texts and buttons below `root` this look, for screens from data files.
     static void StyleControls(Object& root);
+    // Gives the rows of the options two colors in turn. Must be called again when some of the rows come or go.
+    static void Settings(Object& root);
 };

@@ -46,10 +46,11 @@ void BoatHelm::ToggleInput(bool on) {
         InputActions::Get(action).OnCanceled.Add(this, handle);
     };
     onChange("PlayerMove", &BoatHelm::OnMove);
-    onChange("PlayerLeftClick", [this](const InputContext& input) { OnClick(input, true); });
-    onChange("PlayerRightClick", [this](const InputContext& input) { OnClick(input, false); });
-    onPress("PlayerDrop", [this](const InputContext&) { LetGo(); });
-    onPress("PlayerPickUp", [this](const InputContext&) { LetGo(); });
+    onChange("PlayerLeftClick", [this](const InputContext& input) { OnTrigger(input, true); });
+    onChange("PlayerRightClick", [this](const InputContext& input) { OnTrigger(input, false); });
+    onChange("ZoomRadar", [this](const InputContext& input) { Zoom(input.value); });
+    for (const char* action : {"PlayerDrop", "PlayerPickUp", "LeaveWheel"})
+        onPress(action, [this](const InputContext&) { LetGo(); });
     onPress("PlayerChangeSkin", &BoatHelm::ChangeSkin);
 }
 
@@ -67,14 +68,16 @@ void BoatHelm::OnMove(const InputContext& input) {
         _localDriveInput.y = input.direction.y;
         return;
     }
-    _radar->ToggleIsZoomingIn(input.direction.y >= StickToZoom);
-    _radar->ToggleIsZoomingOut(input.direction.y <= -StickToZoom);
+    Zoom(std::abs(input.direction.y) >= StickToZoom ? input.direction.y : 0);
 }
 
-void BoatHelm::OnClick(const InputContext& input, bool isPrimary) {
-    if (!IsRealGamepad(input))
-        return isPrimary ? _radar->ToggleIsZoomingIn(input.isPressed)
-                         : _radar->ToggleIsZoomingOut(input.isPressed);
+void BoatHelm::Zoom(float way) {
+    _radar->ToggleIsZoomingIn(way > 0);
+    _radar->ToggleIsZoomingOut(way < 0);
+}
+
+void BoatHelm::OnTrigger(const InputContext& input, bool isPrimary) {
+    if (!IsRealGamepad(input)) return; // the stick on the screen drives alone
     (isPrimary ? _forwardHeld : _reverseHeld) = input.isPressed;
     _localDriveInput.y = _forwardHeld ? 1 : _reverseHeld ? -1 : 0;
 }

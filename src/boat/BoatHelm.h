@@ -7,8 +7,8 @@ class RadarUI;
 struct InputContext;
 
 // A boat's steering wheel and throttle lever. On every peer they show what the driver does; on the driver's own peer
-// this component also reads the input. Clicks zoom the radar; on a gamepad those buttons are the throttle, and the
-// stick zooms.
+// this component also reads the input. The mouse's buttons zoom the radar; on a gamepad the triggers are the throttle,
+// and the stick zooms.
 class BoatHelm : public Component {
     COMPONENT(BoatHelm, Component)
 public:
@@ -24,7 +24,8 @@ protected:
 
 private:
     void OnMove(const InputContext& input);
-    void OnClick(const InputContext& input, bool isPrimary);
+    void OnTrigger(const InputContext& input, bool isPrimary);
+    void Zoom(float way); // positive for closer
     void LetGo();
     void ChangeSkin(const InputContext& input);
 

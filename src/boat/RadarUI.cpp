@@ -9,7 +9,6 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
-#include "items/HeldUses.h"
 #include "player/Player.h"
 #include "world/IslandManager.h"
 
@@ -31,8 +30,6 @@ void RadarUI::OnCreate() {
 }
 
 // ---- Switching and zooming
-
-HeldUses RadarUI::Uses() { return {.whileHeld = "ZoomIn", .secondary = "ZoomOut", .canInspect = false}; }
 
 void RadarUI::ToggleIsOn(bool to, bool isInInventory) {
     _isOn = to;

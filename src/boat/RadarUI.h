@@ -4,7 +4,6 @@
 #include "engine/scene/Component.h"
 
 class CanvasGroup;
-struct HeldUses;
 
 // A round map, with the direction of the boat or the player at the top. A beam turns on it and lights up friends,
 // islands and the place where the player died last. Only one radar is on at a time.
@@ -12,8 +11,6 @@ class RadarUI : public Component {
     COMPONENT(RadarUI, Component)
 public:
     static void SetLastDeathPos(Vec3 position) { _lastDeathPos = position; }
-
-    static HeldUses Uses(); // the touch buttons while the player uses a radar
 
     // Fades the picture in or out. A map in the inventory doesn't fade, because nobody sees it.
     void ToggleIsOn(bool to, bool isInInventory);

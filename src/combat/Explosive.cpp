@@ -25,8 +25,7 @@ void Explosive::OnCreate() {
 // ---- In the hands
 
 HeldUses Explosive::Uses() const {
-    if (!_activatable || _isActivated) return {};
-    return {.hint = "HeldExplosiveHint", .whileHeld = "Ignite"};
+    return {.hint = _activatable && !_isActivated ? "HeldExplosiveHint" : ""};
 }
 
 void Explosive::OnPickUp() {

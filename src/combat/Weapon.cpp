@@ -46,7 +46,6 @@ float Weapon::AimSwayMulti() const { return _attachments->CurSight().AimSwayMult
 HeldUses Weapon::Uses() const {
     HeldUses uses = Tool::Uses();
     uses.canAim = _canAds;
-    uses.canReload = _ammo < _attachments->AmmoPerMag();
     return uses;
 }
 

@@ -98,15 +98,17 @@ void ResolutionRow::OnCreate() {
     ChoiceRow::OnCreate();
     _apply->OnClicked.Add(this, [this] {
         _applied = _chosen;
-        Options::SetResolution(_resolutions[_chosen]);
+        Window::Resize(_resolutions[_chosen].width, _resolutions[_chosen].height);
         Show();
     });
 }
 
 void ResolutionRow::OnEnable() {
+    Window::Resolution now{Window::Width(), Window::Height()};
     _resolutions = Window::Resolutions();
-    if (_resolutions.empty()) _resolutions = {{Window::Width(), Window::Height()}};
-    _chosen = _applied = PlaceIn(_resolutions, {Window::Width(), Window::Height()});
+    if (std::find(_resolutions.begin(), _resolutions.end(), now) == _resolutions.end())
+        _resolutions.insert(_resolutions.begin(), now); // the player has drawn the window to a size of its own
+    _chosen = _applied = PlaceIn(_resolutions, now);
     Show();
 }
 

@@ -12,8 +12,6 @@
 #include "world/DecorationManager.h"
 #include <cmath>
 
-static constexpr std::string_view Resolution = "Resolution";
-
 // ---- What they do
 
 template<VolumeType type> static void SetVolume(float to) { AudioManager::SetVolume(to, type); }
@@ -31,8 +29,7 @@ static void SetShadows(float quality) {
     graphics.shadows = static_cast<ShadowKind>(quality);
     bool isCheap = quality < 2;
     graphics.shadowCascades = isCheap ? 1 : 2;
-    graphics.shadowMapSize = isCheap ? 512 : 1536;
-    graphics.shadowDistance = isCheap ? 25 : 75; // shadows farther away would look like splinters
+    graphics.shadowMapSize = isCheap ? 512 : 1024;
 }
 
 // ---- The list
@@ -46,6 +43,7 @@ struct Option {
     std::vector<float> choices;  // for all other options; an unknown value counts as the first choice
     std::string_view key = name; // its name in the preferences
     bool isWhole = false;
+    float (*current)() = nullptr; // for options that aren't kept for the next time
 };
 } // namespace
 
@@ -55,7 +53,10 @@ static constexpr float Chinese = LocalizationManager::CurLanguage;
 static const Option options[] = {
     {"Sensitivity", 1, &PlayerCamera::SetSensitivity, {0.01f, 10}},
     {"FOV", 74, &PlayerCamera::SetFOV, {50, 110}, {}, "FOV", true},
-    {"AimAssist", 1, &PlayerAimAssist::SetStrength, {0, 10}},
+    {.name = "AimAssist",
+     .apply = &PlayerAimAssist::SetStrength,
+     .range = {0, 10},
+     .current = &PlayerAimAssist::Strength},
     {"InvertX", 0, [](float on) { PlayerCamera::SetInvertX(on != 0); }, {}, OffOn},
     {"InvertY", 0, [](float on) { PlayerCamera::SetInvertY(on != 0); }, {}, OffOn},
     {"ViewBobbing", 1, [](float on) { PlayerCamera::SetViewBobbing(on != 0); }, {}, OffOn},
@@ -77,7 +78,10 @@ static const Option options[] = {
     {"AmbientOcclusion", 0, [](float on) { GraphicsSettings::Now->ambientOcclusion = on != 0; }, {}, OffOn},
     {"Decorations", 1, [](float on) { DecorationManager::ToggleLevelDecorations(on != 0); }, {}, OffOn},
     {"Decals", 1, [](float on) { DecalManager::ToggleDecals(on != 0); }, {}, OffOn},
-    {"WindowMode", 1, &SetWindowMode, {}, Three},
+    {.name = "WindowMode",
+     .apply = &SetWindowMode,
+     .choices = Three,
+     .current = [] { return static_cast<float>(Window::Mode()); }},
 };
 
 static const Option* FindOption(std::string_view name) {
@@ -91,10 +95,13 @@ static float Fit(const Option& option, float value) {
     const auto& choices = option.choices;
     if (option.isWhole) value = std::round(value);
     if (choices.empty()) return std::clamp(value, option.range.x, option.range.y);
-    return std::find(choices.begin(), choices.end(), value) == choices.end() ? choices.front() : value;
+    if (std::find(choices.begin(), choices.end(), value) != choices.end()) return value;
+    bool wraps = choices.size() > 2; // below the first choice comes the last one
+    return wraps && value < choices.front() ? choices.back() : choices.front();
 }
 
 static float Current(const Option& option) {
+    if (option.current) return Fit(option, option.current());
     return Fit(option, Preferences::GetFloat(option.key, option.otherwise));
 }
 
@@ -107,7 +114,7 @@ void Options::Set(std::string_view name, float value) {
     const Option* option = FindOption(name);
     if (!option || !std::isfinite(value)) return;
     value = Fit(*option, value);
-    Preferences::SetFloat(option->key, value);
+    if (!option->current) Preferences::SetFloat(option->key, value);
     option->apply(value);
 }
 
@@ -121,20 +128,13 @@ std::string Options::NameOf(Window::Resolution resolution) {
     return Format("{} x {}", resolution.width, resolution.height);
 }
 
-void Options::SetResolution(Window::Resolution resolution) {
-    Preferences::SetString(Resolution, NameOf(resolution));
-    Window::Resize(resolution.width, resolution.height);
-}
-
 void Options::ApplyAll() {
     for (const char* former : {"FrameRateMode", "MaxFPS"}) Preferences::Delete(former);
     for (const Option& option : options) {
+        if (option.current) continue;
         float value = Current(option);
         if (Preferences::Has(option.key))
             Preferences::SetFloat(option.key, value); // the stored value may have been out of range
         option.apply(value);
     }
-    std::string last = Preferences::GetString(Resolution);
-    for (Window::Resolution resolution : Window::Resolutions())
-        if (NameOf(resolution) == last) Window::Resize(resolution.width, resolution.height);
 }

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-// What the player can set. Each option acts as soon as it is changed, and when the game starts; the preferences keep it
-// under its name. The table in the source file lists them all; OptionRows.h shows them.
+// What the player can set. Each option acts as soon as it is changed. The preferences keep most of them, which act again
+// when the game starts. The table in the source file lists them all; OptionRows.h shows them.
 //     Options::Set("FOV", 90);
 class Options {
 public:
@@ -14,7 +14,6 @@ public:
     // Empty for options that are a number.
     static const std::vector<float>& Choices(std::string_view name);
 
-    static void SetResolution(Window::Resolution resolution);
     static std::string NameOf(Window::Resolution resolution);
 
     static void ApplyAll();

@@ -43,11 +43,9 @@ void ItemUI::OnStart() {
 
 // ---- What it says
 
-std::string_view ItemUI::FirstAction() {
+bool ItemUI::HasAction() {
     const ItemUI* card = *_instance;
-    return card && card->_isShowing && !card->_shown.actions.empty()
-               ? std::string_view(card->_shown.actions[0].label)
-               : "";
+    return card && card->_isShowing && !card->_shown.actions.empty();
 }
 
 void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {

@@ -18,8 +18,7 @@ class ItemUI : public Component {
 public:
     static constexpr int LateOrder = 100; // the view has turned by then
 
-    static std::string_view
-    FirstAction(); // the name of what the button to interact does now; empty if it does nothing
+    static bool HasAction(); // there is something for the button to interact to do
 
 protected:
     void OnCreate() override;

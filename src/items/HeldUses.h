@@ -10,8 +10,6 @@ struct HeldUses {
     std::string_view whileHeld; // for primary input that is held down
     std::string_view secondary; // for secondary input
     bool reelsIn = false;       // the secondary button gives primary input instead
-    bool canInspect = true;     // the item has a description to show
     bool canAim = false;        // secondary input switches aiming on and off
-    bool canReload = false;
     std::optional<float> progress; // 0..1, shown around the secondary button
 };

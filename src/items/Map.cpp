@@ -5,7 +5,7 @@
 
 FIELDS(Map, _radar)
 
-HeldUses Map::Uses() const { return RadarUI::Uses(); }
+HeldUses Map::Uses() const { return {.whileHeld = "ZoomIn", .secondary = "ZoomOut"}; }
 
 void Map::OnPickUp() {
     Item::OnPickUp();

@@ -62,6 +62,7 @@ public:
     // Before an attack: selects the last weapon or the strongest, or empties the hands. Returns the weapon; none for
     // fists.
     Item* PrepareAttackFromUI();
+    bool IsReadyToAttack() const; // PrepareAttackFromUI would change nothing
 
     // ---- Host only. Requests that aren't possible change nothing.
     void AddItem(int slot, Item* item);
@@ -84,6 +85,7 @@ protected:
     void OnClientStop() override;
 
 private:
+    Item* WeaponForAttack() const;
     Item* FindLooseItem() const;
     void StoreAllBut(const Item* inHand);
     std::vector<Item*> Belongings() const;

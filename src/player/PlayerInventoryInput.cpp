@@ -112,19 +112,25 @@ void PlayerInventory::ApplySlot(int slot, bool forceSelect) {
     if (Server::Instance) Server::Instance->SelectInvSlot(_player, _localCurSlot);
 }
 
-Item* PlayerInventory::PrepareAttackFromUI() {
+Item* PlayerInventory::WeaponForAttack() const {
     Item* held = _player->Holding()->HeldItem();
-    if (_player->HandsAreBusy() || (held && held->Get<Explosive>())) return held;
-    Item* best = AttackDamage(held) > 0 ? held : nullptr;
-    for (int slot = 0; slot < GetTotalSlots() && !best; slot++)
-        if (Item* item = GetItem(slot); item && item == _lastSelectedAttackItem) best = item;
-    if (!best) {
-        for (int slot = 0; slot < GetTotalSlots(); slot++)
-            if (AttackDamage(GetItem(slot)) > AttackDamage(best)) best = GetItem(slot);
+    if (_player->HandsAreBusy() || (held && held->Get<Explosive>()) || AttackDamage(held) > 0) return held;
+    Item* best = nullptr;
+    for (int slot = 0; slot < GetTotalSlots(); slot++) {
+        Item* item = GetItem(slot);
+        if (item && item == _lastSelectedAttackItem) return item;
+        if (AttackDamage(item) > AttackDamage(best)) best = item;
     }
-    if (best) _lastSelectedAttackItem = best;
-    if (held != best) LocalTrySelectSlot(GetServerSlotForItem(best));
     return best;
+}
+
+bool PlayerInventory::IsReadyToAttack() const { return WeaponForAttack() == _player->Holding()->HeldItem(); }
+
+Item* PlayerInventory::PrepareAttackFromUI() {
+    Item* weapon = WeaponForAttack();
+    if (AttackDamage(weapon) > 0) _lastSelectedAttackItem = weapon;
+    if (weapon != _player->Holding()->HeldItem()) LocalTrySelectSlot(GetServerSlotForItem(weapon));
+    return weapon;
 }
 
 void PlayerInventory::StorePickedItem() {

@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/input/DesktopTouch.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
@@ -11,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/PauseManager.h"
+#include "frontend/touch/KeyCaps.h"
 #include "frontend/touch/MobileActionButton.h"
 #include "frontend/touch/MobileControlEditor.h"
 #include "frontend/touch/MobileInputBridge.h"
@@ -19,13 +21,16 @@
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "items/LookAtPrompt.h"
 #include "platform/AdsShopPanel.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerTest.h"
 #include "player/PlayerThinking.h"
+#include "player/PlayerUI.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 
 struct TouchTest : PlayerTest {
     static Object* Part(std::string_view path) { return HudCanvases::Main()->Find(path); }
@@ -155,16 +160,16 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     Release("g");
     EXPECT_FALSE(thing->Holder());
 
-    // A click into the view lets the mouse turn it. Now the buttons show their keys.
     const Object* key = Control("JumpButton")->Find("Key");
-    EXPECT_FALSE(key->IsActive());
+    EXPECT_TRUE(key->IsActive());
+    EXPECT_EQ(key->Find("Text")->Get<Label>()->Text(), "空格");
+
+    // A click into the view lets the mouse turn it.
     RawInput::MoveMouse({300, 400}, {});
     RawInput::SetMouseButton(MouseControl::LeftButton, true);
     RawInput::SetMouseButton(MouseControl::LeftButton, false);
     game.Run(0.1f);
     ASSERT_TRUE(DesktopTouch::IsHoldingMouse());
-    EXPECT_TRUE(key->IsActive());
-    EXPECT_EQ(key->Find("Text")->Get<Label>()->Text(), "Space");
     float yaw = Me().CamObject()->Euler().y;
     RawInput::MoveMouse({300, 400}, {100, 0});
     game.Run(0.1f);
@@ -256,6 +261,7 @@ public:
     void SecondaryInput(const InputContext&) override { story += "secondary "; }
     void SecondaryInputCanceled(const InputContext&) override { story += "-- "; }
     void ReloadInput(const InputContext&) override { story += "reload "; }
+    void InspectInput(const InputContext&) override { story += "inspect "; }
 };
 } // namespace
 FIELDS(Rod)
@@ -296,9 +302,9 @@ TEST_F(TouchTest, ButtonsDoWhatTheThingInTheHandsOffers) {
     offer({}); // a player who can't aim any more stops aiming
     EXPECT_EQ(rod.story, "-- ");
 
-    offer({.canReload = true});
-    press("ReloadButton");
-    EXPECT_EQ(rod.story, "reload up ");
+    offer({}); // loading has no button
+    Hold("r", 0.1f);
+    EXPECT_EQ(rod.story, "reload ");
 }
 
 TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
@@ -338,7 +344,142 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
     Press(GamepadButton::RightStick);
     game.Run(0.5f);
     EXPECT_EQ(Me().Holding()->HeldItem(), machete);
-    EXPECT_EQ(Control("PrimaryActionButton/Key/Text")->Get<Label>()->Text(), "R3");
+    // The trigger attacks only with a weapon in the hand.
+    const Label& caption = *Control("PrimaryActionButton/Key/Text")->Get<Label>();
+    EXPECT_EQ(caption.Text(), "RT");
+    fish();
+    Press(GamepadButton::DpadUp);
+    game.Run(0.1f);
+    EXPECT_EQ(caption.Text(), "R3");
+}
+
+// The control that a caption names.
+static DeviceControl ControlNamed(const std::string& caption, bool isGamepads) {
+    for (size_t i = 0; isGamepads && i < GamepadControl::Count; i++)
+        if (DeviceControl::LabelOnGamepad(i) == caption) return {DeviceKind::Gamepad, i};
+    for (size_t i = 1; i < Key::Count; i++) {
+        std::string path = "<Keyboard>/" + std::string(Key::Names[i]);
+        bool hasText = LocalizationManager::Has(path);
+        if ((hasText ? LocalizationManager::Text(path) : DeviceControl::Label(path)) == caption)
+            return {DeviceKind::Keyboard, i};
+    }
+    return {DeviceKind::Mouse, caption.find("Right") == caption.npos ? MouseControl::LeftButton
+                                                                      : MouseControl::RightButton};
+}
+
+// Whatever the player holds, a key or a gamepad's control does the same as the button on which its name stands.
+TEST_F(TouchTest, CaptionsKeepTheirPromises) {
+    const Object* plan = Assets::Load<Template>("Core/Thing")->Original();
+    Rod& rod = *Instantiate(plan, nullptr, [](Object& copy) { copy.Add<Rod>(); })->Get<Rod>();
+    std::vector<PromptAction> actions;
+    for (const char* name : {"one ", "two ", "three "})
+        actions.push_back({.label = name, .run = [&rod, name] { rod.story += name; }});
+
+    Vec3 start = Position();
+    auto prepare = [&](HeldUses uses) {
+        Me().LocalTeleport(start, 0, true);
+        PauseManager::TogglePause(false);
+        PlayerThinking::ToggleThinking(false);
+        ChatManager::ToggleChat(false, false);
+        AdsShopPanel::Close();
+        Me().Camera()->ToggleThirdPerson(false);
+        PlayerMovement::SprintEnabled = false;
+        Me().Holding()->SetHeldItem(&rod);
+        rod.uses = uses;
+        PlayerUI::SetLookAtText(LookAtPrompt{.text = "?", .actions = actions, .source = &Me()});
+        game.Run(0.6f); // back on the ground
+        rod.story.clear();
+    };
+    std::set<std::string> events;
+    auto watch = [&](float seconds) {
+        auto note = [&](bool happened, const char* name) {
+            if (happened) events.insert(name);
+        };
+        for (int frame = 0; frame < ToInt(seconds / GameWorld::FrameSeconds); frame++) {
+            game.Run(GameWorld::FrameSeconds);
+            note(PauseManager::IsPaused, "pause");
+            note(PlayerThinking::IsThinking, "journal");
+            note(ChatManager::IsTyping, "chat");
+            note(AdsShopPanel::Close(), "shop");
+            note(Me().Camera()->ThirdPersonEnabled(), "third person");
+            note(PlayerMovement::SprintEnabled || Me().Movement()->Sprinting(), "sprint");
+            note(!Me().Movement()->Grounded(), "jump");
+            note(Me().Holding()->IsChargingDrop(), "drop");
+        }
+    };
+    auto whatHappens = [&](auto act) {
+        rod.story.clear();
+        events.clear();
+        act(true);
+        watch(1.2f);
+        act(false);
+        watch(0.2f);
+        std::string all = rod.story;
+        for (const std::string& event : events) all += event + " ";
+        return all;
+    };
+    auto press = [&](DeviceControl control, bool down) {
+        if (control.device == DeviceKind::Keyboard) {
+            RawInput::SetKey("w", down); // only who walks can sprint
+            return RawInput::SetKey(Key(control.index), down);
+        }
+        if (control.device == DeviceKind::Mouse) return RawInput::SetMouseButton(control.index, down);
+        GamepadState state{.leftStick = {0, down ? 1.0f : 0}};
+        if (control.index == GamepadControl::LeftTrigger)
+            state.leftTrigger = down;
+        else if (control.index == GamepadControl::RightTrigger)
+            state.rightTrigger = down;
+        else
+            state.Set(static_cast<GamepadButton>(control.index), down);
+        RawInput::SetGamepad(gamepad, state);
+    };
+
+    const HeldUses kinds[] = {{},
+                              {.whileHeld = "Eat"},
+                              {.secondary = "Cast"},
+                              {.secondary = "Reel", .reelsIn = true},
+                              {.canAim = true}};
+    const DeviceControl nothing[] = {{DeviceKind::Keyboard, Key("m").Number()},
+                                     {DeviceKind::Gamepad, GamepadControl::LeftStick}};
+    size_t promises = 0;
+    for (const HeldUses& uses : kinds) {
+        for (DeviceControl used : nothing) {
+            auto use = [&] {
+                prepare(uses);
+                press(used, true);
+                press(used, false);
+                game.Run(0.1f);
+                if (used.device != DeviceKind::Keyboard) return;
+                if (DesktopTouch::IsHoldingMouse()) return;
+                RawInput::MoveMouse({300, 400}, {});
+                RawInput::SetMouseButton(MouseControl::LeftButton, true);
+                RawInput::SetMouseButton(MouseControl::LeftButton, false);
+                game.Run(0.1f);
+            };
+            use();
+            std::vector<std::pair<Object*, std::string>> captions;
+            for (KeyCaps* caps : HudCanvases::Main()->AllInChildren<KeyCaps>(false))
+                for (Object* button : caps->object.Children())
+                    if (Object* key = button->Find("Key"); key && key->IsActive() && button->Get<Graphic>())
+                        captions.emplace_back(button, key->GetInChildren<Label>()->Text());
+            for (const auto& [button, caption] : captions) {
+                SCOPED_TRACE(button->Name() + ": " + caption);
+                DeviceControl control = ControlNamed(caption, used.device == DeviceKind::Gamepad);
+                use();
+                std::string byControl = whatHappens([&](bool down) { press(control, down); });
+                prepare(uses);
+                Vec3 place = button->Position();
+                EXPECT_EQ(byControl, whatHappens([&](bool down) {
+                              int finger = -99; // else aiming would go on until the next tap
+                              down ? RawInput::PutFinger(finger, {place.x, place.y})
+                                   : RawInput::LiftFinger(finger);
+                          }));
+                EXPECT_NE(byControl, "");
+                promises++;
+            }
+        }
+    }
+    EXPECT_GT(promises, 50u);
 }
 
 TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
@@ -355,17 +496,27 @@ TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
     lookAtWheel();
     Tap(PlaceOf("InteractButton"));
     ASSERT_TRUE(Boat::IsDrivingLocally());
+    auto isLeftBy = [&](auto press) {
+        press();
+        game.Run(0.5f);
+        bool isLeft = !Boat::IsDrivingLocally();
+        lookAtWheel();
+        Tap(PlaceOf("InteractButton"));
+        return isLeft && Boat::IsDrivingLocally();
+    };
+    EXPECT_EQ(Control("DropButton/Text")->Get<Label>()->Text(), "下船");
+    EXPECT_TRUE(isLeftBy([&] { Tap(PlaceOf("DropButton")); }));
+    for (Key key : {Key("g"), Key("e")}) {
+        EXPECT_TRUE(isLeftBy([&] {
+            Hold(key, 0.1f);
+            Release(key);
+        })) << key.Name();
+    }
     const char* forWalkers[] = {"PrimaryActionButton", "PrimaryActionButton_Left", "JumpButton",
                                 "Sprint toggle"};
     for (const char* button : forWalkers) EXPECT_FALSE(Control(button)->IsActive()) << button;
 
-    // A gamepad's triggers drive, so its stick looks at the radar.
-    boat.UnlockBoatRadar();
-    Press(GamepadButton::DpadUp);
-    game.Run(0.1f);
-    EXPECT_EQ(Control("UseHoldButton/Key/Text")->Get<Label>()->Text(), "L↑");
-    EXPECT_EQ(Control("SecondaryActionButton/Key/Text")->Get<Label>()->Text(), "L↓");
-    Tap(PlaceOf("InteractButton"));
+    Tap(PlaceOf("DropButton"));
     for (const char* button : forWalkers) EXPECT_TRUE(Control(button)->IsActive()) << button;
 }
 

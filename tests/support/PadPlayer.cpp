@@ -32,7 +32,7 @@ void PadPlayer::LookAt(Vec3 place, Vec2 error) const {
 void PadPlayer::Play(Vec3 way, bool shoots) const {
     GamepadState hands;
     if (IsLoading())
-        hands.Set(GamepadButton::RightStick, std::fmod(Time::Now(), LoadSeconds) < LoadSeconds / 2);
+        hands.Set(GamepadButton::West, std::fmod(Time::Now(), LoadSeconds) < LoadSeconds / 2);
     else if (shoots && std::fmod(Time::Now(), ClickSeconds) < PressSeconds)
         hands.rightTrigger = 1;
     Vec3 step = Self().CurPlayerRot().Inverse() * way;

@@ -11,7 +11,7 @@ static constexpr float Breath = 4; // the frame pulses: by so many units, and so
 void FocusFrame::OnLateFrame() {
     Control* control = Control::IsFocusSteered() ? Control::Focused() : nullptr;
     Canvas* screen = control ? control->object.GetInParents<Canvas>() : nullptr;
-    _frame->object.SetActive(screen && !screen->IsInWorld());
+    _frame->object.SetActive(screen && !screen->IsInWorld() && control->IsWithinReach());
     if (!_frame->object.IsActive()) return;
     auto corners = ScreenRect::Of(control->object).Corners();
     Vec3 diagonal = (corners[2] - corners[0]) * (1 / _frame->GetRect().GetCanvas()->ScaleFactor());

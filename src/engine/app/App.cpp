@@ -28,6 +28,7 @@ void App::Start(const Settings& settings) {
     state->FitScreens(isOpen ? Window::Width() : settings.width, isOpen ? Window::Height() : settings.height);
     WindowEvents::OnResize->Add(&*state, &AppState::FitScreens);
     WindowEvents::OnQuit->Add(&*state, [] { Quit(); });
+    WindowEvents::OnFullScreenKey->Add(&*state, &Window::ToggleFullScreen);
     Scenes::LoadNow(settings.scene, true);
 }
 

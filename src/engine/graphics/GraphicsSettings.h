@@ -14,7 +14,7 @@ struct GraphicsSettings {
     ShadowKind shadows = ShadowKind::Soft;
     int shadowCascades = 2; // 1 or 2; the nearer one is finer
     float shadowDistance = 75;
-    int shadowMapSize = 1536; // pixels, of each cascade
+    int shadowMapSize = 1024; // pixels, of each cascade
     bool ambientOcclusion = false;
     AntiAliasing antiAliasing = AntiAliasing::Smoothed;
 };

@@ -39,7 +39,8 @@ struct Hand {
     std::vector<std::pair<DeviceControl, const std::vector<std::string>*>> keys;
     Ref<Tracked> owner;
     TouchTargets* targets = nullptr;
-    bool wantsView = false; // true since the click into the free view, also while a window covers the view
+    bool wantsView = false; // the mouse shall turn the view; also true while a window covers the view
+    bool isFocused = true;
     bool hasView = false;
     bool isLooking = false; // the finger is down
     Vec2 lookPoint;
@@ -59,6 +60,7 @@ static void LiftLookFinger() {
 void DesktopTouch::SetTargets(Tracked* owner, TouchTargets* targets) {
     hand->owner = owner;
     hand->targets = targets;
+    hand->wantsView = RawInput::Style() == InputStyle::Keys;
 }
 
 const std::vector<FingerKey>& DesktopTouch::Keys() {
@@ -80,8 +82,10 @@ void DesktopTouch::LetGo() {
     Update();
 }
 
+void DesktopTouch::SetFocused(bool focused) { hand->isFocused = focused; }
+
 void DesktopTouch::Update() {
-    bool hasView = hand->wantsView && !RawInput::IsHeld(FreeingKey) && CanTurnView();
+    bool hasView = hand->wantsView && hand->isFocused && !RawInput::IsHeld(FreeingKey) && CanTurnView();
     if (hasView != hand->hasView) {
         hand->hasView = hasView;
         SdlInput::HoldMouse(hasView);

@@ -25,7 +25,8 @@ protected:
 };
 
 // The game is made for touch screens. On a desktop, this turns mouse, keys and gamepad into fingers on the screen. The
-// free mouse is one finger. A click into the free view holds the mouse until something covers the view: then its
+// free mouse is one finger. While nothing covers the view, the mouse is held: from the start if the player came with
+// mouse and keys, otherwise after a click into the view. Then its
 // movement is a finger that drags over the look area, while its buttons, its wheel and the keys of
 // data/Input/DesktopTouch.json are fingers on the matching on-screen buttons. So are the buttons of a gamepad, for
 // screens that listen to no actions.
@@ -38,6 +39,7 @@ public:
     static bool IsHoldingMouse();
     static bool CanTurnView(); // nothing covers the view, and nothing waits for an answer
     static void LetGo();
+    static void SetFocused(bool focused); // the mouse is never held for a window in the background
     static const std::vector<FingerKey>& Keys();
 
 private:

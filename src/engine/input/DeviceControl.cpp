@@ -65,12 +65,14 @@ std::vector<DeviceControl> DeviceControl::Find(std::string_view path) {
                : std::vector<DeviceControl>{{device, up + 1}, {device, up}};
 }
 
+std::string_view DeviceControl::LabelOnGamepad(size_t control) { return GamepadLabels[control]; }
+
 std::string DeviceControl::Label(std::string_view path) {
     DeviceKind device;
     if (!TakeDevice(path, device)) return std::string(path);
     auto button = std::ranges::find(GamepadNames, path);
     if (device == DeviceKind::Gamepad && button != std::end(GamepadNames))
-        return std::string(GamepadLabels[button - GamepadNames]);
+        return std::string(LabelOnGamepad(button - GamepadNames));
     std::string label = device == DeviceKind::Keyboard ? SdlInput::KeyLabel(Key::Find(path)) : "";
     if (!label.empty()) return label;
     for (char c : path) {

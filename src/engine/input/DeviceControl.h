@@ -16,6 +16,7 @@ struct DeviceControl {
     static std::vector<DeviceControl> Find(std::string_view path);
     // The control's name in prompts for the player: "E", "Left Shift", "LB".
     static std::string Label(std::string_view path);
+    static std::string_view LabelOnGamepad(size_t control);
     static size_t CountOn(DeviceKind device);
 };
 

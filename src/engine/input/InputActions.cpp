@@ -41,6 +41,7 @@ struct ActionInfo {
     // The action listens to all schemes and devices, but not to gamepads made by code. For screens, and for actions
     // without a button on the screen.
     bool AlwaysOn = false;
+    bool ForScreens = false; // see LetGamepadChoose
 };
 struct ChangedBinding {
     RECORD(ChangedBinding)
@@ -54,7 +55,7 @@ public:
 };
 } // namespace
 
-FIELDS(ActionInfo, Name, Bindings, Value, AlwaysOn)
+FIELDS(ActionInfo, Name, Bindings, Value, AlwaysOn, ForScreens)
 FIELDS(ChangedBinding, Action, From, To)
 FIELDS(ActionList, Actions)
 
@@ -85,6 +86,7 @@ struct InputActions::State {
     std::string_view scheme = KeyboardScheme;
     std::vector<Ref<InputDevice>> devices; // the devices to listen to; all if empty
     bool autoSwitch = true;
+    bool gamepadChooses = false;
 };
 
 InputActions::State& InputActions::TheState() {
@@ -163,6 +165,8 @@ void InputAction::Update() {
     InputContext next;
     for (const auto& device : RawInput::Devices()) {
         if (_info->AlwaysOn ? device->isVirtual : !InputActions::Hears(*device)) continue;
+        bool chooses = InputActions::GamepadChooses() && device->IsGamepad() && !device->isVirtual;
+        if (chooses && !_info->ForScreens) continue;
         for (const InputBinding& binding : _bindings) {
             if (binding.Device() != device->kind) continue;
             Vec2 value = Read(binding, *device);
@@ -228,6 +232,11 @@ void InputActions::SwitchScheme(std::string_view scheme, std::initializer_list<I
     state.devices.assign(devices.begin(), devices.end());
     state.UpdateAll();
     (*OnSchemeChanged)();
+}
+
+bool InputActions::GamepadChooses() { return TheState().gamepadChooses; }
+void InputActions::LetGamepadChoose(bool chooses) {
+    if (std::exchange(TheState().gamepadChooses, chooses) != chooses) TheState().UpdateAll();
 }
 
 bool InputActions::Rebind(std::string_view action, std::string_view path, std::string_view newPath) {

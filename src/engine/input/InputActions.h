@@ -79,6 +79,10 @@ public:
     static void SetAutoSwitch(bool enabled);
     static inline Static<Event<>> OnSchemeChanged;
 
+    // While a gamepad chooses among the buttons of the screen, only the actions for screens hear it.
+    static void LetGamepadChoose(bool chooses);
+    static bool GamepadChooses();
+
     // Lets the player use the control `newPath` in place of `path`. False when there is no such control.
     static bool Rebind(std::string_view action, std::string_view path, std::string_view newPath);
     // All changes by Rebind, as JSON to keep in the preferences.

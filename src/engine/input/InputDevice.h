@@ -7,6 +7,9 @@
 
 enum class DeviceKind : uint8_t { Keyboard, Mouse, Gamepad };
 
+// What the player plays with.
+enum class InputStyle : uint8_t { Touch, Keys, Gamepad };
+
 // Something with controls: the keyboard, the mouse, or one of any number of gamepads.
 class InputDevice final : public Tracked {
 public:

@@ -77,7 +77,8 @@ struct RawInput::State {
 
     std::vector<FingerChange> fingers, fingerChanges;
     Vec2 pointer, wheel;
-    bool hasMouse = false, usesGamepad = false;
+    bool hasMouse = false;
+    InputStyle style = InputStyle::Touch;
 };
 
 RawInput::State& RawInput::Get() {
@@ -126,7 +127,7 @@ void RawInput::State::Turn(InputDevice& device, size_t control, bool down) {
     float value = down ? 1.0f : 0.0f;
     if (device._values[control] == value) return;
     device._values[control] = value;
-    if (down) usesGamepad = false;
+    if (down) style = InputStyle::Keys;
     down ? DesktopTouch::Press({device.kind, control}) : DesktopTouch::Release({device.kind, control});
     InputActions::Update(device, down);
 }
@@ -186,7 +187,7 @@ void RawInput::State::Apply(const FingerChange& change) {
     if ((finger == fingers.end()) != (change.phase == FingerChange::Down)) return;
     FingerChange known = change;
     if (change.phase == FingerChange::Down) {
-        if (change.finger >= 0) usesGamepad = false;
+        if (change.finger >= 0) style = InputStyle::Touch;
         fingers.push_back(change);
     } else {
         if (change.phase == FingerChange::Up) known.position = finger->position;
@@ -216,9 +217,12 @@ void RawInput::State::Apply(const GamepadChange& change) {
         gamepad->_values[i] = now[i];
         isPress |= isDown && !wasDown;
         if (isDown == wasDown || gamepad->isVirtual) continue;
-        isDown ? DesktopTouch::Press({gamepad->kind, i}) : DesktopTouch::Release({gamepad->kind, i});
+        if (!isDown)
+            DesktopTouch::Release({gamepad->kind, i});
+        else if (!InputActions::GamepadChooses())
+            DesktopTouch::Press({gamepad->kind, i});
     }
-    if (isPress && !gamepad->isVirtual) usesGamepad = true;
+    if (isPress && !gamepad->isVirtual) style = InputStyle::Gamepad;
     InputActions::Update(*gamepad, isPress);
     if (change.isRemoved) std::erase_if(devices, [&](const auto& device) { return device.get() == gamepad; });
 }
@@ -229,7 +233,6 @@ void RawInput::State::Apply(const Release& change) {
         Turn(Keyboard(), key, false);
     }
     if (!change.all) return;
-    DesktopTouch::LetGo();
     for (size_t button = 0; button < MouseControl::Scroll; button++) Turn(Mouse(), button, false);
     for (const FingerChange& finger : fingers) LiftFinger(finger.finger);
 }
@@ -244,7 +247,7 @@ bool RawInput::WentDown(Key key) {
 std::span<const FingerChange> RawInput::FingerChanges() { return Get().fingerChanges; }
 Vec2 RawInput::PointerPosition() { return Get().pointer; }
 bool RawInput::IsHovering() { return Get().hasMouse && !DesktopTouch::IsHoldingMouse(); }
-bool RawInput::UsesGamepad() { return Get().usesGamepad; }
+InputStyle RawInput::Style() { return Get().style; }
 Vec2 RawInput::Wheel() { return Get().wheel; }
 
 InputDevice* RawInput::AddGamepad(std::string name, bool isVirtual) {

@@ -31,8 +31,8 @@ public:
     static Vec2 PointerPosition();
     // Whether the mouse can point at controls: there is a mouse, and DesktopTouch doesn't hold it.
     static bool IsHovering();
-    // Whether the player's last press was on a gamepad, not on a key, a mouse or the screen.
-    static bool UsesGamepad();
+    // What the player pressed last: the screen, a key or mouse button, or a gamepad.
+    static InputStyle Style();
     // Notches that the mouse wheel turned in this frame; up is positive.
     static Vec2 Wheel();
 

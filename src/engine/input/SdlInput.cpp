@@ -1,6 +1,7 @@
 #include "engine/input/SdlInput.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
+#include "engine/input/DesktopTouch.h"
 #include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
 #include "engine/input/TextInput.h"
@@ -130,8 +131,10 @@ static void ReadWindow(const SDL_WindowEvent& event) {
     }
     case SDL_WINDOWEVENT_FOCUS_LOST:
         RawInput::ReleaseAll();
+        DesktopTouch::SetFocused(false);
         return (*WindowEvents::OnFocus)(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
+        DesktopTouch::SetFocused(true);
         return (*WindowEvents::OnFocus)(true);
     case SDL_WINDOWEVENT_MINIMIZED:
         return (*WindowEvents::OnPause)(true);
@@ -162,9 +165,19 @@ static void ReadMotion(const SDL_MouseMotionEvent& event) {
                         place(event.xrel, -event.yrel) * scale);
 }
 
+// F11 and Alt+Enter, as in other programs. The game doesn't hear them.
+static bool IsForFullScreen(const SDL_Keysym& key) {
+    return key.scancode == SDL_SCANCODE_F11 || (key.scancode == SDL_SCANCODE_RETURN && key.mod & KMOD_ALT);
+}
+
 static void ReadEvent(const SDL_Event& event) {
     switch (event.type) {
     case SDL_KEYDOWN:
+        if (IsForFullScreen(event.key.keysym)) {
+            if (!event.key.repeat) (*WindowEvents::OnFullScreenKey)();
+            return;
+        }
+        [[fallthrough]];
     case SDL_KEYUP:
         if (Key key = KeyOf(event.key.keysym.scancode))
             RawInput::SetKey(key, event.type == SDL_KEYDOWN, event.key.repeat != 0);

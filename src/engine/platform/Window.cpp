@@ -126,6 +126,10 @@ void Window::SetMode(WindowMode mode) {
         LogWarning("The window can't change its mode: {}", SDL_GetError());
 }
 
+void Window::ToggleFullScreen() {
+    SetMode(Mode() == WindowMode::Windowed ? WindowMode::Borderless : WindowMode::Windowed);
+}
+
 std::vector<Window::Resolution> Window::Resolutions() {
     std::vector<Resolution> resolutions;
     if (!IsOpen() || state->isHidden) return resolutions;

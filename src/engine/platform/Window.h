@@ -26,6 +26,7 @@ public:
 
     static WindowMode Mode();
     static void SetMode(WindowMode mode);
+    static void ToggleFullScreen();
     struct Resolution {
         int width = 0, height = 0;
         bool operator==(const Resolution&) const = default;

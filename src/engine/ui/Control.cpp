@@ -17,7 +17,8 @@ METHODS(Slider, SetValue)
 
 static constexpr float FadeSeconds = 0.1f;
 
-static Static<std::vector<Control*>> choices; // switched on, and take the focus
+static Static<std::vector<Control*>> enabled;
+static Static<bool> allTakeFocus;
 
 static void CallAll(const std::vector<MethodCall>& calls) {
     for (const MethodCall& call : std::vector(calls)) call();
@@ -88,12 +89,12 @@ Routine Control::Fade(Color from, Color to) {
 }
 
 void Control::OnEnable() {
-    if (_takesFocus) choices->push_back(this);
+    enabled->push_back(this);
     Refresh(true);
 }
 
 void Control::OnDisable() {
-    std::erase(*choices, this);
+    std::erase(*enabled, this);
     _isHovered = _isPressed = false;
     if (HasFocus()) Focus(nullptr);
 }
@@ -129,6 +130,11 @@ static Static<Ref<Control>> focused;
 static Static<bool> isSteered;
 
 Control* Control::Focused() { return *focused; }
+bool Control::TakesFocus() const { return _takesFocus || *allTakeFocus; }
+void Control::LetAllTakeFocus(bool all) {
+    allTakeFocus = all;
+    if (Focused() && !Focused()->TakesFocus()) Focus(nullptr);
+}
 bool Control::IsFocusSteered() { return *isSteered; }
 
 void Control::Focus(Control* control, bool bySteering) {
@@ -160,9 +166,10 @@ public:
 
 private:
     // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.
+    // A finger also leaves the focus on controls that don't take it from keys.
     static void Submit() {
         Control* control = Control::Focused();
-        if (control && IsWithinReach(*control))
+        if (control && control->TakesFocus() && control->IsWithinReach())
             Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
         else
             Move({0, -1});
@@ -170,7 +177,7 @@ private:
 
     static void Move(Vec2 direction) {
         Control* from = Control::Focused();
-        if (from && !IsWithinReach(*from)) from = nullptr;
+        if (from && !from->IsWithinReach()) from = nullptr;
         if (from && from->OnSteer(direction)) return;
         // Within a list, the focus only leaves the list at its end.
         auto* list = from ? from->object.GetInParents<ScrollView>() : nullptr;
@@ -184,8 +191,8 @@ private:
         float bestScore = std::numeric_limits<float>::max();
         Vec2 corner{0, Canvas::ScreenSize().y};
         Rect start = from ? AreaOf(*from) : Rect{corner, corner};
-        for (Control* control : *choices) {
-            if (control == from || !IsWithinReach(*control)) continue;
+        for (Control* control : *enabled) {
+            if (control == from || !control->TakesFocus() || !control->IsWithinReach()) continue;
             if (within && !control->object.IsPartOf(*within)) continue;
             Rect area = AreaOf(*control);
             Vec2 way = area.Center() - start.Center();
@@ -206,14 +213,6 @@ private:
         return gap.Length() + (gap.Length() - along) * 2;
     }
 
-public:
-    // Whether the control can be used, and nothing lies in front of it.
-    static bool IsWithinReach(const Control& control) {
-        Graphic* hit = control.IsInteractable() ? Pointer::HitTest(AreaOf(control).Center()) : nullptr;
-        return hit && hit->object.IsPartOf(control.object);
-    }
-
-private:
     // In pixels.
     static Rect AreaOf(const Control& control) {
         auto corners = ScreenRect::Of(control.object).Corners();
@@ -223,8 +222,16 @@ private:
     static inline Static<bool> wasMoving, wasSubmitting;
 };
 
+bool Control::IsWithinReach() const {
+    auto corners = ScreenRect::Of(object).Corners();
+    Vec3 middle = (corners[0] + corners[2]) / 2;
+    Graphic* hit = IsInteractable() ? Pointer::HitTest({middle.x, middle.y}) : nullptr;
+    return hit && hit->object.IsPartOf(object);
+}
+
 bool Control::AnyWithinReach() {
-    return std::ranges::any_of(*choices, [](Control* control) { return FocusKeys::IsWithinReach(*control); });
+    return std::ranges::any_of(
+        *enabled, [](Control* control) { return control->_takesFocus && control->IsWithinReach(); });
 }
 
 static FramePart focusKeys(FramePhase::Pointer, &FocusKeys::Update);

@@ -24,8 +24,12 @@ public:
     bool HasFocus() const { return Focused() == this; }
     // Whether the focus was last moved by a gamepad or by keys, not by a finger: then the player must see where it is.
     static bool IsFocusSteered();
-    // Whether the player can choose something on the screen now: a control that takes the focus, with nothing in front.
+    // Whether the control can be used now: it is switched on, and nothing lies in front of it.
+    bool IsWithinReach() const;
+    // Whether the player can choose something on the screen now: a control within reach that takes the focus.
     static bool AnyWithinReach();
+    // Controls that lie over the play usually don't take the focus, because stick and buttons are for playing.
+    static void LetAllTakeFocus(bool all);
 
     ControlState State() const;
     // Raised when the player uses the control by finger, keys or gamepad, before the control acts.
@@ -49,6 +53,7 @@ protected:
 
 private:
     friend class FocusKeys;
+    bool TakesFocus() const;
     void Use();
     Routine Fade(Color from, Color to);
 

@@ -77,6 +77,8 @@ void TextField::Replace(size_t from, size_t to, std::string_view text) {
             : SIZE_MAX;
     while (!text.empty() && room > 0) {
         uint32_t character = TakeUtf8(text);
+        bool isPoint = character == ',' || character == U'。'; // on some keyboards
+        if (_kind == TextFieldKind::Decimal && isPoint) character = '.';
         if (!Accepts(character)) continue;
         AppendUtf8(accepted, character);
         room--;

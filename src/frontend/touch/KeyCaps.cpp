@@ -1,20 +1,28 @@
 #include "frontend/touch/KeyCaps.h"
-#include "boat/Boat.h"
 #include "effects/SpriteManager.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/ui/Label.h"
+#include "frontend/touch/MobileActionButton.h"
+#include "texts/LocalizationManager.h"
 
-FIELDS(KeyCaps::OwnAction, Button, Action, AtWheel)
+FIELDS(KeyCaps::OwnAction, Button, Action)
 FIELDS(KeyCaps, _actions)
 
 static std::string LabelOf(const std::string& control) {
     std::string picture;
     if (SpriteManager::KeyboardMouseInputToSpriteName(control, picture))
         return "<color=white>" + picture + "</color>";
+    if (LocalizationManager::Has(control)) return LocalizationManager::Text(control);
     return EscapeMarkup(DeviceControl::Label(control));
+}
+
+static std::string LabelOf(const InputBinding& binding) {
+    std::string label;
+    for (const std::string& path : binding.paths) label += (label.empty() ? "" : "/") + LabelOf(path);
+    return label;
 }
 
 static bool IsFinger(const InputBinding& binding) {
@@ -25,42 +33,43 @@ static bool IsFinger(const InputBinding& binding) {
 void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
-            _caps.push_back({button, cap, cap->GetInChildren<Label>(true)});
+            _caps.push_back({button, cap, cap->GetInChildren<Label>(true), button->Get<MobileActionButton>(), {}});
     for (const FingerKey& key : DesktopTouch::Keys())
-        AddKey(key.Key.starts_with("<Gamepad>"), LabelOf(key.Key), key.Buttons);
-    for (const OwnAction& own : _actions) {
-        for (const InputBinding& binding : InputActions::Get(own.Action).Bindings()) {
-            bool isGamepads = binding.Device() == DeviceKind::Gamepad;
-            std::optional<bool> atWheel;
-            if (isGamepads && !own.AtWheel.empty()) atWheel = false;
-            if (isGamepads || !IsFinger(binding))
-                AddKey(isGamepads, EscapeMarkup(binding.Label()), {own.Button}, atWheel);
-        }
-        if (!own.AtWheel.empty()) AddKey(true, LabelOf(own.AtWheel), {own.Button}, true);
-    }
+        AddKey(DeviceControl::Find(key.Key)[0].device, LabelOf(key.Key), key.Buttons);
+    for (const OwnAction& own : _actions)
+        for (const InputBinding& binding : InputActions::Get(own.Action).Bindings())
+            if (binding.Device() == DeviceKind::Gamepad || !IsFinger(binding))
+                AddKey(binding.Device(), LabelOf(binding), {own.Button});
 }
 
-void KeyCaps::AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons,
-                     std::optional<bool> atWheel) {
-    Key& added = _keys.emplace_back(Key{isGamepads, atWheel, std::move(label)});
+void KeyCaps::AddKey(DeviceKind device, std::string label, const std::vector<std::string>& buttons) {
+    Key& added = _keys.emplace_back(Key{device, std::move(label), {}});
     for (const std::string& name : buttons)
         for (size_t i = 0; i < _caps.size(); i++)
             if (_caps[i].button->Name() == name) added.caps.push_back(i);
 }
 
+// Whether the player uses the device. A free mouse clicks on the screen instead of pressing certain buttons.
+static bool IsInUse(DeviceKind device) {
+    bool isGamepad = RawInput::Style() == InputStyle::Gamepad, isKeys = RawInput::Style() == InputStyle::Keys;
+    return device == DeviceKind::Gamepad    ? isGamepad
+           : device == DeviceKind::Keyboard ? isKeys
+                                            : isKeys && DesktopTouch::IsHoldingMouse();
+}
+
 void KeyCaps::OnFrame() {
-    for (Cap& cap : _caps) cap.key = nullptr;
-    bool usesGamepad = RawInput::UsesGamepad(), isDriving = Boat::IsDrivingLocally();
-    if (usesGamepad || DesktopTouch::IsHoldingMouse()) {
-        for (const Key& key : _keys) {
-            if (key.isGamepads != usesGamepad || key.atWheel.value_or(isDriving) != isDriving) continue;
-            auto pressed = std::find_if(key.caps.begin(), key.caps.end(),
-                                        [&](size_t i) { return _caps[i].button->IsActive(); });
-            if (pressed != key.caps.end() && !_caps[*pressed].key) _caps[*pressed].key = &key.label;
-        }
+    for (Cap& cap : _caps) {
+        auto control = cap.action && IsInUse(DeviceKind::Gamepad) ? cap.action->ControlOnGamepad() : std::nullopt;
+        cap.text = control ? DeviceControl::LabelOnGamepad(control->index) : "";
+    }
+    for (const Key& key : _keys) {
+        if (!IsInUse(key.device)) continue;
+        auto pressed = std::find_if(key.caps.begin(), key.caps.end(),
+                                    [&](size_t i) { return _caps[i].button->IsActive(); });
+        if (pressed != key.caps.end() && _caps[*pressed].text.empty()) _caps[*pressed].text = key.label;
     }
     for (Cap& cap : _caps) {
-        if (cap.key) cap.label->SetText(*cap.key);
-        cap.cap->SetActive(cap.key);
+        if (!cap.text.empty()) cap.label->SetText(cap.text);
+        cap.cap->SetActive(!cap.text.empty());
     }
 }

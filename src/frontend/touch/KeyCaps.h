@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/data/Record.h"
+#include "engine/input/InputDevice.h"
 #include "engine/scene/Component.h"
-#include <optional>
 
 class Label;
+class MobileActionButton;
 
-// Shows, on each button below its object, the key or the gamepad's control that presses the button.
+// Shows, on each button below its object, the key or the gamepad's control that presses the button, for players who use
+// keys or a gamepad.
 class KeyCaps : public Component {
     COMPONENT(KeyCaps, Component)
 public:
@@ -13,8 +15,6 @@ public:
     struct OwnAction {
         RECORD(OwnAction)
         std::string Button, Action;
-        std::string
-            AtWheel; // what does it on a gamepad at the boat's wheel, if the action's control drives there
     };
 
 protected:
@@ -25,17 +25,16 @@ private:
     struct Cap {
         Ref<Object> button, cap;
         Ref<Label> label;
-        const std::string* key = nullptr; // the label of the key that presses the button
+        Ref<MobileActionButton> action; // null for other kinds of buttons
+        std::string_view text;
     };
     struct Key {
-        bool isGamepads;
-        std::optional<bool> atWheel; // null: acts the same everywhere
+        DeviceKind device;
         std::string label;
         std::vector<size_t> caps; // the key presses the first of these buttons that is shown
     };
     // `buttons`: the most important one first.
-    void AddKey(bool isGamepads, std::string label, const std::vector<std::string>& buttons,
-                std::optional<bool> atWheel = {});
+    void AddKey(DeviceKind device, std::string label, const std::vector<std::string>& buttons);
 
     std::vector<OwnAction> _actions;
     std::vector<Cap> _caps;

@@ -1,7 +1,5 @@
 #include "frontend/touch/MobileActionButton.h"
 #include "boat/Boat.h"
-#include "boat/BoatManager.h"
-#include "boat/RadarUI.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
@@ -37,8 +35,7 @@ void MobileActionButton::RefreshFishingButtons() {
     const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
     const Item* held = hands ? hands->HeldItem().Get() : nullptr;
     bool isDriving = Boat::IsDrivingLocally();
-    bool hasRadar = isDriving && BoatManager::Boat->BoatRadarUnlocked();
-    HeldUses uses = held ? held->Uses() : hasRadar ? RadarUI::Uses() : HeldUses();
+    HeldUses uses = held ? held->Uses() : HeldUses();
 
     auto offer = [](MobileInputButton input, std::string_view use) {
         MobileActionButton* offered = nullptr;
@@ -52,15 +49,11 @@ void MobileActionButton::RefreshFishingButtons() {
     // A player who steers the boat has no hand free.
     offer(MobileInputButton::Primary, isDriving ? "" : "Attack");
     offer(MobileInputButton::Jump, isDriving ? "" : "Jump");
-    std::string_view action = hands && hands->CanInteract() ? ItemUI::FirstAction() : "";
-    MobileActionButton* interact = offer(MobileInputButton::Interact, isDriving        ? "Disembark"
-                                                                      : action.empty() ? ""
-                                                                                       : "Interact");
-    if (interact && !action.empty()) interact->_description->SetText(action);
-    offer(MobileInputButton::Drop, held ? "Drop" : "");
-    offer(MobileInputButton::Inspect, held && uses.canInspect ? "Inspect" : "");
+    bool canInteract = !isDriving && hands && hands->CanInteract() && ItemUI::HasAction();
+    offer(MobileInputButton::Interact, canInteract ? "Interact" : "");
+    offer(MobileInputButton::Drop, isDriving ? "Disembark" : held ? "Drop" : "");
+    offer(MobileInputButton::Inspect, held ? "Inspect" : "");
     offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");
-    offer(MobileInputButton::Reload, uses.canReload ? "Reload" : "");
     offer(MobileInputButton::UseHold, uses.whileHeld);
     if (MobileActionButton* rod = offer(MobileInputButton::Secondary, uses.secondary)) {
         rod->_reelsIn = uses.reelsIn;
@@ -85,6 +78,13 @@ void MobileActionButton::ShowProgress(std::optional<float> progress) {
 }
 
 // ---- Fingers
+
+// The button to attack first takes a weapon into the hand, which a trigger doesn't.
+std::optional<DeviceControl> MobileActionButton::ControlOnGamepad() const {
+    const Player* player = *Player::LocalPlayer;
+    if (_input == MobileInputButton::Primary && player && !player->Inventory()->IsReadyToAttack()) return {};
+    return MobileInputBridge::ControlOf(_reelsIn ? MobileInputButton::ReelIn : _input);
+}
 
 void MobileActionButton::Press(MobileInputButton input) {
     _pressed = input;

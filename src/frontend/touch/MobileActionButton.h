@@ -14,6 +14,9 @@ public:
     // Shows and hides the buttons. MobileInputBridge calls this in each frame.
     static void RefreshFishingButtons();
 
+    // What a gamepad presses to do the same now; none if it can't.
+    std::optional<DeviceControl> ControlOnGamepad() const;
+
     std::function<void()> JumpPressedOverride; // called instead of the character's jump
 
 protected:

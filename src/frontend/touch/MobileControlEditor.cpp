@@ -29,7 +29,7 @@ void MobileControlLayoutDrag::Show(const MobileControlLayout::Control& what) {
     copy.SetSize(original.Size());
     object.SetName(Format("Edit {}", control.setting.id));
     _icon->SetSprite(Sprite::Load(Format("GuideUI/{}Icon", control.use)));
-    _text->SetText(LocalizationManager::Text(control.use));
+    _text->SetText(LocalizationManager::Text(control.use == "Attack" ? control.use : control.label));
 }
 
 void MobileControlLayoutDrag::ShowSelected(bool selected) { _ring->SetActive(selected); }

@@ -21,10 +21,9 @@ FIELDS(MobileControlLayout)
 
 static constexpr std::string_view PreferenceKey = "MobileControlLayout.v1";
 static constexpr Adjustable Buttons[] = {
-    {"PrimaryActionButton_Left", "Attack", "AttackLeft"},
-    {"InspectButton", "Inspect"},
+    {"PrimaryActionButton_Left", "Attack", "LayoutLeftAttack"},
+    {"InspectButton", "Inspect", "LayoutInspect"},
     {"AimButton", "Aim"},
-    {"ReloadButton", "Reload"},
     {"DropButton", "Drop"},
     {"JumpButton", "Jump"},
     {"SecondaryActionButton", "Cast"},

@@ -39,34 +39,37 @@ void MobileInputBridge::SetMove(Vec2 direction) {
     Send(state);
 }
 
-void MobileInputBridge::SetButton(MobileInputButton input, bool pressed) {
-    GamepadState state = _state;
-    float pull = pressed ? 1 : 0;
+DeviceControl MobileInputBridge::ControlOf(MobileInputButton input) {
+    auto button = [](GamepadButton which) {
+        return DeviceControl{DeviceKind::Gamepad, static_cast<size_t>(which)};
+    };
     switch (input) {
-    case MobileInputButton::Primary:
-    case MobileInputButton::ReelIn:
-    case MobileInputButton::UseHold:
-        state.rightTrigger = pull;
-        break;
     case MobileInputButton::Secondary:
     case MobileInputButton::Aim:
-        state.leftTrigger = pull;
-        break;
-    case MobileInputButton::Interact:
-        state.Set(GamepadButton::West, pressed);
-        break;
-    case MobileInputButton::Drop:
-        state.Set(GamepadButton::North, pressed);
-        break;
-    case MobileInputButton::Inspect:
-        state.Set(GamepadButton::DpadUp, pressed);
-        break;
-    case MobileInputButton::Reload:
-        state.Set(GamepadButton::RightStick, pressed);
-        break;
+        return {DeviceKind::Gamepad, GamepadControl::LeftTrigger};
     case MobileInputButton::Jump:
-        return Jump(pressed);
+        return button(GamepadButton::South);
+    case MobileInputButton::Interact:
+        return button(GamepadButton::West);
+    case MobileInputButton::Drop:
+        return button(GamepadButton::North);
+    case MobileInputButton::Inspect:
+        return button(GamepadButton::DpadUp);
+    default:
+        return {DeviceKind::Gamepad, GamepadControl::RightTrigger};
     }
+}
+
+void MobileInputBridge::SetButton(MobileInputButton input, bool pressed) {
+    if (input == MobileInputButton::Jump) return Jump(pressed);
+    GamepadState state = _state;
+    size_t control = ControlOf(input).index;
+    if (control == GamepadControl::RightTrigger)
+        state.rightTrigger = pressed;
+    else if (control == GamepadControl::LeftTrigger)
+        state.leftTrigger = pressed;
+    else
+        state.Set(static_cast<GamepadButton>(control), pressed);
     Send(state);
 }
 

@@ -6,7 +6,7 @@
 
 FIELDS(MobileMenuButton, _action)
 
-void MobileMenuButton::OnClick(const PointerEvent&) {
+void MobileMenuButton::OnUse() {
     if (_action == MobileMenuAction::Settings) PauseManager::OpenOptionsFromUI();
     if (_action == MobileMenuAction::Chat) ChatManager::ToggleChatFromUI();
     if (_action == MobileMenuAction::Thinking) PlayerThinking::ToggleThinkingFromUI();

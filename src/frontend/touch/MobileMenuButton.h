@@ -1,17 +1,16 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Control.h"
 
 ENUM(MobileMenuAction, Settings, Chat, Thinking, Shop)
 
 // Opens one of the screens that lie over the game.
-class MobileMenuButton : public Component, public PressHandler {
-    COMPONENT(MobileMenuButton, Component)
+class MobileMenuButton : public Control {
+    COMPONENT(MobileMenuButton, Control)
 public:
     MobileMenuAction GetAction() const { return _action; }
 
 protected:
-    void OnClick(const PointerEvent&) override;
+    void OnUse() override;
 
 private:
     MobileMenuAction _action = MobileMenuAction::Settings;

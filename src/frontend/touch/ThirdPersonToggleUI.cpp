@@ -13,7 +13,7 @@ void ThirdPersonToggleUI::OnLateFrame() {
     _label->SetText(LocalizationManager::Text(*_isThirdPerson ? "FirstPerson" : "ThirdPerson"));
 }
 
-void ThirdPersonToggleUI::OnClick(const PointerEvent&) {
+void ThirdPersonToggleUI::OnUse() {
     Player* player = *Player::LocalPlayer;
     if (player && !player->BlockInputs())
         player->Camera()->ToggleThirdPerson(!player->Camera()->ThirdPersonEnabled());

@@ -1,16 +1,15 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Control.h"
 #include <optional>
 
 class Label;
 
 // Switches between first and third person. The label says what the next press switches to.
-class ThirdPersonToggleUI : public Component, public PressHandler {
-    COMPONENT(ThirdPersonToggleUI, Component)
+class ThirdPersonToggleUI : public Control {
+    COMPONENT(ThirdPersonToggleUI, Control)
 protected:
     void OnLateFrame() override;
-    void OnClick(const PointerEvent&) override;
+    void OnUse() override;
 
 private:
     Ref<Label> _label;

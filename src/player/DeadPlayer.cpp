@@ -51,9 +51,7 @@ void DeadPlayer::OnFrame() {
 
 // ---- In the hands of a friend
 
-HeldUses DeadPlayer::Uses() const {
-    return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive"};
-}
+HeldUses DeadPlayer::Uses() const { return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive"}; }
 
 void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsHeldHere() && Player(); }
 

@@ -363,8 +363,8 @@ static DeviceControl ControlNamed(const std::string& caption, bool isGamepads) {
         if ((hasText ? LocalizationManager::Text(path) : DeviceControl::Label(path)) == caption)
             return {DeviceKind::Keyboard, i};
     }
-    return {DeviceKind::Mouse, caption.find("Right") == caption.npos ? MouseControl::LeftButton
-                                                                      : MouseControl::RightButton};
+    return {DeviceKind::Mouse,
+            caption.find("Right") == caption.npos ? MouseControl::LeftButton : MouseControl::RightButton};
 }
 
 // Whatever the player holds, a key or a gamepad's control does the same as the button on which its name stands.
@@ -469,11 +469,11 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
                 std::string byControl = whatHappens([&](bool down) { press(control, down); });
                 prepare(uses);
                 Vec3 place = button->Position();
-                EXPECT_EQ(byControl, whatHappens([&](bool down) {
-                              int finger = -99; // else aiming would go on until the next tap
-                              down ? RawInput::PutFinger(finger, {place.x, place.y})
-                                   : RawInput::LiftFinger(finger);
-                          }));
+                EXPECT_EQ(
+                    byControl, whatHappens([&](bool down) {
+                        int finger = -99; // else aiming would go on until the next tap
+                        down ? RawInput::PutFinger(finger, {place.x, place.y}) : RawInput::LiftFinger(finger);
+                    }));
                 EXPECT_NE(byControl, "");
                 promises++;
             }
@@ -570,8 +570,10 @@ static Object* Editor() {
 
 TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
     auto edit = [&](const char* closedWith) {
+        PlayerMovement::SprintEnabled = true;
         MobileControlEditor::OpenFromSettings();
         game.Run(0.1f);
+        EXPECT_FALSE(PlayerMovement::SprintEnabled);
         Vec3 place = Editor()->Find("Buttons/Edit JumpButton")->Position();
         Put(1, {place.x, place.y});
         Put(2, {place.x, place.y}); // a second finger changes nothing

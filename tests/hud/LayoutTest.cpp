@@ -17,6 +17,7 @@
 #include "items/LookAtPrompt.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerUI.h"
@@ -76,13 +77,7 @@ struct LayoutTest : testing::TestWithParam<Vec2> {
             return Distance(a.Center(), b.Center()) < (a.Size().x + b.Size().x) / 2;
         return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
     }
-};
-
-TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
-    ShowAll();
-    std::set<std::string> without; // parts that found no place on the screen
-    for (int quarter = 0; quarter < 16; quarter++) {
-        game.Run(0.25f);
+    void ExpectNoOverlap() {
         std::vector<const HudPlace*> seen;
         for (const HudPlace* part : HudPlace::All()) {
             if (!part->IsSeen()) continue;
@@ -95,6 +90,24 @@ TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
             for (size_t j = 0; j < i; j++)
                 ASSERT_FALSE(Overlap(*seen[i], *seen[j]))
                     << seen[i]->object.Name() << " lies over " << seen[j]->object.Name();
+    }
+    std::set<std::string> without; // parts that found no place on the screen
+};
+
+TEST_P(LayoutTest, TheMarkOfTheTargetFindsAPlaceWhereverThePlayerLooks) {
+    for (int turn = 0; turn < 36; turn++) {
+        Me().Camera()->AddTouchLook({20, turn % 18 ? 0.0f : -30.0f});
+        game.Run(0.3f);
+        ASSERT_NO_FATAL_FAILURE(ExpectNoOverlap()) << "turn " << turn;
+    }
+    EXPECT_EQ(without, std::set<std::string>());
+}
+
+TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
+    ShowAll();
+    for (int quarter = 0; quarter < 16; quarter++) {
+        game.Run(0.25f);
+        ASSERT_NO_FATAL_FAILURE(ExpectNoOverlap());
     }
     without.erase("Panel"); // the island's task may disappear behind the chat
     EXPECT_EQ(without, std::set<std::string>());

@@ -33,7 +33,8 @@ static bool IsFinger(const InputBinding& binding) {
 void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
-            _caps.push_back({button, cap, cap->GetInChildren<Label>(true), button->Get<MobileActionButton>(), {}});
+            _caps.push_back(
+                {button, cap, cap->GetInChildren<Label>(true), button->Get<MobileActionButton>(), {}});
     for (const FingerKey& key : DesktopTouch::Keys())
         AddKey(DeviceControl::Find(key.Key)[0].device, LabelOf(key.Key), key.Buttons);
     for (const OwnAction& own : _actions)
@@ -59,7 +60,8 @@ static bool IsInUse(DeviceKind device) {
 
 void KeyCaps::OnFrame() {
     for (Cap& cap : _caps) {
-        auto control = cap.action && IsInUse(DeviceKind::Gamepad) ? cap.action->ControlOnGamepad() : std::nullopt;
+        auto control =
+            cap.action && IsInUse(DeviceKind::Gamepad) ? cap.action->ControlOnGamepad() : std::nullopt;
         cap.text = control ? DeviceControl::LabelOnGamepad(control->index) : "";
     }
     for (const Key& key : _keys) {

@@ -14,8 +14,8 @@
 #include <cmath>
 
 FIELDS(MobileControlLayoutDrag, _icon, _text, _ring)
-FIELDS(MobileControlEditor, _buttons, _buttonTemplate, _restoreButton, _saveButton, _closeButton,
-       _selectedText, _sizeText, _opacityText, _sizeSlider, _opacitySlider)
+FIELDS(MobileControlEditor, _buttons, _buttonTemplate, _restoreButton, _saveButton, _closeButton, _settings,
+       _hideSettingsButton, _selectedText, _sizeText, _opacityText, _sizeSlider, _opacitySlider)
 
 static InputBlock editing(&MobileControlEditor::IsOpen);
 
@@ -80,6 +80,7 @@ void MobileControlEditor::OnCreate() {
     _restoreButton->OnClicked.Add(this, [this] { RestoreDefaults(); });
     _saveButton->OnClicked.Add(this, [] { Close(true); });
     _closeButton->OnClicked.Add(this, [] { Close(false); });
+    _hideSettingsButton->OnClicked.Add(this, [this] { _settings->SetActive(false); });
     _sizeSlider->SetRange(MobileControlLayout::SizeRange.x, MobileControlLayout::SizeRange.y);
     _opacitySlider->SetRange(MobileControlLayout::OpacityRange.x, MobileControlLayout::OpacityRange.y);
     _sizeSlider->OnChanged.Add(this, [this](float value) {
@@ -106,6 +107,7 @@ void MobileControlEditor::Select(MobileControlLayoutDrag& button) {
     if (_selected) _selected->ShowSelected(false);
     _selected = &button;
     button.ShowSelected(true);
+    _settings->SetActive(true);
     _selectedText->SetText(LocalizationManager::Text(button.control.label));
     ShowValues();
 }

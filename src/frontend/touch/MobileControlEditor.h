@@ -60,6 +60,8 @@ private:
     Ref<Object> _buttons; // the parent of the copies
     Template* _buttonTemplate = nullptr;
     Ref<Button> _restoreButton, _saveButton, _closeButton;
+    Ref<Object> _settings; // of the selected button
+    Ref<Button> _hideSettingsButton;
     Ref<Label> _selectedText, _sizeText, _opacityText;
     Ref<Slider> _sizeSlider, _opacitySlider;
 

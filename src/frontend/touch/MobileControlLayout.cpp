@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
+#include "frontend/touch/MobileInputBridge.h"
 
 namespace {
 struct SaveData {
@@ -85,6 +86,7 @@ void MobileControlLayout::Save(const std::vector<Control>& controls) {
 
 void MobileControlLayout::Hide() {
     _isHidden = true;
+    if (MobileInputBridge::Instance) MobileInputBridge::Instance->ResetTouchState();
     for (const Control& control : _controls) control.button->Get<CanvasGroup>()->SetAlpha(0);
 }
 

@@ -1,4 +1,5 @@
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
@@ -381,7 +382,7 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
         PauseManager::TogglePause(false);
         PlayerThinking::ToggleThinking(false);
         ChatManager::ToggleChat(false, false);
-        AdsShopPanel::Close();
+        GameFramework::UIManager::CloseAll();
         Me().Camera()->ToggleThirdPerson(false);
         PlayerMovement::SprintEnabled = false;
         Me().Holding()->SetHeldItem(&rod);
@@ -400,7 +401,7 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
             note(PauseManager::IsPaused, "pause");
             note(PlayerThinking::IsThinking, "journal");
             note(ChatManager::IsTyping, "chat");
-            note(AdsShopPanel::Close(), "shop");
+            note(GameFramework::UIManager::CloseFront(), "shop");
             note(Me().Camera()->ThirdPersonEnabled(), "third person");
             note(PlayerMovement::SprintEnabled || Me().Movement()->Sprinting(), "sprint");
             note(!Me().Movement()->Grounded(), "jump");

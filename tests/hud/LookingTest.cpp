@@ -48,7 +48,7 @@ TEST_F(LookingTest, ThingsAreNamedTakenByAFingerAndShownInTheirSlot) {
     Ref<Item> item = Place("driftwood");
     ASSERT_TRUE(Shows("Prompt/Card"));
     EXPECT_EQ(TextOf("Prompt/Card/Text"), "漂流木");
-    EXPECT_EQ(TextOf("Touch controls/InteractButton/Text"), "拾取");
+    EXPECT_EQ(TextOf("Touch controls/InteractButton/Text"), "交互");
     EXPECT_EQ(TextOf("Prompt/Actions/Action 1/Text"), "拾取");
 
     Part("Prompt/Card")->Get<Button>()->Click();

@@ -151,7 +151,11 @@ void FishingRod::Land(Item& released) const {
         Vec3 place = Holder()->Position() +
                      Holder()->CurPlayerRot() * Quat::Euler(0, yaw, 0) * Vec3::Forward * LandingDistance;
         Hit ground = Physics::Raycast(place, -Vec3::Up, LandingDepth, info.LevelLayer | info.BoatLayer);
-        if (ground && !WaterManager::IsUnderWater(ground.point)) return released.ThrowTo(ground.point);
+        if (!ground || WaterManager::IsUnderWater(ground.point)) continue;
+        place = ground.point + Vec3::Up * released.ModelHeight();
+        // While it is on the line, a catch hangs through the planks of a jetty. From below them, it can't be thrown.
+        if (released.object.Position().y > place.y) return released.ThrowTo(ground.point);
+        return released.RigidbodySync()->StartSimulateLocal(place, released.object.Rotation());
     }
 }
 

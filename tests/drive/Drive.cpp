@@ -7,6 +7,7 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "creatures/bosses/BossManager.h"
 #include "devtools/VantelCommands.h"
 #include "drive/Monkey.h"
 #include "drive/Screen.h"
@@ -36,7 +37,9 @@
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
+#include "support/Fighter.h"
 #include "voice/VcMicAudioInput.h"
 #include "world/Island.h"
 #include "world/IslandGround.h"
@@ -73,7 +76,8 @@ const Drive::Command Drive::Commands[] = {
     {"pad", 3, &Drive::Pad},           {"portrait", 5, &Drive::Portrait}, {"hold", 2, &Drive::HoldKey},
     {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
     {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},     {"costs", 1, &Drive::Costs},
-    {"money", 2, &Drive::Money},       {"tone", 1, &Drive::Tone},
+    {"money", 2, &Drive::Money},       {"tone", 1, &Drive::Tone},         {"walk", 4, &Drive::Walk},
+    {"fight", 2, &Drive::Fight},
 };
 
 // Words may stand in quotation marks; "#" begins a comment.
@@ -369,6 +373,38 @@ void Drive::FaceFollowed() const {
     way += Vec3{std::sin(time * 2.3f) / 2, std::sin(time * 1.7f), 0} * _clumsiness;
     Vec3 now = player->Eyes().rotation.ToEuler();
     player->Camera()->AddTouchLook({DeltaAngle(now.y, way.y), -DeltaAngle(now.x, way.x)});
+}
+
+// Walks or swims straight towards the place. Jumps to stay above water and where something is in the way.
+void Drive::Walk(const Words& words) {
+    constexpr float Near = 1, StuckSpeed = 0.5f;
+    Vec3 goal{Number(words[1]), 0, Number(words[2])};
+    PadPlayer hands;
+    auto arrives = [&] {
+        Player& me = ThePlayer();
+        Vec3 way = Flat(goal - me.Position());
+        if (way.Length() < Near) return true;
+        hands.LookAt(me.Eyes().position + way, {});
+        hands.Play(way.Normalized(), false);
+        const PlayerMovement& legs = *me.Get<PlayerMovement>();
+        bool jumps = legs.IsSwimming() || Flat(legs.Velocity()).Length() < StuckSpeed;
+        RawInput::SetKey(FindKey("space"), jumps && std::fmod(Time::Now(), 0.5) < 0.25);
+        return false;
+    };
+    Until(arrives, Number(words[3]));
+    RawInput::SetKey(FindKey("space"), false);
+}
+
+// Fights the boss until the boss or the player is gone.
+void Drive::Fight(const Words& words) {
+    if (!BossManager::Boss) throw std::runtime_error("there is no boss");
+    Fighter fighter(**BossManager::Boss, true);
+    auto isOver = [&] {
+        if (!BossManager::Boss || !ThePlayer().Vitals()->IsAlive()) return true;
+        fighter.Act();
+        return false;
+    };
+    Until(isOver, Number(words[1]));
 }
 
 void Drive::Skin(const Words& words) {

@@ -51,6 +51,8 @@ private:
     void Developer(const Words& words);
     void Follow(const Words& words);
     void FaceFollowed() const;
+    void Walk(const Words& words);
+    void Fight(const Words& words);
     void Monkey(const Words& words);
 
     void Run(float seconds);

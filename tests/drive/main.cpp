@@ -72,6 +72,7 @@ static int Play(std::istream& script, const Options& options) {
     if (!options.isPlay) DrawOnlyForScreenshots();
     Drive drive(options.isRealTime);
     if (!options.isFirst) drive.Do("until menu 60");
+    bool isPipe = std::filesystem::is_fifo(options.script); // from somebody who plays step by step
     std::string line;
     for (int number = 1; std::getline(script, line); number++) {
         try {
@@ -79,7 +80,7 @@ static int Play(std::istream& script, const Options& options) {
         } catch (const std::exception& problem) {
             std::cerr << options.script << ":" << number << ": " << line << ": " << problem.what()
                       << std::endl;
-            return 1;
+            if (!isPipe) return 1;
         }
     }
     if (!options.isPlay) return 0;

@@ -68,6 +68,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     Find(guest, rod)->SecondaryInput({}); // lets the fish go
     host.Run(0.5f);
     EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Position()), 2) << "out of reach";
+    EXPECT_GT(Find(guest, fish)->object.Position().y, Raft.y + 0.4f) << "fell through the raft";
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_FALSE(CatchOn(*world, rod));
         EXPECT_FALSE(Find(*world, fish)->IsHooked());

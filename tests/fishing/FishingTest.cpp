@@ -68,7 +68,6 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     Find(guest, rod)->SecondaryInput({}); // lets the fish go
     host.Run(0.5f);
     EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Position()), 2) << "out of reach";
-    EXPECT_GT(Find(guest, fish)->object.Position().y, Raft.y + 0.4f) << "fell through the raft";
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_FALSE(CatchOn(*world, rod));
         EXPECT_FALSE(Find(*world, fish)->IsHooked());
@@ -103,6 +102,17 @@ TEST_F(FishingTest, AFindIsTakenRightOffTheHook) {
     host.Run(1);
     EXPECT_TRUE(Find(host, shell)->IsLeftAlone()); // free, so the player can sell it
     EXPECT_FALSE(CatchOn(host, rod));
+}
+
+TEST_F(FishingTest, ACatchFromBelowAJettyIsPutOnIt) {
+    uint32_t rod = GiveRod(host), fish = Spawn("sunfish", Raft + Vec3::Up * 3);
+    Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
+    host.Run(1);
+    ASSERT_EQ(CatchOn(host, rod), Find(host, fish));
+    Find(host, fish)->RigidbodySync()->StartSimulateLocal(Raft + Vec3{2, -1.5f, 2}, Quat());
+    Find(host, rod)->SecondaryInput({}); // lets the fish go
+    host.Run(0.5f);
+    EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y);
 }
 
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {

@@ -1,17 +1,17 @@
 #include "GameFramework/DefaultResourceLoader.h"
-#include "engine/scene/Template.h"
 
 namespace GameFramework {
 
+static std::string In(const char* folder, std::string_view name) { return std::string(folder).append(name); }
+
 Template* DefaultResourceLoader::LoadUI(std::string_view path) {
-    return Assets::Load<Template>("UI/" + std::string(path));
+    return Assets::Load<Template>(In("UI/", path));
 }
 Template* DefaultResourceLoader::LoadItem(std::string_view path) {
-    return Assets::Load<Template>("Item/" + std::string(path));
+    return Assets::Load<Template>(In("Items/", path));
 }
-Template* DefaultResourceLoader::Load(std::string_view path) {
-    Template* item = LoadItem(path);
-    return item ? item : LoadUI(path);
+Sprite* DefaultResourceLoader::LoadSprite(std::string_view fileName) {
+    return Sprite::Load(In("Icon/", fileName));
 }
 
 } // namespace GameFramework

@@ -1,4 +1,5 @@
 #include "hud/InventoryMeshIcon.h"
+#include "GameFramework/UI/UiTools.h"
 #include "creatures/Zavid3OFishAppearance.h"
 #include "effects/ItemSkin.h"
 #include "effects/ShaderManager.h"
@@ -51,7 +52,7 @@ void Studio::Open() {
     camera->SetClear(ClearKind::Color, Color::White.WithAlpha(0));
     camera->SetFog(false);
     camera->SetLight(light);
-    for (Object* part : root->Children()) part->SetLayer(Layers::Find("UI"));
+    GameFramework::UiTools::SetChildLayer(*root, Layers::Find("UI"));
     camera->SetLayers(LayerMask::Of({"UI"}));
 }
 

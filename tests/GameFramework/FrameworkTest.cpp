@@ -1,6 +1,7 @@
 #include "GameFramework/CommonBaseComponent.h"
 #include "GameFramework/ComponentExtension.h"
 #include "GameFramework/CompressionHelper.h"
+#include "GameFramework/DefaultResourceLoader.h"
 #include "GameFramework/EventManager.h"
 #include "GameFramework/ItemCloneManager.h"
 #include "GameFramework/ListExtension.h"
@@ -258,6 +259,16 @@ TEST(SoundManager, PlaysOneSoundOfItsTableAtATime) {
     SoundManager::PlayConfirm();
     EXPECT_FALSE(source.IsPlaying());
     EXPECT_TRUE(log.Contains("未找到音效配置 confirm"));
+}
+
+TEST(DefaultResourceLoader, LooksForItemsThenForWindows) {
+    World world;
+    LogCapture log;
+    EXPECT_EQ(DefaultResourceLoader::Load<Template>("Oar"), Assets::Load<Template>("Items/Oar"));
+    EXPECT_EQ(DefaultResourceLoader::Load<Template>("GMPanel"), Assets::Load<Template>("UI/GMPanel"));
+    EXPECT_EQ(DefaultResourceLoader::Load<Template>("nothing"), nullptr);
+    EXPECT_EQ(DefaultResourceLoader::Load<Sprite>("nothing"), nullptr);
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST(TimeUtils, SayWhenItWas) {

@@ -188,7 +188,7 @@ TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
     auto* screen = Scenes::FindFirst<PlacementUI>();
     screen->OpenWarehouse();
     for (auto* row : screen->object.AllInChildren<PlacementWarehouseItemUI>())
-        if (row->Furniture().Id == "Globe") row->GetButton().OnClicked();
+        if (row->info()->Id == "Globe") row->Get<Button>()->Click();
     game.Run(0.5f);
     EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // nothing before the end of the ad
     EXPECT_TRUE(game.Until([] { return Storage::GetAvailableCount("Globe") == 1; }));

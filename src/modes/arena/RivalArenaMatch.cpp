@@ -25,6 +25,7 @@
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
+#include "player/PlayerHands.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 #include "texts/LocalizationManager.h"
@@ -136,7 +137,9 @@ void RivalArenaMatch::ResetPlayer() {
     _playerArmor = FullArmor;
     _countedDeath = false;
     Server::Instance->TeleportPlayer(&player, _blueSpawn->Position(), _blueSpawn->Euler().y);
-    ItemManager::SpawnNewItem(_weapons.front()->Get<Item>(), player.Position(), Quat(), &player);
+    const Item* gun = _weapons.front()->Get<Item>();
+    player.Hands()->PrepareForPurchasedItem(gun->ID());
+    ItemManager::SpawnNewItem(gun, player.Position(), Quat(), &player);
     player.Inventory()->UpdateHeldItem();
 }
 

@@ -1,6 +1,7 @@
 #include "modes/cottage/PlacementUI.h"
 #include "GameFramework/UI/CommonOptionItemLite.h"
 #include "GameFramework/UI/CommonOptionsLite.h"
+#include "GameFramework/UI/UIUtils.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
@@ -26,6 +27,7 @@ FIELDS(PlacementUI, _system, _player, _windows, _aim, _tools, _hintText, _gridTe
 METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, OnBackButtonClicked)
 
 using GameFramework::CommonOptionsLite;
+using GameFramework::UIUtils;
 
 static constexpr Color Refused{1, 0.45f, 0.35f, 1};
 static constexpr int AllTypes = -1; // any other value is a FurnitureType
@@ -105,12 +107,10 @@ void PlacementUI::OpenWarehouse() {
 void PlacementUI::CloseWarehouse() { _warehousePanel->SetActive(false); }
 
 void PlacementUI::MakeRows() {
-    for (const PlacementDefinition& furniture : PlacementCatalog::Get().Items()) {
-        auto* row = Instantiate(_rowTemplate, _warehouseContent)->Get<PlacementWarehouseItemUI>();
-        row->Bind(furniture);
-        row->GetButton().OnClicked.Add(this, [this, &furniture] { OnFurnitureClicked(furniture); });
-        _rows.push_back(row);
-    }
+    std::vector<const PlacementDefinition*> furniture;
+    for (const PlacementDefinition& piece : PlacementCatalog::Get().Items()) furniture.push_back(&piece);
+    UIUtils::LoadItems(_rowTemplate, *_warehouseContent, _rows, furniture,
+                       [this](auto& row) { OnFurnitureClicked(*row.info()); });
     std::vector<CommonOptionsLite::Option> types{{AllTypes, LocalizationManager::Text("FurnitureAll")}};
     using enum FurnitureType;
     for (FurnitureType type : {Bed, Sofa, Cabinet, Appliance, Other}) {
@@ -129,7 +129,7 @@ void PlacementUI::RebuildWarehouse() {
     int type = _types->current()->id();
     for (size_t i = 0; i < _rows.size(); i++) {
         _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
-        _rows[i]->object.SetActive(type == AllTypes || type == static_cast<int>(_rows[i]->Furniture().Type));
+        _rows[i]->object.SetActive(type == AllTypes || type == static_cast<int>(_rows[i]->info()->Type));
     }
 }
 

@@ -1,6 +1,5 @@
 #include "modes/cottage/PlacementWarehouseItemUI.h"
 #include "engine/core/Format.h"
-#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "hud/InventoryMeshIcon.h"
 #include "modes/cottage/PlacementCatalog.h"
@@ -10,15 +9,15 @@
 
 FIELDS(PlacementWarehouseItemUI, _icon, _adIcon, _name, _count, _activeColor, _inactiveColor)
 
-void PlacementWarehouseItemUI::Bind(const PlacementDefinition& furniture) {
-    _furniture = &furniture;
-    _name->SetText(furniture.DisplayName);
-    InventoryMeshIcon::Create(*_icon)->Build(furniture.Model, {});
+void PlacementWarehouseItemUI::SetInfo(const PlacementDefinition* const& furniture) {
+    UIItem::SetInfo(furniture);
+    _name->SetText(furniture->DisplayName);
+    InventoryMeshIcon::Create(*_icon)->Build(furniture->Model, {});
 }
 
 void PlacementWarehouseItemUI::Refresh() {
-    _owned = PlacementFurnitureStorage::GetOwnedCount(_furniture->Id);
-    _available = PlacementFurnitureStorage::GetAvailableCount(_furniture->Id);
+    _owned = PlacementFurnitureStorage::GetOwnedCount(info()->Id);
+    _available = PlacementFurnitureStorage::GetAvailableCount(info()->Id);
     Get<Graphic>()->SetColor(_available > 0 ? _activeColor : _inactiveColor);
     _adIcon->SetActive(_available <= 0);
     if (_available > 0)
@@ -28,8 +27,6 @@ void PlacementWarehouseItemUI::Refresh() {
 }
 
 bool PlacementWarehouseItemUI::ComesBefore(const PlacementWarehouseItemUI& other) const {
-    return std::tie(other._available, other._owned, _furniture->DisplayName) <
-           std::tie(_available, _owned, other._furniture->DisplayName);
+    return std::tie(other._available, other._owned, info()->DisplayName) <
+           std::tie(_available, _owned, other.info()->DisplayName);
 }
-
-Button& PlacementWarehouseItemUI::GetButton() const { return *Get<Button>(); }

@@ -8,6 +8,8 @@
 #include "engine/ui/TextField.h"
 #include "frontend/Options.h"
 #include "texts/LocalizationManager.h"
+#include "voice/MicrophoneDevicesListener.h"
+#include "voice/VcMicAudioInput.h"
 #include <charconv>
 
 FIELDS(OptionRow, _option, _title, _icon)
@@ -124,12 +126,19 @@ std::vector<std::string> ResolutionRow::Choices() const {
     return names;
 }
 
-static constexpr std::string_view Microphone = "Microphone";
-
 std::vector<std::string> MicrophoneRow::Choices() const {
     std::vector<std::string> names = SoundDevice::Microphones();
     return names.empty() ? std::vector{LocalizationManager::Text("NoMicrophone")} : names;
 }
 
-int MicrophoneRow::Chosen() const { return PlaceIn(Choices(), Preferences::GetString(Microphone)); }
-void MicrophoneRow::Choose(int index) { Preferences::SetString(Microphone, Choices()[index]); }
+int MicrophoneRow::Chosen() const { return PlaceIn(Choices(), VcMicAudioInput::Micro->Value()); }
+void MicrophoneRow::Choose(int index) { Options::SetMicrophone(Choices()[index]); }
+
+Routine MicrophoneRow::WatchDevices() {
+    Show();
+    MicrophoneDevicesListener listener([this] { Show(); });
+    while (true) {
+        listener.Poll(SoundDevice::Microphones());
+        co_await RealSeconds{1};
+    }
+}

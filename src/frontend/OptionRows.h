@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/platform/Window.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
 
 class Button;
 class Label;
@@ -95,7 +96,11 @@ private:
 class MicrophoneRow : public ChoiceRow {
     COMPONENT(MicrophoneRow, ChoiceRow)
 protected:
+    void OnEnable() override { WatchDevices(); }
     std::vector<std::string> Choices() const override;
     int Chosen() const override;
     void Choose(int index) override;
+
+private:
+    Routine WatchDevices();
 };

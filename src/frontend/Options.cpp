@@ -9,8 +9,11 @@
 #include "player/PlayerAimAssist.h"
 #include "player/PlayerCamera.h"
 #include "texts/LocalizationManager.h"
+#include "voice/VcMicAudioInput.h"
 #include "world/DecorationManager.h"
 #include <cmath>
+
+static constexpr std::string_view Microphone = "Microphone";
 
 // ---- What they do
 
@@ -128,6 +131,11 @@ std::string Options::NameOf(Window::Resolution resolution) {
     return Format("{} x {}", resolution.width, resolution.height);
 }
 
+void Options::SetMicrophone(const std::string& device) {
+    Preferences::SetString(Microphone, device);
+    *VcMicAudioInput::Micro = device;
+}
+
 void Options::ApplyAll() {
     for (const char* former : {"FrameRateMode", "MaxFPS"}) Preferences::Delete(former);
     for (const Option& option : options) {
@@ -137,4 +145,5 @@ void Options::ApplyAll() {
             Preferences::SetFloat(option.key, value); // the stored value may have been out of range
         option.apply(value);
     }
+    *VcMicAudioInput::Micro = Preferences::GetString(Microphone);
 }

@@ -16,5 +16,7 @@ public:
 
     static std::string NameOf(Window::Resolution resolution);
 
+    static void SetMicrophone(const std::string& device);
+
     static void ApplyAll();
 };

@@ -44,6 +44,9 @@ struct PlayerUI {
     // The player has caught a kind of creature for the first time.
     static inline Static<Event<const Creature&>> OnNewFishCaught;
 
+    // How loud the player's voice is, in decibels; -80 for silence.
+    static inline Static<Event<float>> SetVoiceVolume;
+
     // An islander talks to this player or to a friend nearby; true if this is the last line.
     static inline Static<Event<const std::string&, NPC*, bool>> SetNpcText;
     // An islander says something that isn't part of a talk.

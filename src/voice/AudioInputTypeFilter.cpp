@@ -2,6 +2,7 @@
 #include "audio/AudioManager.h"
 #include "player/Player.h"
 #include "player/PlayerMouth.h"
+#include "player/PlayerUI.h"
 
 FIELDS(AudioInputTypeFilter, _player)
 
@@ -13,5 +14,6 @@ static bool IsHeard() {
 
 void AudioInputTypeFilter::Filter(int, std::span<float>& samples) {
     if (!IsHeard()) samples = {};
+    PlayerUI::SetVoiceVolume(AudioManager::GetDecibel(samples));
     _player->Mouth()->SetSamples(samples);
 }

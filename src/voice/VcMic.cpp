@@ -3,15 +3,57 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundDevice.h"
+#include <algorithm>
 
-void VcMic::StartRecording() {
-    if (!SoundDevice::Microphones().empty()) LogWarning("The microphone does not record for voice chat.");
+static bool Has(const std::vector<std::string>& devices, const std::string& device) {
+    return std::find(devices.begin(), devices.end(), device) != devices.end();
 }
 
-void VcMic::Record(const SoundClip& standIn) {
-    _recordingClip = &standIn;
+std::vector<std::string> VcMic::Devices() const {
+    if (_standIns.empty()) return SoundDevice::Microphones();
+    std::vector<std::string> names;
+    for (auto& [name, clip] : _standIns) names.push_back(name);
+    return names;
+}
+
+void VcMic::SetSelectedDevice(const std::string& device) {
+    if (std::exchange(_selectedDevice, device) != device && IsRecording()) StartRecording();
+}
+
+void VcMic::SetActiveDevice(const std::string& device) {
+    if (std::exchange(_activeDevice, device) != device) OnActiveDeviceChanged(device);
+}
+
+bool VcMic::StartRecording() {
+    StopRecording();
+    std::vector<std::string> devices = Devices();
+    if (devices.empty()) {
+        LogWarning("No microphone for voice chat.");
+        return false;
+    }
+    SetActiveDevice(Has(devices, _selectedDevice) ? _selectedDevice : devices.front());
+    auto standIn = _standIns.find(_activeDevice);
+    if (standIn == _standIns.end()) {
+        LogWarning("The microphone does not record for voice chat.");
+        StopRecording();
+        return false;
+    }
+    _recordingClip = standIn->second;
     _startTime = Time::Real();
     _read = 0;
+    return true;
+}
+
+void VcMic::StopRecording() {
+    _recordingClip = nullptr;
+    SetActiveDevice("");
+}
+
+bool VcMic::ShouldReconnect() const {
+    if (!IsRecording()) return true;
+    std::vector<std::string> devices = Devices();
+    return !Has(devices, _activeDevice) ||
+           (_selectedDevice != _activeDevice && Has(devices, _selectedDevice));
 }
 
 void VcMic::Update() {

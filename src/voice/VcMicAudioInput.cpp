@@ -5,6 +5,8 @@
 
 FIELDS(VcMicAudioInput, _hushVc)
 
+static constexpr const char* Tone = "Tone";
+
 void VcMicAudioInput::StartLocalPlayer() {
     AudioManager::TogglePushToTalk(false); // the key may have been held when the last session ended
     InputAction& talk = InputActions::Get("PushToTalk");
@@ -13,7 +15,22 @@ void VcMicAudioInput::StartLocalPlayer() {
 
     _mic.emplace(_hushVc->Config().samplesPerFrame);
     _mic->OnFrameReady.Add(this, &VcMicAudioInput::SendAndFilterFrame);
-    _mic->StartRecording();
+    _mic->SetSelectedDevice(*Micro);
+    Micro->OnValueChanged.Add(this, [this](const std::string& device) { _mic->SetSelectedDevice(device); });
+    if (!_mic->Devices().empty()) _mic->StartRecording();
+    Reconnect();
+}
+
+Routine VcMicAudioInput::Reconnect() {
+    co_await RealSeconds{1};
+    while (true) {
+        if (!_mic->ShouldReconnect())
+            co_await NextFrame{};
+        else if (_mic->StopRecording(); _mic->Devices().empty())
+            co_await RealSeconds{1};
+        else if (!_mic->StartRecording())
+            co_await RealSeconds{4};
+    }
 }
 
 void VcMicAudioInput::OnFrame() {
@@ -22,7 +39,11 @@ void VcMicAudioInput::OnFrame() {
 
 void VcMicAudioInput::ToggleTone() {
     _hushVc->isSineOverrideEnabled = !_hushVc->isSineOverrideEnabled;
-    if (!_hushVc->isSineOverrideEnabled) return _mic->StopRecording();
+    if (!_hushVc->isSineOverrideEnabled) {
+        _mic->Unplug(Tone);
+        return _mic->StopRecording();
+    }
     if (!_silence) _silence.emplace(VcConfig::SamplesPerClip);
-    _mic->Record(*_silence);
+    _mic->PlugIn(Tone, *_silence);
+    _mic->StartRecording();
 }

@@ -1,5 +1,8 @@
 #pragma once
+#include "engine/core/World.h"
+#include "engine/scene/Routine.h"
 #include "engine/sound/SoundClip.h"
+#include "voice/HushSerializableReactiveProperty.h"
 #include "voice/VcAudioInput.h"
 #include "voice/VcMic.h"
 #include <optional>
@@ -10,6 +13,9 @@ class HushVc;
 class VcMicAudioInput : public VcAudioInput {
     COMPONENT(VcMicAudioInput, VcAudioInput)
 public:
+    // The name of the microphone that the player has chosen; "" for any.
+    static inline Static<HushSerializableReactiveProperty<std::string>> Micro;
+
     void StartLocalPlayer() override;
     // For testing: sends a tone instead of the voice.
     void ToggleTone();
@@ -18,6 +24,8 @@ protected:
     void OnFrame() override;
 
 private:
+    Routine Reconnect();
+
     Ref<HushVc> _hushVc;
     std::optional<VcMic> _mic;
     std::optional<SoundClip> _silence; // recorded while the tone is sent

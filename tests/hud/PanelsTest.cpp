@@ -8,6 +8,7 @@
 #include "hud/CrosshairView.h"
 #include "hud/HeldItemUI.h"
 #include "hud/VitalBar.h"
+#include "hud/VoiceUI.h"
 #include <gtest/gtest.h>
 
 struct Panels : testing::Test {
@@ -64,5 +65,16 @@ TEST_F(Panels, CrosshairClosesInAtTheSamePaceWhateverTheFrameRate) {
         crosshair->SetLocked(true);
         for (int i = 0; i < frames; i++) FrameLoop::Run(0.1f / static_cast<float>(frames));
         EXPECT_NEAR(crosshair->object.Find("Mark")->LocalScale().x, 0.85f, 0.002f);
+    }
+}
+
+TEST_F(Panels, TheVoicesLevelAppearsWhileThePlayerSpeaks) {
+    auto* panel = Make<VoiceUI>("Screens/HudVoice");
+    for (auto [decibels, size, alpha] :
+         {std::array{-80.0f, 0.752f, 0.0f}, {-40, 0.877f, 1}, {0, 1, 1}, {-75, 0.767f, 0}}) {
+        panel->SetVoiceVolume(decibels);
+        RunFor(0.3f);
+        EXPECT_NEAR(panel->object.Find("Level")->LocalScale().x, size, 1e-3f);
+        EXPECT_EQ(panel->Get<CanvasGroup>()->Alpha(), alpha);
     }
 }

@@ -1,13 +1,17 @@
+#include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/math/Random.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/SoundClip.h"
 #include "voice/Denoiser.h"
 #include "voice/FixedLengthArrayPool.h"
 #include "voice/HushSerializableReactiveProperty.h"
+#include "voice/MicrophoneDevicesListener.h"
 #include "voice/VcAudioOutput.h"
 #include "voice/VcConfig.h"
 #include "voice/VcInputFilter.h"
 #include "voice/VcJitter.h"
+#include "voice/VcMic.h"
 #include <cmath>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -65,6 +69,40 @@ TEST(FixedLengthArrayPool, GivesBackArraysOfTheSameLength) {
     FixedLengthArrayPool<float>::Return(std::move(array));
     EXPECT_NE(FixedLengthArrayPool<float>::Rent(961).data(), memory);
     EXPECT_EQ(FixedLengthArrayPool<float>::Rent(960).data(), memory);
+}
+
+// ---- Microphones
+
+TEST(VcMic, RecordsTheChosenMicrophoneAsSoonAsItIsThere) {
+    World world;
+    SoundClip sound(SampleRate);
+    VcMic mic(960);
+    struct : Tracked {
+    } listener;
+    std::string heard;
+    mic.OnActiveDeviceChanged.Add(&listener, [&](const std::string& device) { heard += device + "."; });
+    auto reconnect = [&] { return mic.ShouldReconnect() && mic.StartRecording(); };
+
+    mic.SetSelectedDevice("Headset");
+    EXPECT_FALSE(reconnect());
+    mic.PlugIn("Built in", sound);
+    EXPECT_TRUE(reconnect());
+    mic.PlugIn("Headset", sound);
+    EXPECT_TRUE(reconnect());
+    EXPECT_FALSE(mic.ShouldReconnect());
+    mic.SetSelectedDevice("Built in"); // moves at once
+    mic.Unplug("Built in");
+    EXPECT_TRUE(reconnect());
+    EXPECT_EQ(heard, "Built in..Headset..Built in..Headset.");
+}
+
+TEST(MicrophoneDevicesListener, TellsOnlyOfChanges) {
+    int changes = 0;
+    MicrophoneDevicesListener listener([&] { changes++; });
+    for (const std::vector<std::string>& devices :
+         {std::vector<std::string>{}, {"a", "b"}, {"b", "a"}, {"b"}, {"c"}})
+        listener.Poll(devices);
+    EXPECT_EQ(changes, 3);
 }
 
 // ---- Noise

@@ -209,5 +209,3 @@ bool Mixer::Record(const std::string& path, float seconds) {
 }
 
 bool Mixer::IsRecording() { return state->recorder.IsRecording(); }
-
-std::vector<std::string> Mixer::Microphones() { return SoundDevice::Microphones(); }

@@ -22,7 +22,4 @@ public:
     // time.
     static bool Record(const std::string& path, float seconds);
     static bool IsRecording();
-
-    // The names of the connected microphones. The game never opens one.
-    static std::vector<std::string> Microphones();
 };

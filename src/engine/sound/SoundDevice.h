@@ -22,7 +22,7 @@ public:
     // How often samples came too late, which one hears as a crackle.
     int Gaps() const { return _gaps; }
 
-    // Empty unless a device is open.
+    // The names of the connected microphones; empty unless a sound card is open. The game never opens one.
     static std::vector<std::string> Microphones();
 
 private:

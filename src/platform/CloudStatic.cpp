@@ -74,15 +74,14 @@ std::string CloudStatic::GetTitleData(const std::string& key) {
 
 void CloudStatic::SendEvent(const std::string& eventName, const std::string& state,
                             const std::string& parma) {
-    Texts eventData{{state, parma},
-                    {"version", App::Version()},
+    Texts eventData{{"version", App::Version()},
                     {"username", ChannelSDKManager::uName},
                     {"openid", ChannelSDKManager::uid},
                     {"channel", std::string(ChannelSDKManager::uChannel)},
                     {"cloudId", cloudId},
                     {"dev", Device()}};
-    if (eventData[state] != parma)
-        return LogWarning("The event {} can't have a value named {}", eventName, state);
+    if (!eventData.emplace(state, parma).second)
+        return LogWarning("The event {} wasn't sent: \"{}\" has another meaning there", eventName, state);
     Ask("event", R"({"eventName":)" + ToJson(eventName) + R"(,"eventData":)" + ToJson(eventData) + "}",
         &IsDone);
 }

@@ -50,6 +50,8 @@ TEST(CloudStatic, TellsAndKeepsThingsOnceThePlayerIsLoggedIn) {
     EXPECT_THAT(publisher.Kept("/event"), HasSubstr(R"("UpdateReward":"pay2: 5")"));
     EXPECT_THAT(publisher.Kept("/event"), HasSubstr(R"("username":"\"Ann\"")"));
 
+    CloudStatic::SendEvent("Cheat", "version", "99"); // would hide the true version
+
     std::optional<CloudStatic::Texts> data;
     CloudStatic::SetUserData({{"boat", "blue"}},
                              [&](bool) { CloudStatic::GetUserData([&](const auto& to) { data = to; }); });
@@ -59,4 +61,5 @@ TEST(CloudStatic, TellsAndKeepsThingsOnceThePlayerIsLoggedIn) {
     EXPECT_TRUE(game.Until([&] { return data && file; }, 500));
     EXPECT_EQ(data, (CloudStatic::Texts{{"boat", "blue"}}));
     EXPECT_EQ(file, "a\nb");
+    EXPECT_THAT(publisher.Kept("/event"), HasSubstr("UpdateReward"));
 }

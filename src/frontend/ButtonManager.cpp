@@ -149,7 +149,8 @@ static void ShowSearch() {
     static constexpr float LongestSearch = 30;
     CloseAllPanels();
     TopCanvasManager::Instance()->ShowPopupConnection(LocalizationManager::Text("LookingForHost"),
-                                                      LongestSearch);
+                                                      LongestSearch,
+                                                      [] { MainMenuManager::ToggleMenu(true); });
 }
 
 void ButtonManager::JoinLocalLobbyButton() {

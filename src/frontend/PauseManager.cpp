@@ -9,6 +9,9 @@
 #include "core/Server.h"
 #include "core/SteamManager.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/WindowEvents.h"
+#include "engine/net/Network.h"
+#include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "frontend/ButtonManager.h"
@@ -46,7 +49,18 @@ void PauseManager::OnCreate() {
 void PauseManager::OnStart() {
     InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { PauseInput(); });
     InputActions::Get("ScreenBack").OnPerformed.Add(this, [this](const InputContext&) { BackInput(); });
+    WindowEvents::OnFocus->Add(this, [this](bool focused) { _isAway = !focused; });
     TogglePause(false);
+}
+
+// A phone doesn't run an app in the background. On a desktop, the world of a player who is alone waits, too.
+void PauseManager::OnFrame() {
+    bool shallWait =
+        _isAway && Player::LocalPlayer && Network::IsServer() && Network::Connections().size() < 2;
+    bool waitsAnyway = Time::Scale() == 0; // for an ad
+    if (shallWait == _standsStill || (shallWait && waitsAnyway)) return;
+    _standsStill = shallWait;
+    Time::SetScale(shallWait ? 0 : 1);
 }
 
 void PauseManager::TogglePause(bool to) {
@@ -82,7 +96,8 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (AdRewardAds::Close() || GameFramework::UIManager::CloseFront() || MobileControlEditor::Close(false))
+    if (TopCanvasManager::CancelPopupConnection() || AdRewardAds::Close() ||
+        GameFramework::UIManager::CloseFront() || MobileControlEditor::Close(false))
         return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);

@@ -17,6 +17,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnFrame() override;
 
 private:
     void OnPause();
@@ -31,5 +32,7 @@ private:
     Ref<Button> _touchLayoutButton;           // shown while there are buttons for thumbs
     Ref<Object> _serverTab;                   // shown to the host only
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
+    bool _isAway = false;      // another window has the focus
+    bool _standsStill = false; // and the world waits for that reason
     Ref<Object> _uiDisabledWarning; // the game's screens are switched off, and stay so after the pause
 };

@@ -10,11 +10,16 @@ FIELDS(TutorialBox, _image, _titleText, _descriptionText, _finishedColor)
 static constexpr float PraiseSeconds = 3, ShrinkSeconds = 0.5f;
 
 void TutorialBox::Initialize(const Tutorial& lesson) {
+    _lesson = &lesson;
     _titleText->SetText(lesson.TutorialTitle());
-    _descriptionText->SetText(lesson.TutorialDescription());
+}
+
+void TutorialBox::OnFrame() {
+    if (_lesson) _descriptionText->SetText(_lesson->TutorialDescription());
 }
 
 Routine TutorialBox::Finish(const Tutorial& lesson) {
+    _lesson = nullptr;
     GameFramework::SoundManager::PlaySuccess();
     _image->SetColor(_finishedColor);
     const std::string &title = lesson.OnFinishedTitle(), &description = lesson.OnFinishedDescription();

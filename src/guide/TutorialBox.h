@@ -13,8 +13,13 @@ public:
     void Initialize(const Tutorial& lesson);
     Routine Finish(const Tutorial& lesson); // praises the player, then removes the box
 
+protected:
+    void OnFrame() override;
+
 private:
     Ref<Picture> _image;
     Ref<Label> _titleText, _descriptionText;
     Color _finishedColor = Color::White;
+
+    const Tutorial* _lesson = nullptr; // none after it is finished
 };

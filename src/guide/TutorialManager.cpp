@@ -11,7 +11,7 @@
 #include "player/Player.h"
 
 FIELDS(TutorialManager, _startingTutorial, _tutorialHolder, _box)
-FIELDS(TutorialGuideArrow, _tutorial, _arrow)
+FIELDS(TutorialGuideArrow, _tutorial, _arrow, _isForFingers)
 
 void TutorialManager::OnStart() {
     Setter::SetSingleInstance(_instance, this);
@@ -40,6 +40,7 @@ void TutorialManager::OnFrame() {
 }
 
 void TutorialGuideArrow::OnFrame() {
-    bool isShown = _tutorial && TutorialManager::Current() == _tutorial;
+    bool isShown = _tutorial && TutorialManager::Current() == _tutorial &&
+                   (!_isForFingers || RawInput::Style() == InputStyle::Touch);
     if (_arrow->IsSwitchedOn() != isShown) _arrow->SetActive(isShown);
 }

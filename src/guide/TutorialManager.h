@@ -44,4 +44,5 @@ protected:
 private:
     Tutorial* _tutorial = nullptr;
     Ref<Object> _arrow;
+    bool _isForFingers = false; // hidden from players who play with keys or a gamepad
 };

@@ -42,6 +42,11 @@ const std::string& LocalizationManager::Text(std::string_view key) {
     return text ? *text : none;
 }
 
+const std::string& LocalizedString::TextFor(std::string_view word) const {
+    const std::string* text = Find(Format("{} {}", _key, word));
+    return text ? *text : Text();
+}
+
 bool ValueTraits<LocalizedString>::Read(LocalizedString& value, const Json& json, ReadContext& context) {
     if (!LocalizationManager::Has(json.Text()))
         return context.Report(json, Format("there is no text \"{}\"", json.Text()));

@@ -48,6 +48,8 @@ public:
 class LocalizedString {
 public:
     const std::string& Text() const { return LocalizationManager::Text(_key); }
+    // The text whose key also has that word at the end, or else the usual one.
+    const std::string& TextFor(std::string_view word) const;
 
 private:
     friend struct ValueTraits<LocalizedString>;

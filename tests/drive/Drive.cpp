@@ -77,7 +77,7 @@ const Drive::Command Drive::Commands[] = {
     {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
     {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},     {"costs", 1, &Drive::Costs},
     {"money", 2, &Drive::Money},       {"tone", 1, &Drive::Tone},         {"walk", 4, &Drive::Walk},
-    {"fight", 2, &Drive::Fight},
+    {"fight", 2, &Drive::Fight},       {"finger", 2, &Drive::Finger},
 };
 
 // Words may stand in quotation marks; "#" begins a comment.
@@ -254,6 +254,19 @@ void Drive::Drag(const Words& words) {
           Screen::Flip({Number(words[3]), Number(words[4])}), Number(words[5]));
 }
 
+// Another finger, which stays on the screen while other commands run.
+void Drive::Finger(const Words& words) {
+    int finger = TheFinger + 1 + static_cast<int>(Number(words[1]));
+    if (words.size() > 3) {
+        Vec2 pixel = Screen::Flip({Number(words[2]), Number(words[3])});
+        RawInput::PutFinger(finger, pixel); // does nothing if the finger is down already
+        RawInput::MoveFinger(finger, pixel);
+    } else {
+        RawInput::LiftFinger(finger);
+    }
+    Frame();
+}
+
 static Key FindKey(const std::string& name) {
     Key key = Key::Find(name);
     if (!key) throw std::runtime_error("there is no key \"" + name + "\"");
@@ -270,14 +283,14 @@ void Drive::Key(const Words& words) {
     Frame();
 }
 
-static void Hold(GamepadState& state, size_t control) {
+static void Hold(GamepadState& state, size_t control, float share) {
     static constexpr Vec2 Ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
     if (control >= GamepadControl::RightStick)
-        state.rightStick = Ways[control - GamepadControl::RightStick];
+        state.rightStick += Ways[control - GamepadControl::RightStick] * share;
     else if (control >= GamepadControl::LeftStick)
-        state.leftStick = Ways[control - GamepadControl::LeftStick];
+        state.leftStick += Ways[control - GamepadControl::LeftStick] * share;
     else if (control >= GamepadControl::LeftTrigger)
-        (control == GamepadControl::LeftTrigger ? state.leftTrigger : state.rightTrigger) = 1;
+        (control == GamepadControl::LeftTrigger ? state.leftTrigger : state.rightTrigger) = share;
     else
         state.Set(static_cast<GamepadButton>(control), true);
 }
@@ -285,9 +298,10 @@ static void Hold(GamepadState& state, size_t control) {
 void Drive::Pad(const Words& words) {
     GamepadState state;
     for (size_t i = 1; i + 1 < words.size(); i++) {
-        auto controls = DeviceControl::Find("<Gamepad>/" + words[i]);
+        size_t colon = words[i].find(':');
+        auto controls = DeviceControl::Find("<Gamepad>/" + words[i].substr(0, colon));
         if (controls.size() != 1) throw std::runtime_error("a gamepad has no \"" + words[i] + "\"");
-        Hold(state, controls[0].index);
+        Hold(state, controls[0].index, colon == std::string::npos ? 1 : Number(words[i].substr(colon + 1)));
     }
     if (!_gamepad) _gamepad = RawInput::AddGamepad("Gamepad", false);
     RawInput::SetGamepad(_gamepad, state);

@@ -30,6 +30,7 @@ private:
     void Click(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
+    void Finger(const Words& words);
     void HoldKey(const Words& words);
     void Key(const Words& words);
     void Pad(const Words& words);

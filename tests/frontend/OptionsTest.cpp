@@ -1,6 +1,7 @@
 #include "frontend/Options.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/GraphicsSettings.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
 #include "engine/storage/DataFolder.h"
@@ -20,6 +21,37 @@ template<class Row> static Object& FindRow(const char* name) {
     for (Row* row : Scenes::FindFirst<PauseManager>()->object.AllInChildren<Row>())
         if (row->object.Name() == name) return row->object;
     throw std::runtime_error(name);
+}
+
+TEST(Options, AGamepadReachesAllRowsAndPages) {
+    GameWorld game;
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    auto press = [&](GamepadButton button) {
+        GamepadState state;
+        state.Set(button, true);
+        RawInput::SetGamepad(gamepad, state);
+        game.Run(0.1f);
+        RawInput::SetGamepad(gamepad, {});
+        game.Run(0.3f);
+    };
+    press(GamepadButton::Start);
+    for (const char* page : {"GameplayDisplay", "GraphicsDisplay", "AudioDisplay"}) {
+        SCOPED_TRACE(page);
+        Object* rows = Scenes::FindFirst<PauseManager>()->object.FindBelow(page)->Find("Layout");
+        ASSERT_TRUE(rows->IsActive());
+        std::vector<std::string> shown, reached;
+        for (const Object* row : rows->Children())
+            if (row->IsActive() && row->AllInChildren<Control>(false).size()) shown.push_back(row->Name());
+        for (int i = 0; i < 20; i++) {
+            press(GamepadButton::DpadDown);
+            for (const Object* row : rows->Children())
+                if (Control::Focused() && Control::Focused()->object.IsPartOf(*row) &&
+                    (reached.empty() || reached.back() != row->Name()))
+                    reached.push_back(row->Name());
+        }
+        EXPECT_THAT(reached, testing::ElementsAreArray(shown));
+        press(GamepadButton::RightShoulder);
+    }
 }
 
 TEST(Options, ActAtOnceAndInTheNextGame) {

@@ -1,6 +1,7 @@
 #include "core/ClientSettings.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
@@ -41,6 +42,33 @@ TEST(Pause, StopsThePlayerAndNotTheWorld) {
     EXPECT_FALSE(player.IsAfk());
     EXPECT_TRUE(HudCanvases::BossCanvasActive());
     EXPECT_TRUE(IsStored("Fish"));
+}
+
+TEST(Pause, AWorldWithOnePlayerWaitsWhileAnotherWindowHasTheFocus) {
+    GameWorld host;
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return Player::LocalPlayer && !MainMenuManager::IsInMenu; }));
+    auto ticksInASecond = [&] {
+        host.Enter();
+        uint32_t before = Network::Tick();
+        host.Run(1);
+        return Network::Tick() - before;
+    };
+    (*WindowEvents::OnFocus)(false);
+    host.Run(0.1f);
+    EXPECT_EQ(ticksInASecond(), 0u);
+
+    // Others play on the same device, in a window of their own.
+    GameWorld guest;
+    guest.Join();
+    ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
+    EXPECT_GT(ticksInASecond(), 20u);
+    guest.Leave();
+    host.Run(2);
+    EXPECT_EQ(ticksInASecond(), 0u);
+    (*WindowEvents::OnFocus)(true);
+    host.Run(0.1f);
+    EXPECT_GT(ticksInASecond(), 20u);
 }
 
 TEST(Pause, BorrowsTheMouse) {

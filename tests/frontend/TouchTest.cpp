@@ -23,7 +23,9 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "items/LookAtPrompt.h"
+#include "platform/AdRewardAds.h"
 #include "platform/AdsShopPanel.h"
+#include "player/PlayerAimAssist.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
@@ -31,6 +33,7 @@
 #include "player/PlayerThinking.h"
 #include "player/PlayerUI.h"
 #include "player/PlayerVitals.h"
+#include "support/QuickAds.h"
 #include "texts/LocalizationManager.h"
 
 struct TouchTest : PlayerTest {
@@ -213,7 +216,7 @@ TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
          [] { PlayerThinking::ToggleThinking(false); }},
         {"shop", &AdsShopPanel::Toggle, &AdsShopPanel::Toggle},
         {"question", [] { CommonTipsUI::Show("?", "?"); }, [] { CommonTipsUI::Decline(); }},
-        {"guide", [] { Part("Guide/Panel")->Get<Button>()->Click(); }, [&] { tap("escape"); }},
+        {"guide", [] { Part("Guide/Island guide")->Get<Button>()->Click(); }, [&] { tap("escape"); }},
         {"death", [] { Me().Vitals()->TakeDamage(1000, {}, true); },
          [] { Me().Dying()->RequestInPlaceResurrect(false); }},
     };
@@ -372,6 +375,7 @@ static DeviceControl ControlNamed(const std::string& caption, bool isGamepads) {
 TEST_F(TouchTest, CaptionsKeepTheirPromises) {
     const Object* plan = Assets::Load<Template>("Core/Thing")->Original();
     Rod& rod = *Instantiate(plan, nullptr, [](Object& copy) { copy.Add<Rod>(); })->Get<Rod>();
+    SetQuickAds();
     std::vector<PromptAction> actions;
     for (const char* name : {"one ", "two ", "three "})
         actions.push_back({.label = name, .run = [&rod, name] { rod.story += name; }});
@@ -385,6 +389,9 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
         GameFramework::UIManager::CloseAll();
         Me().Camera()->ToggleThirdPerson(false);
         PlayerMovement::SprintEnabled = false;
+        Part("Offers/Offers/Auto aim")->Get<Toggle>()->SetOn(true);
+        if (Me().Inventory()->LocalCurSlot() >= 0) Me().Inventory()->ApplySlot(-1, false);
+        game.Run(0.1f);
         Me().Holding()->SetHeldItem(&rod);
         rod.uses = uses;
         PlayerUI::SetLookAtText(LookAtPrompt{.text = "?", .actions = actions, .source = &Me()});
@@ -401,14 +408,19 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
             note(PauseManager::IsPaused, "pause");
             note(PlayerThinking::IsThinking, "journal");
             note(ChatManager::IsTyping, "chat");
-            note(GameFramework::UIManager::CloseFront(), "shop");
+            note(GameFramework::UIManager::CloseFront(), "window");
+            note(AdRewardAds::Close(), "ad");
+            note(!PlayerAimAssist::IsEnabled(), "auto aim");
+            note(Me().Inventory()->LocalCurSlot() >= 0, "slot");
             note(Me().Camera()->ThirdPersonEnabled(), "third person");
             note(PlayerMovement::SprintEnabled || Me().Movement()->Sprinting(), "sprint");
             note(!Me().Movement()->Grounded(), "jump");
             note(Me().Holding()->IsChargingDrop(), "drop");
         }
     };
-    auto whatHappens = [&](auto act) {
+    auto whatHappens = [&](const Object* button, auto act) {
+        // This rod has no place in the inventory, which would refuse to give another thing.
+        if (button->Name().starts_with("Slot")) Me().Holding()->SetHeldItem(nullptr);
         rod.story.clear();
         events.clear();
         act(true);
@@ -465,13 +477,14 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
                         captions.emplace_back(button, key->GetInChildren<Label>()->Text());
             for (const auto& [button, caption] : captions) {
                 SCOPED_TRACE(button->Name() + ": " + caption);
-                DeviceControl control = ControlNamed(caption, used.device == DeviceKind::Gamepad);
+                DeviceControl control =
+                    ControlNamed(caption.substr(0, caption.find('/')), used.device == DeviceKind::Gamepad);
                 use();
-                std::string byControl = whatHappens([&](bool down) { press(control, down); });
+                std::string byControl = whatHappens(button, [&](bool down) { press(control, down); });
                 prepare(uses);
                 Vec3 place = button->Position();
                 EXPECT_EQ(
-                    byControl, whatHappens([&](bool down) {
+                    byControl, whatHappens(button, [&](bool down) {
                         int finger = -99; // else aiming would go on until the next tap
                         down ? RawInput::PutFinger(finger, {place.x, place.y}) : RawInput::LiftFinger(finger);
                     }));
@@ -481,6 +494,44 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
         }
     }
     EXPECT_GT(promises, 50u);
+}
+
+TEST_F(TouchTest, AGamepadReachesAllButtonsOfTheScreen) {
+    std::vector<PromptAction> actions(2, {.label = "?", .run = [] {}});
+    PlayerUI::SetLookAtText(LookAtPrompt{.text = "?", .actions = actions, .source = &Me()});
+    game.Run(0.5f);
+    std::set<std::string> buttons, reached;
+    for (::Control* control : HudCanvases::Main()->AllInChildren<::Control>(false))
+        if (control->IsWithinReach()) buttons.insert(control->object.Name());
+    EXPECT_GT(buttons.size(), 8u);
+
+    Press(GamepadButton::South);
+    EXPECT_FALSE(::Control::Focused()) << "a jump presses nothing";
+    Press(GamepadButton::Select);
+    std::vector<::Control*> found{::Control::Focused()};
+    for (size_t i = 0; i < found.size(); i++) {
+        reached.insert(found[i]->object.Name());
+        for (GamepadButton way : {GamepadButton::DpadUp, GamepadButton::DpadDown, GamepadButton::DpadLeft,
+                                  GamepadButton::DpadRight}) {
+            ::Control::Focus(found[i], true);
+            Press(way);
+            if (std::ranges::find(found, ::Control::Focused()) == found.end())
+                found.push_back(::Control::Focused());
+        }
+    }
+    EXPECT_EQ(reached, buttons);
+
+    ::Control::Focus(Control("Journal Button")->Get<::Control>(), true);
+    Stick({0, 1}, 0.3f);
+    EXPECT_NEAR(Speed(), 0, 0.1f) << "meanwhile, the gamepad doesn't play";
+    Stick({});
+    ::Control::Focus(Control("Journal Button")->Get<::Control>(), true);
+    Press(GamepadButton::South);
+    EXPECT_TRUE(PlayerThinking::IsThinking);
+    Press(GamepadButton::East);
+    EXPECT_FALSE(PlayerThinking::IsThinking);
+    Stick({0, 1}, 0.5f);
+    EXPECT_NEAR(Speed(), 4, 0.1f);
 }
 
 TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
@@ -610,12 +661,19 @@ TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
 TEST_F(TouchTest, ButtonsInOnePlaceCanBothBeReached) {
     MobileControlEditor::OpenFromSettings();
     game.Run(0.1f);
-    Label& selected = *Editor()->Find("Settings/Selected")->Get<Label>();
+    Label &selected = *Editor()->Find("Settings/Selected")->Get<Label>(),
+          &hint = *Editor()->Find("Settings/Drag")->Get<Label>();
     Vec2 place = PlaceOf("AimButton");
     for (const char* expected : {"抛竿", "抛竿", "瞄准", "瞄准", "抛竿"}) {
         Tap(place);
         EXPECT_EQ(selected.Text(), expected);
+        EXPECT_EQ(hint.Text(), "按住并拖动按钮");
     }
+    // But buttons that are shown together shouldn't cover each other.
+    Put(1, place);
+    Move(1, PlaceOf("JumpButton"));
+    Lift(1);
+    EXPECT_EQ(hint.Text(), "盖住了「跳跃」");
 }
 
 TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {

@@ -65,7 +65,7 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     EXPECT_EQ(Step(), 5);
     EXPECT_EQ(IslandWalkthrough::Find().target, (*BoatManager::Boat)->VisualBoat());
     EXPECT_TRUE(TutorialManager::Current()); // the lesson waits beside the island's task
-    const Object* task = Scenes::FindFirst<GuideUI>()->object.Find("Panel/Task");
+    const Object* task = Scenes::FindFirst<GuideUI>()->object.Find("Island guide/Task");
     EXPECT_EQ(task->Get<Label>()->Text(), LocalizationManager::Text("Island 1 Step 6"));
 
     Player::LocalPlayer->LocalTeleport((*BoatManager::Boat)->DriverPos()->Position(), 0, false);

@@ -109,7 +109,7 @@ TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
         game.Run(0.25f);
         ASSERT_NO_FATAL_FAILURE(ExpectNoOverlap());
     }
-    without.erase("Panel"); // the island's task may disappear behind the chat
+    without.erase("Island guide"); // the island's task may disappear behind the chat
     EXPECT_EQ(without, std::set<std::string>());
 }
 

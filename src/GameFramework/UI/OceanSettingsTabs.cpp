@@ -1,5 +1,7 @@
 #include "GameFramework/UI/OceanSettingsTabs.h"
 #include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/UiMath.h"
+#include "engine/input/InputActions.h"
 #include "engine/ui/Control.h"
 
 FIELDS(OceanSettingsTabs, _tabs, _pages)
@@ -7,6 +9,19 @@ FIELDS(OceanSettingsTabs, _tabs, _pages)
 void OceanSettingsTabs::OnStart() {
     for (const Ref<Button>& tab : _tabs) tab->OnClicked.Add(this, [this, tab] { Show(tab); });
     Show(_tabs.front());
+    InputActions::Get("ScreenPage").OnPerformed.Add(this, [this](const InputContext& input) {
+        if (IsRunning()) Step(input.value > 0 ? 1 : -1);
+    });
+}
+
+// Goes to the next tab that can be seen.
+void OceanSettingsTabs::Step(int by) {
+    auto count = static_cast<int>(_tabs.size());
+    auto now = static_cast<int>(std::find(_tabs.begin(), _tabs.end(), _shown) - _tabs.begin());
+    do now = GameFramework::UiMath::RepeatIndex(now + by, count);
+    while (!_tabs[now]->object.IsSwitchedOn());
+    _tabs[now]->Click();
+    Control::Focus(_tabs[now], true);
 }
 
 void OceanSettingsTabs::OnEnable() {

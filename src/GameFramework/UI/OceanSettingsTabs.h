@@ -12,6 +12,7 @@ protected:
 
 private:
     void Show(const Ref<Button>& tab);
+    void Step(int by);
 
     std::vector<Ref<Button>> _tabs;
     std::vector<Ref<Object>> _pages;

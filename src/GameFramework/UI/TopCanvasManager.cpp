@@ -8,10 +8,11 @@
 #include "engine/ui/Label.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(TopCanvasManager, Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip, Text_Connection,
-       Text_ErrorContent, Text_AdsTip, m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText,
-       m_CancelBtnText, cancelButtonRoot, btnTag, tipParent, _tipTemplate, poolSize)
-METHODS(TopCanvasManager, ClickPopupErrorOkHandler, ClickPopupOkHandler, ClickPopupCancelHandler, HideAdsTip)
+FIELDS(TopCanvasManager, Popup_Connection, _cancelConnection, Popup_Error, Popup_Tip, Popup_AdsTip,
+       Text_Connection, Text_ErrorContent, Text_AdsTip, m_TitleText, m_ContentText, m_ExtraText,
+       m_ConfirmBtnText, m_CancelBtnText, cancelButtonRoot, btnTag, tipParent, _tipTemplate, poolSize)
+METHODS(TopCanvasManager, ClickConnectionCancelHandler, ClickPopupErrorOkHandler, ClickPopupOkHandler,
+        ClickPopupCancelHandler, HideAdsTip)
 
 using GameFramework::SoundManager;
 using GameFramework::Timer;
@@ -61,7 +62,9 @@ void TopCanvasManager::HideLater(uint32_t& timer, float seconds, void (TopCanvas
     });
 }
 
-void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float waitTime) {
+void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float waitTime, Action cancel) {
+    SetActive(_cancelConnection, cancel != nullptr);
+    _onCancelConnection = std::move(cancel);
     SetActive(Popup_Connection, true);
     SetText(Text_Connection, tipStr);
     HideLater(_connectionTimer, waitTime, &TopCanvasManager::HidePopupConnection);
@@ -70,6 +73,14 @@ void TopCanvasManager::ShowPopupConnection(const std::string& tipStr, float wait
 void TopCanvasManager::HidePopupConnection() {
     Timer::Global().Remove(_connectionTimer);
     SetActive(Popup_Connection, false);
+}
+
+bool TopCanvasManager::CancelPopupConnection() {
+    auto* top = Instance();
+    if (!top || !top->_onCancelConnection || !top->Popup_Connection->IsActive()) return false;
+    top->HidePopupConnection();
+    Run(std::exchange(top->_onCancelConnection, {}));
+    return true;
 }
 
 void TopCanvasManager::ShowPopupError(const std::string& tipStr, Action _PopupErrorOkHandler) {

@@ -17,8 +17,11 @@ public:
     void ShowTip(const std::string& message);
 
     // The notice disappears after `waitTime` seconds, or with HidePopupConnection.
-    void ShowPopupConnection(const std::string& tipStr, float waitTime);
+    // With a `cancel`, it has a button for that.
+    void ShowPopupConnection(const std::string& tipStr, float waitTime, Action cancel = {});
     void HidePopupConnection();
+    static bool CancelPopupConnection(); // for Escape; false if there is nothing to cancel
+    void ClickConnectionCancelHandler() { CancelPopupConnection(); }
 
     void ShowPopupError(const std::string& tipStr, Action _PopupErrorOkHandler);
     void HidePopupError();
@@ -48,11 +51,11 @@ protected:
 private:
     void FillPool();
 
-    Ref<Object> Popup_Connection, Popup_Error, Popup_Tip, Popup_AdsTip;
+    Ref<Object> Popup_Connection, _cancelConnection, Popup_Error, Popup_Tip, Popup_AdsTip;
     Ref<Label> Text_Connection, Text_ErrorContent, Text_AdsTip;
     Ref<Label> m_TitleText, m_ContentText, m_ExtraText, m_ConfirmBtnText, m_CancelBtnText;
     Ref<Object> cancelButtonRoot, btnTag;
-    Action PopupErrorOkHandler, PopupTipOkHandler, PopupTipCancelHandler;
+    Action _onCancelConnection, PopupErrorOkHandler, PopupTipOkHandler, PopupTipCancelHandler;
     void HideLater(uint32_t& timer, float seconds, void (TopCanvasManager::*hide)());
     uint32_t _connectionTimer = 0, _adsTipTimer = 0; // numbers of their last calls
 

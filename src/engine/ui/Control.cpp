@@ -1,6 +1,7 @@
 #include "engine/ui/Control.h"
 #include "engine/core/World.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
@@ -138,7 +139,7 @@ void Control::LetAllTakeFocus(bool all) {
 bool Control::IsFocusSteered() { return *isSteered; }
 
 void Control::Focus(Control* control, bool bySteering) {
-    isSteered = bySteering;
+    isSteered = bySteering || RawInput::Style() == InputStyle::Gamepad;
     Ref<Control> before = *focused;
     if (before == control) return;
     *focused = control;
@@ -209,8 +210,9 @@ private:
     // control straight ahead to a nearer one aside.
     static float Detour(const Rect& from, const Rect& to, Vec2 direction) {
         Vec2 gap = Max(Max(to.min - from.max, from.min - to.max), Vec2());
-        float along = std::abs(Dot(gap, direction.Normalized()));
-        return gap.Length() + (gap.Length() - along) * 2;
+        Vec2 ahead = Vec2{std::abs(direction.x), std::abs(direction.y)}.Normalized();
+        float along = Dot(gap, ahead);
+        return along + (gap - ahead * along).Length() * 2;
     }
 
     // In pixels.

@@ -1,4 +1,6 @@
 #include "frontend/touch/MobileControlEditor.h"
+#include "GameFramework/UI/OceanUI.h"
+#include "core/GameInfo.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
@@ -15,7 +17,7 @@
 
 FIELDS(MobileControlLayoutDrag, _icon, _text, _ring)
 FIELDS(MobileControlEditor, _buttons, _buttonTemplate, _restoreButton, _saveButton, _closeButton, _settings,
-       _hideSettingsButton, _selectedText, _sizeText, _opacityText, _sizeSlider, _opacitySlider)
+       _hideSettingsButton, _selectedText, _hintText, _sizeText, _opacityText, _sizeSlider, _opacitySlider)
 
 static InputBlock editing(&MobileControlEditor::IsOpen);
 
@@ -128,8 +130,36 @@ void MobileControlEditor::RestoreDefaults() {
     ShowValues();
 }
 
+static bool AreTogether(const std::string& one, const std::string& other) {
+    auto isForHeldThing = [](const std::string& id) {
+        return id == "AimButton" || id == "SecondaryActionButton";
+    };
+    return !isForHeldThing(one) || !isForHeldThing(other); // a gun or a rod
+}
+
+const MobileControlLayoutDrag* MobileControlEditor::FindCovered() const {
+    auto radius = [](const MobileControlLayoutDrag& button) {
+        auto corners = ScreenRect::Of(button.object).Corners();
+        return (corners[2].x - corners[0].x) / 2;
+    };
+    for (const Ref<MobileControlLayoutDrag>& other : _copies)
+        if (other != _selected && AreTogether(other->control.setting.id, _selected->control.setting.id) &&
+            Distance(other->object.Position(), _selected->object.Position()) <
+                radius(*other) + radius(*_selected))
+            return other;
+    return nullptr;
+}
+
 void MobileControlEditor::OnLateFrame() {
-    if (!CanPlay() || PauseManager::IsPaused) Close(false);
+    if (!CanPlay() || PauseManager::IsPaused) {
+        Close(false);
+        return;
+    }
+    const MobileControlLayoutDrag* covered = FindCovered();
+    _hintText->SetColor(covered ? GameInfo::Instance->RedColor : OceanUI::Ink);
+    _hintText->SetText(covered ? Format(LocalizationManager::Text("TouchLayoutCovers"),
+                                        LocalizationManager::Text(covered->control.label))
+                               : LocalizationManager::Text("TouchLayoutDrag"));
 }
 
 bool MobileControlEditor::Close(bool save) {

@@ -53,6 +53,8 @@ protected:
 private:
     void Select(MobileControlLayoutDrag& button);
     void ShowValues();
+    // The button that the selected one lies over, if both can be shown at once.
+    const MobileControlLayoutDrag* FindCovered() const;
     void RestoreDefaults();
 
     static inline Static<Ref<MobileControlEditor>> _instance;
@@ -62,7 +64,7 @@ private:
     Ref<Button> _restoreButton, _saveButton, _closeButton;
     Ref<Object> _settings; // of the selected button
     Ref<Button> _hideSettingsButton;
-    Ref<Label> _selectedText, _sizeText, _opacityText;
+    Ref<Label> _selectedText, _hintText, _sizeText, _opacityText;
     Ref<Slider> _sizeSlider, _opacitySlider;
 
     std::vector<Ref<MobileControlLayoutDrag>> _copies;

@@ -18,4 +18,4 @@ void BaitSlot::SetBait(const BaitInfo* bait, int amount) {
     Appear::PopUp(_picture);
 }
 
-void BaitSlot::OnPress(const PointerEvent&) { _variantSelector->ToggleBaitChoices(); }
+void BaitSlot::OnUse() { _variantSelector->ToggleBaitChoices(); }

@@ -1,6 +1,5 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Control.h"
 
 class BaitInfo;
 class InventoryMeshIcon;
@@ -8,15 +7,18 @@ class InventoryVariantSelectorUI;
 class Label;
 
 // Shows the bait on the hook and how many the player has. A touch opens the list of the other baits.
-class BaitSlot : public Component, public PressHandler {
-    COMPONENT(BaitSlot, Component)
+class BaitSlot : public Control {
+    COMPONENT(BaitSlot, Control)
 public:
     // With an amount below 0, no number is shown. Does nothing unless something has changed.
     void SetBait(const BaitInfo* bait, int amount);
 
-    void OnPress(const PointerEvent&) override;
+    // A finger acts at once, not when it is lifted.
+    void OnPress(const PointerEvent&) override { Use(); }
 
 protected:
+    void OnClick(const PointerEvent&) override {}
+    void OnUse() override;
     void OnCreate() override;
 
 private:

@@ -62,6 +62,9 @@ void ChatManager::OnStart() {
         bool wantsAnswer = Control::AnyWithinReach() && !DesktopTouch::CanTurnView();
         if (!wantsAnswer) ToggleChatFromUI(); // else the key presses what has the focus
     });
+    InputActions::Get("ScreenBack").OnPerformed.Add(this, [](const InputContext&) {
+        ToggleChat(false, true);
+    });
     OnlineChatManager::OnChatMessage->Add(
         this, [](uint64_t from, const std::string& message) { ChatMessage(from, message); });
     OnlineChatManager::OnTooFast->Add(this, [] { ChatMessage(LocalizationManager::Text("ChatTooFast")); });

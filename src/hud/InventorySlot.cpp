@@ -49,7 +49,7 @@ void InventorySlot::SetSelected(bool selected) {
         .Ease(selected ? Ease::OutBack : Ease::OutQuad);
 }
 
-void InventorySlot::OnPress(const PointerEvent&) {
+void InventorySlot::OnUse() {
     const Player* player = *Player::LocalPlayer;
     if (player && !player->HandsAreBusy()) player->Inventory()->LocalTrySelectSlot(object.SiblingIndex());
 }

@@ -1,22 +1,24 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Control.h"
 
 class InventoryMeshIcon;
 class Item;
 class Label;
 
 // A slot of the inventory bar, with a picture of its item. A touch selects the slot.
-class InventorySlot : public Component, public PressHandler {
-    COMPONENT(InventorySlot, Component)
+class InventorySlot : public Control {
+    COMPONENT(InventorySlot, Control)
 public:
     // These functions can be called in each frame; they do nothing unless something has changed.
     void SetItem(Item* item);
     void SetSelected(bool selected);
 
-    void OnPress(const PointerEvent&) override;
+    // A finger acts at once, not when it is lifted.
+    void OnPress(const PointerEvent&) override { Use(); }
 
 protected:
+    void OnClick(const PointerEvent&) override {}
+    void OnUse() override;
     void OnCreate() override;
 
 private:

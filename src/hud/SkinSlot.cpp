@@ -15,4 +15,4 @@ void SkinSlot::SetItem(Item* item) {
     _icon->Build(*item);
 }
 
-void SkinSlot::OnPress(const PointerEvent&) { _variantSelector->ToggleSkinChoices(); }
+void SkinSlot::OnUse() { _variantSelector->ToggleSkinChoices(); }

@@ -1,20 +1,22 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "engine/ui/Pointer.h"
+#include "engine/ui/Control.h"
 
 class InventoryMeshIcon;
 class InventoryVariantSelectorUI;
 class Item;
 
 // Shows the skin of the held item. A touch opens the list of the other skins.
-class SkinSlot : public Component, public PressHandler {
-    COMPONENT(SkinSlot, Component)
+class SkinSlot : public Control {
+    COMPONENT(SkinSlot, Control)
 public:
     void SetItem(Item* item); // does nothing unless the item has changed
 
-    void OnPress(const PointerEvent&) override;
+    // A finger acts at once, not when it is lifted.
+    void OnPress(const PointerEvent&) override { Use(); }
 
 protected:
+    void OnClick(const PointerEvent&) override {}
+    void OnUse() override;
     void OnCreate() override;
 
 private:

@@ -39,6 +39,7 @@ public:
 
 protected:
     virtual void OnUse() {}
+    void Use();
     // Called when a stick is moved. Return true if the control has used that; otherwise the focus moves.
     virtual bool OnSteer(Vec2) { return false; }
 
@@ -54,7 +55,6 @@ protected:
 private:
     friend class FocusKeys;
     bool TakesFocus() const;
-    void Use();
     Routine Fade(Color from, Color to);
 
     bool _interactable = true, _takesFocus = true;

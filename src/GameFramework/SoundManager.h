@@ -1,5 +1,6 @@
 #pragma once
 #include "GameFramework/MonoSingleton.h"
+#include <map>
 
 class AudioSource;
 class SoundClip;

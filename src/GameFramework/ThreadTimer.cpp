@@ -37,13 +37,21 @@ void ThreadTimer::ToThread(CallBack callback) {
     _changed.notify_all();
 }
 
+void ThreadTimer::WaitForAll() {
+    std::unique_lock lock(_mutex);
+    _changed.wait(lock, [this] { return _jobs.Count() == 0 && !_isWorking; });
+}
+
 void ThreadTimer::RunJobs(const std::stop_token& end) {
     std::unique_lock lock(_mutex);
     while (_changed.wait(lock, end, [this] { return _jobs.Count() > 0; }) && !end.stop_requested()) {
         CallBack job = _jobs.Get();
+        _isWorking = true;
         lock.unlock();
         RunBeside(job);
         lock.lock();
+        _isWorking = false;
+        _changed.notify_all();
     }
 }
 

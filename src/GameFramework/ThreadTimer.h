@@ -18,6 +18,7 @@ public:
     uint32_t AddLoop(CallBack callback); // runs fifty times a second
     void Remove(uint32_t id);            // a callback that is running still finishes
     void ToThread(CallBack callback);    // runs once; callbacks run one after the other
+    void WaitForAll();                   // until all callbacks of ToThread have run
 
 private:
     struct ThreadItem {
@@ -32,6 +33,7 @@ private:
     uint32_t _id = 0;
     std::vector<ThreadItem> _loops;
     RingList<CallBack> _jobs;
+    bool _isWorking = false; // on a job that isn't in _jobs any more
     // Started with the first callback. They are the last members, so they are joined before the others are destroyed.
     std::jthread _loopThread, _jobThread;
 };

@@ -11,7 +11,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "hud/ChatManager.h"
-#include "player/InputBlock.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(GMPanel, _title, _list, _backButton, _closeButton, _buttonTemplate)
@@ -19,8 +18,6 @@ FIELDS(GM_Switch, _button)
 
 using GameFramework::UIManager;
 using Entry = GMCommandCatalog::Entry;
-
-static InputBlock commanding(&UIManager::IsOpen<GMPanel>);
 
 void GMPanel::OnCreate() {
     SetCloseBtn(*_closeButton);

@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "guide/GuideUI.h"
-#include "player/InputBlock.h"
 #include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
 
@@ -26,8 +25,6 @@ static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps]
                                                                                     {8, 9, 10, 11, 12, 13},
                                                                                     {7, 7, 11, 11, 12, 13},
                                                                                     {7, 14, 14, 14, 11, 13}};
-
-static InputBlock reading(&GameFramework::UIManager::IsOpen<WalkthroughUI>);
 
 void WalkthroughUI::OnCreate() {
     for (int i = 0; i < IslandWalkthrough::Steps; i++) {

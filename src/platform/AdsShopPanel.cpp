@@ -1,15 +1,15 @@
 #include "platform/AdsShopPanel.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/UIManager.h"
+#include "engine/ui/Control.h"
 #include "platform/AdsManager.h"
-#include "player/InputBlock.h"
 #include "texts/LocalizationManager.h"
 
 using GameFramework::UIManager;
 
 FIELDS(AdsShopPanel, _closeButton)
 
-static InputBlock shopping(&UIManager::IsOpen<AdsShopPanel>);
+void AdsShopPanel::OnCreate() { SetCloseBtn(*_closeButton); }
 
 void AdsShopPanel::Toggle() {
     if (!UIManager::IsOpen<AdsShopPanel>() && !AdsFeatures::Enabled())

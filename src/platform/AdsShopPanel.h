@@ -8,7 +8,7 @@ public:
     static void Toggle(); // tells the player if the shop is closed
 
 protected:
-    void OnCreate() override { SetCloseBtn(*_closeButton); }
+    void OnCreate() override;
 
 private:
     Ref<Button> _closeButton;

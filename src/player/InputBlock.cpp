@@ -1,4 +1,5 @@
 #include "player/InputBlock.h"
+#include "GameFramework/UI/UIManager.h"
 #include <algorithm>
 #include <vector>
 
@@ -6,6 +7,8 @@ static std::vector<bool (*)()>& Reasons() {
     static std::vector<bool (*)()> reasons;
     return reasons;
 }
+
+static InputBlock aWindowIsOpen([] { return GameFramework::UIManager::Front() != nullptr; });
 
 InputBlock::InputBlock(bool (*holds)()) { Reasons().push_back(holds); }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "GameFramework/UI/PropertyReference.h"
 #include "engine/scene/Methods.h"
+#include <memory>
 
 namespace GameFramework {
 

@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollView.h"
+#include <utility>
 
 static constexpr float Strength = 0.18f;
 static constexpr float HeaderHeight = 140, HeaderMiddle = 90; // from the upper edge

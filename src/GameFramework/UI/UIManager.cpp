@@ -113,8 +113,10 @@ void UIManager::CloseAllWithOut(const UIBase* except) {
     CloseWhere([except](const UIBase& window) { return &window != except; });
 }
 
+UIBase* UIManager::Front() { return Existing() ? Existing()->StackTop() : nullptr; }
+
 bool UIManager::CloseFront() {
-    UIBase* front = Existing() ? Existing()->StackTop() : nullptr;
+    UIBase* front = Front();
     Close(front);
     return front;
 }

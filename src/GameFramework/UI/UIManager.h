@@ -57,7 +57,10 @@ public:
         CloseWhere(
             [layer](const UIBase& window) { return window.uiLayer() == layer && !IsExactly<T>(window); });
     }
-    static bool CloseFront(); // of the layer Normal; false if none is open there
+
+    // ---- The window that the player sees: the one that was opened last in the layer Normal
+    static UIBase* Front();   // none if no window is open there
+    static bool CloseFront(); // false if there is none
 
     // ---- Parts of windows
     // None if there is no such template.

@@ -17,7 +17,7 @@
 #include "player/PlayerVitals.h"
 
 FIELDS(DeadPlayer, _visual, _randomAngVelForcesAmount, _resurrectSpeed, _slapHandReturnSpeed, _mouthLower,
-       _slapHandAnim, _slapTimes)
+       _lips, _slapHandAnim, _slapTimes)
 
 std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
 

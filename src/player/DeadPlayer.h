@@ -12,6 +12,7 @@ class DeadPlayer : public Item {
 public:
     const Ref<::Player>& Player() const { return _player.Get().Get(); }
     Object* MouthLower() const { return _mouthLower; }
+    const std::vector<Ref<Object>>& Lips() const { return _lips; }
     float ResurrectPercent() const { return _resurrectPercent; }
 
     std::string GetName() const override;
@@ -50,6 +51,7 @@ private:
     float _slapHandReturnSpeed = 1;      // ways back a second, of the hand that has stopped slapping
     Ref<CharacterVisual> _visual;
     Ref<Object> _mouthLower;
+    std::vector<Ref<Object>> _lips;
     Ref<ClipPlayer> _slapHandAnim;                     // the clip's time is how far the revival has come
     std::vector<float> _slapTimes{0.2f, 0.42f, 0.75f}; // when the hand hits
 

@@ -8,19 +8,23 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerEating.h"
 
-FIELDS(PlayerMouth, _player, _mouthLower, _mouthMoveMaxDegrees, _mouthMoveSpeed, _bitesAMeal, _minVol,
+FIELDS(PlayerMouth, _player, _mouthLower, _lips, _mouthMoveMaxDegrees, _mouthMoveSpeed, _bitesAMeal, _minVol,
        _minDelayToChangeMouth, _rmsDiffToChangeMouth)
 
-static constexpr float Silence = -80;      // decibels
-static constexpr float LimpOpening = 0.6f; // of the mouth of a fallen player, who would smile otherwise
+static constexpr float Silence = -80; // decibels
+// How far the mouth opens: to bite, and when a player has fallen, who would smile otherwise.
+static constexpr float BiteOpening = 0.6f, LimpOpening = 0.6f;
 
 void PlayerMouth::OnCreate() { _origMouthRot = _mouthLower->LocalRotation(); }
 
 void PlayerMouth::OnFrame() {
     float opening = _player->Eating()->EatPercent() > 0 ? Chewing() : Speaking();
-    if (_player->Dying()->DeadPlayer()) opening = std::max(opening, LimpOpening);
+    const Ref<DeadPlayer>& body = _player->Dying()->DeadPlayer();
+    if (body) opening = std::max(opening, LimpOpening);
     _curOpening = Lerp(_curOpening, opening, _mouthMoveSpeed * Time::Delta());
     Jaw().SetLocalRotation(_origMouthRot * Quat::Euler(_curOpening * _mouthMoveMaxDegrees, 0, 0));
+    _curSize = Lerp(_curSize, {_width, 1, 1}, _mouthMoveSpeed * Time::Delta());
+    for (const Ref<Object>& lip : body ? body->Lips() : _lips) lip->SetLocalScale(_curSize);
 }
 
 Object& PlayerMouth::Jaw() const {
@@ -28,8 +32,9 @@ Object& PlayerMouth::Jaw() const {
     return body ? *body->MouthLower() : *_mouthLower;
 }
 
-float PlayerMouth::Chewing() const {
-    return (1 - std::cos(_player->Eating()->EatPercent() * _bitesAMeal * 2 * Pi)) / 2;
+float PlayerMouth::Chewing() {
+    _width = 1;
+    return (1 - std::cos(_player->Eating()->EatPercent() * _bitesAMeal * 2 * Pi)) / 2 * BiteOpening;
 }
 
 void PlayerMouth::SetSamples(std::span<const float> samples) {
@@ -41,8 +46,10 @@ void PlayerMouth::SetSamples(std::span<const float> samples) {
 float PlayerMouth::Speaking() {
     if (_changeMouth && Time::Now() >= _timeOfChangeMouth + _minDelayToChangeMouth) {
         _timeOfChangeMouth = Time::Now();
-        _syllable = Chance->Float(0.2f, 1);
+        _width = Chance->Float(0.2f, 1);
         _changeMouth = false;
     }
-    return InverseLerp(_minVol, 1, _curVol) * _syllable;
+    float loudness = InverseLerp(_minVol, 1, _curVol);
+    if (loudness <= 0) _width = 1;
+    return loudness * _width;
 }

@@ -5,7 +5,7 @@
 
 class Player;
 
-// Moves a player's jaw: it chews food, and opens with the loudness of the player's voice, also on the dead body.
+// Moves a player's mouth: it chews food, and opens with the loudness of the player's voice, also on the dead body.
 class PlayerMouth : public Component {
     COMPONENT(PlayerMouth, Component)
 public:
@@ -19,11 +19,12 @@ protected:
 
 private:
     float Speaking();
-    float Chewing() const;
+    float Chewing();
 
     // ---- Template
     Ref<Player> _player;
     Ref<Object> _mouthLower;
+    std::vector<Ref<Object>> _lips;
     float _mouthMoveMaxDegrees = 24, _mouthMoveSpeed = 22;
     float _bitesAMeal = 6;
     float _minVol = 0.4f; // quieter sounds don't open the mouth
@@ -32,8 +33,9 @@ private:
     // ---- State
     Quat _origMouthRot;
     float _curOpening = 0; // of the mouth, 0 to 1
+    Vec3 _curSize;         // of the lips
     float _curVol = 0, _prevRms = 0;
-    float _syllable = 1; // how far the present syllable opens the mouth
+    float _width = 1; // of the lips; each syllable has another one
     double _timeOfChangeMouth = 0;
     bool _changeMouth = false;
 };

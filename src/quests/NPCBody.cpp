@@ -17,7 +17,7 @@ FIELDS(NPCBody, _npc, _figure, _reward, _mouthSource, _gapingMouthRot, _mouthSpe
        _secondsPerLetter, _speakSeconds, _mouthVol, _playerEyeContactMaxDist, _callDist, _headRotSpeed,
        _eyeRotSpeed, _turnSpeed, _maxEyeRot, _maxHeadRot)
 
-static constexpr Vec3 Mouth{0, 0.08f, 0.12f}, OverHead{0, 0.62f, 0}; // relative to the head bone
+static constexpr Vec3 Mouth{0, 0.055f, 0.12f}, OverHead{0, 0.62f, 0}; // relative to the head bone
 static constexpr Vec3 Palm{0.09f, -0.03f, 0};
 static constexpr float EndOfTurn = 6;                // degrees; the turn ends when less than this is left
 static constexpr float Syllables = 12, Words = 3.1f; // speeds of the mouth while speaking

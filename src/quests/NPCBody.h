@@ -41,7 +41,7 @@ private:
     Ref<Object> _figure;       // with the bones of its mesh
     Ref<MeshRenderer> _reward; // lies on the islander's hand
     Ref<AudioSource> _mouthSource;
-    float _gapingMouthRot = 24, _mouthSpeed = 20;
+    float _gapingMouthRot = 15, _mouthSpeed = 20;
     int _chews = 5;
     float _singleChewTime = 0.15f;
     float _secondsPerLetter = 0.07f;

@@ -30,6 +30,7 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
 #include "frontend/ButtonManager.h"
+#include "hud/HudCanvases.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/RivalArenaBot.h"
@@ -37,6 +38,7 @@
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerMouth.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
 #include "support/Fighter.h"
@@ -526,10 +528,13 @@ void Drive::Portrait(const Words& words) {
     Player& player = ThePlayer();
     Quat from = Quat::Euler(Number(words[3]), player.CurPlayerRot().ToEuler().y + 180 + Number(words[2]), 0);
     Object* eyes = Object::Create("Portrait");
-    eyes->SetPose(player.Position() - from.Forward() * Number(words[4]), from);
+    Vec3 face = player.Mouth()->Jaw().Position() + Vec3::Up * 0.07f;
+    eyes->SetPose(face - from.Forward() * Number(words[4]), from);
     eyes->Add<Camera>()->SetOrder(1);
+    HudCanvases::ToggleUIDisabled(true);
     Frame();
     Shot(words);
+    HudCanvases::ToggleUIDisabled(false);
     Destroy(eyes);
 }
 

@@ -48,14 +48,17 @@ struct VoiceTest : testing::Test {
 
 TEST_F(VoiceTest, EverybodyElseHearsWhoSpeaksAndSeesIt) {
     const Object& jaw = Speaker(listener).Mouth()->Jaw();
+    const Object& lip = *jaw.Find("MouthLower");
     Quat closed = jaw.LocalRotation();
     ToggleTone();
-    float opened = 0;
+    float opened = 0, narrowest = 1;
     for (int i = 0; i < 50; i++) {
         host.Run(GameWorld::FrameSeconds);
         opened = std::max(opened, Angle(closed, jaw.LocalRotation()));
+        narrowest = std::min(narrowest, lip.LocalScale().x);
     }
     EXPECT_GT(opened, 3);
+    EXPECT_LT(narrowest, 0.999f);
     for (GameWorld* game : {&host, &listener}) {
         EXPECT_NEAR(Loudness(*game), -17, 1.5f);
         EXPECT_NEAR(Voice(*game).Pitch(), 1, 0.1f);
@@ -67,6 +70,7 @@ TEST_F(VoiceTest, EverybodyElseHearsWhoSpeaksAndSeesIt) {
     host.Run(1);
     EXPECT_FALSE(Voice(listener).IsPlaying());
     EXPECT_LT(Angle(closed, jaw.LocalRotation()), 0.5f);
+    EXPECT_NEAR(lip.LocalScale().x, 1, 0.01f);
 }
 
 TEST_F(VoiceTest, IsSilentUnlessThePlayerWantsToBeHeard) {

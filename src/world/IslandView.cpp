@@ -1,5 +1,6 @@
 #include "world/IslandView.h"
 #include "core/OnlineIslandManager.h"
+#include "engine/graphics/Hills.h"
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/recipes/Terrain.h"
@@ -11,6 +12,7 @@ void IslandView::OnCreate() {
     _waters = object.GetInChildren<IslandSpawner>(true);
     if (!_shown) _shown = Object::Create("View", &object);
     if (!_terrain) return;
+    _shown->Add<Hills>()->SetTerrain(_terrain);
     for (const auto& chunk : _terrain->Chunks()) {
         auto* ground = Object::Create("Ground", _shown)->Add<MeshRenderer>();
         ground->SetMesh(chunk.get());

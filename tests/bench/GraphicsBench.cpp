@@ -26,17 +26,18 @@ static double ProcessorSeconds() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// The processor time of Mesa's thread that prepares triangles. It is the slowest part on machines without a graphics
-// card. Other programs hardly change it.
-static double DriverSeconds() {
+// The processor time of some of Mesa's threads, which draw on machines without a graphics card: one prepares the
+// triangles, and the others fill them with pixels. Other programs hardly change these times.
+static double DriverSeconds(std::string_view threads) {
+    double sum = 0;
     for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
         std::string name;
         double nanoseconds = 0;
         std::getline(std::ifstream(thread.path() / "comm"), name);
-        if (name.ends_with(":gl0") && std::ifstream(thread.path() / "schedstat") >> nanoseconds)
-            return nanoseconds * 1e-9;
+        if (name.find(threads) != name.npos && std::ifstream(thread.path() / "schedstat") >> nanoseconds)
+            sum += nanoseconds * 1e-9;
     }
-    return 0;
+    return sum;
 }
 
 static void Visit(GameWorld& game, Drive& drive, const char* scene, const char* place) {
@@ -76,11 +77,12 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
     for (int i = 0; i < 40; i++) drive.Frame(); // until the simple models for distant things are ready
     drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
-    double before = DriverSeconds();
+    double triangles = DriverSeconds(":gl0"), pixels = DriverSeconds("llvmpipe-");
     for (auto _ : state) drive.Frame();
     FinishDrawing();
     auto frames = static_cast<double>(state.iterations());
-    state.counters["driver (ms)"] = (DriverSeconds() - before) * 1000 / frames;
+    state.counters["for triangles (ms)"] = (DriverSeconds(":gl0") - triangles) * 1000 / frames;
+    state.counters["for pixels (ms)"] = (DriverSeconds("llvmpipe-") - pixels) * 1000 / frames;
     DrawCosts costs;
     DrawCosts::Counter = &costs;
     for (int i = 0; i < CountedFrames; i++) drive.Frame();

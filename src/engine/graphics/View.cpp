@@ -1,4 +1,5 @@
 #include "engine/graphics/View.h"
+#include "engine/graphics/Horizon.h"
 
 View::View(Vec3 position, Quat rotation, const Mat4& projection, int height)
     : position(position), viewer(position), rotation(rotation),
@@ -27,7 +28,8 @@ bool View::Sees(Vec3 center, float radius) const {
     Vec3 seen = center - position;
     for (const Plane& plane : _planes)
         if (Dot(plane.inward, seen) + plane.distance < -radius) return false;
-    return radius > speck * PixelAt(center);
+    if (radius <= speck * PixelAt(center)) return false;
+    return !horizon || !horizon->Hides(center, radius, center.y + radius);
 }
 
 float View::PixelAt(Vec3 place, float radius) const {

@@ -2,14 +2,17 @@
 #include "engine/math/Bounds.h"
 #include "engine/math/Rect.h"
 
+class Horizon;
+
 // The viewpoint of a picture. Everything is drawn relative to `position`, so that pictures are exact even far away from
 // the origin.
 struct View {
     Vec3 position;
-    Vec3 viewer;          // where the player's camera is; differs from `position` in a shadow map
-    float speck = 0.6f;   // pixels; smaller things aren't drawn
-    float blur = 2.8f;    // pixels; how far surfaces of coarse models may be off their place
-    float lowest = -1e9f; // metres; deeper things aren't drawn, because the sea hides them
+    Vec3 viewer;                      // where the player's camera is; differs from `position` in a shadow map
+    float speck = 0.6f;               // pixels; smaller things aren't drawn
+    float blur = 2.8f;                // pixels; how far surfaces of coarse models may be off their place
+    float lowest = -1e9f;             // metres; deeper things aren't drawn, because the sea hides them
+    const Horizon* horizon = nullptr; // what hills hide; none in shadow maps
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`
 
@@ -20,7 +23,7 @@ struct View {
     static View OfPixels(int width, int height);
 
     bool IsShadowMap() const { return viewer != position; }
-    // Whether a ball in the world covers more than a speck of the picture.
+    // Whether a ball in the world covers more than a speck of the picture, and no hill hides it.
     bool Sees(Vec3 center, float radius) const;
     // The pixels around such a ball, with some room for a line.
     Rect Area(Vec3 center, float radius, int width, int height) const;

@@ -117,7 +117,7 @@ void WorldPainter::Gather(const Camera& camera) {
         if (!camera._layers.Has(renderer->object.Layer())) continue;
         const Bounds& bounds = renderer->WorldBounds();
         if (!bounds.IsEmpty())
-            _candidates.push_back({renderer, bounds.Center(), bounds.Extents().Length(),
+            _candidates.push_back({renderer, bounds.Center(), bounds.Extents().Length(), bounds.max.y,
                                    outlined.Has(renderer->object.Layer())});
     }
 }
@@ -137,7 +137,8 @@ bool WorldPainter::FillLists(const Camera& camera, const View& view, FrameBlock&
     AddLamps(view, block);
     if (hasShadows) _list.SetShadowEnd(GraphicsSettings::Now->shadowDistance);
     for (const Candidate& candidate : _candidates) {
-        if (view.Sees(candidate.center, candidate.radius)) {
+        if (view.Sees(candidate.center, candidate.radius) &&
+            !_horizon.Hides(candidate.center, candidate.radius, candidate.top)) {
             candidate.renderer->Draw(_list);
             if (candidate.isOutlined) candidate.renderer->Draw(_outlined);
         }
@@ -163,6 +164,9 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     View view = camera.GetView(frame.Width(), frame.Height());
     const Surroundings& around = *Environment::Now;
     if (around.hasSea && view.position.y > around.seaLevel) view.lowest = around.seaLevel - ClearDepth;
+    static const std::vector<Hills*> none;
+    _horizon.LookAround(view.position, camera._target ? none : hills);
+    view.horizon = &_horizon;
     FrameBlock block = DescribeFrame(camera, view, frame);
     bool hasShadows = FillLists(camera, view, block);
     _blocks.Clear();

@@ -3,11 +3,13 @@
 
 #include "engine/graphics/DrawList.h"
 #include "engine/graphics/FrameBlock.h"
+#include "engine/graphics/Horizon.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/PixelFrame.h"
 #include "engine/graphics/ShadowMap.h"
 
 class Camera;
+class Hills;
 class Light;
 class Renderer;
 
@@ -27,12 +29,13 @@ public:
     std::vector<Renderer*> renderers;
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;
+    std::vector<Hills*> hills;
 
 private:
     struct Candidate {
         Renderer* renderer;
         Vec3 center;
-        float radius;
+        float radius, top;
         bool isOutlined;
     };
 
@@ -52,6 +55,7 @@ private:
     std::vector<Candidate> _candidates; // that the present camera may see
     DrawList _list, _outlined, _screens;
     ShadowMap _shadows;
+    Horizon _horizon;
     FrameBlocks _blocks;
     PixelFrame _window, _target;
 };

@@ -6,9 +6,9 @@
 #include "engine/recipes/Noise.h"
 
 static constexpr float RowHeight = 0.8660254f; // height of a triangle whose sides are all 1 long
-static constexpr float Jitter = 0.17f;         // how far points are from their places in the grid, as part of a cell
-static constexpr float ChunkSize = 64;         // metres
-static constexpr float FaceTint = 0.07f;       // how different the colours of neighbouring triangles are
+static constexpr float Jitter = 0.17f; // how far points are from their places in the grid, as part of a cell
+static constexpr float ChunkSize = 64; // metres
+static constexpr float FaceTint = 0.07f; // how different the colours of neighbouring triangles are
 
 const AssetKind Terrain::Kind{".terrain.json", [](const AssetFile& file) -> std::unique_ptr<Asset> {
                                   TerrainRecipe recipe;
@@ -77,6 +77,22 @@ float Terrain::Height(float x, float z) const {
     if (!Find(x, z, t)) return _floor;
     Vec3 normal = Cross(t.b - t.a, t.c - t.a);
     return t.a.y - (normal.x * (x - t.a.x) + normal.z * (z - t.a.z)) / normal.y;
+}
+
+float Terrain::RoughHeight(float x, float z) const {
+    float row = z / (_cell * RowHeight) + static_cast<float>(_rows) / 2,
+          middle = static_cast<float>(_columns) / 2;
+    int lower = ToInt(std::floor(row));
+    if (lower < 0 || lower + 1 >= _rows) return _floor;
+    float heights[2];
+    for (int i : {0, 1}) {
+        float column = x / _cell + middle - ((lower + i) % 2 == 0 ? 0 : 0.5f);
+        int left = ToInt(std::floor(column));
+        if (left < 0 || left + 1 >= _columns) return _floor;
+        const Vec3* point = &_points[size_t(lower + i) * _columns + left];
+        heights[i] = LerpUnclamped(point[0].y, point[1].y, column - static_cast<float>(left));
+    }
+    return LerpUnclamped(heights[0], heights[1], row - static_cast<float>(lower));
 }
 
 Vec3 Terrain::Normal(float x, float z) const {

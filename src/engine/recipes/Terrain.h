@@ -28,6 +28,8 @@ public:
 
     // The height of the ground as it is drawn; far out, of the bottom of the sea.
     float Height(float x, float z) const;
+    // Nearly the same, but much faster.
+    float RoughHeight(float x, float z) const;
     Vec3 Normal(float x, float z) const;
 
     const std::vector<std::unique_ptr<Mesh>>& Chunks() const { return _chunks; }

@@ -236,8 +236,14 @@ void Creature::OnDeath(bool isNews) {
 // ---- In the hands
 
 HeldUses Creature::Uses() const {
-    const char* hint = NPCManager::GrillUnlocked() ? "HeldCreatureHint" : "HeldRawCreatureHint";
-    return {.hint = IsDead() && !UseDrinkSound ? hint : "", .whileHeld = "Eat"};
+    HeldUses uses = Item::Uses();
+    bool isFood = _fullnessToRestore > 0 || _hpToRestore > 0;
+    if (isFood) uses.whileHeld = "Eat";
+    if (!uses.hint.empty() || !IsDead() || UseDrinkSound) return uses;
+    uses.hint = !isFood                       ? "HeldCatchHint"
+                : NPCManager::GrillUnlocked() ? "HeldCreatureHint"
+                                              : "HeldRawCreatureHint";
+    return uses;
 }
 
 // Shows the creature's weight, how much that differs from the standard weight, and the bonus for its death.

@@ -50,6 +50,7 @@ static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
 // A catch on a shorter line lands before its holder's feet when it is let go, or beside them if there is water.
 static constexpr float LandingLineLength = 2, LandingDistance = 1.1f, LandingDepth = 2;
+static constexpr float RaisingSpeed = 2; // ways a second
 static constexpr float LandingYaws[] = {0, 45, -45, 90, -90, 135, -135};
 
 void FishingRod::OnCreate() {
@@ -103,7 +104,8 @@ void FishingRod::OnDrop() {
     ShowCatch(nullptr);
     if (IsServer()) ServerReleaseItem();
     _bait->object.SetActive(false);
-    SetRodRot(0);
+    _curRodRot = _raise = 0;
+    Anim().SetSpeed(1);
     _rod->ResetRodPartBends();
     Tool::OnDrop();
 }
@@ -134,12 +136,17 @@ HeldUses FishingRod::Uses() const {
 
 // ---- Catch
 
+bool FishingRod::HasCatchAtTip() const {
+    return _bait->ItemOnBait() && _bait->LineLength() < LandingLineLength;
+}
+
 void FishingRod::ReleaseItem(const Item* item) {
     if (!item || item != _bait->ItemOnBait()) return;
     Ref<Item> released = _bait->ItemOnBait();
+    bool isAtTip = HasCatchAtTip();
     if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
     if (!IsServer()) _bait->OnRemoveBaitJoint(item);
-    if (IsHeldHere() && _bait->LineLength() < LandingLineLength) Land(*released);
+    if (isAtTip && IsHeldHere()) Land(*released);
 }
 
 // From a jetty the catch would fall back into the sea.
@@ -193,10 +200,11 @@ void FishingRod::SecondaryInputCanceled(const InputContext&) {
 
 void FishingRod::OnFrame() {
     if (!IsInHand()) return;
-    if (!IsHeldHere()) return SetRodRot(Lerp(_curRodRot, _receivedRodRot, Network::TicksInFrame()));
     if (_bait->ItemOnBait()) _isPullingBack = false; // something has bitten at the last moment
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
-    SetRodRot(Clamp01(_curRodRot + speed * Time::Delta()));
+    SetRodRot(IsHeldHere() ? Clamp01(_curRodRot + speed * Time::Delta())
+                           : Lerp(_curRodRot, _receivedRodRot, Network::TicksInFrame()));
+    PoseRod();
     if (!_isReelingOut && _releasePoint > 0 && _curRodRot < _releasePoint * _releaseBaitRotPercent)
         LaunchCastBait(std::exchange(_releasePoint, 0));
 }
@@ -211,14 +219,20 @@ void FishingRod::SetRodRot(float to) {
             AudioManager::PlayRandomPlayerClip("FishingrodCast_V", 1, 2, Holder(), true,
                                                AudioDistance::VeryShort, _curRodRot * _castVol, 0.1f);
     }
-    if (to > 0) {
-        if (_curRodRot == 0) Anim().Play("PullBack");
-        Anim().SetPlayTime(_castingRotCurve(to));
-    } else if (_curRodRot > 0) {
-        PlayIdleAnim();
-    }
-    Anim().SetSpeed(to > 0 ? 0 : 1);
     _curRodRot = to;
+}
+
+// Draws the rod back for a throw, or raises it with a catch on a short line.
+void FishingRod::PoseRod() {
+    _raise = MoveTowards(_raise, HasCatchAtTip() ? 1.0f : 0.0f, RaisingSpeed * Time::Delta());
+    std::string_view clip = _curRodRot > 0 ? "PullBack" : _raise > 0 ? "Raise" : "";
+    if (clip.empty() && Anim().Speed() > 0) return; // any other clip
+    if (clip.empty())
+        PlayIdleAnim();
+    else if (!Anim().IsPlaying(clip))
+        Anim().Play(clip);
+    Anim().SetSpeed(clip.empty() ? 1 : 0);
+    Anim().SetPlayTime(_curRodRot > 0 ? _castingRotCurve(_curRodRot) : SmoothStep(_raise));
 }
 
 // Throws the bait at least slightly upwards; otherwise it would land at the player's feet.
@@ -356,8 +370,7 @@ void FishingRod::OnLateFrame() {
     _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
     _line->Show(TipPosition(), *_bait);
     SoundReel();
-    bool isBeforeEyes = IsHeldHere() && _bait->LineLength() < LandingLineLength;
-    ShowCatch(isBeforeEyes ? _bait->ItemOnBait().Get() : nullptr);
+    ShowCatch(IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr);
 }
 
 void FishingRod::ChangeBait() {

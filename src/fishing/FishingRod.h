@@ -67,6 +67,7 @@ protected:
     float _lineThrowSpeed = 1; // metres of slack behind the bait
 
 private:
+    bool HasCatchAtTip() const;
     void Land(Item& released) const;
     void ShowCatch(Item* item); // on a card beside the middle of the view; none takes the card away
     void TickUpdate();
@@ -75,6 +76,7 @@ private:
 
     // ---- Casting
     void SetRodRot(float to);
+    void PoseRod();
     void LaunchCastBait(float power);
     // ---- Reeling
     void ResetBait();
@@ -91,7 +93,7 @@ private:
     // ---- Template; metres and seconds
     Template* _baitTemplate = nullptr;
     BaitInfo* DefaultBait = nullptr; // while the holder has selected none
-    float _minLineLength = 0.7f, _maxLineLength = 40;
+    float _minLineLength = 1.45f, _maxLineLength = 40;
     float _lineReelStepLength = 0.75f;
     float _lineReelDamping = 0.25f;                                        // seconds for one step of line
     float _holdReelSpeed = 5;                                              // steps a second
@@ -128,6 +130,7 @@ private:
     bool _isPullingBack = false;
     float _curRodRot = 0; // how far the rod is drawn back, 0..1
     bool _isRotGrowing = false;
+    float _raise = 0;        // how far the rod is raised to show the catch, 0..1
     float _releasePoint = 0; // the value of _curRodRot when the player let go; 0 once the bait flies
 
     // ---- Received from the holder's peer

@@ -1,5 +1,6 @@
 #include "hud/HeldItemUI.h"
 #include "GameFramework/UI/Appear.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -31,11 +32,12 @@ void HeldItemUI::OnFrame() {
 // ---- Hints
 
 void HeldItemUI::ShowHint(const HeldUses& uses) {
-    if (uses.hint == _hint) return;
+    if (uses.hint == _hint && uses.hintName == _hintName) return;
     _hint = uses.hint;
+    _hintName = uses.hintName;
     HideSpecificItemInfo();
     if (_hint.empty()) return;
-    ShowSpecificItemInfo(LocalizationManager::Text(_hint));
+    ShowSpecificItemInfo(Format(LocalizationManager::Text(_hint), _hintName));
     if (!uses.isHintUrgent) Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
 }
 

@@ -6,6 +6,7 @@
 // name the icons: "Eat" shows GuideUI/EatIcon. An empty text means no button.
 struct HeldUses {
     std::string_view hint;         // shown when the player takes the item
+    std::string_view hintName;     // stands in the hint for "{}"
     bool isHintUrgent = false;     // the hint stays until another one replaces it
     std::string_view whileHeld;    // for primary input that is held down
     std::string_view secondary;    // for secondary input

@@ -19,6 +19,8 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerUI.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
 #include "world/WaterManager.h"
 
 FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,
@@ -193,7 +195,11 @@ void Item::UnHover() {
 
 // ---- Using the item
 
-HeldUses Item::Uses() const { return {}; }
+HeldUses Item::Uses() const {
+    const NPC* islander = NPCManager::WhoAsksFor(*this);
+    if (!islander) return {};
+    return {.hint = "HeldQuestHint", .hintName = islander->Name()};
+}
 void Item::InspectInput(const InputContext&) { PlayerUI::ShowInspectInfo(this, ""); }
 
 void Item::ToggleInteractable(bool to) {

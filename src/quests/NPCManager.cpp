@@ -58,6 +58,13 @@ uint8_t NPCManager::Progression(const NPC& npc, int quest) {
     return Instance ? Instance->_progressions.Get(KeyOf(npc.ID(), quest)) : 0;
 }
 
+const NPC* NPCManager::WhoAsksFor(const Item& item) {
+    for (const Ref<NPC>& npc : *Npcs)
+        for (const NPCQuest* quest : npc->Quests())
+            if (quest->HasItem(item) && !quest->IsDone()) return npc.Get();
+    return nullptr;
+}
+
 const NPCQuest* NPCManager::GetShowingQuest(const NPC& npc) {
     if (!Instance || !Instance->_idToShowingQuestIndex.Has(npc.ID())) return nullptr;
     return npc.Quest(Instance->_idToShowingQuestIndex.Get(npc.ID()));

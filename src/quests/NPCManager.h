@@ -19,6 +19,7 @@ public:
     static void RemoveNpc(NPC* npc);
     static NPC* IDToNpc(uint8_t id);
     static inline Static<std::vector<Ref<NPC>>> Npcs;
+    static const NPC* WhoAsksFor(const Item& item); // and has not got enough of it yet; none if nobody does
 
     // ---- Progress, on every peer. Outside of a session nothing has been achieved.
     static bool GrillUnlocked() { return Instance && Instance->_grillUnlocked; }

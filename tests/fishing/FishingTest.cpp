@@ -55,7 +55,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
 
     Find(guest, rod)->PrimaryInput({}); // reels the fish in
-    ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1; }, 40));
+    ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1.5f; }, 40));
     Find(guest, rod)->PrimaryInputCancel({});
     host.Run(1);
     ASSERT_TRUE(CatchOn(host, rod));
@@ -64,6 +64,9 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         Vec3 tip = RodOf(*world, rod).TipPosition();
         EXPECT_LT(Distance(Find(*world, fish)->object.Position(), tip), 3);
     }
+
+    EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Eyes().position), 1.8f)
+        << "the catch is hard to see";
 
     Find(guest, rod)->SecondaryInput({}); // lets the fish go
     host.Run(0.5f);

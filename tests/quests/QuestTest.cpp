@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "hud/NpcUI.h"
+#include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -71,6 +72,8 @@ struct QuestTest : testing::Test {
         // The islander doesn't take the item out of the player's hand.
         EXPECT_EQ(RewardOf(host, islander), nullptr);
         guest.Enter();
+        const Item& held = *Player::LocalPlayer->Holding()->HeldItem();
+        EXPECT_EQ(held.Uses().hintName, NPCManager::IDToNpc(islander)->Name());
         Player::LocalPlayer->Holding()->FeedDropFromUI();
         host.Run(1);
         EXPECT_FALSE(item);

@@ -49,7 +49,7 @@ static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the 
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
 // A catch on a shorter line lands before its holder's feet when it is let go, or beside them if there is water.
-static constexpr float LandingLineLength = 2, LandingDistance = 1.1f, LandingDepth = 2;
+static constexpr float LandingLineLength = 2, LandingDistance = 1.8f, LandingDepth = 2;
 static constexpr float RaisingSpeed = 2; // ways a second
 static constexpr float LandingYaws[] = {0, 45, -45, 90, -90, 135, -135};
 

@@ -93,7 +93,7 @@ private:
     // ---- Template; metres and seconds
     Template* _baitTemplate = nullptr;
     BaitInfo* DefaultBait = nullptr; // while the holder has selected none
-    float _minLineLength = 1.45f, _maxLineLength = 40;
+    float _minLineLength = 1.3f, _maxLineLength = 40;
     float _lineReelStepLength = 0.75f;
     float _lineReelDamping = 0.25f;                                        // seconds for one step of line
     float _holdReelSpeed = 5;                                              // steps a second

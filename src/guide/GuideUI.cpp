@@ -72,9 +72,10 @@ void GuideUI::Write(const Objective& objective) {
     _taskText = Texts::Text(key);
     if (objective.goal) _taskText += Format("  {0}/{1}", objective.delivered, objective.goal);
     _label = Texts::Text(objective.label);
+    std::string hint = key + (objective.isArmed && Texts::Has(key + " Armed Hint") ? " Armed Hint" : " Hint");
     bool hasKeys = objective.island == IslandWalkthrough::LastIsland && NPCManager::FinalBossKilled();
     Write(Format(Texts::Text("IslandTask"), Texts::Text(Format("Island {0}", island))), _taskText,
-          Texts::Text(hasKeys && !isAllDone ? "WayHomeHint" : key + " Hint"));
+          Texts::Text(hasKeys && !isAllDone ? "WayHomeHint" : hint));
 }
 
 void GuideUI::Write(const std::string& title, const std::string& task, const std::string& hint) {

@@ -1,6 +1,7 @@
 #include "guide/IslandWalkthrough.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
@@ -154,8 +155,15 @@ static void HuntBoss(Objective& found) {
         EarnBait(found);
 }
 
+static bool HasGun(const PlayerInventory& pockets) {
+    for (int slot = 0; slot < pockets.GetTotalSlots(); slot++)
+        if (const Item* item = pockets.GetItem(slot); item && item->Get<Weapon>()) return true;
+    return false;
+}
+
 Objective IslandWalkthrough::Find() {
-    Objective found{.island = OnlineIslandManager::CurIsland()};
+    Objective found{.island = OnlineIslandManager::CurIsland(),
+                    .isArmed = HasGun(*Player::LocalPlayer->Inventory())};
     if (IsDone(found.island)) {
         found.step = 5;
         GoOn(found);

@@ -14,6 +14,7 @@ struct Objective {
     Ref<Object> target;
     Vec3 place;           // used if there is no target
     bool leadsOn = false; // the place leads to the next island
+    bool isArmed = false; // the player has a gun
 
     bool operator==(const Objective&) const = default;
 };

@@ -23,6 +23,7 @@ void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
         Format(LocalizationManager::Text("SuggestedName"), OfflineIdentity::UserId() % 10000));
     _window->SetActive(true);
     _nameField->Activate();
+    _nameField->SelectAll();
 }
 
 void AccountDialog::Confirm() {

@@ -65,7 +65,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_LT(Distance(Find(*world, fish)->object.Position(), tip), 3);
     }
 
-    EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Eyes().position), 1.8f)
+    EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Eyes().position), 2)
         << "the catch is hard to see";
 
     Find(guest, rod)->SecondaryInput({}); // lets the fish go

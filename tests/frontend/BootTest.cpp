@@ -1,8 +1,9 @@
+#include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/Control.h"
 #include "platform/AccountDialog.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/PrivacyPolicyManager.h"
@@ -46,7 +47,8 @@ TEST_F(BootTest, AsksOnceAndThenGoesStraightToTheGame) {
         EXPECT_TRUE(IsShown("Login")); // the player can try again
         Scenes::FindObject("Login")->Get<Button>()->Click();
         RunFrames(3);
-        Scenes::FindObject("Name")->Get<TextField>()->SetText("  小明 ");
+        RawInput::TypeText("  小明 "); // in place of the suggested name
+        RunFrames(1);
         store->Confirm();
         store->Confirm(); // two quick taps load the game once
         RunFrames(20);

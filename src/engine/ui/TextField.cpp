@@ -105,6 +105,11 @@ void TextField::MoveCaret(size_t to, bool selects) {
     Refresh();
 }
 
+void TextField::SelectAll() {
+    _anchor = 0;
+    MoveCaret(_text.size(), true);
+}
+
 void TextField::OnKey(Key key, bool shift, bool control) {
     size_t first = std::min(_caret, _anchor), last = std::max(_caret, _anchor);
     if (key == Key("backspace")) {
@@ -120,8 +125,7 @@ void TextField::OnKey(Key key, bool shift, bool control) {
     } else if (key == Key("end") || key == Key("downArrow")) {
         MoveCaret(_text.size(), shift);
     } else if (key == Key("a") && control) {
-        _anchor = 0;
-        MoveCaret(_text.size(), true);
+        SelectAll();
     } else if ((key == Key("c") || key == Key("x")) && control) {
         Clipboard::Set(_text.substr(first, last - first));
         if (key == Key("x")) Replace(first, last, "");

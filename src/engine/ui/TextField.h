@@ -18,6 +18,7 @@ public:
     bool IsActive() const { return _isActive; }
     void Activate();
     void Deactivate();
+    void SelectAll(); // what the player types next replaces the text
 
     Event<const std::string&> OnChanged;
     Event<const std::string&> OnSubmit; // when the player presses Enter

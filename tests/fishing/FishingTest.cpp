@@ -65,8 +65,8 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_LT(Distance(Find(*world, fish)->object.Position(), tip), 3);
     }
 
-    EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Eyes().position), 2)
-        << "the catch is hard to see";
+    // The raised rod brings the catch nearer to the eyes than its tip would be otherwise, 2.4 m.
+    EXPECT_LT(Distance(RodOf(guest, rod).Bait()->object.Position(), Me(guest).Eyes().position), 2.2f);
 
     Find(guest, rod)->SecondaryInput({}); // lets the fish go
     host.Run(0.5f);

@@ -1,5 +1,6 @@
 #include "world/IslandAmbience.h"
 #include "GameFramework/UI/TweenVolume.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
@@ -19,6 +20,9 @@ static constexpr float AmbienceFadeTime = 1, IslandRim = 15; // seconds; metres 
 static constexpr float MuffleTime = 0.3f;                           // seconds
 static constexpr float MuffledLevel = -20, MuffledDullness = 0.94f; // decibels; little above 500 Hz is left
 
+static constexpr float MakeRoomTime = 2, Silence = -80; // seconds; decibels
+static constexpr float FaintRadio = 0.02f;              // other music may be played over a quieter one
+
 // Returns 0 near the island and 1 far away. `minMax` sets the two distances.
 static float Farness(Vec3 player, Vec2 minMax) {
     Vec3 way = player - Island::IslandPos;
@@ -35,6 +39,7 @@ void IslandAmbience::OnFrame() {
     Object* body = player ? player->Transform() : nullptr;
     UpdateIsland(body);
     UpdateMuffling();
+    UpdateMusic();
     _seaAmbientSource->SetVolume(body ? Farness(body->Position(), _seaDistMinMax) * _seaAmbientVol : 0);
 }
 
@@ -58,4 +63,14 @@ void IslandAmbience::UpdateMuffling() {
     _muffling = MoveTowards(_muffling, to, Time::Delta() / MuffleTime);
     Mixer::SetLevel("Surroundings", _muffling * MuffledLevel);
     Mixer::SetDullness("Surroundings", _muffling * MuffledDullness);
+}
+
+void IslandAmbience::UpdateMusic() {
+    bool isFight{BossManager::Boss};
+    bool isRadioHeard = !isFight && Mixer::Heard("Radios") > FaintRadio;
+    float step = Time::Delta() / MakeRoomTime;
+    _radioSilence = MoveTowards(_radioSilence, isFight ? 1 : 0, step);
+    _musicSilence = MoveTowards(_musicSilence, isRadioHeard ? 1 : 0, step);
+    Mixer::SetLevel("Radios", _radioSilence * Silence);
+    Mixer::SetLevel("Score", _musicSilence * Silence);
 }

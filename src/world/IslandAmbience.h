@@ -4,7 +4,7 @@
 class AudioSource;
 
 // The background sounds: the island, heard from its shore, and the sea, which gets louder farther out. Under water both
-// are quiet and dull, like all sounds in the group "Surroundings".
+// are quiet and dull, like all sounds in the group "Surroundings". Also sees to it that only one piece of music is heard.
 class IslandAmbience : public Component {
     COMPONENT(IslandAmbience, Component)
 protected:
@@ -14,6 +14,7 @@ protected:
 private:
     void UpdateIsland(const Object* body);
     void UpdateMuffling();
+    void UpdateMusic();
 
     Ref<AudioSource> _islandAmbientSource, _seaAmbientSource;
     float _islandAmbientVol = 0.2f, _seaAmbientVol = 0.5f;
@@ -21,5 +22,6 @@ private:
 
     bool _islandAmbientPlaying = true;
     bool _isUnderWater = false;
-    float _muffling = 1; // 0 above water, 1 below
+    float _muffling = 1;                        // 0 above water, 1 below
+    float _radioSilence = 0, _musicSilence = 0; // 1 while they make room for other music
 };

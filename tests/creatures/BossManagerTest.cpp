@@ -1,5 +1,6 @@
 #include "creatures/bosses/BossManager.h"
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "engine/sound/Mixer.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
 #include "items/ItemTest.h"
@@ -37,6 +38,22 @@ TEST_F(BossManagerTest, WhoComesLaterFindsItTheStrongerForIt) {
     late.Leave();
     host.Run(0.5f);
     EXPECT_EQ(Boss(host)->Hp(), alone * 2 - 100);
+}
+
+TEST_F(BossManagerTest, AFightSilencesRadiosAndARadioOtherMusic) {
+    auto levelOf = [&](const char* group) {
+        host.Run(2.5f);
+        return Mixer::Level(group);
+    };
+    EXPECT_EQ(levelOf("Score"), 0);
+    Place("radio", Beside);
+    EXPECT_EQ(levelOf("Score"), -80);
+    EXPECT_EQ(levelOf("Radios"), 0);
+    Spawn("tuna", Beside);
+    EXPECT_EQ(levelOf("Score"), 0);
+    EXPECT_EQ(levelOf("Radios"), -80);
+    BossManager::RemoveBoss();
+    EXPECT_EQ(levelOf("Radios"), 0);
 }
 
 TEST_F(BossManagerTest, TheNextOneIsSeenToBeUnhurt) {

@@ -77,6 +77,14 @@ int MixerState::FrameOf(uint32_t voice) const {
 
 const SampleBuffer& MixerState::SamplesOf(uint32_t voice) const { return *_orders[PlaceOf(voice)].sound; }
 
+float MixerState::Heard(int group) const {
+    float loudest = 0;
+    for (int i = 0; i < VoiceMix::MaxVoices; i++)
+        if (const Ref<AudioSource>& source = _playing[i].source; source && source->_group.index == group)
+            loudest = std::max(loudest, _orders[i].gains.Loudest());
+    return loudest;
+}
+
 // ---- Each frame
 
 void MixerState::Update(float seconds) {
@@ -196,6 +204,11 @@ float Mixer::Level(std::string_view group) {
 
 void Mixer::SetLevel(std::string_view group, float decibels) {
     if (int index = FindGroup(group); index >= 0) state->levels[index] = decibels;
+}
+
+float Mixer::Heard(std::string_view group) {
+    int index = FindGroup(group);
+    return index < 0 ? 0 : state->Heard(index);
 }
 
 void Mixer::SetDullness(std::string_view group, float to) {

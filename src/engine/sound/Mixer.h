@@ -15,6 +15,8 @@ public:
     // How loud a group of sounds is, in decibels: 0 leaves it as it is, -80 silences it. See SoundGroup.h.
     static float Level(std::string_view group);
     static void SetLevel(std::string_view group, float decibels);
+    // How loud the group's loudest sound is where the listener stands, as a factor.
+    static float Heard(std::string_view group);
     // How much of the group's high tones is lost, as behind a wall: 0 for none, 1 for most.
     static void SetDullness(std::string_view group, float to);
 

@@ -19,6 +19,7 @@ struct MixerState {
     // Only call this for voices that are playing.
     int FrameOf(uint32_t voice) const;
     const SampleBuffer& SamplesOf(uint32_t voice) const;
+    float Heard(int group) const; // see Mixer
 
     void Update(float seconds);
     int Gaps() const { return _device.Gaps(); }

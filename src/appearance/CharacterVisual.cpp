@@ -1,5 +1,6 @@
 #include "appearance/CharacterVisual.h"
 #include "appearance/SkinManager.h"
+#include "appearance/VisualOverlay.h"
 #include "effects/ShaderManager.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 
@@ -24,11 +25,14 @@ void CharacterVisual::Toggle(bool visible) {
 
 void CharacterVisual::Show(const Appearance& look) {
     _look = look;
+    if (!_parts[0]) return; // OnCreate comes later
     Color skin = SkinManager::SkinOf(look);
-    for (size_t i = 0; i < _parts.size() && _parts[i]; i++) {
+    for (size_t i = 0; i < _parts.size(); i++) {
         auto part = static_cast<ColoringPart>(i);
         bool isWorn = part == ColoringPart::Skin || !look.IsBean();
         _parts[i]->SetMesh(isWorn ? SkinManager::Get(part, look[part].index).mesh : nullptr);
         ShaderManager::SetPlayerColors(*_parts[i], skin, SkinManager::ColorsOf(look, part));
     }
+    MeshRenderer& outfit = *_parts[static_cast<size_t>(ColoringPart::Outfit)];
+    VisualOverlay::Attach(object, outfit, look.IsBean() ? "BeanCharacter" : "PlayerHolder", !look.IsBean());
 }

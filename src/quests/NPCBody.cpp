@@ -1,5 +1,6 @@
 #include "quests/NPCBody.h"
 #include "GameFramework/Chance.h"
+#include "appearance/VisualOverlay.h"
 #include "audio/AudioManager.h"
 #include "core/PlayerManager.h"
 #include "effects/ParticleManager.h"
@@ -31,6 +32,8 @@ void NPCBody::OnStart() {
     _eyes = {_head->FindBelow("Eye_R"), _head->FindBelow("Eye_L")};
     _origMouthRot = _mouthLower->LocalRotation();
     _hand = _figure->FindBelow("Hand_R");
+    _overlay = VisualOverlay::Attach(*_figure, *_figure->Get<MeshRenderer>(), object.Name(), false);
+    if (_overlay) _overlay->BindOfferedItem(*_reward->object.Parent(), *_hand);
     // A random start, so that the islanders don't all move in step.
     _clips->SetPlayTime(Chance->Float(0, _clips->Length("Idle")));
 }
@@ -80,7 +83,7 @@ void NPCBody::OnLateFrame() {
 void NPCBody::Pose() {
     std::string_view clip = _isHoldingOut ? "Offer" : _isCalling ? "Wave" : "Idle";
     if (!_clips->IsPlaying(clip)) _clips->Play(clip);
-    const Mesh* reward = _isHoldingOut ? _reward->GetMesh() : nullptr;
+    const Mesh* reward = _isHoldingOut && !_overlay ? _reward->GetMesh() : nullptr;
     if (reward)
         _reward->object.Parent()->SetPosition(_hand->ToWorld(Palm) - Vec3::Up * reward->GetBounds().min.y);
 }

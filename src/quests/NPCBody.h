@@ -7,6 +7,7 @@ class AudioSource;
 class ClipPlayer;
 class MeshRenderer;
 class NPC;
+class VisualOverlay;
 
 // Moves an islander's body: the islander turns to players who come near, looks at what they hold, opens the mouth for
 // items that are wanted, chews, talks, and holds out rewards.
@@ -57,6 +58,7 @@ private:
     // ---- State
     Ref<ClipPlayer> _clips;
     Ref<Object> _head, _mouthLower, _hand;
+    Ref<VisualOverlay> _overlay; // the islander's own model, if there is one
     std::array<Ref<Object>, 2> _eyes;
     Quat _origMouthRot;
     Quat _headRot, _eyeRot; // relative to the figure; to the head

@@ -23,6 +23,10 @@ public:
     bool CastsShadow() const { return _castsShadow; }
     void SetCastsShadow(bool casts) { _castsShadow = casts; }
 
+    // A hidden renderer isn't drawn, even while it is enabled: something else is shown in its place.
+    bool IsHidden() const { return _isHidden; }
+    void SetHidden(bool hidden) { _isHidden = hidden; }
+
     // The bounds in the world; empty when nothing can be seen.
     const Bounds& WorldBounds() const;
 
@@ -47,6 +51,7 @@ private:
 
     Material* _material = nullptr;
     bool _castsShadow = true;
+    bool _isHidden = false;
 
     std::shared_ptr<Material> _own;
     bool _isCopy = false;

@@ -114,7 +114,7 @@ void WorldPainter::Gather(const Camera& camera) {
     static const LayerMask outlined = LayerMask::Of({"OutlinedObject", "OutlinedObjectNoPlayerCol"});
     _candidates.clear();
     for (Renderer* renderer : renderers) {
-        if (!camera._layers.Has(renderer->object.Layer())) continue;
+        if (renderer->IsHidden() || !camera._layers.Has(renderer->object.Layer())) continue;
         const Bounds& bounds = renderer->WorldBounds();
         if (!bounds.IsEmpty())
             _candidates.push_back({renderer, bounds.Center(), bounds.Extents().Length(), bounds.max.y,

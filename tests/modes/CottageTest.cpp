@@ -1,3 +1,4 @@
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/input/RawInput.h"
@@ -18,6 +19,7 @@
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "modes/cottage/PlacementSystem.h"
 #include "modes/cottage/PlacementUI.h"
+#include "modes/cottage/PlacementWarehouse.h"
 #include "modes/cottage/PlacementWarehouseItemUI.h"
 #include "platform/GameDataStatic.h"
 #include "player/Player.h"
@@ -26,6 +28,7 @@
 #include <filesystem>
 #include <gmock/gmock.h>
 
+using GameFramework::UIManager;
 using Storage = PlacementFurnitureStorage;
 
 static const PlacementDefinition& Kind(std::string_view id) { return *PlacementCatalog::Get().Find(id); }
@@ -161,7 +164,7 @@ TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
     GameWorld game;
     EnterCottage(game);
     EXPECT_EQ(Storage::GetOwnedCount("SailorBed"), 1); // the gift for the first visit
-    auto& shop = *Scenes::FindFirst<BlindBoxPurchasePanel>();
+    auto& shop = *UIManager::Open<BlindBoxPurchasePanel>();
     auto count = [] {
         int kinds = 0;
         for (const PlacementDefinition& kind : PlacementCatalog::Get().Items())
@@ -185,9 +188,8 @@ TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
     GameWorld game;
     SetQuickAds();
     EnterCottage(game);
-    auto* screen = Scenes::FindFirst<PlacementUI>();
-    screen->OpenWarehouse();
-    for (auto* row : screen->object.AllInChildren<PlacementWarehouseItemUI>())
+    Scenes::FindFirst<PlacementUI>()->OpenWarehouse();
+    for (auto* row : UIManager::GetUI<PlacementWarehouse>()->object.AllInChildren<PlacementWarehouseItemUI>())
         if (row->info()->Id == "Globe") row->Get<Button>()->Click();
     game.Run(0.5f);
     EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // nothing before the end of the ad

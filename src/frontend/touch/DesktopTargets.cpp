@@ -1,4 +1,5 @@
 #include "frontend/touch/DesktopTargets.h"
+#include "GameFramework/UI/UIManager.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
@@ -40,9 +41,8 @@ bool DesktopTargets::FindFreeView(Vec2& point) const {
     return false;
 }
 
-bool DesktopTargets::Find(std::string_view name, Vec2& point) {
-    if (name == "LookArea") return !WantsAnswer() && FindFreeView(point);
-    for (Graphic* graphic : object.AllInChildren<Graphic>(false)) {
+static bool FindIn(const Object& screen, std::string_view name, Vec2& point) {
+    for (Graphic* graphic : screen.AllInChildren<Graphic>(false)) {
         if (graphic->object.Name() != name || !graphic->TakesPointer()) continue;
         auto corners = graphic->GetRect().Corners();
         Vec3 middle = (corners[0] + corners[2]) / 2;
@@ -51,4 +51,10 @@ bool DesktopTargets::Find(std::string_view name, Vec2& point) {
         return hit && hit->object.IsPartOf(graphic->object);
     }
     return false;
+}
+
+bool DesktopTargets::Find(std::string_view name, Vec2& point) {
+    if (name == "LookArea") return !WantsAnswer() && FindFreeView(point);
+    const Component* window = GameFramework::UIManager::Front();
+    return (window && FindIn(window->object, name, point)) || FindIn(object, name, point);
 }

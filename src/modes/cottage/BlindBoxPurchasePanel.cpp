@@ -1,16 +1,16 @@
 #include "modes/cottage/BlindBoxPurchasePanel.h"
 #include "GameFramework/SoundManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
-#include "engine/scene/Methods.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include "platform/GameDataStatic.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(BlindBoxPurchasePanel, _window, _buyButtonLabel, _goldText, _price)
-METHODS(BlindBoxPurchasePanel, Open, Close, OnBuyClicked)
+FIELDS(BlindBoxPurchasePanel, _buyButton, _closeButton, _buyButtonLabel, _goldText, _price)
 
 static constexpr std::string_view Pool = "default";
 
@@ -20,9 +20,9 @@ bool BlindBoxPurchasePanel::HasEnoughGold() const {
     return GameDataStatic::GetPlayerStates(StatesType::gold) >= Cost();
 }
 
-void BlindBoxPurchasePanel::Open() {
-    RefreshBuyLabel();
-    _window->SetActive(true);
+void BlindBoxPurchasePanel::OnCreate() {
+    SetCloseBtn(*_closeButton);
+    _buyButton->OnClicked.Add(this, &BlindBoxPurchasePanel::OnBuyClicked);
 }
 
 void BlindBoxPurchasePanel::RefreshBuyLabel() {
@@ -44,5 +44,5 @@ void BlindBoxPurchasePanel::OnBuyClicked() {
     }
     GameDataStatic::ReducePlayerStat(StatesType::gold, Cost());
     PlacementFurnitureRewardService::GrantRandom(Pool);
-    Close();
+    GameFramework::UIManager::Close(this);
 }

@@ -1,27 +1,24 @@
 #include "modes/cottage/PlacementFurnitureRewardPopup.h"
 #include "audio/AudioManager.h"
 #include "engine/core/Format.h"
-#include "engine/scene/Methods.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "hud/InventoryMeshIcon.h"
 #include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
 
-FIELDS(PlacementFurnitureRewardPopup, _window, _furnitureIcon, _furnitureName, _amountText)
-METHODS(PlacementFurnitureRewardPopup, Close)
+FIELDS(PlacementFurnitureRewardPopup, _furnitureIcon, _furnitureName, _amountText, _takeButton)
 
 void PlacementFurnitureRewardPopup::OnCreate() {
     _picture = InventoryMeshIcon::Create(*_furnitureIcon);
-    PlacementFurnitureRewardService::FurnitureRewardGranted->Add(
-        this, [this](const PlacementFurnitureRewardResult& reward) { _queue.push_back(reward); });
+    SetCloseBtn(*_takeButton);
 }
 
-void PlacementFurnitureRewardPopup::OnFrame() {
-    if (_queue.empty() || _window->IsSwitchedOn()) return;
-    PlacementFurnitureRewardResult reward = _queue.front();
-    _queue.pop_front();
+void PlacementFurnitureRewardPopup::Open(const Datas& datas) {
+    UIBase::Open(datas);
+    auto reward = std::any_cast<PlacementFurnitureRewardResult>(datas.at(0));
     _picture->Build(reward.Furniture->Model, {});
     _furnitureName->SetText(reward.Furniture->DisplayName);
     _amountText->SetText(Format("× {}", reward.Amount));
-    _window->SetActive(true);
     AudioManager::PlayGlobalClip("Win");
 }

@@ -1,24 +1,21 @@
 #pragma once
-#include "engine/scene/Component.h"
-#include "modes/cottage/PlacementFurnitureRewardService.h"
-#include <deque>
+#include "GameFramework/UI/UIBase.h"
 
 class InventoryMeshIcon;
 class Label;
 
-// Shows, in the cottage, the furniture that the player has won, one piece after the other.
-class PlacementFurnitureRewardPopup : public Component {
-    COMPONENT(PlacementFurnitureRewardPopup, Component)
+// Shows a piece of furniture that the player has won. Opened with the PlacementFurnitureRewardResult.
+class PlacementFurnitureRewardPopup : public GameFramework::UIBase {
+    COMPONENT(PlacementFurnitureRewardPopup, UIBase)
 public:
-    void Close() { _window->SetActive(false); }
+    void Open(const Datas& datas) override;
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
 
 private:
-    Ref<Object> _window, _furnitureIcon;
+    Ref<Object> _furnitureIcon;
     Ref<Label> _furnitureName, _amountText;
+    Ref<Button> _takeButton;
     Ref<InventoryMeshIcon> _picture;
-    std::deque<PlacementFurnitureRewardResult> _queue;
 };

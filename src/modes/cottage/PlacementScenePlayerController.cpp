@@ -1,4 +1,5 @@
 #include "modes/cottage/PlacementScenePlayerController.h"
+#include "GameFramework/UI/UIManager.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/CapsuleMover.h"
@@ -10,11 +11,12 @@
 #include "modes/cottage/PlacedProp.h"
 #include "modes/cottage/PlacementBox.h"
 #include "modes/cottage/PlacementSystem.h"
-#include "modes/cottage/PlacementUI.h"
 
-FIELDS(PlacementScenePlayerController, _camera, _joystick, _lookArea, _placementSystem, _ui, _moveSpeed,
-       _gravity, _jumpHeight, _lookSensitivity, _maximumPitch, _interactionDistance, _furnitureHighlightColor)
+FIELDS(PlacementScenePlayerController, _camera, _joystick, _lookArea, _placementSystem, _moveSpeed, _gravity,
+       _jumpHeight, _lookSensitivity, _maximumPitch, _interactionDistance, _furnitureHighlightColor)
 METHODS(PlacementScenePlayerController, UseFocused, RecycleFocusedFurniture)
+
+using GameFramework::UIManager;
 
 // Seconds in which the player can still jump after walking over an edge.
 static constexpr double JumpGrace = 0.12;
@@ -29,7 +31,7 @@ void PlacementScenePlayerController::OnCreate() {
 void PlacementScenePlayerController::OnFrame() {
     UpdateLook();
     UpdateMovement();
-    UpdateFocus(!_placementSystem->IsPlacing() && !_ui->IsModalOpen());
+    UpdateFocus(!_placementSystem->IsPlacing() && !UIManager::Front());
 }
 
 // Only gamepads: the screen's own controls already handle the keys.
@@ -41,7 +43,7 @@ void PlacementScenePlayerController::UpdateLook() {
     Vec2 stick = GamepadStick("PlayerLook");
     Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity +
                 stick * stick.Length() * StickLookSpeed * Time::Delta(); // slower near the stick's middle
-    if (!_ui->IsModalOpen()) Turn(drag);
+    if (!UIManager::Front()) Turn(drag);
 }
 
 void PlacementScenePlayerController::Turn(Vec2 degrees) {
@@ -53,7 +55,7 @@ void PlacementScenePlayerController::Turn(Vec2 degrees) {
 void PlacementScenePlayerController::UpdateMovement() {
     Vec2 way = _joystick->Value() + GamepadStick("PlayerMove");
     if (way.SqrLength() > 1) way = way.Normalized();
-    if (_ui->IsModalOpen()) way = {};
+    if (UIManager::Front()) way = {};
     if (_mover->IsGrounded()) {
         _lastGroundedTime = Time::Now();
         if (_verticalVelocity < 0) _verticalVelocity = StandingSpeed;

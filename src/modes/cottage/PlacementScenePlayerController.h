@@ -7,7 +7,6 @@ class MobileJoystick;
 class MobileLookArea;
 class PlacementHighlight;
 class PlacementSystem;
-class PlacementUI;
 
 // The player in the cottage: walks, looks around, and uses the furniture in view.
 class PlacementScenePlayerController : public Component {
@@ -35,7 +34,6 @@ private:
     Ref<MobileJoystick> _joystick;
     Ref<MobileLookArea> _lookArea;
     Ref<PlacementSystem> _placementSystem;
-    Ref<PlacementUI> _ui;
 
     float _moveSpeed = 4, _gravity = -20, _jumpHeight = 1.4f;
     float _lookSensitivity = 0.12f; // degrees per pixel

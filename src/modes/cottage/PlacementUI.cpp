@@ -1,46 +1,35 @@
 #include "modes/cottage/PlacementUI.h"
-#include "GameFramework/UI/CommonOptionItemLite.h"
-#include "GameFramework/UI/CommonOptionsLite.h"
-#include "GameFramework/UI/UIUtils.h"
+#include "GameFramework/UI/UIManager.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Methods.h"
-#include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
 #include "frontend/touch/MobileActionButton.h"
+#include "modes/cottage/BlindBoxPurchasePanel.h"
 #include "modes/cottage/PlacementBox.h"
-#include "modes/cottage/PlacementFurnitureStorage.h"
+#include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureRewardPopup.h"
 #include "modes/cottage/PlacementSceneEntry.h"
 #include "modes/cottage/PlacementScenePlayerController.h"
 #include "modes/cottage/PlacementSystem.h"
-#include "modes/cottage/PlacementWarehouseItemUI.h"
+#include "modes/cottage/PlacementWarehouse.h"
 #include "platform/AdRewardAds.h"
-#include "platform/AdsManager.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(PlacementUI, _system, _player, _windows, _aim, _tools, _hintText, _gridText, _useButton,
-       _mainActButton, _recycleButton, _mainActLabel, _jumpButton, _menuButtons, _warehousePanel,
-       _warehouseContent, _rowTemplate, _types)
-METHODS(PlacementUI, OpenWarehouse, CloseWarehouse, OnBackButtonClicked)
+FIELDS(PlacementUI, _system, _player, _aim, _tools, _hintText, _gridText, _useButton, _mainActButton,
+       _recycleButton, _mainActLabel, _jumpButton, _menuButtons)
+METHODS(PlacementUI, OpenWarehouse, OpenBlindBox, OnBackButtonClicked)
 
-using GameFramework::CommonOptionsLite;
-using GameFramework::UIUtils;
+using GameFramework::UIManager;
 
 static constexpr Color Refused{1, 0.45f, 0.35f, 1};
-static constexpr int AllTypes = -1; // any other value is a FurnitureType
 
 void PlacementUI::OnCreate() {
     _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
-    PlacementFurnitureStorage::Changed->Add(this, [this] { RebuildWarehouse(); });
-    _types->onSelected.Add(this, [this](int) { RebuildWarehouse(); });
-}
-
-bool PlacementUI::IsModalOpen() const {
-    return std::any_of(_windows.begin(), _windows.end(),
-                       [](const auto& window) { return window->IsSwitchedOn(); });
+    PlacementFurnitureRewardService::FurnitureRewardGranted->Add(
+        this, [this](const PlacementFurnitureRewardResult& reward) { _rewards.push_back(reward); });
 }
 
 void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
@@ -48,9 +37,8 @@ void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 // Escape closes the window in front; without one, it cancels the placement, frees the mouse or leaves the cottage,
 // whichever is possible first.
 void PlacementUI::OnFrame() {
-    if (!RawInput::WentDown("escape") || AdRewardAds::Close()) return;
-    for (const Ref<Object>& window : _windows)
-        if (window->IsSwitchedOn()) return window->SetActive(false);
+    ShowRewards();
+    if (!RawInput::WentDown("escape") || AdRewardAds::Close() || UIManager::CloseFront()) return;
     if (_system->IsPlacing()) return _system->CancelPlacement();
     if (DesktopTouch::IsHoldingMouse()) return DesktopTouch::LetGo();
     OnBackButtonClicked();
@@ -66,7 +54,7 @@ void PlacementUI::OnLateFrame() {
         RefreshTools();
     }
     RefreshReach();
-    bool canOpen = !_shown.isPlacing && !IsModalOpen();
+    bool canOpen = !_shown.isPlacing && !UIManager::Front();
     for (const Ref<Object>& button : _menuButtons)
         if (canOpen != button->IsSwitchedOn()) button->SetActive(canOpen);
 }
@@ -94,48 +82,17 @@ void PlacementUI::RefreshReach() {
     if (thing) _mainActLabel->SetText(LocalizationManager::Text(isBox ? "OpenBox" : "MoveFurniture"));
 }
 
-// ---- Warehouse
+// ---- Windows
 
 void PlacementUI::OpenWarehouse() {
-    if (_system->IsPlacing()) return;
-    _warehousePanel->SetActive(true);
-    if (_rows.empty()) MakeRows();
-    RebuildWarehouse();
-    _warehousePanel->GetInChildren<ScrollView>()->ShowTop();
+    if (!_system->IsPlacing()) UIManager::Open<PlacementWarehouse>(_system);
 }
 
-void PlacementUI::CloseWarehouse() { _warehousePanel->SetActive(false); }
+void PlacementUI::OpenBlindBox() { UIManager::Open<BlindBoxPurchasePanel>(); }
 
-void PlacementUI::MakeRows() {
-    std::vector<const PlacementDefinition*> furniture;
-    for (const PlacementDefinition& piece : PlacementCatalog::Get().Items()) furniture.push_back(&piece);
-    UIUtils::LoadItems(_rowTemplate, *_warehouseContent, _rows, furniture,
-                       [this](auto& row) { OnFurnitureClicked(*row.info()); });
-    std::vector<CommonOptionsLite::Option> types{{AllTypes, LocalizationManager::Text("FurnitureAll")}};
-    using enum FurnitureType;
-    for (FurnitureType type : {Bed, Sofa, Cabinet, Appliance, Other}) {
-        int id = static_cast<int>(type);
-        types.push_back(
-            {id, LocalizationManager::Text(Format("Furniture{}", EnumName(id, EnumNames(type))))});
-    }
-    _types->SetOptions(types, AllTypes);
-}
-
-void PlacementUI::RebuildWarehouse() {
-    if (!_warehousePanel->IsSwitchedOn()) return;
-    for (const auto& row : _rows) row->Refresh();
-    std::stable_sort(_rows.begin(), _rows.end(),
-                     [](const auto& a, const auto& b) { return a->ComesBefore(*b); });
-    int type = _types->current()->id();
-    for (size_t i = 0; i < _rows.size(); i++) {
-        _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
-        _rows[i]->object.SetActive(type == AllTypes || type == static_cast<int>(_rows[i]->info()->Type));
-    }
-}
-
-// If no piece of that kind is left, the player can get one more by watching an ad.
-void PlacementUI::OnFurnitureClicked(const PlacementDefinition& furniture) {
-    if (_system->BeginWarehousePlacement(furniture)) return CloseWarehouse();
-    AdsManager::ShowAds([&furniture] { PlacementFurnitureStorage::AddFurniture(furniture.Id, 1); },
-                        "warehouse_furniture_ad");
+// One after the other.
+void PlacementUI::ShowRewards() {
+    if (_rewards.empty() || UIManager::IsOpen<PlacementFurnitureRewardPopup>()) return;
+    UIManager::Open<PlacementFurnitureRewardPopup>(_rewards.front());
+    _rewards.pop_front();
 }

@@ -1,30 +1,24 @@
 #pragma once
 #include "engine/scene/Component.h"
-#include "modes/cottage/PlacementCatalog.h"
+#include "modes/cottage/PlacementFurnitureRewardService.h"
+#include <deque>
 
-namespace GameFramework {
-class CommonOptionsLite;
-}
 class Button;
 class Label;
 class MobileActionButton;
 class PlacementHighlight;
 class PlacementScenePlayerController;
 class PlacementSystem;
-class PlacementWarehouseItemUI;
 
-// The cottage's screen: tools for the piece that is being placed, buttons for the box or piece in view, and the
-// warehouse.
+// The cottage's screen: tools for the piece that is being placed, and buttons for the box or piece in view. It opens the
+// cottage's windows.
 class PlacementUI : public Component {
     COMPONENT(PlacementUI, Component)
 public:
     static constexpr int LateOrder = 20; // after everything that the screen shows has changed
 
-    // A window covers the view, so the player can't walk.
-    bool IsModalOpen() const;
-
     void OpenWarehouse();
-    void CloseWarehouse();
+    void OpenBlindBox();
     void OnBackButtonClicked();
 
 protected:
@@ -33,15 +27,12 @@ protected:
     void OnLateFrame() override;
 
 private:
-    void MakeRows();
-    void RebuildWarehouse();
-    void OnFurnitureClicked(const PlacementDefinition& furniture);
+    void ShowRewards();
     void RefreshTools();
     void RefreshReach();
 
     Ref<PlacementSystem> _system;
     Ref<PlacementScenePlayerController> _player;
-    std::vector<Ref<Object>> _windows;
 
     Ref<Object> _aim;   // the point in the middle of the view
     Ref<Object> _tools; // shown while a piece is being placed
@@ -51,11 +42,8 @@ private:
     Ref<Label> _mainActLabel;
     Ref<MobileActionButton> _jumpButton;
 
-    std::vector<Ref<Object>> _menuButtons; // shown while nothing else is
-    Ref<Object> _warehousePanel, _warehouseContent;
-    Template* _rowTemplate = nullptr;
-    Ref<GameFramework::CommonOptionsLite> _types;
-    std::vector<Ref<PlacementWarehouseItemUI>> _rows;
+    std::vector<Ref<Object>> _menuButtons;               // shown while nothing else is
+    std::deque<PlacementFurnitureRewardResult> _rewards; // not shown yet
 
     // What the tools show at the moment.
     struct Shown {

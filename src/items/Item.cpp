@@ -144,7 +144,7 @@ void Item::SetUnderWater(bool isUnderWater) {
     _isUnderWater = isUnderWater;
     if (!isUnderWater) return;
     bool fallsIn = Time::Now() - std::exchange(_timeUnderWater, Time::Now()) > DryTime;
-    if (fallsIn && _wasHeld) PlaySplash();
+    if (fallsIn && _belongsToPlayers) PlaySplash();
 }
 
 void Item::PlaySplash() const {
@@ -244,7 +244,7 @@ void Item::WriteSave(SavedItem& saved) const {
 }
 
 void Item::LoadFromSave(const SavedItem& saved) {
-    _wasHeld = true;
+    _belongsToPlayers = true;
     CookItem(saved.Cookness);
     ServerSetSkin(saved.SkinIndex);
     if (saved.BettingMultiplier > 0) _bettingMultiplier = saved.BettingMultiplier;

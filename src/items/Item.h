@@ -104,7 +104,9 @@ public:
     const Ref<Player>& SyncedHolder() const { return _syncedHolder.Get().Get(); }
     const Ref<Player>& Holder() const { return _holder; }
     const Ref<Player>& LastHolder() const { return _lastHolder; }
-    bool WasHeld() const { return _wasHeld; }             // false for items that belong to the island
+    // True once a player has held the item or fought for it. Then the world keeps it where it lies.
+    bool BelongsToPlayers() const { return _belongsToPlayers; }
+    void GiveToPlayers() { _belongsToPlayers = true; }
     bool IsInInventory() const { return _isInInventory; } // in a pocket, where nobody sees it
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
@@ -273,7 +275,7 @@ private:
     Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
-    bool _wasHeld = false;
+    bool _belongsToPlayers = false;
     bool _isInInventory = false;
     bool _hasOutline = false;
     bool _isUnderWater = false;

@@ -41,7 +41,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     // The host takes the item off the hook when it agrees to the pick-up.
     if (IsHooked() && !IsServer()) AttachedRod()->Bait()->OnRemoveBaitJoint(this);
     _holder = _lastHolder = player;
-    _wasHeld = true;
+    _belongsToPlayers = true;
     _playerWhoDropped = nullptr;
     _pickUpNumber = _pickUps = _pickUps + 1;
     UpdateLayer();

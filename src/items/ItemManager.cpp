@@ -114,15 +114,8 @@ Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
 
 // ---- What players have left lying
 
-// What a boss has left, and the body that lures the next one: players fought for it, even if nobody has touched it yet.
-static bool IsSpoils(const Item& item) {
-    const auto* creature = item.Get<Creature>();
-    return item.IsQuestItem || (creature && creature->IsDead() && creature->BossType() == BossType::Mini);
-}
-
 static bool IsLeftLying(const Item& item) {
-    if ((!item.WasHeld() && !IsSpoils(item)) || !item.CanBeStored() || item.IsStopping() ||
-        item.IsDestroying())
+    if (!item.BelongsToPlayers() || !item.CanBeStored() || item.IsStopping() || item.IsDestroying())
         return false;
     return std::none_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
                         [&](const Ref<Player>& player) { return player->Inventory()->IsForSave(&item); });

@@ -23,7 +23,7 @@ void ItemSpawner::OnStart() {
 
 // Items that no player has ever held disappear with their island.
 void ItemSpawner::OnDestroy() {
-    std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->WasHeld(); });
+    std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->BelongsToPlayers(); });
     ItemManager::RemoveItems(std::move(_itemsSpawned));
 }
 
@@ -49,7 +49,7 @@ Routine ItemSpawner::LayOutFind() {
     SpawnBatch();
     co_await Until([this] {
         return std::ranges::any_of(_itemsSpawned,
-                                   [](const Ref<Item>& item) { return item && item->WasHeld(); });
+                                   [](const Ref<Item>& item) { return item && item->BelongsToPlayers(); });
     });
     if (SaveManager::CurServerSave) SaveManager::CurServerSave->Finds.push_back(name);
 }

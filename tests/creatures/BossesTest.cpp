@@ -1,5 +1,6 @@
 #include "combat/ExplosionInfo.h"
 #include "core/SaveRecords.h"
+#include "core/SaveSource.h"
 #include "creatures/bosses/Albatross.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
@@ -115,7 +116,7 @@ TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {
     Spawn("bowheadwhale", roof + Vec3::Up * 1.5f);
     host.Run(0.5f);
     // Takes long, because the whale also flies.
-    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 90));
+    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().y < roof.y; }, 40));
 }
 
 TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
@@ -245,4 +246,9 @@ TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {
         }
     }
     EXPECT_EQ(Count(guest, "crabmeat"), 4);
+    // What nobody has picked up yet is still there when the world is played again.
+    host.Enter();
+    ServerSaveObject save;
+    SaveSource::OnWriteWorld(save);
+    EXPECT_EQ(save.LyingItems.size(), std::size(Bosses) * (1 + 4));
 }

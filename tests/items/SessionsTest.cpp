@@ -53,7 +53,7 @@ static std::string Belongings(const Player& player) {
     if (const Item* item = player.Holding()->HeldItem()) text += "in the hand: " + item->GetName();
     for (const Item* item : *ItemManager::Items) {
         Vec3 place = item->object.Position();
-        if (item->WasHeld() && !item->SyncedHolder())
+        if (item->BelongsToPlayers() && !item->SyncedHolder())
             text += Format(", {} at {:F1} {:F1} {:F1}", item->GetName(), place.x, place.y, place.z);
     }
     return text;
@@ -131,7 +131,7 @@ TEST(Spoils, AreThereAgain) {
 static std::vector<Item*> Untouched(const char* kind) {
     std::vector<Item*> found;
     for (Item* item : *ItemManager::Items)
-        if (item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->WasHeld()) found.push_back(item);
+        if (item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->BelongsToPlayers()) found.push_back(item);
     return found;
 }
 

@@ -5,6 +5,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
@@ -69,8 +70,15 @@ void BossFish::AttackTarget() {
 
 // True when the fish lies on the roof above its target, or swims under the jetty on which the target stands.
 bool BossFish::IsCutOff() const {
-    Vec3 place = object.Position(), target = Target()->Position(), way = target - place;
-    return std::abs(way.y) > RoofHeight && Flat(way).Length() < (way.y < 0 ? RoofReach : JettyReach) &&
+    Vec3 place = object.Position(), target = Target()->Position();
+    bool isAbove = place.y > target.y;
+    if (isAbove) {
+        // A whale that lies across the edge of a roof has its centre beside the roof.
+        Vec3 nearest = object.GetInChildren<Collider>()->ClosestPoint(target);
+        place = {nearest.x, place.y, nearest.z};
+    }
+    Vec3 way = target - place;
+    return std::abs(way.y) > RoofHeight && Flat(way).Length() < (isAbove ? RoofReach : JettyReach) &&
            Physics::Linecast(place, target, GameInfo::Instance->LevelLayer, Triggers::Ignore);
 }
 

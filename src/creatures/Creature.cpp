@@ -227,7 +227,6 @@ void Creature::OnDeath(bool isNews) {
     DeadCreatures->push_back(this);
     SetSleepSpeed(SleepSpeed);
     if (!isNews) return;
-    if (_bossType == BossType::Mini) GiveToPlayers(); // its body lures the next boss
     if (!_excludeFromJournal && SaveManager::IsNewFish(ID(), true, IsDrip() || IsBoss()))
         PlayerUI::OnNewFishCaught(*this);
     OnAnyDeath();

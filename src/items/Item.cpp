@@ -24,10 +24,10 @@
 #include "world/WaterManager.h"
 
 FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,
-       _weight, _modelHeight, _buoyancy, _ignoredBySeagulls, _ignoredByMoneyNPC, _ignoredByCloseDots,
-       IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot, _drawAnimStartPos, _drawAnimStartRot,
-       _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount, _inHandHolder, _outOfHandHolder,
-       _trailEffects)
+       _weight, _modelHeight, _buoyancy, _ignoredBySeagulls, _belongsToPlayers, _ignoredByMoneyNPC,
+       _ignoredByCloseDots, IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot, _drawAnimStartPos,
+       _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount, _inHandHolder,
+       _outOfHandHolder, _trailEffects)
 
 static constexpr float LeastMass = 0.3f;                  // kg; lighter items would tremble in a pile
 static constexpr float LeastGrabRadius = 0.2f;            // makes small items easy to grab

@@ -104,9 +104,8 @@ public:
     const Ref<Player>& SyncedHolder() const { return _syncedHolder.Get().Get(); }
     const Ref<Player>& Holder() const { return _holder; }
     const Ref<Player>& LastHolder() const { return _lastHolder; }
-    // True once a player has held the item or fought for it. Then the world keeps it where it lies.
+    // Once a player has held or won the item, the world keeps it where it lies.
     bool BelongsToPlayers() const { return _belongsToPlayers; }
-    void GiveToPlayers() { _belongsToPlayers = true; }
     bool IsInInventory() const { return _isInInventory; } // in a pocket, where nobody sees it
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
@@ -235,8 +234,9 @@ private:
     ::ImpactSoundType* _impactSoundType = nullptr;
     ::SkinPreset* _skinPreset = nullptr;
     int _cost = 0, _worth = 0;
-    float _weight = 1;       // kg
-    float _modelHeight = -1; // negative: computed from the model
+    float _weight = 1;              // kg
+    bool _belongsToPlayers = false; // true in the template of what players win in fights
+    float _modelHeight = -1;        // negative: computed from the model
     float _buoyancy = 1;
     bool _ignoredBySeagulls = true, _ignoredByMoneyNPC = false, _ignoredByCloseDots = false;
     Vec3 _inventoryMeshRot;
@@ -275,7 +275,6 @@ private:
     Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
-    bool _belongsToPlayers = false;
     bool _isInInventory = false;
     bool _hasOutline = false;
     bool _isUnderWater = false;

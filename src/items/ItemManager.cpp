@@ -115,7 +115,8 @@ Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
 // ---- What players have left lying
 
 static bool IsLeftLying(const Item& item) {
-    if (!item.BelongsToPlayers() || !item.CanBeStored() || item.IsStopping() || item.IsDestroying())
+    if (!item.BelongsToPlayers() || item.IsAlive() || !item.CanBeStored() || item.IsStopping() ||
+        item.IsDestroying())
         return false;
     return std::none_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
                         [&](const Ref<Player>& player) { return player->Inventory()->IsForSave(&item); });

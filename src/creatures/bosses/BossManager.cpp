@@ -172,7 +172,6 @@ void BossManager::SpawnBossTrophy(const Template* trophy, const Template* meat, 
     if (!IsHost()) return;
     auto throwUp = [&](const Template* kind, float share) {
         Item* item = ItemManager::SpawnNewItem(kind->Get<Item>(), pos, Quat());
-        item->GiveToPlayers();
         item->RigidbodySync()->StartSimulateLocal();
         item->Rig()->SetVelocity(Vec3::Up * (Instance->_trophyVel * share));
         item->Rig()->SetAngularVelocity(Vec3::One * (Instance->_trophyAngVel * share));

@@ -4,6 +4,7 @@
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundDevice.h"
 #include <algorithm>
+#include <utility>
 
 static bool Has(const std::vector<std::string>& devices, const std::string& device) {
     return std::find(devices.begin(), devices.end(), device) != devices.end();
@@ -33,15 +34,16 @@ bool VcMic::StartRecording() {
     }
     SetActiveDevice(Has(devices, _selectedDevice) ? _selectedDevice : devices.front());
     auto standIn = _standIns.find(_activeDevice);
-    if (standIn == _standIns.end()) {
+    if (standIn == _standIns.end())
         LogWarning("The microphone does not record for voice chat.");
-        StopRecording();
-        return false;
-    }
-    _recordingClip = standIn->second;
+    else if (standIn->second->Samples()->channels != 1)
+        LogWarning("Voice chat needs a one-channel microphone.");
+    else
+        _recordingClip = standIn->second;
+    if (!_recordingClip) StopRecording();
     _startTime = Time::Real();
     _read = 0;
-    return true;
+    return IsRecording();
 }
 
 void VcMic::StopRecording() {

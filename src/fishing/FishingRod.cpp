@@ -48,10 +48,10 @@ static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // the pitch at
 static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the bait fits through
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
-// A catch on a shorter line lands before its holder's feet when it is let go, or beside them if there is water.
+// A catch on a shorter line lands where its holder can see and hit it when it is let go, or beside them if there is water.
 static constexpr float LandingLineLength = 2, LandingDistance = 1.8f, LandingDepth = 2;
-static constexpr float RaisingSpeed = 2; // ways a second
 static constexpr float LandingYaws[] = {0, 45, -45, 90, -90, 135, -135};
+static constexpr float RaisingSpeed = 2; // ways a second, with a catch
 
 void FishingRod::OnCreate() {
     Tool::OnCreate();

@@ -1,3 +1,4 @@
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
@@ -129,10 +130,14 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     PlacementSceneEntry::EnterFromMenu(); // ignored, because the player is already in the cottage
     DurorOzudiMode::Enter();
     EXPECT_FALSE(DurorOzudiMode::Entering);
-    for (int i = 0; i < 4; i++) { // the first press closes the gift's window, the second leaves the cottage
+    for (int i = 0; i < 4;
+         i++) { // the first press closes the gift's window, the second asks whether to leave
         RawInput::SetKey(Key("escape"), i % 2 == 0);
         game.Run(0.1f);
     }
+    EXPECT_TRUE(Scenes::Find("PlacementScene"));
+    TopCanvasManager::Instance()->ClickPopupOkHandler();
+    game.Run(0.1f);
     EXPECT_FALSE(PauseManager::IsPaused);
     EXPECT_EQ(activeRoots(), before);
     EXPECT_FALSE(PlacementSceneEntry::IsBusy());

@@ -1,4 +1,5 @@
 #include "modes/cottage/PlacementUI.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "engine/core/Format.h"
 #include "engine/input/DesktopTouch.h"
@@ -34,14 +35,21 @@ void PlacementUI::OnCreate() {
 
 void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 
-// Escape closes the window in front; without one, it cancels the placement, frees the mouse or leaves the cottage,
-// whichever is possible first.
+// Escape closes the window in front; without one, it cancels the placement, frees the mouse or asks whether to leave the
+// cottage, whichever is possible first.
 void PlacementUI::OnFrame() {
     ShowRewards();
-    if (!RawInput::WentDown("escape") || AdRewardAds::Close() || UIManager::CloseFront()) return;
+    if (!RawInput::WentDown("escape") || AdRewardAds::Close() || TopCanvasManager::DeclinePopupTip() ||
+        UIManager::CloseFront())
+        return;
     if (_system->IsPlacing()) return _system->CancelPlacement();
     if (DesktopTouch::IsHoldingMouse()) return DesktopTouch::LetGo();
-    OnBackButtonClicked();
+    TopCanvasManager::Question question;
+    question.tipStr = LocalizationManager::Text("LeaveCottageQuestion");
+    question.confirmAction = [ui = Ref(this)] {
+        if (ui) ui->OnBackButtonClicked();
+    };
+    TopCanvasManager::Instance()->ShowPopupTip(question);
 }
 
 // ---- Tools

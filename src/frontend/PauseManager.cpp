@@ -20,6 +20,7 @@
 #include "frontend/touch/MobileControlEditor.h"
 #include "hud/ChatManager.h"
 #include "hud/HudCanvases.h"
+#include "hud/NpcUI.h"
 #include "platform/AdRewardAds.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
@@ -103,8 +104,8 @@ static bool CloseFront() {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    return ColorPicker::CancelPicking() || CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip() ||
-           CanvasManager::CloseMenuPanel();
+    return NpcUI::Leave() || ColorPicker::CancelPicking() || CommonTipsUI::Decline() ||
+           TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
 }
 
 // If something lies over the game, the button closes that first. The cottage can't be paused.

@@ -28,6 +28,7 @@ static constexpr float BesideMouth = 0.3f; // metres to the left, where no butto
 static InputBlock talking([] { return NpcUI::IsTalking && NpcUI::HasAsked; });
 
 void NpcUI::OnCreate() {
+    _instance = this;
     PlayerUI::SetNpcText->Add(this, &NpcUI::SetNpcText);
     PlayerUI::SetNpcBubbleText->Add(this, &NpcUI::SetNpcBubbleText);
     _continueButton->OnClicked.Add(this, &NpcUI::Continue);
@@ -65,6 +66,12 @@ void NpcUI::Close() {
     if (!std::exchange(*IsTalking, false)) return;
     _talk->SetTakesPointer(false);
     Appear::Fade(_talk, 0, _npcTweenTime).OnDone([this] { _talk->object.SetActive(false); });
+}
+
+bool NpcUI::Leave() {
+    if (!IsTalking || !HasAsked || !_instance) return false;
+    _instance->Close();
+    return true;
 }
 
 void NpcUI::Continue() {

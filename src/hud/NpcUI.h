@@ -18,6 +18,8 @@ public:
     static inline SessionStatic<bool> HasAsked{
         false}; // this peer's player has, and does nothing else meanwhile
 
+    static bool Leave(); // for Escape; false if the player talks to nobody
+
 protected:
     void OnCreate() override;
     void OnDisable() override { Close(); }
@@ -29,6 +31,8 @@ private:
     void Close();
     void Continue();
     void HideBubble();
+
+    static inline Static<Ref<NpcUI>> _instance;
 
     Ref<CanvasGroup> _talk;
     Ref<ScreenRect> _panel;

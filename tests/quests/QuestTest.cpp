@@ -3,6 +3,7 @@
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -135,6 +136,13 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
         EXPECT_EQ(Player::LocalPlayer->BlockInputs(),
                   world == &guest); // only the player who talks can't move
     }
+
+    guest.Enter();
+    for (bool isDown : {true, false}) { // Escape ends the talk, not the game
+        RawInput::SetKey("escape", isDown);
+        guest.Run(0.1f);
+    }
+    EXPECT_FALSE(Player::LocalPlayer->BlockInputs());
 
     Islander(host, Keeper).CompleteQuestForGm(0);
     host.Run(0.5f);

@@ -7,6 +7,7 @@
 #include "platform/AccountDialog.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/PrivacyPolicyManager.h"
+#include <filesystem>
 #include <gmock/gmock.h>
 #include <unistd.h>
 

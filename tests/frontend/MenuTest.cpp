@@ -115,6 +115,21 @@ TEST(Menu, FindsANameForWhoHasNoKeyboard) {
     EXPECT_FALSE(SaveManager::CurServerSave->Name.starts_with("存档")) << SaveManager::CurServerSave->Name;
 }
 
+TEST(Menu, ASearchCanBeStopped) {
+    GameWorld game;
+    int stops = 0;
+    for (Key key : {Key("escape"), Key("enter")}) { // the button to stop has the focus
+        TopCanvasManager::Instance()->ShowPopupConnection("?", 30, [&] { stops++; });
+        game.Run(0.1f);
+        RawInput::SetKey(key, true);
+        game.Run(0.1f);
+        RawInput::SetKey(key, false);
+        game.Run(0.1f);
+        EXPECT_FALSE(PauseManager::IsPaused);
+    }
+    EXPECT_EQ(stops, 2);
+}
+
 TEST(Menu, ShowsWhatIsLeftOfARudeNameBeforeItIsUsed) {
     GameWorld game;
     ButtonManager& menu = **ButtonManager::Instance;

@@ -72,6 +72,12 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
             field->OnEnd(field->Text());
             EXPECT_EQ(field->Text(), shown) << typed;
         }
+        field->SetText("");
+        field->Activate();
+        RawInput::TypeText("2,5"); // as on German keyboards
+        game.Run(0.1f);
+        field->Deactivate();
+        EXPECT_EQ(field->Text(), "2.50");
         field = FindRow<NumberRow>("FOVRow").GetInChildren<TextField>(true);
         field->SetText("74.6");
         field->OnEnd(field->Text());

@@ -15,7 +15,8 @@ static constexpr double RestTime = 0.2;
 // While it is held, the mouse is free to click on the buttons of the screen.
 static constexpr Key FreeingKey = "leftAlt";
 
-static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton};
+static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton},
+    Leave{DeviceKind::Keyboard, Key("escape").Number()};
 
 namespace {
 class FingerKeys : public Asset {
@@ -95,6 +96,8 @@ void DesktopTouch::Update() {
 
 void DesktopTouch::Press(DeviceControl control) {
     TouchTargets* targets = hand->Targets();
+    bool takesUpKeys = control.device == DeviceKind::Keyboard && RawInput::Style() != InputStyle::Keys;
+    if (takesUpKeys && control != Leave) hand->wantsView = true;
     if (!hand->hasView && control == LeftButton) {
         Vec2 point = RawInput::PointerPosition();
         if (!targets || !targets->IsFreeView(point)) return RawInput::PutFinger(MouseFinger, point);

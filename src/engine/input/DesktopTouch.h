@@ -26,10 +26,9 @@ protected:
 
 // The game is made for touch screens. On a desktop, this turns mouse, keys and gamepad into fingers on the screen. The
 // free mouse is one finger. While nothing covers the view, the mouse is held: from the start if the player came with
-// mouse and keys, otherwise after a click into the view. Then its
-// movement is a finger that drags over the look area, while its buttons, its wheel and the keys of
-// data/Input/DesktopTouch.json are fingers on the matching on-screen buttons. So are the buttons of a gamepad, for
-// screens that listen to no actions.
+// mouse and keys, otherwise after the first key or a click into the view. Then its movement is a finger that drags over
+// the look area, while its buttons, its wheel and the keys of data/Input/DesktopTouch.json are fingers on the matching
+// on-screen buttons. So are the buttons of a gamepad, for screens that listen to no actions.
 class DesktopTouch {
 public:
     // The owner is a component that is a TouchTargets. It replaces the one before, and is used as long as it exists.

@@ -127,8 +127,8 @@ void RawInput::State::Turn(InputDevice& device, size_t control, bool down) {
     float value = down ? 1.0f : 0.0f;
     if (device._values[control] == value) return;
     device._values[control] = value;
-    if (down) style = InputStyle::Keys;
     down ? DesktopTouch::Press({device.kind, control}) : DesktopTouch::Release({device.kind, control});
+    if (down) style = InputStyle::Keys;
     InputActions::Update(device, down);
 }
 

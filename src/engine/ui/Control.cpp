@@ -17,6 +17,8 @@ METHODS(Toggle, SetOn)
 METHODS(Slider, SetValue)
 
 static constexpr float FadeSeconds = 0.1f;
+static constexpr double SecondsToRepeat = 0.4,
+                        SecondsBetweenRepeats = 0.08; // while a stick or an arrow key is held
 
 static Static<std::vector<Control*>> enabled;
 static Static<bool> allTakeFocus;
@@ -159,8 +161,11 @@ public:
     static void Update() {
         InputAction &move = InputActions::Get("ScreenMove"), &submit = InputActions::Get("ScreenSubmit");
         bool moves = move.Direction().Length() > 0.5f;
-        if (moves && !*wasMoving) Move(move.Direction());
-        *wasMoving = moves;
+        if (!moves) nextMove = 0;
+        if (moves && Time::Real() >= *nextMove) {
+            nextMove = Time::Real() + (*nextMove == 0 ? SecondsToRepeat : SecondsBetweenRepeats);
+            Move(move.Direction());
+        }
         if (submit.IsPressed() && !*wasSubmitting) Submit();
         *wasSubmitting = submit.IsPressed();
     }
@@ -221,7 +226,8 @@ private:
         return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
     }
 
-    static inline Static<bool> wasMoving, wasSubmitting;
+    static inline Static<double> nextMove; // 0 while the stick is at rest
+    static inline Static<bool> wasSubmitting;
 };
 
 bool Control::IsWithinReach() const {

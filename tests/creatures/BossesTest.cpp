@@ -1,3 +1,4 @@
+#include "GameFramework/Chance.h"
 #include "combat/ExplosionInfo.h"
 #include "core/SaveRecords.h"
 #include "core/SaveSource.h"
@@ -5,11 +6,15 @@
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "engine/core/Log.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Time.h"
 #include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
+#include "support/PadPlayer.h"
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
@@ -143,6 +148,33 @@ TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
     Fight("mutatedwhale"); // begins with the whale in the air
     ASSERT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 5));
     EXPECT_EQ(Me(host).Vitals()->Health(), 100 - static_cast<int>(Boss(host)->GetExplosionInfo()->Damage));
+}
+
+// The player stands still until the whale lies on him, then walks away; again and again.
+TEST_F(BossesTest, NobodyIsHeldDownByAWhale) {
+    guest.Leave();
+    host.Enter();
+    *Chance = Random(4);
+    Fight("bowheadwhale");
+    PadPlayer pad;
+    Vec3 from, way;
+    double since = 0; // of the walk; 0 while the player stands
+    auto isHeldDown = [&] {
+        Vec3 me = Me(host).Position(), whale = Boss(host)->object.Position() - me;
+        Me(host).Vitals()->Heal(100);
+        pad.Play(since > 0 ? way : Vec3(), false);
+        if (since > 0) {
+            if (Flat(me - from).Length() > 3) since = 0;
+            return since > 0 && Time::Now() - since > 2;
+        }
+        if (whale.y < 0.5f || whale.y > 4 || Flat(whale).Length() > 2.5f) return false;
+        if (Boss(host)->Rig()->Velocity().Length() > 1) return false;
+        since = Time::Now();
+        from = me;
+        way = Flat(me).Length() > 10 ? -Flat(me).Normalized() : -Flat(whale).Normalized();
+        return false;
+    };
+    EXPECT_FALSE(host.Until(isHeldDown, 90));
 }
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {

@@ -39,8 +39,8 @@ Vec3 FindPlace() {
     Vec3 shore = *SpawnManager::PlayerSpawnPos, inland = Flat(*Island::IslandPos - shore).Normalized();
     for (float way = 12; way < 80; way += 2) {
         Hit here, there;
-        bool isLand =
-            Fighter::FindGround(shore + inland * way, here) && Fighter::FindGround(shore + inland * (way - 10), there);
+        bool isLand = Fighter::FindGround(shore + inland * way, here) &&
+                      Fighter::FindGround(shore + inland * (way - 10), there);
         if (isLand && here.normal.y > 0.9f && std::abs(here.point.y - there.point.y) < 1.5f)
             return here.point;
     }

@@ -1,6 +1,7 @@
 #include "creatures/bosses/BossFish.h"
 #include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
@@ -19,6 +20,8 @@ static constexpr float RoofHeight = 1, RoofReach = 8, JettyReach = 2;
 static constexpr float LeapOffSpeed = 8;
 // After a leap off a roof or jetty, the fish doesn't leap at its target for this time.
 static constexpr double LeapOffSeconds = 0.5;
+static constexpr float RestSpeed = 1, RollSpeed = 6, RollRise = 4; // m/s
+static constexpr float OverHead = 1.1f, HeadRoom = 0.25f; // metres above a player's middle; free space there
 static constexpr float PitchPerSpeed = 0.12f; // makes a flying fish look in the direction of its flight
 
 void BossFish::OnStep() {
@@ -38,7 +41,24 @@ void BossFish::UpdateMovement() {
     if (IsHooked()) return AttackingFish::UpdateMovement();
     if (!_hasRaged && BossType() == BossType::Boss && BossManager::IsInSecondPhase()) Rage();
     if (_isRaging) return _rage.Whirl(*Rig());
+    if (const Player* player = FindPlayerBelow()) return RollOff(*player);
     Move();
+}
+
+const Player* BossFish::FindPlayerBelow() const {
+    if (!IsColliding() || Rig()->Velocity().Length() > RestSpeed) return nullptr;
+    const Collider& body = *object.GetInChildren<Collider>();
+    for (const Ref<Player>& player : *PlayerManager::AlivePlayers) {
+        Vec3 overHead = player->Position() + Vec3::Up * OverHead;
+        if (Distance(body.ClosestPoint(overHead), overHead) < HeadRoom) return player;
+    }
+    return nullptr;
+}
+
+// Otherwise nobody could walk away from under a whale.
+void BossFish::RollOff(const Player& player) {
+    Vec3 away = Flat(object.Position() - player.Position()).Normalized();
+    Rig()->SetVelocity(away * RollSpeed + Vec3::Up * RollRise);
 }
 
 void BossFish::Move() {

@@ -2,6 +2,8 @@
 #include "creatures/AttackingFish.h"
 #include "creatures/bosses/BossTumble.h"
 
+class Player;
+
 // A boss that fights on land like a fish and always faces its target. A Boss flies into a rage when half of its health
 // is gone; during the rage nothing can hurt it.
 class BossFish : public AttackingFish {
@@ -19,7 +21,9 @@ protected:
 
 private:
     Routine Rage();
-    void Splash(); // on every peer
+    void Splash();                         // on every peer
+    const Player* FindPlayerBelow() const; // whom the body lies on; none if it moves
+    void RollOff(const Player& player);
     bool IsCutOff() const;
     void LeapOff();
 

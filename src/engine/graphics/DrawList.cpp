@@ -41,7 +41,9 @@ void DrawList::Begin(const View& view, bool isOrdered) {
     _shadowEnd = 0;
 }
 
-uint8_t DrawList::LightOn(Vec3 middle, float radius) const {
+uint8_t DrawList::LightOn(const Material& material, Vec3 middle, float radius) const {
+    static const uint64_t lit = ShaderKeywords{"SHADOWS", "LAMPS"}.Bits();
+    if (_view.IsShadowMap() || !material.shader || !material.shader->Knows(lit)) return 0;
     auto isWithin = [&](Vec3 center, float reach) {
         reach += radius;
         return (center - middle).SqrLength() < reach * reach;
@@ -58,7 +60,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
-    uint8_t light = mesh ? LightOn(middle, radius) : 0;
+    uint8_t light = mesh ? LightOn(material, middle, radius) : 0;
     int level = 0;
     // See-through surfaces stay fine, because gaps between their pieces would be visible.
     if (upload && material.blend == Blend::None)
@@ -124,10 +126,10 @@ void DrawList::Finish() {
     size_t kept = 0;
     for (const Item& item : _items) {
         Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
-        bool continues =
-            before && item.kind != Bent && before->kind == item.kind && before->mesh == item.mesh &&
-            before->level == item.level && before->light == item.light && before->material == item.material &&
-            before->extra == item.extra && before->clip == item.clip && !(item.kind == Rigid && item.extra);
+        bool continues = before && item.kind != Bent && before->kind == item.kind &&
+                         before->mesh == item.mesh && before->level == item.level &&
+                         before->light == item.light && before->material == item.material &&
+                         before->extra == item.extra && before->clip == item.clip;
         Item moved = item;
         if (item.kind == Quads) {
             moved.first = static_cast<uint32_t>(streams.vertices.size());
@@ -241,7 +243,9 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
         glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::BoneBlock, poses,
                           static_cast<GLintptr>(item.first * sizeof(MeshPose)),
                           ShaderProgram::MaxBones * sizeof(MeshPose));
-    upload->Draw(item.level, poses, item.first, item.kind == Bent ? 1 : item.count);
+    int pieces = item.kind == Bent ? 1 : static_cast<int>(item.count);
+    upload->Draw(item.level, poses, item.first, static_cast<uint32_t>(pieces));
+    Gpu::HandOver(pieces * upload->TriangleCount(item.level));
 }
 
 void DrawList::Draw(Part part, uint64_t keywords) const {

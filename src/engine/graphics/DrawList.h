@@ -67,7 +67,7 @@ private:
 
     Item& Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra, Vec3 middle,
               float scale = 1);
-    uint8_t LightOn(Vec3 middle, float radius) const;
+    uint8_t LightOn(const Material& material, Vec3 middle, float radius) const;
     void AddPose(const Mat4& pose);
     void DrawItem(const Item& item, uint64_t keywords) const;
     void CountItem(const Item& item) const;

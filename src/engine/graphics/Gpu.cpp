@@ -2,10 +2,12 @@
 #include "engine/core/Log.h"
 #include "engine/graphics/Material.h"
 #include <mutex>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 static constexpr int TextureUnits = 12;
+static constexpr int TrianglesAtOnce = 8000; // for threads that draw them
 
 namespace {
 struct Dropped {
@@ -25,6 +27,7 @@ struct Settings {
     }
     GLuint program = ~0u, vertices = ~0u, textures[TextureUnits];
     int repeats[TextureUnits], blend = -1, depthTest = -1, depthWrite = -1, twoSided = -1;
+    int triangles = 0; // since they were handed over
 };
 } // namespace
 
@@ -164,6 +167,24 @@ void Gpu::SetDepth(bool test, bool write) {
 
 void Gpu::SetTwoSided(bool twoSided) {
     if (Changes(now.twoSided, twoSided)) Switch(GL_CULL_FACE, !twoSided);
+}
+
+static bool HasCard() {
+    static uint32_t device = 0;
+    static bool hasCard = true;
+    if (device != Window::Device()) {
+        device = Window::Device();
+        auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        hasCard = !name || std::string_view(name).find("llvmpipe") == std::string_view::npos;
+    }
+    return hasCard;
+}
+
+void Gpu::HandOver(int triangles) {
+    now.triangles += triangles;
+    if (now.triangles < TrianglesAtOnce || HasCard()) return;
+    now.triangles = 0;
+    glFlush();
 }
 
 void Gpu::SetTarget(GLuint framebuffer, int x, int y, int width, int height) {

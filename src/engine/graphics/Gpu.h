@@ -45,6 +45,9 @@ public:
     static void SetDepth(bool test, bool write);
     // Draws the front sides of triangles, or both.
     static void SetTwoSided(bool twoSided);
+    // Tells how many triangles were drawn. Where there is no graphics card, some threads fill triangles with pixels,
+    // but they wait for those of a whole pass unless they get some earlier.
+    static void HandOver(int triangles);
     // The part of the target to draw into, counted from its lower left corner.
     static void SetTarget(GLuint framebuffer, int x, int y, int width, int height);
 };

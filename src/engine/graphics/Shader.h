@@ -29,6 +29,8 @@ public:
     // Values that all shaders of the running game see, unless a material has its own.
     static ShaderValues& Globals();
 
+    // Whether any of these keywords changes the shader.
+    bool Knows(uint64_t keywords) const { return (_keywords & keywords) != 0; }
     // The program for these keywords, built at its first use.
     ShaderProgram& Program(uint64_t keywords);
 

@@ -2,13 +2,16 @@
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/graphics/ShaderValues.h"
 #include "engine/math/Math.h"
+#include "engine/scene/Time.h"
 
 static constexpr float NearShare = 0.16f; // of the distance that the finer of two maps covers
 static constexpr float CasterReach = 120; // metres towards the sun from where shadows still reach the map
 static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
 static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9; // texels; see View
-// The far map is used for this many frames, unless the viewer has moved by this share of its size.
-static constexpr int KeptFrames = 3;
+// Of two maps, the near one is used again after so many seconds: in every second frame if there are sixty a second. The
+// far one is used for longer, and isn't drawn in the same frame as the near one. A map is drawn anew when the viewer has
+// moved by a share of its size.
+static constexpr double NearSeconds = 0.02, FarSeconds = 0.055;
 static constexpr float KeptMove = 0.1f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
@@ -28,6 +31,13 @@ static Vec3 Snap(Vec3 center, Quat sun, float texel) {
     return sun * seen;
 }
 
+bool ShadowMap::IsFresh(int number) const {
+    if (_count == 1) return false;
+    double age = Time::Real() - _maps[number].drawn;
+    if (number == 0) return age < NearSeconds;
+    return age < (_maps[0].isKept ? FarSeconds : FarSeconds + NearSeconds);
+}
+
 void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block) {
     const GraphicsSettings& settings = GraphicsSettings::Now;
     _count = std::clamp(settings.shadowCascades, 1, MaxMaps);
@@ -42,10 +52,10 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
         float texel = 2 * radius / static_cast<float>(_size);
         Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun, texel);
         Map& map = _maps[i];
-        map.isKept = !isNew && isFar && i > 0 && ++map.age < KeptFrames && map.view.rotation == sun &&
+        map.isKept = !isNew && IsFresh(i) && map.view.rotation == sun &&
                      Distance(center, map.view.position) < radius * KeptMove;
         if (!map.isKept) {
-            map.age = 0;
+            map.drawn = Time::Real();
             map.view = View(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);
             map.view.viewer = viewer.position;
             map.view.lowest = viewer.lowest;

@@ -26,10 +26,11 @@ private:
         View view;
         DrawList list;
         int block = 0;
-        int age = 0; // frames since it was drawn
+        double drawn = 0; // when
         bool isKept = false;
     };
     void MakeTexture();
+    bool IsFresh(int number) const;
 
     Map _maps[MaxMaps];
     int _count = 0, _size = 0;

@@ -1,11 +1,13 @@
 #include "engine/graphics/WaterRenderer.h"
 #include "engine/graphics/DrawList.h"
+#include "engine/graphics/Horizon.h"
 
 FIELDS(WaterRenderer, _size, _cells)
 
 // A surface is drawn in tiles, because only those near the viewer need their waves.
 static constexpr uint32_t TilesPerSide = 4;
 static constexpr uint32_t CoarseCells = 5; // as many times longer are the sides of cells in the distance
+static constexpr float HighestWave = 1;    // metres
 static constexpr float WavesEnd = 150;     // metres to the side; farther away a wave is lower than a pixel
 
 static MeshData Grid(float size, uint32_t cells) {
@@ -51,6 +53,7 @@ void WaterRenderer::Draw(DrawList& list) {
             Mat4 pose = object.Matrix() * Mat4::Pose({at(column), 0, at(row)}, Quat::Identity, Vec3::One);
             Vec3 middle = pose.Point(Vec3::Zero);
             if (!view.Sees(middle, radius)) continue;
+            if (view.horizon && view.horizon->Hides(middle, radius, middle.y + HighestWave)) continue;
             Vec3 away = middle - view.position;
             bool isNear = Vec2{away.x, away.z}.Length() < WavesEnd + radius;
             list.Add(isNear ? *GetMesh() : *_farMesh, *GetMaterial(), pose, Extra());

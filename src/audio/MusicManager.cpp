@@ -42,8 +42,12 @@ void MusicManager::PlayMusic(std::string_view clip, std::string_view intro, floa
         FadeInMusic();
 }
 
+std::string_view MusicManager::Piece() {
+    return _targetMusicClip ? (*_targetMusicClip)->Name() : std::string_view();
+}
+
 void MusicManager::StopMusic(std::string_view clip, std::string_view outro) {
-    if (!_targetMusicClip || (*_targetMusicClip)->Name() != clip) return;
+    if (!_targetMusicClip || Piece() != clip) return;
     _targetMusicClip = nullptr;
     if (!_isPlaying) return; // the piece before it still fades out; now none follows
     _outroClip = AudioManager::GetClip(outro);

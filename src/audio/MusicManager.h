@@ -19,6 +19,7 @@ public:
     // Does nothing if another piece has been requested since.
     static void StopMusic(std::string_view clip, std::string_view outro = {});
     static bool IsPlaying() { return _isPlaying; }
+    static std::string_view Piece(); // the name of the piece that was requested last; "" if it was stopped
 
     static inline Static<Event<>> OnSilence; // a piece has faded out, and no other one follows
 

@@ -1,5 +1,6 @@
 #include "world/IslandAmbience.h"
 #include "GameFramework/UI/TweenVolume.h"
+#include "audio/MusicManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
@@ -7,6 +8,7 @@
 #include "engine/sound/Mixer.h"
 #include "player/Player.h"
 #include "world/Island.h"
+#include "world/MusicTrigger.h"
 #include "world/WaterManager.h"
 
 FIELDS(IslandAmbience, _islandAmbientSource, _seaAmbientSource, _islandAmbientVol, _seaAmbientVol,
@@ -66,10 +68,11 @@ void IslandAmbience::UpdateMuffling() {
 }
 
 void IslandAmbience::UpdateMusic() {
-    bool isFight{BossManager::Boss};
-    bool isRadioHeard = !isFight && Mixer::Heard("Radios") > FaintRadio;
+    // Fights and the credits have music of their own, which radios mustn't disturb.
+    bool isOther = BossManager::Boss || (MusicManager::IsPlaying() && !MusicTrigger::IsHeard());
+    bool isRadioHeard = !isOther && Mixer::Heard("Radios") > FaintRadio;
     float step = Time::Delta() / MakeRoomTime;
-    _radioSilence = MoveTowards(_radioSilence, isFight ? 1 : 0, step);
+    _radioSilence = MoveTowards(_radioSilence, isOther ? 1 : 0, step);
     _musicSilence = MoveTowards(_musicSilence, isRadioHeard ? 1 : 0, step);
     Mixer::SetLevel("Radios", _radioSilence * Silence);
     Mixer::SetLevel("Score", _musicSilence * Silence);

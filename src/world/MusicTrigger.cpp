@@ -17,7 +17,7 @@ void MusicTrigger::OnCreate() {
 void MusicTrigger::OnTriggerEnter(Collider& other) {
     if (_isInside || !PlayerManager::IsLocalPlayer(other.object)) return;
     _isInside = true;
-    if (!BossManager::Boss) MusicManager::PlayMusic(_musicToPlay);
+    if (!BossManager::Boss) Begin();
 }
 
 void MusicTrigger::OnTriggerExit(Collider& other) {
@@ -27,7 +27,14 @@ void MusicTrigger::OnTriggerExit(Collider& other) {
 }
 
 void MusicTrigger::BeginAgain() {
-    if (_isInside && !MusicManager::IsPlaying()) MusicManager::PlayMusic(_musicToPlay);
+    if (_isInside && !MusicManager::IsPlaying()) Begin();
 }
+
+void MusicTrigger::Begin() {
+    _latest = this;
+    MusicManager::PlayMusic(_musicToPlay);
+}
+
+bool MusicTrigger::IsHeard() { return _latest && MusicManager::Piece() == _latest->_musicToPlay; }
 
 void MusicTrigger::OnDestroy() { MusicManager::StopMusic(_musicToPlay); }

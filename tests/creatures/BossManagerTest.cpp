@@ -1,5 +1,6 @@
 #include "creatures/bosses/BossManager.h"
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "audio/MusicManager.h"
 #include "engine/sound/Mixer.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
@@ -54,6 +55,8 @@ TEST_F(BossManagerTest, AFightSilencesRadiosAndARadioOtherMusic) {
     EXPECT_EQ(levelOf("Radios"), -80);
     BossManager::RemoveBoss();
     EXPECT_EQ(levelOf("Radios"), 0);
+    MusicManager::PlayMusic("Outro");
+    EXPECT_EQ(levelOf("Radios"), -80);
 }
 
 TEST_F(BossManagerTest, TheNextOneIsSeenToBeUnhurt) {

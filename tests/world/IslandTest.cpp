@@ -176,6 +176,15 @@ TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {
     EXPECT_GT((*rod)->object.Position().y, 1); // the rod didn't fall into the sea
 }
 
+// Sardines once fell between the planks of the jetty on which they had been landed.
+TEST_F(IslandTravel, LeadsOverPlanksWithoutGaps) {
+    Vec3 above = *SpawnManager::PlayerSpawnPos + Vec3::Up;
+    for (int cm = 0; cm < 100; cm++) {
+        Vec3 from = above + Vec3::Forward * (static_cast<float>(cm) / 100);
+        EXPECT_TRUE(Physics::Raycast(from, -Vec3::Up, 2.5f, GameInfo::Instance->LevelLayer)) << cm << " cm";
+    }
+}
+
 // A player once got caught in the leaves of a young palm by the beach.
 TEST_F(IslandTravel, LeavesHoldNobody) {
     Vec3 amongLeaves{16.1f, 8, -38.2f};

@@ -1,5 +1,6 @@
 #include "guide/TutorialBox.h"
 #include "GameFramework/SoundManager.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -15,7 +16,9 @@ void TutorialBox::Initialize(const Tutorial& lesson) {
 }
 
 void TutorialBox::OnFrame() {
-    if (_lesson) _descriptionText->SetText(_lesson->TutorialDescription());
+    if (!_lesson || _writtenFor == RawInput::Style()) return;
+    _writtenFor = RawInput::Style();
+    _descriptionText->SetText(_lesson->TutorialDescription());
 }
 
 Routine TutorialBox::Finish(const Tutorial& lesson) {

@@ -1,6 +1,7 @@
 #pragma once
-#include "engine/math/Vector.h"
+#include "engine/input/InputDevice.h"
 #include "engine/scene/Component.h"
+#include <optional>
 
 class Label;
 class Picture;
@@ -22,4 +23,5 @@ private:
     Color _finishedColor = Color::White;
 
     const Tutorial* _lesson = nullptr; // none after it is finished
+    std::optional<InputStyle> _writtenFor;
 };

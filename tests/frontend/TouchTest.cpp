@@ -4,6 +4,7 @@
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/Shader.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
@@ -568,6 +569,20 @@ TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
                                 "Sprint toggle"};
     for (const char* button : forWalkers) EXPECT_FALSE(Control(button)->IsActive()) << button;
 
+    // At the wheel, the mouse's buttons zoom the radar, and on a gamepad the stick does.
+    boat.UnlockBoatRadar();
+    game.Run(0.1f);
+    auto zoom = [] { return Shader::Globals().Find(ShaderProperty("_MapZoom"))->numbers.x; };
+    float before = zoom();
+    RawInput::SetMouseButton(MouseControl::RightButton, true);
+    game.Run(0.5f);
+    EXPECT_GT(zoom(), before);
+    RawInput::SetMouseButton(MouseControl::RightButton, false);
+    game.Run(0.1f);
+    before = zoom();
+    Stick({0, 1}, 0.5f);
+    EXPECT_LT(zoom(), before);
+    Stick({});
     Tap(PlaceOf("DropButton"));
     for (const char* button : forWalkers) EXPECT_TRUE(Control(button)->IsActive()) << button;
 }

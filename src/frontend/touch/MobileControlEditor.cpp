@@ -156,6 +156,7 @@ void MobileControlEditor::OnLateFrame() {
         return;
     }
     const MobileControlLayoutDrag* covered = FindCovered();
+    if (covered == std::exchange(_covered, covered)) return;
     _hintText->SetColor(covered ? GameInfo::Instance->RedColor : OceanUI::Ink);
     _hintText->SetText(covered ? Format(LocalizationManager::Text("TouchLayoutCovers"),
                                         LocalizationManager::Text(covered->control.label))

@@ -69,4 +69,5 @@ private:
 
     std::vector<Ref<MobileControlLayoutDrag>> _copies;
     Ref<MobileControlLayoutDrag> _selected;
+    const MobileControlLayoutDrag* _covered = nullptr; // by the selected button, when that was last told
 };

@@ -2,7 +2,6 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "engine/core/Format.h"
-#include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Methods.h"
 #include "engine/ui/Control.h"
@@ -35,15 +34,13 @@ void PlacementUI::OnCreate() {
 
 void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 
-// Escape closes the window in front; without one, it cancels the placement, frees the mouse or asks whether to leave the
-// cottage, whichever is possible first.
+// Escape closes the window in front; without one, it cancels the placement or asks whether to leave the cottage.
 void PlacementUI::OnFrame() {
     ShowRewards();
     if (!RawInput::WentDown("escape") || AdRewardAds::Close() || TopCanvasManager::DeclinePopupTip() ||
         UIManager::CloseFront())
         return;
     if (_system->IsPlacing()) return _system->CancelPlacement();
-    if (DesktopTouch::IsHoldingMouse()) return DesktopTouch::LetGo();
     TopCanvasManager::Question question;
     question.tipStr = LocalizationManager::Text("LeaveCottageQuestion");
     question.confirmAction = [ui = Ref(this)] {

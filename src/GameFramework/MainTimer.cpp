@@ -55,7 +55,7 @@ uint32_t MainTimer::Add(Kind kind, int times, float gap, CountingCallBack callba
 
 bool MainTimer::Remove(uint32_t id) {
     uint32_t kind = id & 255;
-    if (!id || kind >= Kinds) return false;
+    if (kind >= Kinds) return false;
     for (Call& call : _calls[kind])
         if (call.id == id) {
             call.id = 0;
@@ -85,8 +85,8 @@ void MainTimer::Run(Calls& calls, double now) {
     size_t count = calls.size();
     for (size_t i = 0; i < count; i++) {
         if (!calls[i].id || now <= calls[i].nextTime) continue;
-        CountingCallBack callback =
-            std::move(calls[i].callback); // the call may add others, and so move the list
+        // Taken out, because the call may add others, and so move the list.
+        CountingCallBack callback = std::move(calls[i].callback);
         int times = calls[i].times;
         bool isLast = !Make(callback, times) || times == 1;
         calls[i].callback = std::move(callback);

@@ -1,5 +1,8 @@
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 // The first argument chooses tests by the path of their file, as in `test_game fishing/`.
 static std::string TestsIn(const char* path) {
@@ -15,7 +18,25 @@ static std::string TestsIn(const char* path) {
     return found;
 }
 
+namespace {
+// Holds all temporary files of this process, so that two runs of the same tests don't disturb each other.
+struct TemporaryFolder {
+    std::filesystem::path path =
+        std::filesystem::temp_directory_path() / ("five-islands-tests-" + std::to_string(getpid()));
+
+    TemporaryFolder() {
+        std::filesystem::create_directories(path);
+        setenv("TMPDIR", path.c_str(), 1);
+    }
+    ~TemporaryFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+};
+} // namespace
+
 int main(int count, char** arguments) {
+    TemporaryFolder folder;
     testing::InitGoogleMock(&count, arguments);
     if (count < 2) return RUN_ALL_TESTS();
     std::string found = TestsIn(arguments[1]);

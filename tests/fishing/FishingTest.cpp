@@ -68,6 +68,8 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     // The raised rod brings the catch nearer to the eyes than its tip would be otherwise, 2.4 m.
     EXPECT_LT(Distance(RodOf(guest, rod).Bait()->object.Position(), Me(guest).Eyes().position), 2.2f);
 
+    EXPECT_LT(Distance(RodOf(host, rod).TipPosition(), RodOf(guest, rod).TipPosition()), 0.8f);
+
     Find(guest, rod)->SecondaryInput({}); // lets the fish go
     host.Run(0.5f);
     EXPECT_LT(Distance(Find(guest, fish)->object.Position(), Me(guest).Position()), 2) << "out of reach";

@@ -20,7 +20,7 @@ static constexpr float RoofHeight = 1, RoofReach = 8, JettyReach = 2;
 static constexpr float LeapOffSpeed = 8;
 // After a leap off a roof or jetty, the fish doesn't leap at its target for this time.
 static constexpr double LeapOffSeconds = 0.5;
-static constexpr float RestSpeed = 1, RollSpeed = 6, RollRise = 4; // m/s
+static constexpr float RestSpeed = 1, RollSpeed = 4, RollRise = 1.5f; // m/s
 static constexpr float OverHead = 1.1f, HeadRoom = 0.25f; // metres above a player's middle; free space there
 static constexpr float PitchPerSpeed = 0.12f; // makes a flying fish look in the direction of its flight
 

@@ -33,6 +33,7 @@ static void SetShadows(float quality) {
     bool isCheap = quality < 2;
     graphics.shadowCascades = isCheap ? 1 : 2;
     graphics.shadowMapSize = isCheap ? 512 : 1024;
+    graphics.shadowDistance = isCheap ? 25 : 75; // on a small map, farther shadows would lose their shape
 }
 
 // ---- The list

@@ -5,6 +5,7 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "fishing/Bait.h"
+#include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "world/WaterManager.h"
 
@@ -21,6 +22,12 @@ static constexpr float FloatDistance = 0.3f; // metres from the bait, when both 
 void FishingLine::OnCreate() {
     LineRenderer::OnCreate();
     SetPointCount(Bows + 1);
+}
+
+void FishingLine::TieTo(const FishingRod& rod) { _rod = &rod; }
+
+void FishingLine::OnLateFrame() {
+    if (_rod && _rod->IsInHand()) Show(_rod->TipPosition(), *_rod->Bait());
 }
 
 void FishingLine::Show(Vec3 tip, const Bait& bait) {

@@ -56,7 +56,7 @@ static constexpr float RaisingSpeed = 2; // ways a second, with a catch
 void FishingRod::OnCreate() {
     Tool::OnCreate();
     _rod = object.GetInChildren<RodModel>(true);
-    _line = object.GetInChildren<FishingLine>(true);
+    object.GetInChildren<FishingLine>(true)->TieTo(*this);
     for (AudioSource* source : object.AllInChildren<AudioSource>()) _reelSounds.push_back(source);
     Object* holder = Server::Instance ? Server::Instance->DynamicObjectsHolder() : nullptr;
     _bait = Instantiate(_baitTemplate, holder)->Get<::Bait>();
@@ -368,7 +368,6 @@ void FishingRod::OnLateFrame() {
     _rod->BendRodTowardsBait(_bait->object.Position(),
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
     _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
-    _line->Show(TipPosition(), *_bait);
     SoundReel();
     ShowCatch(IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr);
 }

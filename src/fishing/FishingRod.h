@@ -5,7 +5,6 @@
 class AudioSource;
 class Bait;
 class BaitInfo;
-class FishingLine;
 class RodModel;
 class Template;
 
@@ -112,7 +111,6 @@ private:
     // ---- Parts
     Ref<::Bait> _bait;
     Ref<RodModel> _rod;
-    Ref<FishingLine> _line;
     std::vector<Ref<AudioSource>> _reelSounds; // for reeling in and for letting out
 
     // ---- State

@@ -240,7 +240,8 @@ HeldUses Creature::Uses() const {
     bool isFood = _fullnessToRestore > 0 || _hpToRestore > 0;
     if (isFood) uses.whileHeld = "Eat";
     if (!uses.hint.empty() || !IsDead() || UseDrinkSound) return uses;
-    uses.hint = !isFood                       ? "HeldCatchHint"
+    uses.hint = _bossType == BossType::Mini   ? "HeldLureHint"
+                : !isFood                     ? "HeldCatchHint"
                 : NPCManager::GrillUnlocked() ? "HeldCreatureHint"
                                               : "HeldRawCreatureHint";
     return uses;

@@ -10,6 +10,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Time.h"
+#include "fishing/FishingRod.h"
 #include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
@@ -113,6 +114,27 @@ TEST_F(BossesTest, AFishGetsOutFromBelowAJetty) {
     host.Run(0.2f);
     Spawn("tuna", deck - Vec3::Up * 2);
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 30));
+}
+
+// Rails close the sides of a jetty, so a boss doesn't get there alone, nor out.
+TEST_F(BossesTest, ABossThatWasPulledBelowAJettyGetsOut) {
+    guest.Leave();
+    Vec3 deck = BuildDeck({500, 1.1f, 500}, {3, 0.2f, 16});
+    for (float side : {-1.6f, 1.6f}) BuildDeck(deck + Vec3{side, -2, 0}, {0.2f, 4, 16});
+    for (float end : {-8.0f, 8.0f}) BuildDeck(deck + Vec3{0, -2, end}, {3, 4, 0.2f});
+    Me(host).LocalTeleport(deck + Vec3::Up * 1.2f, 0, false);
+    host.Run(0.2f);
+    uint32_t rod = Spawn("castrod", deck + Vec3::Up), fish = Spawn("pufferfish", deck - Vec3::Up * 2);
+    host.Run(0.5f);
+    Take(host, rod);
+    host.Run(1);
+    Find(host, fish)->SetAttachedRod(static_cast<FishingRod*>(Find(host, rod)));
+    host.Run(0.5f);
+    Find(host, fish)->RigidbodySync()->StartSimulateLocal(deck - Vec3::Up * 2, Quat());
+    Find(host, fish)->SetAttachedRod(nullptr);
+    host.Run(1);
+    Vec3 way = Find(host, fish)->object.Position() - deck;
+    EXPECT_TRUE(std::abs(way.x) > 1.7f || std::abs(way.z) > 8.1f) << way.x << ' ' << way.y << ' ' << way.z;
 }
 
 TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {

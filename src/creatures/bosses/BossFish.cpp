@@ -22,6 +22,7 @@ static constexpr float LeapOffSpeed = 8;
 static constexpr double LeapOffSeconds = 0.5;
 static constexpr float RestSpeed = 1, RollSpeed = 4, RollRise = 1.5f; // m/s
 static constexpr float OverHead = 1.1f, HeadRoom = 0.25f; // metres above a player's middle; free space there
+static constexpr float DeckReach = 6, LeastDepth = 1;     // metres above and below a boss in the sea
 static constexpr float PitchPerSpeed = 0.12f; // makes a flying fish look in the direction of its flight
 
 void BossFish::OnStep() {
@@ -38,11 +39,33 @@ void BossFish::Splash() {
 }
 
 void BossFish::UpdateMovement() {
+    bool wasHooked = std::exchange(_wasHooked, IsHooked());
     if (IsHooked()) return AttackingFish::UpdateMovement();
+    if (wasHooked) LeaveJetty();
     if (!_hasRaged && BossType() == BossType::Boss && BossManager::IsInSecondPhase()) Rage();
     if (_isRaging) return _rage.Whirl(*Rig());
     if (const Player* player = FindPlayerBelow()) return RollOff(*player);
     Move();
+}
+
+static bool IsBelowDeck(Vec3 place) {
+    return !!Physics::Raycast(place, Vec3::Up, DeckReach, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+}
+
+// An angler can pull a boss below the jetty, and then its rails would keep the boss there.
+void BossFish::LeaveJetty() {
+    Vec3 place = object.Position();
+    if (!IsBelowDeck(place)) return;
+    for (float way = 3; way < 15; way += 2) {
+        for (float turn = 0; turn < 360; turn += 30) {
+            Vec3 open = place + Quat::AngleAxis(turn, Vec3::Up) * Vec3::Forward * way;
+            Hit ground = Physics::Raycast(open + Vec3::Up * DeckReach, -Vec3::Up, 2 * DeckReach,
+                                          GameInfo::Instance->LevelLayer, Triggers::Ignore);
+            bool isDeep = !ground || ground.point.y < open.y - LeastDepth;
+            if (isDeep && WaterManager::IsUnderWater(open))
+                return RigidbodySync()->StartSimulateLocal(open, object.Rotation());
+        }
+    }
 }
 
 const Player* BossFish::FindPlayerBelow() const {

@@ -24,12 +24,13 @@ private:
     void Splash();                         // on every peer
     const Player* FindPlayerBelow() const; // whom the body lies on; none if it moves
     void RollOff(const Player& player);
+    void LeaveJetty(); // when it comes off the hook
     bool IsCutOff() const;
     void LeapOff();
 
     BossTumble _rage{.Seconds = 3, .UpVel = 1, .AngVel = 25};
 
     bool _hasRaged = false, _isRaging = false;
-    bool _isInWater = false;
+    bool _isInWater = false, _wasHooked = false;
     double _leapsOffUntil = 0;
 };

@@ -161,8 +161,13 @@ void FishingRod::Land(Item& released) const {
         if (!ground || WaterManager::IsUnderWater(ground.point)) continue;
         place = ground.point + Vec3::Up * released.ModelHeight();
         // While it is on the line, a catch hangs through the planks of a jetty. From below them, it can't be thrown.
-        if (released.object.Position().y > place.y) return released.ThrowTo(ground.point);
-        return released.RigidbodySync()->StartSimulateLocal(place, released.object.Rotation());
+        Vec3 hanging = released.object.Position();
+        bool isAbove = hanging.y > place.y;
+        // It lies across the view. So a crab, which walks sideways, goes along a jetty instead of over its edge.
+        Quat across = Holder()->CurPlayerRot() * Quat::Euler(0, 90, 0);
+        released.RigidbodySync()->StartSimulateLocal(isAbove ? hanging : place, across);
+        if (isAbove) released.ThrowTo(ground.point);
+        return;
     }
 }
 

@@ -2,8 +2,8 @@
 #include "engine/scene/Component.h"
 
 // Marks where a hand holds an item. The wrist is at this object, the fingers point along its x axis, the palm faces
-// down. The hand follows the object, and lets go while the object is inactive. An item without grips is held by its
-// sides.
+// down. The hand follows the object, and lets go while the object is inactive. An item without grips is held as
+// ShapeGrip says.
 class HandGrip : public Component {
     COMPONENT(HandGrip, Component)
 public:

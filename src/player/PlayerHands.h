@@ -13,7 +13,7 @@ class SkinnedMeshRenderer;
 // Places a player's two hands on the held item, or before the body when they are empty. Runs on every peer: the owner
 // sees the hands themselves, others see a figure whose arms reach for the places of the hands.
 //
-// The hands hold an item at its HandGrips, or at its sides if it has none.
+// The hands hold an item at its HandGrips, or as ShapeGrip says if it has none.
 class PlayerHands : public Component {
     COMPONENT(PlayerHands, Component)
 public:

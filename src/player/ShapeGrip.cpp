@@ -7,8 +7,9 @@
 // Metres, as in the model of the hand
 static constexpr float PalmThickness = 0.018f; // from the middle of the hand to the palm
 static constexpr float PalmLength = 0.065f;    // from the wrist to the middle of the palm
-static constexpr float FingerRoot = 0.085f, FingerLength = 0.13f;
-static constexpr float FistDegrees = 235; // by which the fingers of a fist are bent
+static constexpr float FingerRoot = 0.085f;    // from the wrist
+static constexpr float FingerLength = 0.13f;   // more than they have, so that they close firmly
+static constexpr float FistDegrees = 235;      // by which the fingers of a fist are bent
 
 static constexpr float OneHandWidth = 0.22f; // wider items need both hands
 static constexpr float GripHeight = 0.35f;   // share of the way from an item's middle down to its bottom
@@ -88,6 +89,7 @@ std::optional<ShapeGrip> ShapeGrip::Of(const Item& item, bool right) {
     Bounds size = mesh.Size();
     Vec3 half = size.Extents();
     Bounds slice = mesh.SliceAt(size.Center().y - half.y * GripHeight);
+    if (slice.IsEmpty()) slice = size; // a sheet without any height
     if (half.x * 2 > OneHandWidth) return HoldBeside(mesh, slice, right ? 1.0f : -1.0f);
     if (!right) return {};
     return half.y > half.x * Upright ? CloseAround(mesh, slice) : LetLie(mesh, size);

@@ -8,7 +8,7 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerMovement.h"
 
-static constexpr float ClickSeconds = 0.17f, PressSeconds = 0.13f, LoadSeconds = 0.5f, StrokeSeconds = 0.4f;
+static constexpr float ClickSeconds = 0.17f, PressSeconds = 0.13f, StrokeSeconds = 0.4f;
 
 PadPlayer::PadPlayer() : _gamepad(RawInput::AddGamepad("Test player", false)) {}
 PadPlayer::~PadPlayer() { RawInput::RemoveGamepad(_gamepad); }
@@ -31,10 +31,7 @@ void PadPlayer::LookAt(Vec3 place, Vec2 error) const {
 
 void PadPlayer::Play(Vec3 way, bool shoots) const {
     GamepadState hands;
-    if (IsLoading())
-        hands.Set(GamepadButton::West, std::fmod(Time::Now(), LoadSeconds) < LoadSeconds / 2);
-    else if (shoots && std::fmod(Time::Now(), ClickSeconds) < PressSeconds)
-        hands.rightTrigger = 1;
+    if (shoots && !IsLoading() && std::fmod(Time::Now(), ClickSeconds) < PressSeconds) hands.rightTrigger = 1;
     // Strokes to stay above water.
     const PlayerMovement& legs = *Self().Get<PlayerMovement>();
     hands.Set(GamepadButton::South,

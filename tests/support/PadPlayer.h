@@ -16,8 +16,7 @@ public:
 
     // Looks at the place, but misses it by up to `error` degrees sideways and upwards.
     void LookAt(Vec3 place, Vec2 error) const;
-    // Call this in each frame. The player walks in the direction `way` of the world, and reloads an empty gun before
-    // shooting.
+    // Call this in each frame. The player walks in the direction `way` of the world. An empty gun loads itself.
     void Play(Vec3 way, bool shoots) const;
 
 private:

@@ -12,11 +12,13 @@
 #include "engine/sound/Mixer.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 static constexpr int CountedFrames = 12; // several, because distant shadows aren't drawn in every frame
 
@@ -122,6 +124,83 @@ BENCHMARK(OtherIslandFrame)
     ->Unit(benchmark::kMillisecond)
     ->MeasureProcessCPUTime()
     ->UseRealTime();
+
+static constexpr const char* BusyRound = R"(
+# A walk
+wait 2
+hold w
+look 180 0
+look -90 0
+wait 2
+key w 0.1
+# A fight in a crowd, with a blast
+thing "Submachine Gun" 1
+wait 0.3
+key e 0.1
+wait 0.5
+command "/spawn Crab"
+command "/spawn Crab"
+command "/spawn Crab"
+command "/spawn Seagull"
+command "/spawn Crab"
+command "/spawn Crab"
+command "/spawn Crab"
+command "/spawn Seagull"
+follow Crab
+pad rightTrigger 5
+follow
+thing "Powder Keg" 6
+wait 0.5
+pad rightTrigger 3
+effect particle Smoke 5
+wait 1
+# Screens, and the third person
+key tab 0.1
+wait 1
+key tab 0.1
+wait 0.5
+key escape 0.1
+wait 1
+key escape 0.1
+wait 0.5
+key c 0.1
+wait 2
+key c 0.1
+)";
+
+// Ten minutes of play with what takes time: arrivals, crowds, fights, blasts and screens. No frame may take more than
+// 33 ms on 8 idle cores. Prints what was done while one did. Run this benchmark alone.
+static void TenMinutes(benchmark::State& state) {
+    static constexpr int Rounds = 20, Islands = 5;
+    static constexpr double Late = 0.033;
+    GameWorld game;
+    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
+    Drive drive(true);
+    Visit(game, drive, "Island1", "Market");
+    drive.Do("command \"/godmode\"");
+    Time::SetSteady(false);
+    std::vector<double> frames;
+    auto act = [&](const std::string& line) {
+        drive.frames.clear();
+        drive.Do(line);
+        double slowest = drive.frames.empty() ? 0 : std::ranges::max(drive.frames);
+        if (slowest > Late) std::printf("%3.0f ms: %s\n", slowest * 1000, line.c_str());
+        std::fflush(stdout);
+        frames.insert(frames.end(), drive.frames.begin(), drive.frames.end());
+    };
+    for (auto _ : state)
+        for (int round = 0; round < Rounds; round++) {
+            act(Format("visit Island{}", round % Islands + 1));
+            std::istringstream script(BusyRound);
+            for (std::string line; std::getline(script, line);) act(line);
+        }
+    std::ranges::sort(frames);
+    state.counters["late frames"] =
+        static_cast<double>(std::ranges::count_if(frames, [](double time) { return time > Late; }));
+    state.counters["slowest (ms)"] = frames.back() * 1000;
+    state.counters["typical (ms)"] = frames[frames.size() / 2] * 1000;
+}
+BENCHMARK(TenMinutes)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 
 // Half a minute in the scene "Gallery", with picture and sound. Ten minutes (--benchmark_repetitions=20) must pass
 // without a gap in the sound.

@@ -127,13 +127,16 @@ void Drive::Do(const Words& words) {
 // ---- Time
 
 void Drive::Frame() {
-    auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(FrameSeconds);
+    auto start = std::chrono::steady_clock::now();
     FaceFollowed();
     FrameLoop::Run(FrameSeconds);
     // A script that doesn't run in real time can't meet others. It hosts on ports of its own, to stay out of their way.
     if (!_isRealTime && ConnectionManager::Instance)
         ConnectionManager::Instance->Port = 10000 + getpid() % 2000 * ConnectionManager::MostHosts;
-    if (_isRealTime) std::this_thread::sleep_until(next);
+    if (!_isRealTime) return;
+    FinishDrawing();
+    frames.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+    std::this_thread::sleep_until(start + std::chrono::duration<double>(FrameSeconds));
 }
 
 void Drive::Run(float seconds) {

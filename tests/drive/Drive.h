@@ -16,6 +16,8 @@ public:
     void Frame();
 
     static constexpr float FrameSeconds = 1 / 60.0f;
+    // In real time: seconds that each frame has taken, with its picture.
+    std::vector<double> frames;
 
 private:
     using Words = std::vector<std::string>;

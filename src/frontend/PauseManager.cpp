@@ -98,7 +98,7 @@ void PauseManager::OpenOptionsFromUI() {
 
 static bool CloseFront() {
     if (TopCanvasManager::CancelPopupConnection() || AdRewardAds::Close() ||
-        GameFramework::UIManager::CloseFront() || MobileControlEditor::Close(false))
+        GameFramework::UIManager::CloseFront())
         return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);

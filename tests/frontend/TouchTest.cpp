@@ -629,11 +629,7 @@ TEST_F(TouchTest, AllButtonsAreOnTheScreenAndApart) {
 
 // ---- The player's own places
 
-static Object* Editor() {
-    for (Object* root : Scenes::Active()->Roots())
-        if (root->Name().starts_with("Custom touch layout")) return root;
-    return nullptr;
-}
+static Object* Editor() { return &GameFramework::UIManager::GetUI<MobileControlEditor>()->object; }
 
 TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
     auto edit = [&](const char* closedWith) {
@@ -652,7 +648,7 @@ TEST_F(TouchTest, ButtonsGoWhereThePlayerWantsThem) {
         Lift(2);
         Editor()->Find(closedWith)->Get<Button>()->Click();
         game.Run(0.1f);
-        EXPECT_FALSE(MobileControlEditor::IsOpen());
+        EXPECT_FALSE(GameFramework::UIManager::IsOpen<MobileControlEditor>());
     };
     Vec2 before = PlaceOf("JumpButton");
     edit("Toolbar/×");

@@ -1,5 +1,6 @@
 #include "frontend/touch/MobileControlEditor.h"
 #include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -8,18 +9,17 @@
 #include "engine/ui/Picture.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
-#include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 #include <cmath>
 
+using GameFramework::UIManager;
+
 FIELDS(MobileControlLayoutDrag, _icon, _text, _ring)
 FIELDS(MobileControlEditor, _buttons, _buttonTemplate, _restoreButton, _saveButton, _closeButton, _settings,
        _hideSettingsButton, _selectedText, _hintText, _sizeText, _opacityText, _sizeSlider, _opacitySlider)
-
-static InputBlock editing(&MobileControlEditor::IsOpen);
 
 // ---- A copy of a button
 
@@ -72,16 +72,15 @@ static bool CanPlay() {
 }
 
 void MobileControlEditor::OpenFromSettings() {
-    if (_instance || !CanPlay()) return;
+    if (!CanPlay()) return;
     PauseManager::TogglePause(false);
-    Instantiate(Assets::Load<Template>("Screens/TouchLayout"));
+    UIManager::Open<MobileControlEditor>();
 }
 
 void MobileControlEditor::OnCreate() {
-    _instance = this;
-    _restoreButton->OnClicked.Add(this, [this] { RestoreDefaults(); });
-    _saveButton->OnClicked.Add(this, [] { Close(true); });
-    _closeButton->OnClicked.Add(this, [] { Close(false); });
+    _restoreButton->OnClicked.Add(this, &MobileControlEditor::RestoreDefaults);
+    _saveButton->OnClicked.Add(this, &MobileControlEditor::Save);
+    SetCloseBtn(*_closeButton);
     _hideSettingsButton->OnClicked.Add(this, [this] { _settings->SetActive(false); });
     _sizeSlider->SetRange(MobileControlLayout::SizeRange.x, MobileControlLayout::SizeRange.y);
     _opacitySlider->SetRange(MobileControlLayout::OpacityRange.x, MobileControlLayout::OpacityRange.y);
@@ -151,10 +150,7 @@ const MobileControlLayoutDrag* MobileControlEditor::FindCovered() const {
 }
 
 void MobileControlEditor::OnLateFrame() {
-    if (!CanPlay() || PauseManager::IsPaused) {
-        Close(false);
-        return;
-    }
+    if (!CanPlay() || PauseManager::IsPaused) return UIManager::Close(this);
     const MobileControlLayoutDrag* covered = FindCovered();
     if (covered == std::exchange(_covered, covered)) return;
     _hintText->SetColor(covered ? GameInfo::Instance->RedColor : OceanUI::Ink);
@@ -163,19 +159,16 @@ void MobileControlEditor::OnLateFrame() {
                                : LocalizationManager::Text("TouchLayoutDrag"));
 }
 
-bool MobileControlEditor::Close(bool save) {
-    MobileControlEditor* editor = *_instance;
-    if (!editor) return false;
-    _instance = nullptr;
-    Destroy(&editor->object);
-    MobileControlLayout* layout = *MobileControlLayout::Instance;
-    if (!layout) return true;
-    if (save) {
-        std::vector<MobileControlLayout::Control> controls;
-        for (const Ref<MobileControlLayoutDrag>& copy : editor->_copies) controls.push_back(copy->control);
-        layout->Save(controls);
-        PlayerUI::ShowToast(LocalizationManager::Text("TouchLayoutSaved"));
-    }
-    layout->Apply();
-    return true;
+void MobileControlEditor::Save() {
+    std::vector<MobileControlLayout::Control> controls;
+    for (const Ref<MobileControlLayoutDrag>& copy : _copies) controls.push_back(copy->control);
+    MobileControlLayout::Instance->Save(controls);
+    PlayerUI::ShowToast(LocalizationManager::Text("TouchLayoutSaved"));
+    UIManager::Close(this);
+}
+
+void MobileControlEditor::Close() {
+    UIBase::Close();
+    if (MobileControlLayout::Instance) MobileControlLayout::Instance->Apply();
+    Destroy(&object); // the next editor copies the buttons as they are then
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "GameFramework/UI/UIBase.h"
 #include "engine/core/Event.h"
 #include "engine/ui/Pointer.h"
 #include "frontend/touch/MobileControlLayout.h"
@@ -37,14 +38,12 @@ private:
 };
 
 // The screen on which the player moves the buttons for thumbs, and chooses how large and how clear each of them is.
-class MobileControlEditor : public Component {
-    COMPONENT(MobileControlEditor, Component)
+class MobileControlEditor : public GameFramework::UIBase {
+    COMPONENT(MobileControlEditor, UIBase)
 public:
-    static bool IsOpen() { return *_instance != nullptr; }
     // Ends the pause and opens the editor.
     static void OpenFromSettings();
-    // False if the editor isn't open.
-    static bool Close(bool save);
+    void Close() override;
 
 protected:
     void OnCreate() override;
@@ -56,8 +55,7 @@ private:
     // The button that the selected one lies over, if both can be shown at once.
     const MobileControlLayoutDrag* FindCovered() const;
     void RestoreDefaults();
-
-    static inline Static<Ref<MobileControlEditor>> _instance;
+    void Save();
 
     Ref<Object> _buttons; // the parent of the copies
     Template* _buttonTemplate = nullptr;

@@ -21,8 +21,8 @@ void RateUsPanelUI::OnCreate() {
     closeButton->OnClicked.Add(this, &RateUsPanelUI::CLickCancel);
 }
 
-// The menu has opened.
-void RateUsPanelUI::OnEnable() {
+// Runs only while the menu is shown, which closes its panels when it opens.
+void RateUsPanelUI::OnFrame() {
     if (!std::exchange(_isDue, false) || !IsRatingSupported() || Preferences::Has(StarsKey)) return;
     ClickStar(0);
     screenSp->SetActive(true);

@@ -10,7 +10,7 @@ class RateUsPanelUI : public Component {
     COMPONENT(RateUsPanelUI, Component)
 protected:
     void OnCreate() override;
-    void OnEnable() override;
+    void OnFrame() override;
 
 private:
     bool IsRatingSupported() const;

@@ -11,7 +11,8 @@ layout(std140) uniform Frame {
     vec4 sky[3];   // from the horizon up
     vec4 sea;      // the color of deep water; w: its height, or far below everything
     vec4 clouds;   // how much of the sky; where the wind has carried them
-    mat4 toShadow[2];
+    mat4 toShadow;     // to a place in the far shadow map
+    vec4 farToNear[2]; // from there into the near one: times the first, plus the second
     vec4 shadow;   // how far to look in front of surfaces, near and far; size of a texel; part of the texture of a map
     vec4 lamps[16]; // place and 1 / reach, color
     vec4 lampCount;

@@ -2,19 +2,21 @@
 #keywords SHADOWS SOFT_SHADOWS
 #ifdef SHADOWS
 #ifdef VERTEX
-out vec3 inFront; // of the surface, so that it doesn't shade itself
+out vec3 inFarMap;
 
 void PlaceInShadow(vec3 place, vec3 normal) {
-    inFront = place + normal * mix(shadow.x, shadow.y, clamp(length(place) * 0.03 - 0.2, 0.0, 1.0));
+    // In front of the surface, so that it doesn't shade itself.
+    vec3 lit = place + normal * mix(shadow.x, shadow.y, clamp(length(place) * 0.03 - 0.2, 0.0, 1.0));
+    inFarMap = (toShadow * vec4(lit, 1.0)).xyz;
 }
 
 #else
 uniform highp sampler2DShadow shadowMap;
-in vec3 inFront;
+in vec3 inFarMap;
 
 // How much of the sun is seen, from 0 to 1.
 float SunShare() {
-    vec3 at = (toShadow[0] * vec4(inFront, 1.0)).xyz, far = (toShadow[1] * vec4(inFront, 1.0)).xyz;
+    vec3 far = inFarMap, at = far * farToNear[0].xyz + farToNear[1].xyz;
     vec3 off = abs(at - 0.5);
     bool isNear = max(off.x, max(off.y, off.z)) < 0.49;
     at = isNear ? at : far;

@@ -17,9 +17,10 @@ struct FrameBlock {
     Vec4 skylight, groundlight;
     Vec4 air; // w: density
     Vec4 sky[3];
-    Vec4 sea;    // the color of deep water; w: its height, or far below everything
-    Vec4 clouds; // how much of the sky; where the wind has carried them
-    Mat4 toShadow[2];
+    Vec4 sea;          // the color of deep water; w: its height, or far below everything
+    Vec4 clouds;       // how much of the sky; where the wind has carried them
+    Mat4 toShadow;     // to a place in the far shadow map
+    Vec4 farToNear[2]; // from there into the near one: times the first, plus the second
     // How far to look in front of surfaces, near and far; size of a texel; part of the texture of each map.
     Vec4 shadow;
     Vec4 lamps[MaxLamps * 2]; // place and 1 / reach, color

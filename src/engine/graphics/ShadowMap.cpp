@@ -38,14 +38,27 @@ bool ShadowMap::IsFresh(int number) const {
     return age < (_maps[0].isKept ? FarSeconds : FarSeconds + NearSeconds);
 }
 
+// Both maps look along the sun, so that only their sizes and middles differ.
+static void SetMaps(const Mat4& near, const Mat4& far, FrameBlock& block) {
+    float Vec4::*axes[] = {&Vec4::x, &Vec4::y, &Vec4::z};
+    block.toShadow = far;
+    for (int i = 0; i < 3; i++) {
+        auto length = [i](const Mat4& map) { return Vec3{map.m[0][i], map.m[1][i], map.m[2][i]}.Length(); };
+        float scale = length(near) / length(far);
+        block.farToNear[0].*axes[i] = scale;
+        block.farToNear[1].*axes[i] = near.m[3][i] - scale * far.m[3][i];
+    }
+}
+
 void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& block) {
     const GraphicsSettings& settings = GraphicsSettings::Now;
     _count = std::clamp(settings.shadowCascades, 1, MaxMaps);
     _size = std::clamp(settings.shadowMapSize, 64, 4096);
     bool isNew = !_texture.Exists() || _width != _size * _count || _height != _size;
     if (isNew) MakeTexture();
-    // If there is only one map, it is the far one, and this matrix puts everything outside of the near one.
-    block.toShadow[0] = Mat4::Pose(Vec3::One * 9, Quat::Identity, Vec3::Zero);
+    // If there is only one map, it is the far one, and the first matrix puts everything outside of the near one.
+    Mat4 toMaps[MaxMaps];
+    toMaps[0] = Mat4::Pose(Vec3::One * 9, Quat::Identity, Vec3::Zero);
     for (int i = 0; i < _count; i++) {
         bool isFar = i + 1 == _count;
         float middle, radius = BallOf(settings.shadowDistance * (isFar ? 1 : NearShare), fovSlope, middle);
@@ -64,11 +77,12 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
             map.list.Begin(map.view);
         }
         // The shaders take shares of the map.
-        block.toShadow[isFar ? 1 : 0] =
-            Mat4::Pose(Vec3::One * 0.5f, Quat::Identity, Vec3::One * 0.5f) * map.view.toClip *
-            Mat4::Pose(viewer.position - map.view.position, Quat::Identity, Vec3::One);
+        toMaps[isFar ? 1 : 0] = Mat4::Pose(Vec3::One * 0.5f, Quat::Identity, Vec3::One * 0.5f) *
+                                map.view.toClip *
+                                Mat4::Pose(viewer.position - map.view.position, Quat::Identity, Vec3::One);
         (isFar ? block.shadow.y : block.shadow.x) = texel * NormalOffset;
     }
+    SetMaps(toMaps[0], toMaps[1], block);
     block.shadow.z = 1 / static_cast<float>(_size);
     block.shadow.w = 1 / static_cast<float>(_count);
 }

@@ -1,6 +1,5 @@
 #include "frontend/PauseManager.h"
 #include "GameFramework/Setter.h"
-#include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
@@ -97,15 +96,13 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (TopCanvasManager::CancelPopupConnection() || AdRewardAds::Close() ||
-        GameFramework::UIManager::CloseFront())
+    if (TopCanvasManager::CloseFront() || AdRewardAds::Close() || GameFramework::UIManager::CloseFront())
         return true;
     if (PlayerThinking::IsThinking) {
         PlayerThinking::ToggleThinking(false);
         return true;
     }
-    return NpcUI::Leave() || ColorPicker::CancelPicking() || CommonTipsUI::Decline() ||
-           TopCanvasManager::DeclinePopupTip() || CanvasManager::CloseMenuPanel();
+    return NpcUI::Leave() || ColorPicker::CancelPicking() || CanvasManager::CloseMenuPanel();
 }
 
 // If something lies over the game, the button closes that first. The cottage can't be paused.

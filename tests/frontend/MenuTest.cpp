@@ -1,5 +1,6 @@
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "GameFramework/UI/UIManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
@@ -19,9 +20,12 @@
 #include "frontend/SavedServersView.h"
 #include "frontend/WorldRows.h"
 #include "modes/arena/DurorOzudiMode.h"
+#include "platform/AdsShopPanel.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
 #include <gmock/gmock.h>
+
+using GameFramework::UIManager;
 
 static bool IsPlaying() { return !MainMenuManager::IsInMenu && Player::LocalPlayerEnabled; }
 static bool IsAtRest() { return MainMenuManager::IsInMenu && !MainMenuManager::IsStartingGame; }
@@ -223,11 +227,15 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     };
     ButtonManager::Instance->StartOrContinueGame();
     Object& worlds = Scenes::FindFirst<OceanSaveView>()->object;
+    UIManager::Open<AdsShopPanel>();
     CommonTipsUI::Show("?", "?");
     TopCanvasManager::Instance()->ShowPopupTip({});
     press();
     press();
-    EXPECT_FALSE(CommonTipsUI::Decline() || TopCanvasManager::DeclinePopupTip());
+    EXPECT_FALSE(TopCanvasManager::CloseFront());
+    EXPECT_TRUE(UIManager::IsOpen<AdsShopPanel>()); // the questions lie over it
+    press();
+    EXPECT_FALSE(UIManager::IsOpen<AdsShopPanel>());
     EXPECT_TRUE(worlds.IsActive());
     press();
     EXPECT_FALSE(worlds.IsActive());

@@ -1,6 +1,7 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/SoundManager.h"
 #include "GameFramework/Timer.h"
+#include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/FloatingTipItem.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Methods.h"
@@ -76,10 +77,9 @@ void TopCanvasManager::HidePopupConnection() {
 }
 
 bool TopCanvasManager::CancelPopupConnection() {
-    auto* top = Instance();
-    if (!top || !top->_onCancelConnection || !top->Popup_Connection->IsActive()) return false;
-    top->HidePopupConnection();
-    Run(std::exchange(top->_onCancelConnection, {}));
+    if (!_onCancelConnection || !Popup_Connection->IsActive()) return false;
+    HidePopupConnection();
+    Run(std::exchange(_onCancelConnection, {}));
     return true;
 }
 
@@ -141,8 +141,12 @@ void TopCanvasManager::ClickPopupCancelHandler() {
 }
 
 bool TopCanvasManager::DeclinePopupTip() {
-    TopCanvasManager* top = Existing();
-    if (!top || !top->Popup_Tip || !top->Popup_Tip->IsActive()) return false;
-    if (!top->cancelButtonRoot || top->cancelButtonRoot->IsActive()) top->ClickPopupCancelHandler();
+    if (!Popup_Tip || !Popup_Tip->IsActive()) return false;
+    if (!cancelButtonRoot || cancelButtonRoot->IsActive()) ClickPopupCancelHandler();
     return true;
+}
+
+bool TopCanvasManager::CloseFront() {
+    TopCanvasManager* top = Existing();
+    return top && (top->CancelPopupConnection() || CommonTipsUI::Decline() || top->DeclinePopupTip());
 }

@@ -20,7 +20,6 @@ public:
     // With a `cancel`, it has a button for that.
     void ShowPopupConnection(const std::string& tipStr, float waitTime, Action cancel = {});
     void HidePopupConnection();
-    static bool CancelPopupConnection(); // for Escape; false if there is nothing to cancel
     void ClickConnectionCancelHandler() { CancelPopupConnection(); }
 
     void ShowPopupError(const std::string& tipStr, Action _PopupErrorOkHandler);
@@ -39,17 +38,21 @@ public:
     void HidePopupTip();
     void ClickPopupOkHandler();
     void ClickPopupCancelHandler();
-    static bool DeclinePopupTip(); // for Escape; false if no question is open
 
     // Shows the tip until HideAdsTip, or for that many seconds. Ignored while another one is shown.
     void ShowAdsTip(const std::string& tipStr, float hideAfterSeconds = 0);
     void HideAdsTip();
+
+    // For Escape: cancels what the player waits for, or answers no to the question in front. False if there is neither.
+    static bool CloseFront();
 
 protected:
     void OnStart() override { FillPool(); }
 
 private:
     void FillPool();
+    bool CancelPopupConnection();
+    bool DeclinePopupTip();
 
     Ref<Object> Popup_Connection, _cancelConnection, Popup_Error, Popup_Tip, Popup_AdsTip;
     Ref<Label> Text_Connection, Text_ErrorContent, Text_AdsTip;

@@ -37,7 +37,7 @@ void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 // Escape closes the window in front; without one, it cancels the placement or asks whether to leave the cottage.
 void PlacementUI::OnFrame() {
     ShowRewards();
-    if (!RawInput::WentDown("escape") || AdRewardAds::Close() || TopCanvasManager::DeclinePopupTip() ||
+    if (!RawInput::WentDown("escape") || TopCanvasManager::CloseFront() || AdRewardAds::Close() ||
         UIManager::CloseFront())
         return;
     if (_system->IsPlacing()) return _system->CancelPlacement();

@@ -108,9 +108,9 @@ void ResolutionRow::OnCreate() {
 void ResolutionRow::OnEnable() {
     Window::Resolution now{Window::Width(), Window::Height()};
     _resolutions = Window::Resolutions();
+    // The player may have drawn the window to a size of its own.
     if (std::find(_resolutions.begin(), _resolutions.end(), now) == _resolutions.end())
-        _resolutions.insert(_resolutions.begin(),
-                            now); // the player has drawn the window to a size of its own
+        _resolutions.insert(_resolutions.begin(), now);
     _chosen = _applied = PlaceIn(_resolutions, now);
     Show();
 }

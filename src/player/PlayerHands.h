@@ -71,9 +71,9 @@ private:
     float _stayWithItemWhenThrowTime = 0.25f;                   // after the hardest throw
     Vec3 _restPos{0.27f, -0.62f, 0.2f}, _restRot{20, -70, -10}; // relative to eyes that look ahead
     Vec3 _restBends{0.3f, 0.4f, 0.2f};
-    float _followHeadSpeed = 200,
-          _followHeadDamping = 22; // of the spring on which resting hands follow the view
-    float _stepSwing = 5;          // of resting hands, as a multiple of the head's
+    // Of the spring on which resting hands follow the view.
+    float _followHeadSpeed = 200, _followHeadDamping = 22;
+    float _stepSwing = 5; // of resting hands, as a multiple of the head's
     SwimStroke _swimStroke{{0.08f, -0.14f, 0.7f}, {0.2f, -0.3f, 0.3f}, 0.35f};
     float _strokeSpeed = 0.5f, _strokeSpeedByVel = 0.15f; // strokes a second
     Vec3 _elbowPos{0.34f, -0.52f, -0.05f};

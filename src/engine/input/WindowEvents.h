@@ -7,9 +7,9 @@
 struct WindowEvents {
     static inline Static<Event<int, int>> OnResize; // new width and height in pixels
     static inline Static<Event<bool>> OnFocus;
-    static inline Static<Event<bool>>
-        OnPause; // true when the app goes into the background, false when it comes back
+    // True when the app goes into the background, false when it comes back.
+    static inline Static<Event<bool>> OnPause;
     static inline Static<Event<>> OnQuit;
-    static inline Static<Event<>>
-        OnFullScreenKey; // the player wants to go to full screen, or back to a window
+    // The player wants to go to full screen, or back to a window.
+    static inline Static<Event<>> OnFullScreenKey;
 };

@@ -17,8 +17,8 @@ METHODS(Toggle, SetOn)
 METHODS(Slider, SetValue)
 
 static constexpr float FadeSeconds = 0.1f;
-static constexpr double SecondsToRepeat = 0.4,
-                        SecondsBetweenRepeats = 0.08; // while a stick or an arrow key is held
+// While a stick or an arrow key is held.
+static constexpr double SecondsToRepeat = 0.4, SecondsBetweenRepeats = 0.08;
 
 static Static<std::vector<Control*>> enabled;
 static Static<bool> allTakeFocus;

@@ -104,6 +104,20 @@ TEST_F(BossManagerTest, StaysLongerOnce) {
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), stay * 3, 2);
 }
 
+TEST_F(BossManagerTest, OnlyAQuickFightIsQuick) {
+    PlayerManager::InGodMode = true;
+    for (bool isQuick : {true, false}) {
+        Spawn("spidercrab", Beside);
+        host.Run(isQuick ? 1 : 11);
+        int quickKills = 0;
+        BossManager::OnFastBossKill->Add(Boss(host), [&] { quickKills++; });
+        BossManager::AddBossStayTime(300);
+        Boss(host)->ServerChangeHp(BossManager::BossMaxHp(), nullptr);
+        host.Run(3);
+        EXPECT_EQ(quickKills, isQuick);
+    }
+}
+
 TEST_F(BossManagerTest, WhoFightsAloneMayHaveItStayForAnAd) {
     guest.Leave();
     Spawn("tuna", Beside);

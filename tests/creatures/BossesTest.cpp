@@ -1,5 +1,7 @@
 #include "GameFramework/Chance.h"
 #include "combat/ExplosionInfo.h"
+#include "combat/ProjectileManager.h"
+#include "combat/WeaponInfo.h"
 #include "core/SaveRecords.h"
 #include "core/SaveSource.h"
 #include "creatures/bosses/Albatross.h"
@@ -197,6 +199,23 @@ TEST_F(BossesTest, NobodyIsHeldDownByAWhale) {
         return false;
     };
     EXPECT_FALSE(host.Until(isHeldDown, 90));
+}
+
+// Only the lava that a whale spits burns on the ground.
+TEST_F(BossesTest, WhereAWhaleFightsBulletsLeaveNoFire) {
+    for (const char* whale : {"bowheadwhale", "mutatedwhale"}) {
+        SCOPED_TRACE(whale);
+        Spawn(whale, {60, Floor + 3, 0});
+        host.Run(0.2f);
+        for (Vec3 aside : {Vec3::Right, -Vec3::Right, Vec3::Forward, -Vec3::Forward})
+            ProjectileManager::Instance->AddProjectile(&Me(host), {}, Me(host).Position() + aside * 0.6f,
+                                                       {0, -50, 0});
+        host.Run(0.5f);
+        EXPECT_EQ(Me(host).Vitals()->FirePercent(), 0);
+        host.Enter();
+        BossManager::RemoveBoss();
+        host.Run(0.5f);
+    }
 }
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {

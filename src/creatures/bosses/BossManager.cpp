@@ -85,6 +85,7 @@ void BossManager::InitializeBossFight(Creature& creature) {
         ToggleImmortal(false);
         Instance->_bossMaxHp = GetBossMaxHp(creature.MaxHp(), creature.BossHpMultiplier());
         Instance->_bossSpawnTick = Network::Tick();
+        Instance->_timeOfStartBoss = Time::Now();
         BossAddTimeUsed = false;
     }
     OnGlobalBossSpawn();
@@ -152,7 +153,7 @@ void BossManager::RemoveBoss() {
 
 void BossManager::OnBossDeath() {
     OnGlobalBossDeath();
-    if (IsHost() && Boss->BossType() == BossType::Boss && Network::SecondsSince(_bossSpawnTick) < QuickFight)
+    if (IsHost() && Boss->BossType() == BossType::Boss && Time::Now() - _timeOfStartBoss <= QuickFight)
         ObserverFastBossAchievement();
     EndFight(MusicOf(**Boss).outro);
 }

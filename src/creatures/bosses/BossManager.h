@@ -65,6 +65,7 @@ private:
 
     Sync<int> _bossMaxHp{this, 0, 0, &BossManager::OnBossMaxHpChange};
     Sync<bool> _isImmortal{this, 1, false, &BossManager::OnIsImmortalChange};
-    Sync<uint32_t> _bossSpawnTick{this, 2};
+    Sync<uint32_t> _bossSpawnTick{this, 2}; // later than the real one after the stay was extended
+    double _timeOfStartBoss = 0;            // host only; game time
     ObserverCall<> ObserverFastBossAchievement{this, 0, &BossManager::ReceiveFastBoss};
 };

@@ -27,8 +27,8 @@ static constexpr double NoiseDelay = 3;                      // seconds
 
 void BowheadWhale::OnServerStart() {
     BossFish::OnServerStart();
-    ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
     if (BossType() != BossType::Boss) return;
+    ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
     RiseThroughGround(true);
     Fly();
 }

@@ -247,7 +247,9 @@ void Weapon::OnPickUp() {
         AfterShootEffects();
     else
         PlayIdleAnim();
-    if (IsHeldHere()) SetRecoilSprings();
+    if (!IsHeldHere()) return;
+    SetRecoilSprings();
+    if (_ammo == 0) _queueReload = true; // another player may have emptied it
 }
 
 void Weapon::OnDrop() {

@@ -63,7 +63,8 @@ void BirdManager::SimulateBird(Bird& bird) const {
         const Item* food = bird.AttackingItem();
         return food ? Distance(bird.object.Position(), food->object.Position()) : Physics::Unlimited;
     };
-    if (distanceToFood() < _catchFoodDist) bird.SetCaughtFood();
+    // A player may have taken the food since the last frame.
+    if (distanceToFood() < _catchFoodDist && bird.AttackingItem()->IsFree()) bird.SetCaughtFood();
     Vec3 wish = GetFlyDirection(bird); // the bird may give up its food here
     bool dives = bird.AttackingItem(), isClose = distanceToFood() < _closeToFoodDist;
 

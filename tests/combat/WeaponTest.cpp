@@ -24,6 +24,23 @@ TEST_F(WeaponTest, AutomaticFireEmptiesTheMagazineAndLoadsAgain) {
     EXPECT_EQ(Gun(guest).Ammo(), full);
 }
 
+// A touch screen has no button for that.
+TEST_F(WeaponTest, AGunThatAnotherHasEmptiedLoadsItself) {
+    Arm("revolver", guest);
+    int full = Gun(guest).Ammo();
+    for (int shot = 0; shot < full; shot++) {
+        Pull(guest);
+        Release(guest);
+        guest.Run(shot < full - 1 ? 1 : 0.1f);
+    }
+    Find(guest, gun)->Drop(true);
+    host.Run(0.5f);
+    ASSERT_EQ(Gun(host).Ammo(), 0);
+    Take(host, gun);
+    host.Run(4);
+    EXPECT_EQ(Gun(host).Ammo(), full);
+}
+
 TEST_F(WeaponTest, NobodyShootsFromAMenu) {
     Arm("submachinegun", host);
     Pull(host);

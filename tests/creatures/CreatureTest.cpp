@@ -147,6 +147,22 @@ TEST_F(CreatureTest, AGullStealsAFishUntilItIsShot) {
     EXPECT_LT(Find(guest, fish)->object.Position().y, Floor + 0.5f);
 }
 
+TEST_F(CreatureTest, AGullStealsNothingOutOfHands) {
+    host.Enter();
+    SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("mackerel"));
+    uint32_t fish = ItemManager::SpawnSavedItem(dead, Near, Quat())->NetId();
+    host.Run(0.5f);
+    Take(guest, fish);
+    host.Run(0.5f);
+    uint32_t gull = Spawn("seagull", Find(host, fish)->object.Position());
+    Find(host, gull)->Get<Bird>()->SetAttackingFood(Find(host, fish));
+    host.Run(0.2f);
+    EXPECT_FALSE(Find(host, fish)->IsCarriedByBird());
+    Find(guest, fish)->Drop(true);
+    host.Run(0.5f);
+    EXPECT_EQ(HolderOf(host, fish), 0);
+}
+
 TEST_F(CreatureTest, OneBossAtATimeBites) {
     host.Enter();
     const auto& carrot = Assets::Load<BaitInfo>("Baits/Carrot")->ItemWeights();

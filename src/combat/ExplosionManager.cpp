@@ -62,6 +62,10 @@ static std::span<Hit> InReach(std::span<Hit> buffer, Vec3 center, const Explosio
                                   GameInfo::Instance->AffectedByExplosionLayer, Triggers::Ignore);
 }
 
+static int GetDamageOnCreature(int baseDamage, const Creature& creature) {
+    return baseDamage + static_cast<int>(static_cast<float>(creature.MaxHp()) * CreatureShare);
+}
+
 void ExplosionManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
 // ---- On the host
@@ -74,7 +78,8 @@ void ExplosionManager::ServerExplode(Item& item, const ExplosionInfo& info, Play
     Hit hits[MostInReach];
     for (const Hit& hit : InReach(hits, center, info)) Reach(blast, hit);
     for (Creature* creature : blast.hurt)
-        creature->ObserverExplosionHit(attacker, creature->object.Position() - center, info.Damage);
+        creature->ObserverExplosionHit(attacker, creature->object.Position() - center,
+                                       GetDamageOnCreature(info.Damage, *creature));
     OnServerExplode(center, info, attacker);
     Instance->TellKills(blast);
     Instance->ObserverExplode(&item, center);
@@ -135,7 +140,7 @@ void ExplosionManager::HurtPlayer(Blast& blast, Player& player, Vec3 way) {
 
 void ExplosionManager::HurtCreature(Blast& blast, Creature& creature, float distance) {
     if (distance > blast.info.DamageRadius) return;
-    int damage = blast.info.Damage + static_cast<int>(static_cast<float>(creature.MaxHp()) * CreatureShare);
+    int damage = GetDamageOnCreature(blast.info.Damage, creature);
     if (creature.Hp() <= damage) {
         blast.killed.push_back(&creature);
         if (blast.attacker && creature.Get<Bird>())

@@ -29,7 +29,7 @@ void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint6
 }
 
 void PlayerCommands::TeleportPlayer(Ref<Player> player, Vec3 position, float yaw) {
-    if (IsInWorld(position)) player->RPCTeleport(player->Owner(), position, yaw);
+    if (player && IsInWorld(position)) player->RPCTeleport(player->Owner(), position, yaw);
 }
 
 void PlayerCommands::UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,

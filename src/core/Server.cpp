@@ -33,7 +33,7 @@ Server::Server()
       ResurrectPlayer{this, 1, From::Either(From::ThePlayer, From::ItsHolder), &LifeCommands::ResurrectPlayer},
       UpdateDeadPlayerResurrectPercent{this, 2, From::ItsHolder, &LifeCommands::UpdateDeadPlayerResurrectPercent},
       RespawnPlayer{this, 3, From::ThePlayer, &LifeCommands::RespawnPlayer},
-      TeleportPlayer{this, 4, From::ThePlayer, &PlayerCommands::TeleportPlayer},
+      TeleportPlayer{this, 4, From::TheHost, &PlayerCommands::TeleportPlayer},
       SetItemHolder{this, 5, From::ThePlayerElse(From::ItsHolder), &ItemCommands::SetItemHolder},
       TargetReconcileRejectedItemPickup{this, 6, &ItemCommands::TargetReconcileRejectedItemPickup},
       HandOverItemSimulation{this, 7, From::ItsSimulator, &ItemCommands::HandOverItemSimulation},

@@ -16,8 +16,9 @@ FIELDS(AttackingFish, _onHitDamage, _timeBetweenDamage, _towardsPlayerForce, _at
        _airTowardsPlayerForce, _underwaterAttackForceMulti, _setNewTargetDelay, _keepOldVelOnAttackPercent,
        _randomTowardsPlayerDir)
 
+// Leaves out the Creature's part, because all fish of such a kind weigh the same.
 void AttackingFish::OnServerStart() {
-    Fish::OnServerStart();
+    Item::OnServerStart();
     PlayerManager::OnPlayerAmountChange->Add(this, [this] {
         // Only the BossManager decides when a boss leaves.
         if (PlayerManager::AlivePlayers->empty() && IsAlive() && !IsBoss())

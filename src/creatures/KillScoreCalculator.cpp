@@ -29,6 +29,8 @@ static void AddMultikill(Bonuses& bonuses) {
         {*names[std::min(kills - 1, last)], 1 + 0.5f * Clamp01(0.1f * static_cast<float>(kills))});
 }
 
+static void AddMelee(Bonuses& bonuses) { bonuses.push_back({Texts::MeleeLocalized(), 1.05f}); }
+
 static void AddKillsteal(Bonuses& bonuses, const Creature& creature) {
     bool isNearlyDead =
         static_cast<float>(creature.Hp()) <= KillstealShare * static_cast<float>(creature.MaxHp());
@@ -91,9 +93,10 @@ static Bonuses Finish(Bonuses bonuses, bool isShot) {
 }
 
 Bonuses KillScoreCalculator::GetMeleeBonuses(const Creature& creature) {
-    Bonuses bonuses = {{Texts::MeleeLocalized(), 1.05f}};
+    Bonuses bonuses;
     if (creature.IsEndangered()) bonuses.push_back({Texts::EndangeredLocalized(), 1.25f});
     AddMultikill(bonuses);
+    AddMelee(bonuses);
     AddKillsteal(bonuses, creature);
     AddSpin(bonuses);
     AddFinally(bonuses);
@@ -120,8 +123,9 @@ Bonuses KillScoreCalculator::GetRangedBonuses(const Creature& creature, Vec3 hit
 }
 
 Bonuses KillScoreCalculator::GetMeleePlayerBonuses() {
-    Bonuses bonuses = {{Texts::MeleeLocalized(), 1.05f}};
+    Bonuses bonuses;
     AddMultikill(bonuses);
+    AddMelee(bonuses);
     AddSpin(bonuses);
     AddFinally(bonuses);
     return Finish(std::move(bonuses), false);

@@ -16,7 +16,7 @@
 
 FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton, _credits, _creditsSpeed)
 
-static constexpr float FadeOutSeconds = 3, FadeInSeconds = 4, ReturnSeconds = 1.5f;
+static constexpr float FadeOutSeconds = 3, FadeInSeconds = 6, ReturnSeconds = 1.5f;
 
 void EndGameUI::OnCreate() {
     EndGameManager::OnFinishGame->Add(this, &EndGameUI::OnFinishGame);

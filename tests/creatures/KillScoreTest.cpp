@@ -40,6 +40,7 @@ TEST_F(KillScoreTest, EveryFeatCounts) {
     auto bonuses = KillScoreCalculator::GetRangedBonuses(*near, head, life);
     EXPECT_EQ(Of(bonuses), Texts({"Headshot", "OneShotOneKill", "Finally", "DoubleKill"}));
     EXPECT_FLOAT_EQ(KillScoreCalculator::GetMultiplier(bonuses), 1.25f * 1.25f * 1.1f * 1.05f);
+    EXPECT_EQ(Of(KillScoreCalculator::GetMeleeBonuses(*near)), Texts({"Finally", "DoubleKill", "Melee"}));
     host.Run(3.1f);
     host.Enter();
     EXPECT_EQ(PlayerSkills::Multikill(), 0);

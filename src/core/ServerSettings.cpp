@@ -16,6 +16,7 @@ void ServerSettings::OnCreate() {
 void ServerSettings::OnServerStart() {
     SetDifficulty(SaveManager::CurServerSave ? SaveManager::CurServerSave->Difficulty
                                              : ::Difficulty::Default);
+    OnDifficultyChange(_difficulty, _difficulty, true); // no event comes for the field's default
     if (!SaveManager::CurServerSave) {
         _worldId = "";
         return;

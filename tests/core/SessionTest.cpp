@@ -103,6 +103,9 @@ TEST(Session, SettingsAndIslandFollowTheHost) {
     host.Enter();
     OnlineIslandManager::Instance->UnlockIsland(1);
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 2);
+    host.Leave();
+    host.Host(); // another world, with the usual difficulty
+    EXPECT_EQ(ServerSettings::DamageMultiplier, 1.0f);
 }
 
 TEST(OnlineIslandManager, DerivesTheHighestIslandOfOldSaves) {

@@ -78,9 +78,9 @@ public:
     ServerCall<Ref<Item>> GrillItemInLava;
     ServerCall<Ref<Item>, uint8_t> SetItemSkin;
     ServerCall<uint8_t> SetBoatSkin;
-    ServerCall<Ref<Item>, float> SetItemMultiplier;
     ServerCall<Ref<Creature>, Ref<Player>> FinishEatingCreature;
     ServerCall<Ref<Player>, bool> ToggleEatCreature;
+    ServerCall<Ref<Item>, float> SetItemMultiplier;
     ServerCall<uint8_t> ClientSpokeToNpc;
     ServerCall<Ref<Radio>, float> SetRadioFrequency;
     ServerCall<Ref<Weapon>, uint8_t> BuyAttachment;

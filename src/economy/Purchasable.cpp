@@ -163,6 +163,9 @@ void Purchasable::Restock() {
 bool Purchasable::SellTo(Player& buyer) const {
     Offer offer = GetOffer(buyer);
     if (offer.obstacle || !MoneyManager::CanAfford(offer.price)) return false;
-    if (offer.price > 0) MoneyManager::RemoveMoney(offer.price, &buyer);
+    if (offer.price > 0)
+        MoneyManager::RemoveMoney(offer.price, &buyer);
+    else
+        MoneyManager::CancelFreePurchase(); // else the next thing would be free, too
     return true;
 }

@@ -59,6 +59,7 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     if (!holder || (calledFromLocal && _isInInventory)) return;
     if (calledFromLocal) {
         Server::Instance->SetItemHolder(this, nullptr, nullptr);
+        holder->Inventory()->ApplySlot(-1, true);
         GetAheadOfHost();
         _rigSync->StartSimulateLocal();
     }

@@ -39,7 +39,6 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
        _itemDrawStartPos)
 
-static constexpr float ThrowToFeed = 0.4f;  // charge of the throw with which an item flies to an islander
 static constexpr int MostInReach = 64;      // items that are looked at in one frame
 static constexpr float FriendRadius = 0.1f; // metres by which the view may miss a dead friend
 
@@ -222,7 +221,7 @@ void PlayerHolding::FinishDropFromUI() {
     float charge = _curDropForce < _startDropForceDelay ? 0 : _curDropForce;
     Vec3 way = _player->CamObject()->Forward();
     if (const NPC* taker = WhoWantsHeldItem()) {
-        charge = ThrowToFeed;
+        charge = 1;
         way = (taker->Body()->MouthPosForItems() - _heldItem->object.Position()).Normalized();
     }
     const PlayerToolMovement& tool = *_player->ToolMovement();

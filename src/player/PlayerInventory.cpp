@@ -121,12 +121,14 @@ void PlayerInventory::StoreAllBut(const Item* inHand) {
 
 void PlayerInventory::ServerDropAll(Vec3 position, Quat rotation) {
     if (!IsServer()) return;
+    std::vector<Item*> pile;
+    for (int slot = 0; slot < SlotCount; slot++)
+        if (Item* item = GetItem(slot); item && item != _player->Holding()->HeldItem()) pile.push_back(item);
+    for (Item* item : *ItemManager::Items) // the held item falls from the hands
+        if (item->SyncedHolder() == _player && !item->IsStopping()) item->SetSyncedHolder(nullptr, true);
     Vec3 top = position;
-    for (Item* item : *ItemManager::Items) {
-        if (item->SyncedHolder() != _player || item->IsStopping()) continue;
-        bool wasStored = HasItemInInventory(item);
-        item->SetSyncedHolder(nullptr, true);
-        if (!wasStored) continue; // the held item falls from the hands
+    for (Item* item : pile) {
+        if (item->IsStopping()) continue;
         top += Vec3::Up * item->ModelHeight();
         item->RigidbodySync()->StartSimulateLocal(top, rotation);
         top += Vec3::Up * item->ModelHeight();

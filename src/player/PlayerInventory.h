@@ -68,7 +68,7 @@ public:
     void AddItem(int slot, Item* item);
     void RemoveItem(const Item* item);
     void ServerSetSyncedCurSlot(int slot) { _syncedCurSlot = slot; }
-    // Drops all items in a pile.
+    // Lets go of the held item, and piles up all others in the order of their slots.
     void ServerDropAll(Vec3 position, Quat rotation);
     void RestoreHeldItemAfterResurrect(Item* item, int slot);
     void UnlockExtraPocket(int to);

@@ -29,7 +29,8 @@ FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultipl
 
 static constexpr int PlayerWorth = 100;      // of a killed player
 static constexpr float BurnPerPlayer = 0.1f; // more damage by poison and fire for each further player
-static constexpr int LeastSavedHealth = 1;   // so that nobody comes back to a world dead
+static constexpr int LeastSavedHealth =
+    10; // whoever leaves a world nearly dead has a chance at the next visit
 
 static bool HasPassed(uint32_t ticks, uint32_t since) { return Network::Tick() - since >= ticks; }
 
@@ -45,7 +46,7 @@ static bool IsDue(uint32_t interval, uint32_t& last) {
 void PlayerVitals::OnServerStart() {
     ServerResetVitals();
     if (const SavedPlayer* saved = SaveManager::GetSavedPlayer(_player->SteamID())) {
-        _syncedHealth = std::clamp(saved->Health, LeastSavedHealth, BaseMaxHealth);
+        _syncedHealth = std::clamp(saved->Health, 1, BaseMaxHealth);
         _syncedFullness = std::clamp(saved->Fullness, 0, MaxFullness);
     }
     _lastTickEaten = Network::Tick();

@@ -11,6 +11,7 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
 #include "player/Player.h"
+#include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
 #include <csignal>
 #include <gmock/gmock.h>
@@ -61,6 +62,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
         Player::LocalPlayer->SetFinishedTutorial();
         game.Run(60 * 5);
         EXPECT_THAT(Read(worldFile), HasSubstr("\"Difficulty\":2,")) << "it saves by itself";
+        Player::LocalPlayer->Vitals()->TakeDamage(78, {}, true); // 97, as the world is hard
         game.Leave();
     }
     GameWorld game(folder);
@@ -76,6 +78,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
     EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
+    EXPECT_EQ(Player::LocalPlayer->Vitals()->Health(), 10);
 
     game.Leave();
     SaveManager::DeleteServer();

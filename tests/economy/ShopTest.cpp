@@ -82,9 +82,13 @@ TEST_F(ShopTest, BaitsAreSoldOneByOneAndTheGroveGivesSome) {
     Buy(guest, "Worm");
     EXPECT_EQ(worms(), 1);
     EXPECT_EQ(Money(guest), 1);
+    host.Enter();
+    MoneyManager::GrantNextPurchaseFree();
     Buy(guest, "Free worms");
     EXPECT_EQ(worms(), 2);
     EXPECT_EQ(Money(guest), 1);
+    host.Enter();
+    EXPECT_FALSE(MoneyManager::CanAfford(2));
 }
 
 TEST_F(ShopTest, TheBoatGetsABetterMotorOnce) {

@@ -52,7 +52,9 @@ TEST_F(ItemTest, ThrownThingsPassTheirThrowerLandAndComeToRestForEveryone) {
     host.Run(0.5f);
     Item& thrown = *Find(guest, id);
     Vec3 start = thrown.object.Position();
+    EXPECT_EQ(Me(guest).Inventory()->LocalCurSlot(), 0);
     thrown.Drop(true, {0, 3, 8});
+    EXPECT_EQ(Me(guest).Inventory()->LocalCurSlot(), -1);
     EXPECT_FALSE(MeetsPlayers(thrown));
     EXPECT_EQ(InHandOf(guest, Me(guest).Owner().id), nullptr);
     ASSERT_TRUE(guest.Until([&] { return Distance(thrown.object.Position(), start) > 1.3f; }));

@@ -96,13 +96,8 @@ void PauseManager::OpenOptionsFromUI() {
 }
 
 static bool CloseFront() {
-    if (TopCanvasManager::CloseFront() || AdRewardAds::Close() || GameFramework::UIManager::CloseFront())
-        return true;
-    if (PlayerThinking::IsThinking) {
-        PlayerThinking::ToggleThinking(false);
-        return true;
-    }
-    return NpcUI::Leave() || ColorPicker::CancelPicking() || CanvasManager::CloseMenuPanel();
+    return TopCanvasManager::CloseFront() || AdRewardAds::Close() || GameFramework::UIManager::CloseFront() ||
+           NpcUI::Leave() || ColorPicker::CancelPicking() || CanvasManager::CloseMenuPanel();
 }
 
 // If something lies over the game, the button closes that first. The cottage can't be paused.

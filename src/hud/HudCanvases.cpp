@@ -1,9 +1,11 @@
 #include "hud/HudCanvases.h"
 #include "GameFramework/Setter.h"
+#include "GameFramework/UI/UIManager.h"
 #include "combat/Weapon.h"
 #include "engine/ui/Canvas.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/PauseManager.h"
+#include "hud/ThinkingUI.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
@@ -11,7 +13,10 @@
 
 FIELDS(HudCanvases, _mainCanvas, _fxCanvas, _bossCanvas)
 
-void HudCanvases::OnCreate() { Setter::SetSingleInstance(_instance, this); }
+void HudCanvases::OnCreate() {
+    Setter::SetSingleInstance(_instance, this);
+    PlayerThinking::OnThinking->Add(this, [] { GameFramework::UIManager::Open<ThinkingUI>(); });
+}
 
 void HudCanvases::ToggleUIDisabled(bool to) {
     UIDisabled = to;

@@ -1,6 +1,7 @@
 #include "hud/ThinkingUI.h"
 #include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/OceanUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "GameFramework/UI/UiMath.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
@@ -20,9 +21,9 @@
 #include "player/PlayerThinking.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(ThinkingUI, _holder, _slotHolder, _progressText, _dripProgressText, _previousButton, _nextButton,
-       _closeButton, _slotTemplate, _slotAnimDelay, _clouds, _cloudCurveX, _cloudCurveY, _animSpeed,
-       _animStrength, _offsetStrength)
+FIELDS(ThinkingUI, _slotHolder, _progressText, _dripProgressText, _previousButton, _nextButton, _closeButton,
+       _slotTemplate, _slotAnimDelay, _clouds, _cloudCurveX, _cloudCurveY, _animSpeed, _animStrength,
+       _offsetStrength)
 
 static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
 static constexpr Color AllFound{0.67f, 0.29f, 0.02f, 1}; // orange that can be read on paper
@@ -38,8 +39,7 @@ void ThinkingUI::OnCreate() {
     }
     _previousButton->OnClicked.Add(this, [this] { ScrollThinkingPage(-1); });
     _nextButton->OnClicked.Add(this, [this] { ScrollThinkingPage(1); });
-    _closeButton->OnClicked.Add(this, [] { PlayerThinking::ToggleThinking(false); });
-    PlayerThinking::OnThinking->Add(this, &ThinkingUI::Open);
+    SetCloseBtn(*_closeButton);
     InputActions::Get("PlayerMove").OnPerformed.Add(this, &ThinkingUI::OnMove);
     InputActions::Get("PlayerMove").OnCanceled.Add(this, &ThinkingUI::OnMove);
 }
@@ -51,15 +51,11 @@ void ThinkingUI::OnMove(const InputContext& input) {
     if (!std::exchange(_isScrolling, isPushed) && isPushed) ScrollThinkingPage(way > 0 ? 1 : -1);
 }
 
-void ThinkingUI::Fade(bool in) {
-    _isOpen = in;
-    _holder->SetTakesPointer(in);
-    Appear::Fade(_holder, in).OnDone([this] { _holder->object.SetActive(PlayerThinking::IsThinking); });
-}
-
-void ThinkingUI::Open() {
-    _holder->object.SetActive(true);
-    Fade(true);
+void ThinkingUI::Open(const Datas& datas) {
+    UIBase::Open(datas);
+    _isOpen = true;
+    Get<CanvasGroup>()->SetTakesPointer(true);
+    Appear::Fade(Get<CanvasGroup>(), 1);
     auto tell = [](Label& label, bool drip, const std::string& what) {
         int count = GameInfo::KilledCreaturesCount(drip), all = GameInfo::AllCreatureCount();
         label.SetText(Format("{0} / {1} {2}", count, all, what));
@@ -68,6 +64,23 @@ void ThinkingUI::Open() {
     tell(*_progressText, false, LocalizationManager::CreaturesLocalized());
     tell(*_dripProgressText, true, LocalizationManager::DripCreaturesLocalized());
     ScrollThinkingPage(0);
+}
+
+// The player can go on at once, while the journal still fades.
+void ThinkingUI::EndThinking() {
+    _isOpen = false;
+    Get<CanvasGroup>()->SetTakesPointer(false);
+    PlayerThinking::ToggleThinking(false);
+}
+
+void ThinkingUI::PlayCloseAnimation(Callback onComplete) {
+    EndThinking();
+    Appear::Fade(Get<CanvasGroup>(), 0).OnDone(std::move(onComplete));
+}
+
+void ThinkingUI::Close() {
+    EndThinking();
+    UIBase::Close();
 }
 
 void ThinkingUI::ScrollThinkingPage(int pages) {
@@ -79,8 +92,8 @@ void ThinkingUI::ScrollThinkingPage(int pages) {
 }
 
 void ThinkingUI::OnFrame() {
-    if (_isOpen && !PlayerThinking::IsThinking) Fade(false);
     if (!_isOpen) return;
+    if (!PlayerThinking::IsThinking) return GameFramework::UIManager::Close(this);
     _animTime = Repeat(_animTime + Time::Delta() * _animSpeed, 1);
     for (const Ref<Object>& cloud : _clouds) {
         Vec3 place = cloud->Parent()->Position();

@@ -1,9 +1,7 @@
 #pragma once
+#include "GameFramework/UI/UIBase.h"
 #include "engine/math/Curve.h"
-#include "engine/scene/Component.h"
 
-class Button;
-class CanvasGroup;
 class Creature;
 class DripText;
 class InventoryMeshIcon;
@@ -13,16 +11,20 @@ struct InputContext;
 
 // The journal: all animals, page by page. Animals that the player hasn't caught yet are shown as shadows. Clouds drift
 // in the background.
-class ThinkingUI : public Component {
-    COMPONENT(ThinkingUI, Component)
+class ThinkingUI : public GameFramework::UIBase {
+    COMPONENT(ThinkingUI, UIBase)
+public:
+    void Open(const Datas& datas) override;
+    void Close() override;
+    void PlayCloseAnimation(Callback onComplete) override;
+
 protected:
     void OnCreate() override;
     void OnFrame() override;
 
 private:
     void OnMove(const InputContext& input);
-    void Open();
-    void Fade(bool in);
+    void EndThinking();
     void ScrollThinkingPage(int pages); // after the last one comes the first one
     static constexpr int SlotsOnPage = 10;
     struct Slot {
@@ -34,7 +36,6 @@ private:
     };
     Routine ShowPage();
 
-    Ref<CanvasGroup> _holder;
     Ref<Object> _slotHolder;
     Ref<Label> _progressText, _dripProgressText;
     Ref<Button> _previousButton, _nextButton, _closeButton;

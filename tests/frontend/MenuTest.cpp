@@ -22,7 +22,7 @@
 #include "modes/arena/DurorOzudiMode.h"
 #include "platform/AdsShopPanel.h"
 #include "player/Player.h"
-#include "support/GameWorld.h"
+#include "support/TestGamepad.h"
 #include <gmock/gmock.h>
 
 using GameFramework::UIManager;
@@ -99,22 +99,14 @@ TEST(Menu, RefusesNamesThatNoWorldCanHave) {
 
 TEST(Menu, FindsANameForWhoHasNoKeyboard) {
     GameWorld game;
-    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
-    auto press = [&](GamepadButton button) {
-        for (bool isDown : {true, false}) {
-            GamepadState state;
-            state.Set(button, isDown);
-            RawInput::SetGamepad(gamepad, state);
-            game.Run(0.1f);
-        }
-    };
+    TestGamepad gamepad(game);
     ButtonManager::Instance->StartOrContinueGame();
     ButtonManager::Instance->OpenNaming();
     game.Run(0.1f);
-    press(GamepadButton::DpadRight);
-    press(GamepadButton::South);
-    for (int row = 0; row < 3; row++) press(GamepadButton::DpadDown);
-    press(GamepadButton::South);
+    gamepad.Press(GamepadButton::DpadRight);
+    gamepad.Press(GamepadButton::South);
+    for (int row = 0; row < 3; row++) gamepad.Press(GamepadButton::DpadDown);
+    gamepad.Press(GamepadButton::South);
     ASSERT_TRUE(game.Until(IsPlaying));
     EXPECT_FALSE(SaveManager::CurServerSave->Name.starts_with("存档")) << SaveManager::CurServerSave->Name;
 }
@@ -199,21 +191,13 @@ TEST(Menu, AGamepadChoosesAWorldAndStartsIt) {
     game.Run(0.1f);
     Object& view = Scenes::FindFirst<OceanSaveView>()->object;
     Control::Focus(view.FindBelow("山上")->Get<Button>(), true);
-    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
-    auto press = [&] {
-        GamepadState pad;
-        pad.Set(GamepadButton::South, true);
-        RawInput::SetGamepad(gamepad, pad);
-        game.Run(0.1f);
-        RawInput::SetGamepad(gamepad, {});
-        game.Run(0.1f);
-    };
-    press();
+    TestGamepad gamepad(game);
+    gamepad.Press(GamepadButton::South);
     EXPECT_EQ(SaveManager::CurServerSave->Name, "山上");
     EXPECT_EQ(Control::Focused(), view.FindBelow("山上")->Get<Button>());
     EXPECT_TRUE(Control::IsFocusSteered());
     EXPECT_FALSE(MainMenuManager::IsStartingGame);
-    press();
+    gamepad.Press(GamepadButton::South);
     EXPECT_TRUE(game.Until(GameWorld::IsPlaying));
 }
 

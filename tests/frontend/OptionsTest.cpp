@@ -11,7 +11,7 @@
 #include "engine/ui/TextField.h"
 #include "frontend/OptionRows.h"
 #include "frontend/PauseManager.h"
-#include "support/GameWorld.h"
+#include "support/TestGamepad.h"
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -25,16 +25,8 @@ template<class Row> static Object& FindRow(const char* name) {
 
 TEST(Options, AGamepadReachesAllRowsAndPages) {
     GameWorld game;
-    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
-    auto press = [&](GamepadButton button) {
-        GamepadState state;
-        state.Set(button, true);
-        RawInput::SetGamepad(gamepad, state);
-        game.Run(0.1f);
-        RawInput::SetGamepad(gamepad, {});
-        game.Run(0.3f);
-    };
-    press(GamepadButton::Start);
+    TestGamepad gamepad(game);
+    gamepad.Press(GamepadButton::Start);
     for (const char* page : {"GameplayDisplay", "GraphicsDisplay", "AudioDisplay"}) {
         SCOPED_TRACE(page);
         Object* rows = Scenes::FindFirst<PauseManager>()->object.FindBelow(page)->Find("Layout");
@@ -43,14 +35,14 @@ TEST(Options, AGamepadReachesAllRowsAndPages) {
         for (const Object* row : rows->Children())
             if (row->IsActive() && row->AllInChildren<Control>(false).size()) shown.push_back(row->Name());
         for (int i = 0; i < 20; i++) {
-            press(GamepadButton::DpadDown);
+            gamepad.Press(GamepadButton::DpadDown);
             for (const Object* row : rows->Children())
                 if (Control::Focused() && Control::Focused()->object.IsPartOf(*row) &&
                     (reached.empty() || reached.back() != row->Name()))
                     reached.push_back(row->Name());
         }
         EXPECT_THAT(reached, testing::ElementsAreArray(shown));
-        press(GamepadButton::RightShoulder);
+        gamepad.Press(GamepadButton::RightShoulder);
     }
 }
 

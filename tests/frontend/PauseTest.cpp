@@ -11,7 +11,7 @@
 #include "frontend/PauseManager.h"
 #include "hud/HudCanvases.h"
 #include "player/Player.h"
-#include "support/GameWorld.h"
+#include "support/TestGamepad.h"
 #include <gmock/gmock.h>
 
 static bool IsStored(std::string_view key) {
@@ -88,13 +88,9 @@ TEST(Pause, BorrowsTheMouse) {
 
 TEST(Pause, AGamepadOpensAndClosesIt) {
     GameWorld game;
-    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    TestGamepad gamepad(game);
     auto press = [&](GamepadButton button) {
-        GamepadState state;
-        state.Set(button, true);
-        RawInput::SetGamepad(gamepad, state);
-        RawInput::SetGamepad(gamepad, {});
-        game.Run(0.1f);
+        gamepad.Press(button);
         return *PauseManager::IsPaused;
     };
     EXPECT_FALSE(press(GamepadButton::East));

@@ -2,6 +2,7 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "creatures/Creature.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "player/PlayerTest.h"
 #include "player/PlayerVitals.h"
@@ -9,9 +10,8 @@
 using PlayerThinkingTest = PlayerTest;
 
 static bool IsOnScreen(const std::string& text) {
-    for (const Label* label : PlayerTest::Me().object.AllInChildren<Label>(false))
-        if (label->Text() == text) return true;
-    return false;
+    return std::ranges::any_of(Scenes::FindAll<Label>(),
+                               [&](const Label* label) { return label->Text() == text; });
 }
 
 TEST_F(PlayerThinkingTest, TheJournalNamesWhatWasCaughtWhileThePlayerStandsStill) {

@@ -64,7 +64,7 @@ Object& UIManager::LayerParent(UILayer layer) {
 void UIManager::BringToTop(UIBase& window) {
     if (window.uiLayer() == UILayer::Normal) {
         if (UIBase* before = StackTop()) before->SetVisible(false);
-        LeaveStack(window, false);
+        std::erase(uiStack, &window);
         uiStack.push_back(&window);
     }
     auto count = static_cast<int>(window.object.Parent()->Children().size());
@@ -75,9 +75,10 @@ void UIManager::BringToTop(UIBase& window) {
 // ---- Closing
 
 void UIManager::CloseImp(UIBase& window, bool resumeStackTop, UIBase::Callback then) {
+    std::erase(uiStack, &window); // during its animation, the window no longer counts as the front one
     auto close = window.Changing([this, &window, resumeStackTop, then = std::move(then)] {
         window.Close();
-        LeaveStack(window, resumeStackTop);
+        if (UIBase* below = resumeStackTop ? StackTop() : nullptr) below->SetVisible(true);
         if (then) then();
     });
     window.IsOpen() ? window.PlayCloseAnimation(close) : close();
@@ -125,11 +126,6 @@ UIBase* UIManager::StackTop() const {
     for (size_t i = uiStack.size(); i-- > 0;)
         if (uiStack[i] && uiStack[i]->IsOpen()) return uiStack[i];
     return nullptr;
-}
-
-void UIManager::LeaveStack(const UIBase& window, bool resumeStackTop) {
-    std::erase(uiStack, &window);
-    if (UIBase* below = resumeStackTop ? StackTop() : nullptr) below->SetVisible(true);
 }
 
 // ---- Parts of windows

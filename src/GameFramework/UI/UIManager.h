@@ -87,7 +87,6 @@ private:
     UIBase* InstantiateUI(const std::string& uiName, const ComponentType& type);
     void BringToTop(UIBase& window);
     void CloseImp(UIBase& window, bool resumeStackTop, UIBase::Callback then = {});
-    void LeaveStack(const UIBase& window, bool resumeStackTop);
     UIBase* StackTop() const; // of the open windows
     Object& LayerParent(UILayer layer);
 

@@ -156,6 +156,7 @@ TEST_F(UIManagerTest, TheLatestOfOpeningAndClosingCounts) {
     slow->finish();
     EXPECT_TRUE(slow->isShown);
     UIManager::Close(slow);
+    EXPECT_EQ(UIManager::Front(), nullptr) << "the player needn't wait for the animation's end";
     auto tooLate = slow->finish;
     UIManager::Open<SlowWindow>();
     tooLate();

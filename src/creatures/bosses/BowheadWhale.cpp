@@ -5,6 +5,7 @@
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
+#include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
@@ -143,7 +144,9 @@ Routine BowheadWhale::ShootLava(int count) {
 }
 
 void BowheadWhale::AddLavaPool(uint8_t projectileType, Vec3 place) {
-    if (projectileType == _lavaInfo.ProjectileType) _lavaPools.Add(place, _lavaTime);
+    if (projectileType != _lavaInfo.ProjectileType) return;
+    _lavaPools.Add(place, _lavaTime);
+    VFXManager::Play("LavaExplosion", place);
 }
 
 // ---- Sounds

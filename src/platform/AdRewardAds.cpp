@@ -4,6 +4,7 @@
 #include "GameFramework/UI/StateWidget.h"
 #include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
+#include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -15,7 +16,7 @@
 
 FIELDS(AdRewardAds, _ads, _time, _bar, _closeButton, _seconds, _secondsToLoad)
 
-static InputBlock standingStill([] { return Time::Scale() == 0; });
+static InputBlock standingStill([] { return AdRewardAds::IsShown() || Time::Scale() == 0; });
 
 void AdRewardAds::OnCreate() {
     _closeButton->OnClicked.Add(this, [] { Close(); });
@@ -57,10 +58,7 @@ bool AdRewardAds::Close() {
     return true;
 }
 
-void AdRewardAds::OnEnable() {
-    Time::SetScale(0);
-    ChannelAdDiagnostics::ReportState("an ad is shown");
-}
+void AdRewardAds::OnEnable() { ChannelAdDiagnostics::ReportState("an ad is shown"); }
 
 void AdRewardAds::OnDisable() {
     Time::SetScale(1);
@@ -69,6 +67,8 @@ void AdRewardAds::OnDisable() {
 }
 
 void AdRewardAds::OnFrame() {
+    bool isAlone = Network::Connections().size() < 2; // a friend may join during the ad
+    Time::SetScale(isAlone ? 0 : 1);
     auto left = static_cast<float>(_end - Time::Real());
     _bar->SetFill(1 - left / _seconds);
     auto secondsLeft = static_cast<int>(std::ceil(left));

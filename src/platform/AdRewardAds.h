@@ -10,8 +10,9 @@ class Button;
 class Label;
 class Picture;
 
-// Stands in for an ad network: the islands advertise for themselves. An ad is a picture to look at for half a minute, while
-// the game stands still. The next ad with a reward takes some minutes to load. The object is only active while an ad shows.
+// Stands in for an ad network: the islands advertise for themselves. An ad is a picture to look at for half a minute. The
+// game stands still meanwhile, unless others play in the same world. The next ad with a reward takes some minutes to load.
+// The object is only active while an ad is shown.
 class AdRewardAds : public Component {
     COMPONENT(AdRewardAds, Component)
 public:

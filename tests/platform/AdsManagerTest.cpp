@@ -1,6 +1,8 @@
 #include "platform/AdsManager.h"
+#include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
+#include "player/Player.h"
 #include "support/GameWorld.h"
 #include "support/QuickAds.h"
 #include <gtest/gtest.h>
@@ -29,6 +31,24 @@ TEST(AdsManager, RewardsWhoLooksToTheEndWhileTheGameStandsStill) {
     game.Run(2);
     EXPECT_EQ(rewards, 1);
     EXPECT_EQ(AdsManager::AdsShownToday(), 1);
+}
+
+// The host's world stands still only while nobody else is in it.
+TEST(AdsManager, DoesntHoldUpAFriendWhoJoinsMeanwhile) {
+    GameWorld host, guest;
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    AdsManager::ShowAds([] {}, "test");
+    guest.Join();
+    ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
+    host.Enter();
+    uint32_t before = Network::Tick();
+    host.Run(1);
+    EXPECT_GT(Network::Tick(), before + 20);
+    EXPECT_TRUE(AdRewardAds::IsShown());
+    EXPECT_TRUE(Player::LocalPlayer->BlockInputs());
+    AdRewardAds::Close();
+    EXPECT_FALSE(Player::LocalPlayer->BlockInputs());
 }
 
 TEST(AdsManager, EndsForTheDayAtItsLimit) {

@@ -105,7 +105,7 @@ void SlotMachine::Hover() {
 void SlotMachine::TryQuickRoll() {
     if (_isRolling) return;
     auto roll = [machine = Ref(this)] {
-        if (machine && Player::LocalPlayer)
+        if (machine && !machine->_isRolling && Player::LocalPlayer)
             machine->object.Get<SlotMachineManager>()->RollRandom(**Player::LocalPlayer);
     };
     AdOffer::OnTaken(AdOffer{"slot_machine_quick_roll", roll});

@@ -31,7 +31,7 @@ void AccountDialog::Confirm() {
     name.erase(0, name.find_first_not_of(' '));
     name.erase(name.find_last_not_of(' ') + 1);
     if (name.empty()) return SecondTipUI::Show(LocalizationManager::Text("NameMissing"));
-    name = SensitiveWordUtil::ReplaceSensitiveWords(name); // others see it
+    name = SensitiveWordUtil::ReplaceSensitiveWords(name); // because other players see it
     Preferences::SetString(OfflineIdentity::NameKey, name);
     Preferences::Save();
     Answer(true, name);
@@ -43,5 +43,5 @@ void AccountDialog::Answer(bool result, const std::string& name) {
     _window->SetActive(false);
     if (_callback)
         _callback(result, result ? std::to_string(OfflineIdentity::UserId()) : "", name,
-                  ""); // no token: no store stands behind this account
+                  ""); // no token, because there is no store
 }

@@ -3,11 +3,12 @@
 
 class TextField;
 
-// The game's own store of accounts: one on this device, made by giving a name.
+// Asks the player for a name. Stands in for the login of a store: the account with that name exists only on this
+// device.
 class AccountDialog : public Component {
     COMPONENT(AccountDialog, Component)
 public:
-    // Asks for the name if there is no account yet.
+    // Shows the dialog only if the player hasn't given a name yet.
     void Login(ChannelSDKManager::OnLogin callback);
     void Confirm();
     void Cancel();

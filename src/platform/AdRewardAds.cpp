@@ -76,7 +76,7 @@ void AdRewardAds::OnFrame() {
         _time->SetText(
             Format(LocalizationManager::Text(_completeFunc ? "AdSecondsLeft" : "AdEndsIn"), secondsLeft));
     if (left > 0) return;
-    auto completeFunc = std::move(_completeFunc); // may show the next one
+    auto completeFunc = std::move(_completeFunc); // a copy, because the function may show the next ad
     Close();
     if (completeFunc) completeFunc();
 }

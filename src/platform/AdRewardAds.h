@@ -10,21 +10,21 @@ class Button;
 class Label;
 class Picture;
 
-// Stands in for an ad network: the islands advertise for themselves. An ad is a picture to look at for half a minute. The
-// game stands still meanwhile, unless others play in the same world. The next ad with a reward takes some minutes to load.
-// The object is only active while an ad is shown.
+// Shows ads. There is no ad network yet, so the ads are pictures of the game's own islands. An ad lasts half a minute.
+// In that time the game stands still, unless friends play in the same world. After an ad with a reward, the player has
+// to wait some minutes for the next one. The object is active only while an ad is shown.
 class AdRewardAds : public Component {
     COMPONENT(AdRewardAds, Component)
 public:
-    // One ad after the other, by number. While an ad shows, requests for others are ignored.
-    void ShowRewardedAd(int number,
-                        std::function<void()> completeFunc); // tells the player when none is loaded
-    void ShowInterstitialAd(int number, std::function<void()> completeFunc); // completes at once
+    // `number` chooses the picture. Both do nothing while another ad is shown.
+    // Calls `completeFunc` at the end of the ad. If it's too early for the next ad, tells the player how long to wait.
+    void ShowRewardedAd(int number, std::function<void()> completeFunc);
+    void ShowInterstitialAd(int number, std::function<void()> completeFunc); // calls it at once
     bool IsReadyRewardedAd() const { return !_shown && SecondsToLoad() <= 0; }
     bool IsReadyInterstitialAd() const { return !_shown; }
 
     static bool IsShown() { return *_shown; }
-    // The player gets no reward. False when no ad shows.
+    // Ends the ad without a reward. Returns false if no ad is shown.
     static bool Close();
 
 protected:
@@ -39,14 +39,14 @@ private:
 
     static inline Static<Ref<AdRewardAds>> _shown;
 
-    Ref<GameFramework::StateWidget> _ads; // what there is to be seen
+    Ref<GameFramework::StateWidget> _ads; // the pictures
     Ref<Label> _time;
     Ref<Picture> _bar;
     Ref<Button> _closeButton;
-    float _seconds = 30;        // that an ad lasts
+    float _seconds = 30;        // length of an ad
     float _secondsToLoad = 300; // from the start of one ad with a reward to the next
 
     double _end = 0, _loadedAt = 0; // real time
     int _secondsLeft = 0;
-    std::function<void()> _completeFunc; // none: the ad has no reward
+    std::function<void()> _completeFunc; // none if the ad has no reward
 };

@@ -19,7 +19,7 @@ void AdsManager::OnCreate() {
     AdOffer::OnTaken->Add(this, [](const AdOffer& offer) { ShowAds(offer.reward, offer.eventName); });
 }
 
-// ---- With a reward
+// ---- Ads with a reward
 
 static std::string Today() { return GameFramework::TimeUtils::FormatLocal("%Y%m%d"); }
 
@@ -38,7 +38,7 @@ bool AdsManager::IsReadyRewardedAd() { return _instance && _instance->_ad->IsRea
 bool AdsManager::IsReadyInterstitialAd() { return _instance && _instance->_ad->IsReadyInterstitialAd(); }
 
 void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view eventName) {
-    if (!_instance || !AdsFeatures::Enabled()) return; // somebody may have joined since it was offered
+    if (!_instance || !AdsFeatures::Enabled()) return; // a friend may have joined since the ad was offered
     if (AdsShownToday() >= DailyAdLimit)
         return SecondTipUI::Show(LocalizationManager::Text("AdLimitReached"));
     AnalyticsManager::SendEventInternal(eventName);
@@ -49,9 +49,9 @@ void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view ev
     });
 }
 
-// ---- Without one
+// ---- Ads without a reward
 
-// Counts the first requests of an installation.
+// Also counts the request.
 static bool ShouldSkipInterstitialThisTime() {
     int skipped = std::max(Preferences::GetInt(InterstitialRequestCountKey, 0), 0);
     if (skipped >= InterstitialSkipFirstNRequests) return false;

@@ -4,21 +4,21 @@
 
 class AdRewardAds;
 
-// A reward for looking at an ad:
+// Shows an ad, and gives the player a reward for it:
 //     AdsManager::ShowAds([player = Ref(player)] { … }, "player_hp_recover");
-// The function is called when the player has seen all of the ad, and never when the player has closed it. Whatever the
-// function needs may be gone by then, so it keeps Refs. Stands in the scene "Game".
+// The function is called when the ad has ended; it isn't called if the player closes the ad. By then the objects that
+// the function needs may be gone, so it keeps Refs to them. Stands in the scene "Game".
 class AdsManager : public Component {
     COMPONENT(AdsManager, Component)
 public:
-    // `eventName` is what analytics calls the ad.
+    // `eventName`: name of the event in the analytics.
     static void ShowAds(std::function<void()> completeFunc, std::string_view eventName);
     static bool IsReadyRewardedAd();
     static bool IsReadyInterstitialAd();
-    static int AdsShownToday(); // with a reward, and to their end
+    static int AdsShownToday(); // only ads with a reward that the player has watched to the end
 
-    // An ad without a reward; `completeFunc` is called when the ad shows. Unless forced, the first three ads of an
-    // installation are skipped and count as shown, and an ad comes three minutes after another one at the earliest.
+    // Shows an ad without a reward, and calls `completeFunc` at once. Unless forced, it shows no ad for the first three
+    // calls after the game was installed, and does nothing within three minutes after another ad.
     static void ShowInterstitialAd(bool isForce, std::function<void()> completeFunc);
 
 protected:

@@ -5,11 +5,11 @@ class Button;
 
 ENUM(AdsShopRewardType, Gold, Invincibility, DamageBoost, HungerFull, HealthRegen)
 
-// One gift of the shop.
+// A gift in the AdsShopPanel.
 class AdsShopItem : public Component {
     COMPONENT(AdsShopItem, Component)
 public:
-    // To who plays on this device.
+    // Gives the reward to the local player.
     static void GrantReward(AdsShopRewardType type);
 
 protected:

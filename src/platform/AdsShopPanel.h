@@ -1,11 +1,11 @@
 #pragma once
 #include "GameFramework/UI/UIBase.h"
 
-// Small gifts for looking at an ad, for players who play alone.
+// A shop where players who play alone get small gifts for watching ads.
 class AdsShopPanel : public GameFramework::UIBase {
     COMPONENT(AdsShopPanel, UIBase)
 public:
-    static void Toggle(); // tells the player if the shop is closed
+    static void Toggle(); // tells the player if there are no ads at the moment
 
 protected:
     void OnCreate() override;

@@ -27,7 +27,7 @@ static constexpr double QuickSaleOfferSeconds = 60, QuickSaleCooldownSeconds = 6
 
 static bool HasBuff(PlayerBuffType type) { return PlayerBuffManager::Instance()->HasBuff(type); }
 
-// ---- When each of them helps
+// ---- When the rewards help
 
 static bool CanKeepBoss() { return BossManager::Boss && !BossManager::BossAddTimeUsed; }
 
@@ -116,8 +116,8 @@ void AdsUI::OnFrame() {
     offer(QuickSaleButton, _quickSaleOfferActive && !isAskingForSale);
 }
 
-// The player can ask for more time shortly before the boss leaves, and is asked when the time is up. The fight goes on
-// meanwhile. True while the button is of use.
+// Shortly before the boss leaves, a button offers more time. When the time is up, a question offers the same, and the
+// fight goes on until the player answers. Returns true while the button should be shown.
 bool AdsUI::UpdateBossOffer(bool mayOffer) {
     bool isAsking = CommonTipsUI::IsAsking(BossQuestion());
     if (!mayOffer || !CanKeepBoss()) {
@@ -125,12 +125,13 @@ bool AdsUI::UpdateBossOffer(bool mayOffer) {
         return false;
     }
     if (isAsking || AdRewardAds::IsShown()) return false;
-    bool isAlive = Player::LocalPlayer->Vitals()->IsAlive(); // else the death panel asks first
+    bool isAlive = Player::LocalPlayer->Vitals()->IsAlive(); // otherwise the death panel asks first
     if (isAlive && BossManager::IsHoldingBossClearForAddTimePop()) AskForBossTime();
     return BossManager::GetBossRemainingSeconds() <= ShowNormalButtonSeconds;
 }
 
-// A player whose pockets are full gets the offer for a while. A player who doesn't take it is left alone for longer.
+// Offers the quick sale for a minute when the pockets are full. If the player ignores the offer, the next one comes
+// much later.
 void AdsUI::UpdateQuickSaleOffer(bool mayOffer) {
     double now = Time::Real();
     if (_quickSaleOfferActive && mayOffer && now >= _quickSaleOfferExpireAt) {

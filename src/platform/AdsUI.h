@@ -5,8 +5,8 @@ class BuffInfoItem;
 class Button;
 class Toggle;
 
-// The rewards for looking at an ad that the player is offered during play, each while it is of use. Beside them stand the
-// time that rewards still last, and the switch for the help with aiming. Part of the HUD.
+// Offers the player rewards for watching ads, each only while it helps. Also shows how long such rewards still last,
+// and has the switch for aim assist. Part of the HUD.
 class AdsUI : public Component {
     COMPONENT(AdsUI, Component)
 protected:
@@ -18,7 +18,7 @@ private:
     void UpdateQuickSaleOffer(bool mayOffer);
 
     Ref<Button> AddTimeButton_Normal, RecoverHpButton, QuickSaleButton, SlotUnlockButton, InvincibilityButton;
-    Ref<Button> SaleButton; // sells the catch in the player's hands, anywhere
+    Ref<Button> SaleButton; // sells the fish in the player's hands, without a sell box
     Ref<Toggle> _autoAimToggle;
     std::vector<Ref<BuffInfoItem>> _buffInfoItems;
 

@@ -6,11 +6,11 @@
 #include <optional>
 
 static constexpr std::string_view File = "Analytics.txt";
-static constexpr size_t LongestFile = 100'000; // bytes; from then on the older half goes
+static constexpr size_t LongestFile = 100'000; // bytes; a longer file loses its older half
 
 static Static<std::optional<std::string>> events; // the file's content
 
-// An event that can't be stored is no trouble for the player.
+// Catches all errors: a full disk, for example, must not disturb the game.
 void AnalyticsManager::SendEventInternal(std::string_view eventName) {
     if (eventName.find_first_not_of(' ') == eventName.npos) return;
     try {

@@ -3,7 +3,7 @@
 
 class Label;
 
-// How long one of the player's favours lasts; it can't be seen without one.
+// Shows how long one of the player's buffs still lasts. Hidden if the player doesn't have the buff.
 class BuffInfoItem : public Component {
     COMPONENT(BuffInfoItem, Component)
 public:

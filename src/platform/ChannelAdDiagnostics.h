@@ -3,7 +3,7 @@
 #include "engine/core/World.h"
 #include <string>
 
-// What becomes of ads, for developers.
+// Messages about ads, which the ChannelSdkTestPanel shows to developers.
 class ChannelAdDiagnostics {
 public:
     static inline Static<Event<const std::string&>> Error, StateChanged;

@@ -4,19 +4,19 @@
 
 class AccountDialog;
 
-// Who is logged in, and through which store the game came here. Stands in the scene "Boot".
+// Logs the player in, and knows which store the game comes from. Stands in the scene "Boot".
 class ChannelSDKManager : public Component {
     COMPONENT(ChannelSDKManager, Component)
 public:
     static constexpr std::string_view uChannel = "hykb";
-    static inline Static<std::string> uid, uName; // empty until then
+    static inline Static<std::string> uid, uName; // of the player; empty before the login
 
-    // `token`: the store's proof of the login, which is never shown or logged in full.
+    // `token`: proves the login to the store's servers. Never show or log all of it.
     using OnLogin = std::function<void(bool result, const std::string& userId, const std::string& userName,
                                        const std::string& token)>;
     OnLogin CompleteFunc;
 
-    // Answers at once for somebody whom the store knows.
+    // Calls CompleteFunc: at once if the player has logged in before, otherwise after the login dialog.
     void Login();
     void SetLoginButtonsVisible(bool visible);
 

@@ -9,7 +9,8 @@
 
 FIELDS(CloudStatic, _address)
 
-// Whoever knows it is this player; so it stays in the encrypted file, and no other player hears of it.
+// The server knows the player by this key alone. Anybody who has the key can log in as this player, so it is stored in
+// the encrypted file and never sent to other players.
 static std::string Key() {
     static constexpr std::string_view name = "CloudKey";
     std::string key;
@@ -54,7 +55,7 @@ void CloudStatic::Start(const std::string& address) {
     });
 }
 
-// ---- For everybody
+// ---- The same for all players
 
 void CloudStatic::ReceiveTitleData(const std::string& answer) {
     Json json;
@@ -70,7 +71,7 @@ std::string CloudStatic::GetTitleData(const std::string& key) {
     return entry == titleDataDic->end() ? "" : entry->second;
 }
 
-// ---- The player's own
+// ---- Data of this player
 
 void CloudStatic::SendEvent(const std::string& eventName, const std::string& state,
                             const std::string& parma) {

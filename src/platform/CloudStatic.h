@@ -8,30 +8,31 @@
 
 struct HttpAnswer;
 
-// What who publishes the game tells all players, and keeps for each of them. He writes the address of his web server into
-// the data file; without one nobody is asked and nothing is sent.
-//     GET  ADDRESS/titledata     texts by key, for everybody
+// Talks to the publisher's web server, which has news for all players and keeps data for each player. The publisher
+// writes the server's address into the data file. Without an address, nothing is sent.
+//     GET  ADDRESS/titledata     texts by key, the same for all players
 //     POST ADDRESS/login         answers {"cloudId": "…"}; a new player gets an account
 //     POST ADDRESS/event         {"eventName": "…", "eventData": {…}}
-//     GET, POST ADDRESS/userdata, ADDRESS/files/NAME     the player's own
-// All but the first come with the player's key, "Authorization: Bearer …". Stands in the scene "Game".
+//     GET, POST ADDRESS/userdata, ADDRESS/files/NAME     data of this player
+// All requests except the first contain the player's key: "Authorization: Bearer …". Stands in the scene "Game".
 class CloudStatic : public Component {
     COMPONENT(CloudStatic, Component)
 public:
     using Texts = std::map<std::string, std::string>;
 
-    // Only a safe address (see Http.h). Logs the player in.
+    // Asks for the news and logs the player in. Does nothing if the address isn't safe; see Http.h.
     static void Start(const std::string& address);
-    static inline Static<std::string> cloudId; // empty until then
+    static inline Static<std::string> cloudId; // empty before the login
 
-    static std::string GetTitleData(const std::string& key); // "" when it isn't there, or not yet
+    static std::string GetTitleData(const std::string& key); // "" if there is no such text, or no answer yet
     static inline Static<Event<>> OnTitleData;
     static void ReceiveTitleData(const std::string& answer);
 
-    // Tells what happened, with who plays and on what; `state` names what `parma` is. Without a login only the log hears of it.
+    // Tells the server that something has happened. `state` is the name of the value `parma`. The player's name and the
+    // device are added. Without a login, only a warning is logged.
     static void SendEvent(const std::string& eventName, const std::string& state, const std::string& parma);
 
-    // These need a login too, and answer false or nothing when that or the server is missing.
+    // These call `completeFunc` with false or nothing if the player isn't logged in or the server doesn't answer.
     static void SetUserData(const Texts& data, std::function<void(bool)> completeFunc);
     static void GetUserData(std::function<void(const std::optional<Texts>&)> completeFunc);
     static void UploadFile(const std::string& fileName, std::string content,

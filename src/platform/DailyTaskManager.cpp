@@ -9,7 +9,7 @@ static constexpr std::string_view TaskDataKey = "DailyTaskData";
 namespace {
 struct TaskData {
     RECORD(TaskData)
-    std::string date; // that the counts belong to
+    std::string date; // the day of the counts
     std::map<std::string, int> taskCounts;
 };
 } // namespace

@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// Counts how often a task was done today, by the device's calendar:
+// Counts how often the player has done a task today. The day changes at midnight, by the device's clock.
 //     if (!DailyTaskManager::CanExecutions(DailyTaskManager::DeliveryAdsKey)) return;
 //     DailyTaskManager::AddTaskCount(DailyTaskManager::DeliveryAdsKey);
 class DailyTaskManager {

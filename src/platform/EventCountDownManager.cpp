@@ -41,7 +41,7 @@ void EventCountDownManager::AddCountDown(CountDownEvent& event, bool isAdd) {
     int64_t latestEnd = std::time(nullptr) + event.countdownDuration;
     event.end = StoredEnd(event.eventType);
     bool isNew = !Preferences::Has(EventKey(event.eventType));
-    // A clock that was wrong once could have set an end far in the future.
+    // The end can be too far in the future if the device's clock was wrong when the time started.
     if (isNew || isAdd || event.end > latestEnd) StoreEnd(event.eventType, event.end = latestEnd);
     Show(event);
 }

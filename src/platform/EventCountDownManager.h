@@ -8,19 +8,19 @@ class Label;
 
 ENUM(EventType, ClawMachine, CoinDrop, LuckyWheel)
 
-// An event that comes again so many seconds after it was used.
+// An event that the player can use again after some time.
 struct CountDownEvent {
     RECORD(CountDownEvent)
     EventType eventType = EventType::ClawMachine;
-    int countdownDuration = 3600;
-    Ref<Label> countdownText; // the time left; none: it isn't shown
-    Ref<Object> redPoint;     // shown when the time is up; none: nothing is
+    int countdownDuration = 3600; // seconds
+    Ref<Label> countdownText;     // shows the time left; may be none
+    Ref<Object> redPoint;         // shown when the time is up; may be none
 
-    int64_t end = 0; // seconds since 1970; 0: the time is up
+    int64_t end = 0; // seconds since 1970; 0 if the time is up
 };
 
-// Shows how long events still have to wait. The time goes on while the game is closed. A screen that has events takes this
-// component, and restarts an event when the player uses it:
+// Shows how long the player still has to wait for each event. The time goes on while the game is closed. Add this
+// component to a screen with events, and start the time again when the player uses an event:
 //     if (!EventCountDownManager::CanExecute(EventType::LuckyWheel)) return;
 //     EventCountDownManager::Instance->StartCountDown(EventType::LuckyWheel);
 class EventCountDownManager : public Component {
@@ -29,7 +29,7 @@ public:
     static inline Static<Ref<EventCountDownManager>> Instance;
 
     void StartCountDown(EventType type);
-    static bool CanExecute(EventType type); // the time is up
+    static bool CanExecute(EventType type); // true if the time is up
 
 protected:
     void OnCreate() override { Instance = this; }

@@ -1,14 +1,15 @@
 #pragma once
 #include "engine/core/World.h"
 
-// The gold that a climber gets after a deadly fall, for the height that was reached. Whoever pays it out clears the session.
+// The gold that a climber gets after a deadly fall: the higher the climb, the more gold. Call Clear after paying it
+// out.
 class FallDeathRewardSession {
 public:
     static constexpr float MinHeightDeltaForReward = 10; // metres
     static constexpr int GoldPerMeter = 1, MaxBaseGold = 99999;
 
     static int ComputeBaseGold(float heightDeltaMeters);
-    // The heights of the death and of the start of the climb.
+    // Both are heights in metres: of the place where the player died, and of the start of the climb.
     static void CaptureDeath(float deathWorldY, float baselineWorldY);
     static void Clear();
 

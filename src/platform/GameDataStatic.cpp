@@ -60,7 +60,7 @@ void GameDataStatic::SetCharacterUnlocked(int index, bool isUnlocked) {
 
 // ---- Consumables
 
-// Older versions stored a list with the kind of each single piece.
+// Older versions stored a list that had the number of a kind once for each piece.
 static Static<Stats> items([] {
     Stats counts;
     GameDataStatic::saveFileSettings->Read(ItemsKey, counts);

@@ -5,16 +5,16 @@
 
 ENUM(StatesType, gold, gem, maplevel, stamina)
 
-// How it went on one map.
+// The player's results on one map.
 struct MapHistoryStats {
     RECORD(MapHistoryStats)
-    float maxHeightMeters = 0;          // the best so far
-    int checkpointSavesUsedThisRun = 0; // since the run began
+    float maxHeightMeters = 0;          // the greatest height so far
+    int checkpointSavesUsedThisRun = 0; // in the present run
 };
 
-// What this device keeps of its player beside the saves of worlds, in an encrypted file: gold and gems, and whatever else
-// has a key of its own there. Gold and gems have nothing to do with the money of a world; the map level is the number of
-// the farthest island he has been on.
+// The player's data on this device that doesn't belong to a world, like gold and gems. It is stored in an encrypted
+// file, where other classes can also store values under their own keys. Gold and gems aren't the money of the worlds.
+// The map level is the number of the farthest island that the player has reached.
 class GameDataStatic {
 public:
     struct SaveFile : SecretFile {
@@ -22,30 +22,33 @@ public:
     };
     static inline Static<SaveFile> saveFileSettings;
 
-    // Reads the file when the game starts, so that play never waits for it, and stores what a new player has.
+    // Reads the file when the game starts, so that the game doesn't stop for it later. Creates the file for a new
+    // player.
     static void Init();
 
-    static int GetPlayerStates(StatesType type); // 0 until there is some; of stamina there are 100
+    static int GetPlayerStates(StatesType type); // a new player has 100 stamina, and 0 of the others
     // Changes are stored at once.
     static void AddPlayerStat(StatesType type, int amount);
-    static void ReducePlayerStat(StatesType type, int amount); // as far as there is any
-    static void RaisePlayerStat(StatesType type, int to);      // when there is less
+    static void ReducePlayerStat(StatesType type, int amount); // not below 0
+    static void RaisePlayerStat(StatesType type, int to);      // does nothing if the value is higher
 
-    // ---- Characters, by their number from 0. The first one is unlocked from the start. Changes are stored at once.
+    // ---- Characters have numbers from 0. Number 0 is unlocked from the start. Changes are stored at once.
     static bool GetCharacterUnlocked(int index);
     static void SetCharacterUnlocked(int index, bool isUnlocked);
 
-    // ---- Consumables, by the number of their kind. Changes are stored at once.
+    // ---- Each kind of consumable has a number. Changes are stored at once.
     static int GetConsumableCount(int itemId);
     static void AddConsumable(int itemId, int amount);
-    static bool TryConsumeConsumable(int itemId, int amount); // all of them; false when there are fewer
+    // Returns false, and takes none, if there are too few.
+    static bool TryConsumeConsumable(int itemId, int amount);
 
-    // ---- By the number of the map, which begins with 1. Changes are stored at once.
+    // ---- Maps have numbers from 1. Changes are stored at once.
     static float GetMapHistoryMaxHeightMeters(int mapId);
-    static void RegisterMapHistoryMaxHeightMeters(int mapId, float heightMeters); // counts when it is higher
+    static void RegisterMapHistoryMaxHeightMeters(int mapId, float heightMeters); // only stores a new record
     static int GetCheckpointSavesUsedThisRunForMap(int mapId);
     static void IncrementCheckpointSavesUsedForMap(int mapId);
     static void ResetCheckpointSavesUsedThisRunForMap(int mapId);
 
-    static std::string NewId(); // 32 hexadecimal digits that nothing else will ever have, and nobody guesses
+    // Returns 32 random hexadecimal digits. They are unique, and nobody can guess them.
+    static std::string NewId();
 };

@@ -20,7 +20,7 @@ void GameManager::OnCreate() {
     Scenes::Persist(&object);
     _playedCount = Preferences::GetInt(PlayedCountKey);
     GameDataStatic::Init();
-    UIManager::Instance(); // the first window needn't wait for it
+    UIManager::Instance(); // creates it now, so that the first window opens quickly
     AnalyticsManager::SendEventInternal("game_start_scene");
 }
 

@@ -4,15 +4,15 @@
 
 namespace GameFramework {
 
-// Counts how often the game was played, reads the player's data and tells that the game has started. Its object stands
-// below the services in the scene, so that they are there by then; they ask for the data only when they start.
+// Loads the player's data when the game starts, and counts how often the game was played. Its object comes after the
+// platform's services in the scene, so the services exist before the data is loaded. They read the data in OnStart.
 class GameManager : public Component {
     COMPONENT(GameManager, Component)
 public:
     static inline Static<Ref<GameManager>> Instance;
 
     int PlayedCount() const { return _playedCount; }
-    void StartGame(); // counts one more
+    void StartGame(); // adds one to the count
 
 protected:
     void OnCreate() override;

@@ -3,7 +3,7 @@
 
 class Template;
 
-// Builds the map that the player has chosen, when its scene starts.
+// Creates the map that the player has chosen when the scene starts.
 class GameSceneManager : public Component {
     COMPONENT(GameSceneManager, Component)
 protected:
@@ -11,5 +11,5 @@ protected:
 
 private:
     Template* GameScene = nullptr;
-    Template* GameScene_2 = nullptr; // the second map; none: it looks like the first one
+    Template* GameScene_2 = nullptr; // the second map; if none, it looks like the first one
 };

@@ -2,19 +2,21 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// Spares players what costs real money until they have come farther than the title data "shieldLevel_Linux" says; without
-// any, until the last island. Who publishes the game can also name a region or city where he may not sell, and the address
-// of a service that says where the player is. Stands in the scene "Game".
+// Hides what costs real money from some players. New players don't see it until they have passed the island whose
+// number is in the title data "shieldLevel_Linux", or island 4 without that. Players in a region or city where the
+// publisher must not sell never see it; the publisher writes the place, and the address of a service that locates
+// players, into the data file. Stands in the scene "Game".
 class GameShieldManager : public Component {
     COMPONENT(GameShieldManager, Component)
 public:
     static bool IsShield();
     // Asks the service at a safe address (see Http.h) whether the player is in that region or city.
     static void CheckIPLocation(const std::string& address, const std::string& city);
-    // Whether the service has named it: {"status": "success", "regionName": "…", "city": "…"}
+    // Returns true if the service's answer names that city: {"status": "success", "regionName": "…", "city": "…"}
     static bool IsIn(const std::string& city, const std::string& answer);
 
-    // The version label was tapped. The eleventh tap opens the console, and the shield is off from then on.
+    // Called when the player taps the version label. The eleventh tap opens the ChannelSdkTestPanel. From then on,
+    // nothing is hidden.
     static void OpenShield();
 
 protected:

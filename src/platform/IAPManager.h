@@ -4,7 +4,7 @@
 
 ENUM(CostType, Pay, Gems, VideoAds)
 
-// Something that can be had for money, gems or looking at an ad.
+// Gold or gems for sale. Players pay with money or gems, or by watching an ad.
 struct PayItemSO {
     std::string_view PayProductID;
     CostType costType;
@@ -13,9 +13,9 @@ struct PayItemSO {
     int RewardValue;
 };
 
-// All that is for sale.
+// The list of everything for sale.
 class IAPManager {
 public:
     static std::span<const PayItemSO> PayItemSOList();
-    static const PayItemSO* GetPayItemSO(std::string_view productID); // none when there is no such thing
+    static const PayItemSO* GetPayItemSO(std::string_view productID); // none if the id is unknown
 };

@@ -3,11 +3,11 @@
 
 struct PayItemSO;
 
-// Gold and gems, which furniture is bought with.
+// Gold buys furniture for the cottage, and gems buy gold.
 class IAPMoneyManager {
 public:
-    // Tells the player when there aren't enough, and takes none.
+    // If there are too few, tells the player, takes none and returns false.
     static bool SubtractGems(int amount);
-    // Hands out what was paid for.
+    // Gives the player what was paid for.
     static void UpdateReward(const PayItemSO& item);
 };

@@ -6,7 +6,7 @@ class Picture;
 class Sprite;
 struct PayItemSO;
 
-// One of the things for sale.
+// A row of the IAPShopPage: one thing for sale.
 class IAPPayItem : public GameFramework::UIItem<IAPPayItem, const PayItemSO*> {
     COMPONENT(IAPPayItem, UIItem)
 public:

@@ -5,7 +5,7 @@ class IAPPayItem;
 class Label;
 class Template;
 
-// The page of the shop where gold and gems come from. What costs money is only there when it can be paid.
+// The page of the shop that sells gold and gems. What costs money is listed only if the player can pay with money.
 class IAPShopPage : public Component {
     COMPONENT(IAPShopPage, Component)
 protected:

@@ -2,7 +2,7 @@
 #include "engine/data/Record.h"
 #include <optional>
 
-// Where a run through a level goes on.
+// The place and time from which the player can continue a level.
 struct LevelCheckpointRecord {
     RECORD(LevelCheckpointRecord)
     Vec3 position;

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Lets the button beside it open a web page. Who publishes the game writes the address into the data file; without one
-// there is no button.
+// Makes the button on the same object open a web page. The publisher writes the address into the data file. Without an
+// address, the button is hidden.
 class LinkButton : public Component {
     COMPONENT(LinkButton, Component)
 protected:

@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "platform/GameDataStatic.h"
 
-// Which map the player has chosen to play, and which ones can be chosen.
+// The map that the player has chosen, and whether the second map can be chosen.
 class MapSelectProgress {
 public:
     static constexpr float UnlockSecondMapMinHeightMeters = 100;

@@ -2,7 +2,7 @@
 #include "engine/data/Record.h"
 #include "engine/storage/Preferences.h"
 
-// Preferences of more types, stored at once:
+// Preferences that are bools or records. They are stored at once:
 //     PlayerPrefsUtils::SetObject("window", place);
 //     WindowPlace place = PlayerPrefsUtils::GetObject("window", WindowPlace());
 class PlayerPrefsUtils {
@@ -19,7 +19,7 @@ public:
         Preferences::SetString(key, WriteJson(value));
         Preferences::Save();
     }
-    // The given value also when what is stored can't be read.
+    // Returns `otherwise` if nothing is stored, or if the stored text is damaged.
     template<IsRecord T> static T GetObject(std::string_view key, const T& otherwise) {
         Json json;
         T value;

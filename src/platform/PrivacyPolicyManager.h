@@ -3,13 +3,13 @@
 #include "engine/scene/Component.h"
 #include <functional>
 
-// Tells once what the game remembers, and goes on when the player agrees.
+// Tells the player which data the game stores. Asks only until the player has agreed once.
 class PrivacyPolicyManager : public Component {
     COMPONENT(PrivacyPolicyManager, Component)
 public:
     static inline Static<Ref<PrivacyPolicyManager>> Instance;
 
-    void Show(std::function<void()> completeFunc);
+    void Show(std::function<void()> completeFunc); // called when the player has agreed
     void AccpetClick();
 
 protected:

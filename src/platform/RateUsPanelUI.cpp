@@ -21,7 +21,7 @@ void RateUsPanelUI::OnCreate() {
     closeButton->OnClicked.Add(this, &RateUsPanelUI::CLickCancel);
 }
 
-// Runs only while the menu is shown, which closes its panels when it opens.
+// Runs only in the main menu. The question can't open earlier, because the menu closes all panels when it opens.
 void RateUsPanelUI::OnFrame() {
     if (!std::exchange(_isDue, false) || !IsRatingSupported() || Preferences::Has(StarsKey)) return;
     ClickStar(0);

@@ -3,9 +3,9 @@
 
 class Button;
 
-// Asks who has beaten a boss, back in the main menu, how he likes the game: one to five stars. Who publishes the game writes
-// the address of its page in the store into the data file, where the player can then tell others; without one nobody is
-// asked.
+// Asks the player to rate the game with one to five stars, and then opens the game's page in the store. The question
+// comes in the main menu after the player has beaten a boss. The publisher writes the page's address into the data
+// file. Without an address, the player isn't asked.
 class RateUsPanelUI : public Component {
     COMPONENT(RateUsPanelUI, Component)
 protected:
@@ -24,5 +24,5 @@ private:
     Ref<Button> rateUsButton, closeButton;
 
     bool _isDue = false;
-    int starIndex = 0; // as many as are chosen
+    int starIndex = 0; // number of stars that the player has chosen
 };

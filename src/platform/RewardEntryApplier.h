@@ -3,13 +3,13 @@
 
 ENUM(RewardType, None, Currency, Item, Hero)
 
-// What a reward consists of. The id is that of a currency, a consumable or a character.
+// A kind of reward. `id` is the number of the currency, consumable or character.
 struct RewardEntry {
     RewardType type = RewardType::None;
     int id = 0;
 };
 
-// Puts rewards into the player's data: RewardEntryApplier::Apply({RewardType::Item, 7}, 3)
+// Gives rewards to the player: RewardEntryApplier::Apply({RewardType::Item, 7}, 3)
 class RewardEntryApplier {
 public:
     static constexpr int CurrencyIdGold = 1; // the only currency that can be a reward

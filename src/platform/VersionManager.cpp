@@ -19,7 +19,7 @@ static std::vector<std::string_view> Split(std::string_view text, char separator
     }
 }
 
-// None when it isn't one.
+// Returns no numbers if the text isn't a version.
 static std::vector<int> NumbersOf(std::string_view version) {
     std::vector<int> numbers;
     for (std::string_view part : Split(version, '.')) {

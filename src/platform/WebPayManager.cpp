@@ -16,7 +16,7 @@ FIELDS(WebPayManager, _address)
 static constexpr std::string_view WEBPAY_ORDER_KEY = "WebPayPendingOrders";
 static constexpr std::time_t PAY_COOLDOWN_TIME = 60, LongestWait = 7 * 24 * 3600; // seconds
 static constexpr float SecondsBetweenChecks = 10;
-static constexpr int ChecksInARow = 60; // then from the next start on
+static constexpr int ChecksInARow = 60; // the next checks come when the game starts again
 
 namespace {
 struct OrderEntry {
@@ -28,7 +28,7 @@ FIELDS(OrderEntry, orderId, PayProductID)
 
 using Orders = std::vector<OrderEntry>;
 
-// ---- Pending orders. They stand in the encrypted file: nobody else may add any.
+// ---- Pending orders. They are stored in the encrypted file, so that players can't add orders themselves.
 
 static Orders GetPendingOrders() {
     Orders orders;
@@ -40,7 +40,7 @@ static void SetPendingOrders(const Orders& orders) {
     GameDataStatic::saveFileSettings->Write(WEBPAY_ORDER_KEY, orders);
 }
 
-// Order ids begin with it, and so can be compared with it.
+// Order ids begin with such a time, so comparing an id with a time tells which is older.
 static std::string TimeStamp(std::time_t secondsAgo) {
     return GameFramework::TimeUtils::FormatUtc("%Y%m%d%H%M%S", std::time(nullptr) - secondsAgo);
 }
@@ -57,7 +57,7 @@ bool WebPayManager::IsAvailable() {
     return Instance && Browser::CanOpen(Instance->_address) && !GameShieldManager::IsShield();
 }
 
-// A second tap while the page opens must not become a second order.
+// The player may tap twice before the page opens, but wants only one order.
 static bool IsJustOrdered(const Orders& orders, const PayItemSO& item) {
     std::string since = TimeStamp(PAY_COOLDOWN_TIME);
     return std::ranges::any_of(orders, [&](const OrderEntry& order) {
@@ -76,7 +76,7 @@ void WebPayManager::Pay(const PayItemSO& item) {
     Start(Instance->_address);
 }
 
-// ---- What the service says
+// ---- Answers of the service
 
 void WebPayManager::Start(const std::string& address) {
     if (!Http::IsSafe(address)) return;
@@ -104,7 +104,7 @@ static bool IsPaid(const Json& state, const PayItemSO& item) {
            money >= item.PayMoney;
 }
 
-// Somebody may still be about to pay for what isn't paid yet.
+// An unpaid order stays for a week, because the player may still pay.
 static bool IsOver(const Json& state, const OrderEntry& order) {
     const std::string& status = state["trade_status"].Text();
     return status == "TRADE_SUCCESS" || status == "TRADE_CLOSED" || order.orderId < TimeStamp(LongestWait);

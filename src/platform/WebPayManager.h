@@ -4,15 +4,16 @@
 
 struct PayItemSO;
 
-// Payment on a web page, which opens in the system's browser. Who publishes the game writes the page's address into the
-// data file; without one nothing costs money. Only the payment service can say that something was paid, and how much:
+// Lets players pay with money on a web page, which opens in the system's browser. The publisher writes the address of
+// the payment service into the data file. Without an address, nothing costs money. The game gives out only what the
+// service reports as paid:
 //     ADDRESS/?widout_trade_no=ORDER&widsubject=…&widtotal_fee=6          the page that takes the money
 //     ADDRESS/query_order.php?out_trade_no=ORDER,ORDER                    answers with the state of the orders
-// Orders are remembered until the service has told how they ended. Stands in the scene "Game".
+// Orders are stored until the service reports that they are paid or closed. Stands in the scene "Game".
 class WebPayManager : public Component {
     COMPONENT(WebPayManager, Component)
 public:
-    // Asks what became of pending orders. Only a safe address (see Http.h).
+    // Asks the service about the stored orders. Does nothing if the address isn't safe; see Http.h.
     static void Start(const std::string& address);
     static bool IsAvailable();
     static void Pay(const PayItemSO& item);

@@ -34,6 +34,7 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/RivalArenaBot.h"
+#include "modes/cottage/PlacementSceneEntry.h"
 #include "modes/cottage/PlacementScenePlayerController.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
@@ -179,7 +180,10 @@ void Drive::World(const Words& words) {
 void Drive::Join(const Words&) { ButtonManager::Instance->JoinLocalLobbyButton(); }
 
 void Drive::Leave(const Words&) {
-    ButtonManager::Instance->MainMenuButton();
+    if (PlacementSceneEntry::IsBusy())
+        PlacementSceneEntry::ReturnToMenu();
+    else
+        ButtonManager::Instance->MainMenuButton();
     Frame();
 }
 

@@ -27,7 +27,7 @@ void OnlineIslandManager::OnServerStart() {
     }
     const ServerSaveObject& world = **SaveManager::CurServerSave;
     _maxIslandUnlocked = SanitizeMaxIsland(world.MaxIsland, world.SpawnedIsland);
-    _curIsland = world.SpawnedIsland;
+    _curIsland = std::min<uint8_t>(world.SpawnedIsland, StoryIslands); // 255 would be no island at all
 }
 
 void OnlineIslandManager::WriteWorld(ServerSaveObject& world) {

@@ -29,8 +29,8 @@ FIELDS(PlayerVitals, _player, _startHealth, _startFullness, _playerDamageMultipl
 
 static constexpr int PlayerWorth = 100;      // of a killed player
 static constexpr float BurnPerPlayer = 0.1f; // more damage by poison and fire for each further player
-static constexpr int LeastSavedHealth =
-    10; // whoever leaves a world nearly dead has a chance at the next visit
+// Whoever leaves a world nearly dead has a chance at the next visit.
+static constexpr int LeastSavedHealth = 10;
 
 static bool HasPassed(uint32_t ticks, uint32_t since) { return Network::Tick() - since >= ticks; }
 

@@ -12,11 +12,13 @@
 
 FIELDS(EndGameManager)
 
-void EndGameManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
+void EndGameManager::OnCreate() {
+    Setter::SetSingleInstance(Instance, this);
+    SaveSource::OnWriteWorld->Add(this, &EndGameManager::WriteWorld);
+}
 
 void EndGameManager::OnServerStart() {
     _hasFinishedGame = SaveManager::CurServerSave && SaveManager::CurServerSave->HasFinishedGame;
-    SaveSource::OnWriteWorld->Add(this, &EndGameManager::WriteWorld);
 }
 
 void EndGameManager::WriteWorld(ServerSaveObject& world) { world.HasFinishedGame = _hasFinishedGame; }

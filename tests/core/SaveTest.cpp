@@ -164,6 +164,15 @@ TEST_F(SaveTest, OnlyTheLowestByteOfTheDifficultyCounts) {
     EXPECT_EQ(SaveManager::ServerSaves->front().Difficulty, Difficulty::Hard);
 }
 
+TEST_F(SaveTest, AWorldThatIsOnNoIslandCanBePlayed) {
+    GameWorld game(folder);
+    DataFolder::Write(worldFile, R"({"SpawnedIsland": 255})");
+    ASSERT_THAT(Worlds(), ElementsAre(world));
+    SaveManager::SelectServer(world);
+    game.Host();
+    EXPECT_TRUE(game.Until(GameWorld::IsPlaying));
+}
+
 TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
     {
         GameWorld game(folder);

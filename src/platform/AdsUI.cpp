@@ -44,6 +44,7 @@ static Item* CatchToSell(const Player& player) {
 static void SellHeldCatch() {
     Item* held = *Player::LocalPlayer ? CatchToSell(**Player::LocalPlayer) : nullptr;
     if (!held || !HasBuff(PlayerBuffType::QuickSale)) return;
+    Player::LocalPlayer->Inventory()->ApplySlot(-1, true);
     MoneyManager::SellItem(*held);
     held->DestroyItem(DestroyReason::NPC);
 }

@@ -39,7 +39,10 @@ static constexpr float LeastCastSpeed = 8, CastSpeed = 10; // m/s; CastSpeed is 
 static constexpr float LeastCastLength = 6,
                        CastLength = 8;        // metres of line before the line stops the bait
 static constexpr float LeastCastRise = 0.35f; // upwards, for each metre forwards
-static constexpr float QuickReelSpeed = -2;   // m/s; once the line comes in this fast, quick taps speed it up
+static constexpr float HighAim = 0.2f;        // how much of the view's direction points upwards
+static constexpr float CastHeight = 1.4f,
+                       CastReach = 1.5f;    // where a cast starts, above and ahead of the player
+static constexpr float QuickReelSpeed = -2; // m/s; once the line comes in this fast, quick taps speed it up
 // For this time after the last of many quick taps, the button still means reeling, so that another tap doesn't release
 // the catch.
 static constexpr double ReelRestSeconds = 0.8;
@@ -240,22 +243,24 @@ void FishingRod::PoseRod() {
     Anim().SetPlayTime(_curRodRot > 0 ? _castingRotCurve(_curRodRot) : SmoothStep(_raise));
 }
 
-// Throws the bait at least slightly upwards; otherwise it would land at the player's feet.
+// Throws the bait at least slightly upwards; otherwise it would land at the player's feet. A player who aims high throws
+// it from where it hangs, on the line that is out already.
 void FishingRod::LaunchCastBait(float power) {
-    Vec3 direction = Holder()->CurPlayerRot().Forward();
-    direction.y = std::max(Holder()->CamObject()->Forward().y, LeastCastRise);
+    Vec3 ahead = Holder()->CurPlayerRot().Forward(), start = _bait->object.Position();
+    float rise = Holder()->CamObject()->Forward().y, length = _bait->LineLength();
+    if (rise < HighAim) {
+        start = Holder()->Position() + Vec3::Up * CastHeight + ahead * CastReach;
+        length = LeastCastLength + CastLength * power + Distance(start, TipPosition());
+    }
     _isReelingOut = true;
     _lineReelVelRef = 0;
-    _bait->Launch(TipPosition(), direction.Normalized() * (LeastCastSpeed + CastSpeed * power),
-                  LeastCastLength + CastLength * power);
+    Vec3 direction = (ahead + Vec3::Up * std::max(rise, LeastCastRise)).Normalized();
+    _bait->Launch(start, direction * (LeastCastSpeed + CastSpeed * power), length);
 }
 
 float FishingRodCast::PayOut(float) const { return BaitDistance() + _lineThrowSpeed; }
 
-float FishingRodCrab::PayOut(float length) const {
-    return std::max(length,
-                    std::min(length + _reelOutSpeed * Time::StepLength(), BaitDistance() + _lineThrowSpeed));
-}
+float FishingRodCrab::PayOut(float length) const { return length + _reelOutSpeed * Time::StepLength(); }
 
 // ---- Reeling
 

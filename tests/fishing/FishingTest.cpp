@@ -5,6 +5,7 @@
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
 #include "items/ItemTest.h"
+#include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
 
@@ -29,8 +30,8 @@ struct FishingTest : ItemTest {
     FishingRod& RodOf(GameWorld& world, uint32_t id) { return static_cast<FishingRod&>(*Find(world, id)); }
     const Item* CatchOn(GameWorld& world, uint32_t rod) { return RodOf(world, rod).Bait()->ItemOnBait(); }
 
-    uint32_t GiveRod(GameWorld& world) {
-        uint32_t rod = Spawn("castrod", Raft + Vec3::Up);
+    uint32_t GiveRod(GameWorld& world, const char* kind = "castrod") {
+        uint32_t rod = Spawn(kind, Raft + Vec3::Up);
         host.Run(0.5f);
         Take(world, rod);
         host.Run(1);
@@ -77,6 +78,31 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
         EXPECT_FALSE(CatchOn(*world, rod));
         EXPECT_FALSE(Find(*world, fish)->IsHooked());
     }
+}
+
+TEST_F(FishingTest, ACrankRodGivesLineUntilThePlayerReels) {
+    uint32_t rod = GiveRod(host, "crankrod");
+    const Bait& bait = *RodOf(host, rod).Bait();
+    Cast(host, rod);
+    EXPECT_GT(Distance(bait.object.Position(), Raft), 12);
+    host.Run(10);
+    float slack = bait.LineLength();
+    EXPECT_GT(slack, Distance(bait.object.Position(), RodOf(host, rod).TipPosition()) + 5);
+    Find(host, rod)->PrimaryInput({});
+    Find(host, rod)->PrimaryInputCancel({});
+    host.Run(2);
+    EXPECT_LE(bait.LineLength(), slack);
+}
+
+// Only a cast that isn't aimed high takes new line along.
+TEST_F(FishingTest, ABaitThrownHighHangsOnTheLineThatIsOut) {
+    uint32_t rod = GiveRod(host, "crankrod");
+    for (int step = 0; step < 3; step++) {
+        Me(host).Camera()->AddTouchLook({0, 45 + DeltaAngle(0, Me(host).CamObject()->Euler().x)});
+        host.Run(0.1f);
+    }
+    Cast(host, rod);
+    EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), Raft), 8);
 }
 
 // However a catch ends, the rod and the fish can be used again.

@@ -26,7 +26,11 @@ void Crab::OnStep() {
         _isGrounded &= !IsHooked();
         Animate();
     }
-    if (MovesHere() && !IsHooked()) UpdateMovement();
+    if (IsHooked()) return;
+    if (MovesHere())
+        UpdateMovement();
+    else if (IsDead() && !IsBoss() && IsFree() && RigidbodySync()->IsSimulatedLocal())
+        TurnUpright();
 }
 
 // ---- The same on every peer

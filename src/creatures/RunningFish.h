@@ -16,7 +16,7 @@ private:
     float _runSpeed = 5, _rotSpeed = 5; // metres and radians a second
     float _maxRandomRot = 45;           // degrees to either side of the straight way
     Vec2 _randomRotTime{0.5f, 1};       // seconds until the fish changes its direction
-    bool _chasePlayer = false;          // the fish runs towards the player instead
+    bool _chasePlayer = false;          // the fish runs straight away from the player all the time
 
     // ---- State
     Vec3 _targetDir;

@@ -113,15 +113,38 @@ static std::string_view CompleteMainQuest() {
 
 // All bonuses that a kill can have, to see how they look.
 static void ShowKillScores(const Words&) {
-    static constexpr const char* Sets[][8] = {
-        {"Melee", "Explosion", "Endangered", "DoubleKill", "TripleKill", "QuadraKill", "PentaKill",
-         "Multikill"},
-        {"ThreeSixty", "NoScope", "QuickScope", "Longshot", "Headshot", "Dogfight", "Aerial", "FlyFishing"},
-        {"OneShotOneKill", "PointBlank", "Overkill", "LastBullet", "Finally", "Killsteal", "NoobKill",
-         "Impressive"}};
+    struct Shown {
+        const char* text;
+        float factor;
+    };
+    static constexpr Shown Sets[][8] = {{{"Melee", 1.05f},
+                                         {"Explosion", 1.5f},
+                                         {"Endangered", 1.25f},
+                                         {"DoubleKill", 1.05f},
+                                         {"TripleKill", 1.1f},
+                                         {"QuadraKill", 1.15f},
+                                         {"PentaKill", 1.2f},
+                                         {"Multikill", 1.25f}},
+                                        {{"ThreeSixty", 1.5f},
+                                         {"NoScope", 1.2f},
+                                         {"QuickScope", 1.1f},
+                                         {"Longshot", 1.3f},
+                                         {"Headshot", 1.25f},
+                                         {"Dogfight", 1.5f},
+                                         {"Aerial", 1.25f},
+                                         {"FlyFishing", 1.25f}},
+                                        {{"OneShotOneKill", 1.25f},
+                                         {"PointBlank", 1.1f},
+                                         {"Overkill", 1.25f},
+                                         {"LastBullet", 1.25f},
+                                         {"Finally", 1.1f},
+                                         {"Killsteal", 1.3f},
+                                         {"NoobKill", 1.01f},
+                                         {"Impressive", 2}}};
     for (size_t i = 0; i < std::size(Sets); i++) {
         std::vector<Bonus> bonuses;
-        for (const char* name : Sets[i]) bonuses.push_back({LocalizationManager::Text(name), 1.25f});
+        for (const Shown& bonus : Sets[i])
+            bonuses.push_back({LocalizationManager::Text(bonus.text), bonus.factor});
         PlayerUI::AddKillScore(Format("All killscores {0}", i), 100, bonuses);
     }
 }

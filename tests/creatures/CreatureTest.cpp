@@ -112,6 +112,15 @@ TEST_F(CreatureTest, EelsBendForEveryone) {
     EXPECT_TRUE(Get(host, id)->Rig()->IsAsleep());
 }
 
+TEST_F(CreatureTest, ADeadCrabComesToLieOnItsBelly) {
+    uint32_t id = Place("crab", {4, Floor + 0.3f, 4});
+    Punch(host, id, 1000);
+    Get(host, id)->Rig()->Teleport({4, Floor + 0.3f, 4}, Quat::Euler(0, 0, 180));
+    host.Run(4);
+    EXPECT_GT(Get(guest, id)->object.Up().y, 0.8f);
+    EXPECT_TRUE(Get(host, id)->Rig()->IsAsleep());
+}
+
 TEST_F(CreatureTest, PiranhasBite) {
     Spawn("piranha", Me(host).Position() - Vec3{1.5f, 0, 0}); // on the side away from the guest
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 15));

@@ -138,8 +138,7 @@ void LocalCasino::SetPrompt(const std::string& text, Color color) {
 
 void LocalCasino::OnRouletteStart(BetColor color) {
     ToggleSpecific(color);
-    SetPrompt(Format("{0} {1}", LocalizationManager::BetOnLocalized(), BetButton::NameOf(color)),
-              BetButton::PaintOf(color));
+    SetPrompt(BetButton::NameOf(color), BetButton::PaintOf(color));
     _lamps->Blink(SpinPace);
 }
 

@@ -11,6 +11,7 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/navigation/NavAgent.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
@@ -32,6 +33,7 @@ static constexpr float WalkSpeed = 1.2f; // m/s; the speed that the walking clip
 static constexpr float RecoilSeconds = 0.1f, TracerSeconds = 0.035f, TracerLength = 1.5f;
 static constexpr float FlinchSeconds = 0.22f, FallSeconds = 0.65f;
 static constexpr float Recoil = 80, Flinch = 45; // degrees, for each second that the movement still lasts
+static constexpr float DropSpeed = 0.6f, DropSpin = 3; // of a dead bot's gun: m/s, radians a second
 static constexpr float LetterSize = 0.25f, FullSizeDistance = 8;
 static constexpr Color NameColors[] = {{0.55f, 0.94f, 1, 1}, {1, 0.65f, 0.6f, 1}};
 static constexpr Color TracerColors[] = {{0, 1, 1, 1}, {1, 0.921569f, 0.015686f, 1}};
@@ -108,9 +110,16 @@ void RivalArenaBot::Die() {
     _flash->SetActive(false);
     _tracer->object.SetActive(false);
     _gunModel->object.SetActive(false);
-    const Object& gun = _gunModel->object; // the gun stays on the ground, for anybody to take
-    ItemManager::SpawnNewItem(_gun->Kind->Get<Item>(), gun.Position(), gun.Rotation());
+    DropWeapon();
     Fall();
+}
+
+// The gun flies out of the bot's hands. Then anybody can take it.
+void RivalArenaBot::DropWeapon() {
+    const Object& gun = _gunModel->object;
+    const Item& dropped = *ItemManager::SpawnNewItem(_gun->Kind->Get<Item>(), gun.Position(), gun.Rotation());
+    dropped.Rig()->SetVelocity((object.Up() - object.Forward()) * DropSpeed);
+    dropped.Rig()->SetAngularVelocity(object.Right() * DropSpin);
 }
 
 // The bot falls on its back, a little to one side.

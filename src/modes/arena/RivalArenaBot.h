@@ -83,6 +83,7 @@ private:
     void ShowShot(Vec3 end);
     static void Aim(const Arm& arm, Vec3 elbow, Vec3 hand);
     void Die();
+    void DropWeapon();
     Routine Fall();
 
     // ---- Template

@@ -38,7 +38,7 @@ public:
     // One of the places around the arena that bots walk to. The two teams begin at opposite ends.
     Vec3 PatrolPoint(Team team, int route) const;
 
-    // ---- For who fights
+    // ---- For the fighters
     void DamagePlayer(int amount, const std::string& attacker, Vec3 point, Vec3 direction);
     void BotKilled(const RivalArenaBot& bot, const std::string& killer, bool byPlayer);
     // Takes the armor's share of a hit from `armor`, and returns the rest of the damage.

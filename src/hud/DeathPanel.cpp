@@ -24,11 +24,13 @@ void DeathPanel::OnCreate() {
 
 void DeathPanel::OnFrame() {
     bool isDead = DeadPlayersDying();
-    if (std::exchange(_isDead, isDead) == isDead) return;
-    if (!isDead)
-        Close();
-    else if (GameRules::Current->Revival)
-        Open();
+    if (std::exchange(_isDead, isDead) != isDead) {
+        if (!isDead)
+            Close();
+        else if (GameRules::Current->Revival)
+            Open();
+    }
+    if (_root->IsSwitchedOn()) ShowChoices();
 }
 
 void DeathPanel::Close() { _root->SetActive(false); }
@@ -38,11 +40,18 @@ static std::string_view HintFor(bool alone) {
     return BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
 }
 
-void DeathPanel::Open() {
+// Friends may join or leave meanwhile, and the boss may leave.
+void DeathPanel::ShowChoices() {
     bool alone = AdsFeatures::Enabled();
-    LogInfo("[BossRevive] Open adsEnabled={} boss={}", alone, static_cast<bool>(*BossManager::Boss));
+    std::string_view hint = HintFor(alone);
+    if (std::exchange(_shownHint, hint) == hint) return;
     _advancedReviveButton->object.SetActive(alone);
-    _hint->SetText(LocalizationManager::Text(HintFor(alone)));
+    _hint->SetText(LocalizationManager::Text(hint));
+}
+
+void DeathPanel::Open() {
+    LogInfo("[BossRevive] Open adsEnabled={} boss={}", AdsFeatures::Enabled(),
+            static_cast<bool>(*BossManager::Boss));
     GameFramework::UIManager::Close(GameFramework::UILayer::Normal); // these windows would cover the panel
     _root->SetActive(true);
 }

@@ -15,6 +15,7 @@ protected:
 private:
     void Close();
     void Open();
+    void ShowChoices();
     void OnNormalReviveClicked();
     void OnAdvancedReviveClicked();
     void CompleteAdsRevive();
@@ -23,5 +24,6 @@ private:
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
 
-    bool _isDead = false; // the player was dead in the last frame
+    bool _isDead = false;        // the player was dead in the last frame
+    std::string_view _shownHint; // its key; each set of choices has a hint of its own
 };

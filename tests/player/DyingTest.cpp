@@ -129,12 +129,12 @@ TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
     EXPECT_FALSE(isOffered("Buttons/Beach"));
     EXPECT_EQ(hud->Find("Main")->Get<CanvasGroup>()->Alpha(), 1);
 
-    guest.Leave();
-    host.Run(0.5f);
     Kill(IdOf(host));
-    host.Run(1.2f);
     hud = Me(host).object.Find("HUD");
-    EXPECT_TRUE(isOffered("Buttons/Here"));
+    EXPECT_FALSE(isOffered("Buttons/Here"));
+    guest.Leave();
+    host.Run(1);
+    EXPECT_TRUE(isOffered("Buttons/Here")) << "now nobody else can help";
 }
 
 TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {

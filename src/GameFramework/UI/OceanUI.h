@@ -15,7 +15,7 @@ class ScreenRect;
 //     OceanUI::Text(card->object, "存档1", {0, 90}, {540, 50}, OceanUI::HeadingSize);
 //     OceanUI::Button(card->object, "进入", {0, -90}, {220, 76}, [this] { Enter(); }, true);
 // Positions and sizes are units of a canvas made for 1920 x 1080; a position is where the middle lies, from the middle
-// of the parent. Screens differ: what must be seen on all of them stays within 1640 x 950 or is anchored to an edge.
+// of the parent. Screens differ: what must be seen on all of them stays within 1640 x 925 or is anchored to an edge.
 // The same look for screens in data files: OceanStyle.h and the templates in data/Screens.
 class OceanUI {
 public:

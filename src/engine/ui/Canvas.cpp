@@ -68,9 +68,11 @@ void Canvas::Fit() {
     if (_inWorld || Outer()) return;
     Vec2 size = screens->size;
     _scaleFactor = 1;
-    if (_reference.x > 0 && _reference.y > 0 && size.x > 0 && size.y > 0)
-        _scaleFactor = std::exp2(
-            LerpUnclamped(std::log2(size.x / _reference.x), std::log2(size.y / _reference.y), _match));
+    if (_reference.x > 0 && _reference.y > 0 && size.x > 0 && size.y > 0) {
+        Vec2 fit{size.x / _reference.x, size.y / _reference.y};
+        _scaleFactor = std::min(std::exp2(LerpUnclamped(std::log2(fit.x), std::log2(fit.y), _match)),
+                                std::min(fit.x, fit.y) / AlwaysSeen);
+    }
     auto& rect = ScreenRect::Of(object);
     object.SetLocalScale(Vec3::One * _scaleFactor);
     object.SetLocalPose({size.x * rect.Pivot().x, size.y * rect.Pivot().y, 0}, Quat::Identity);

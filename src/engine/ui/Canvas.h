@@ -19,7 +19,9 @@ public:
     void SetOrder(int order, bool overrides = true);
 
     // Pixels for each unit. SetReference takes the size that the screen was made for, which is fitted to the window: by
-    // its width with `match` 0, by its height with 1, and by a mean of both in between.
+    // its width with `match` 0, by its height with 1, and by a mean of both in between. In a very narrow or flat window
+    // it gets smaller, so that this share of its width and height is never cut off.
+    static constexpr float AlwaysSeen = 0.86f;
     float ScaleFactor() const { return Top()._scaleFactor; }
     void SetReference(Vec2 size, float match);
     Vec2 Reference() const { return _reference; }

@@ -61,10 +61,20 @@ TEST_F(ScreenTest, RectanglesFollowTheirAnchorsAndTheWindow) {
     EXPECT_EQ(corner->object.Position(), Vec3(1900, 1070, 0));
     rect.SetSizeDelta({200, 50});
     EXPECT_EQ(inner->GetRect().Size(), Vec2(190, 40));
-    corner->object.SetPosition({500, 500, 0}); // game code moves objects like this to keep them over something in the world
+    corner->object.SetPosition(
+        {500, 500, 0}); // game code moves objects like this to keep them over something in the world
     EXPECT_EQ(rect.Position(), Vec2(-1420, -580));
     EXPECT_TRUE(rect.Contains({490, 480}));
     EXPECT_FALSE(rect.Contains({510, 480}));
+}
+
+TEST_F(ScreenTest, NoWindowCutsOffTheMiddleOfTheScreen) {
+    for (Vec2 window : {Vec2{1920, 1080}, {1024, 768}, {2400, 1080}, {960, 1080}, {540, 960}, {2560, 600}}) {
+        Canvas::SetScreenSize(window);
+        Vec2 seen = ScreenRect::Of(canvas->object).Size();
+        EXPECT_GT(seen.x, 1640) << window.x;
+        EXPECT_GT(seen.y, 925) << window.x;
+    }
 }
 
 TEST_F(ScreenTest, CopiesStayWhereTheirOriginalWas) {
@@ -145,7 +155,8 @@ TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
     label->object.SetActive(false);
     EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
     EXPECT_NE(canvas->MeshVersion(), version);
-    Add<Picture>(canvas, {}, {900, 500})->SetColor(Color::Clear); // an invisible picture must not cost anything
+    Add<Picture>(canvas, {}, {900, 500})
+        ->SetColor(Color::Clear); // an invisible picture must not cost anything
     EXPECT_EQ(canvas->Mesh().Vertices().size(), 40u);
 }
 

@@ -102,20 +102,23 @@ void ThinkingUI::OnFrame() {
     }
 }
 
+// One card after the other, which also spreads the work: taking the picture of an animal needs its model.
 Routine ThinkingUI::ShowPage() {
+    for (const Slot& slot : _slots) slot.Hide();
     for (int i = 0; i < SlotsOnPage; i++) {
         int index = _curPage * SlotsOnPage + i;
         _slots[i].Show(index < GameInfo::AllCreatureCount() ? GameInfo::GetCreature(index) : nullptr);
-    }
-    for (const Slot& slot : _slots) {
-        Tween::Scale(slot.card, Vec3::One, CardSeconds).Ease(Ease::OutBack);
+        Tween::Scale(_slots[i].card, Vec3::One, CardSeconds).Ease(Ease::OutBack);
         co_await Seconds{_slotAnimDelay};
     }
 }
 
-void ThinkingUI::Slot::Show(const Creature* creature) {
+void ThinkingUI::Slot::Hide() const {
     Tween::Cancel(card);
     card->SetLocalScale({});
+}
+
+void ThinkingUI::Slot::Show(const Creature* creature) {
     card->SetActive(creature);
     if (!creature) return;
     bool isKnown = SaveManager::HasKilledCreature(creature->ID(), false);

@@ -32,7 +32,8 @@ private:
         Ref<InventoryMeshIcon> icon;
         Ref<Label> name, worth;
         Ref<DripText> shimmer; // makes the name of a rare variant shimmer
-        void Show(const Creature* creature);
+        void Hide() const;
+        void Show(const Creature* creature); // at no size yet
     };
     Routine ShowPage();
 

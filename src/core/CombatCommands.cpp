@@ -24,7 +24,7 @@ static constexpr float StrongestPush = 1000; // limit for the push that a dying 
 // The host knows which fish bite and who simulates them, so that no guest can invent a bite.
 static bool IsBittenBy(const Item& item, const Player& victim, int damage) {
     auto* fish = item.Get<AttackingFish>();
-    return fish && fish->IsAlive() && !fish->IsBoss() && damage <= fish->OnHitDamage() &&
+    return fish && fish->IsAlive() && damage <= fish->OnHitDamage() &&
            Distance(fish->object.Position(), victim.Position()) < BiteReach;
 }
 

@@ -81,8 +81,11 @@ void AttackingFish::OnCollision(const Contact& contact) {
 
 void AttackingFish::DamageOnCollision(Player& player, Vec3 point) { Hurt(player, point, DamageType::Bite); }
 
+int AttackingFish::OnHitDamage() const {
+    return IsBoss() ? BossManager::GetBossDamage(_onHitDamage) : _onHitDamage;
+}
+
 void AttackingFish::Hurt(Player& player, Vec3 point, DamageType type) const {
-    int damage = IsBoss() ? BossManager::GetBossDamage(_onHitDamage) : _onHitDamage;
     Vec3 force = Rig()->Velocity() * GameInfo::Instance->PlayerDeathForceMultiFromCreature;
-    Server::Instance->HitPlayer(&player, damage, force, point, type, nullptr);
+    Server::Instance->HitPlayer(&player, OnHitDamage(), force, point, type, nullptr);
 }

@@ -8,7 +8,7 @@ struct Contact;
 class AttackingFish : public Fish {
     COMPONENT(AttackingFish, Fish)
 public:
-    int OnHitDamage() const { return _onHitDamage; }
+    int OnHitDamage() const; // a boss hits harder the more players there are
 
 protected:
     void OnServerStart() override;

@@ -4,6 +4,8 @@
 #include "combat/WeaponInfo.h"
 #include "core/SaveRecords.h"
 #include "core/SaveSource.h"
+#include "core/Server.h"
+#include "creatures/AttackingFish.h"
 #include "creatures/bosses/Albatross.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
@@ -137,6 +139,25 @@ TEST_F(BossesTest, ABossThatWasPulledBelowAJettyGetsOut) {
     host.Run(1);
     Vec3 way = Find(host, fish)->object.Position() - deck;
     EXPECT_TRUE(std::abs(way.x) > 1.7f || std::abs(way.z) > 8.1f) << way.x << ' ' << way.y << ' ' << way.z;
+}
+
+TEST_F(BossesTest, ABossOnAGuestsLineBitesTheHost) {
+    uint32_t rod = Spawn("castrod", Me(guest).Position());
+    host.Run(0.5f);
+    Take(guest, rod);
+    host.Run(1);
+    uint32_t fish = Spawn("giantpiranha", Me(host).Position() + Vec3{0, 0.5f, 4});
+    host.Run(0.1f);
+    Find(host, fish)->SetAttachedRod(static_cast<FishingRod*>(Find(host, rod)));
+    ASSERT_TRUE(guest.Until([&] { return Find(guest, fish)->RigidbodySync()->IsSimulatedLocal(); }));
+
+    // The guest's game moves the boss now, and so it also reports the bite.
+    int damage = Find(guest, fish)->Get<AttackingFish>()->OnHitDamage(), health = Me(host).Vitals()->Health();
+    guest.Enter();
+    Server::Instance->HitPlayer(PlayerManager::OtherPlayers->front(), damage, {}, {}, DamageType::Bite,
+                                nullptr);
+    host.Run(0.1f);
+    EXPECT_EQ(Me(host).Vitals()->Health(), health - damage);
 }
 
 TEST_F(BossesTest, AWhaleDoesNotStayOnTheRoofOfWhoHides) {

@@ -1,21 +1,28 @@
 #include "engine/graphics/CoarseMesh.h"
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <numeric>
 #include <thread>
 #include <unordered_map>
 
-static constexpr size_t FewestTriangles = 12; // fewer don't show what a thing is
-static constexpr size_t WorthCoarsening = 24; // triangles
+static constexpr size_t FewestTriangles = 6;  // fewer don't show what a thing is
+static constexpr size_t WorthCoarsening = 12; // triangles
 static constexpr float FinestError = 1 / 400.0f,
                        ErrorGrowth = 1.6f; // of the mesh's radius; from level to level
-static constexpr int MaxLevels = 11;
+static constexpr int MaxLevels = 14;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
 static constexpr int Rounds = 6;             // the cheapest points go first
 static constexpr double BorderWeight = 200, RimWeight = 0.3;
 static constexpr float ColorWeight = 2;
+static constexpr float MostGrowth = 1.6f; // of the leaves that stand for others
+// Triangles share a corner if their normals and colors differ less. Normals may differ more on coarse levels, where
+// single triangles are too small to be seen.
+static constexpr float NormalTolerance = 4, MostNormalTolerance = 0.9f;
+static constexpr int ColorTolerance = 60;
 
 namespace {
 // The sum of squared distances to some planes, as a function of the place.
@@ -42,8 +49,7 @@ class Simplifier {
 public:
     explicit Simplifier(const MeshData& mesh);
     void Simplify(float error);
-    size_t TriangleCount() const { return _triangles.size(); }
-    void AppendTo(CoarseMesh& coarse) const;
+    void AppendTo(CoarseMesh& coarse, float error) const;
 
 private:
     struct Point {
@@ -57,6 +63,14 @@ private:
         Vec3 normal;
         bool isGone = false;
     };
+    // Triangles that hang together, like a leaf or a plank.
+    struct Piece {
+        Bounds bounds;
+        float area = 0;
+        float scale = 1; // about its center; 0 if it isn't drawn
+        Vec3 center;
+        bool isLeaf = false;
+    };
 
     Vec3 NormalOf(const Triangle& triangle) const;
     void FindPlanes();
@@ -64,8 +78,11 @@ private:
     void Round(double limit);
     bool Merge(uint32_t to, uint32_t from, double limit);
     bool Flips(uint32_t point, uint32_t other, Vec3 place) const;
+    std::vector<uint32_t> FindPieces() const;
+    std::vector<Piece> ThinOut(const std::vector<uint32_t>& pieceOf, float width) const;
 
     const MeshData& _mesh;
+    bool _hasLeaves;
     std::vector<Point> _points;
     std::vector<Triangle> _triangles;
     std::vector<uint32_t> _corners; // triangles around each point
@@ -73,8 +90,11 @@ private:
 };
 } // namespace
 
+static bool Sways(const MeshData::Vertex& vertex) { return vertex.uv.y > 0; }
+
 // Points at the same place are one.
-Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
+Simplifier::Simplifier(const MeshData& mesh)
+    : _mesh(mesh), _hasLeaves(std::ranges::any_of(mesh.vertices, Sways)) {
     std::unordered_map<std::string_view, uint32_t> known;
     std::vector<Vec3> places(mesh.vertices.size());
     std::vector<uint32_t> pointOf;
@@ -225,27 +245,94 @@ void Simplifier::Simplify(float error) {
     }
 }
 
-// Corners of one point that face the same way and have nearly the same color become one vertex.
-static uint64_t LookOf(const MeshData::Vertex& vertex) {
-    Vec3 n = vertex.normal;
-    Pixel c = vertex.color;
-    return uint64_t{n.x > 0} << 8 | uint64_t{n.y > 0} << 7 | uint64_t{n.z > 0} << 6 | (c.r >> 6) << 4 |
-           (c.g >> 6) << 2 | c.b >> 6;
+// The piece of each triangle: the number of the first triangle that hangs together with it by edges.
+std::vector<uint32_t> Simplifier::FindPieces() const {
+    std::vector<uint32_t> before(_triangles.size());
+    std::iota(before.begin(), before.end(), 0u);
+    auto pieceOf = [&](uint32_t triangle) {
+        while (before[triangle] != triangle) triangle = before[triangle] = before[before[triangle]];
+        return triangle;
+    };
+    std::unordered_map<uint64_t, uint32_t> edges;
+    edges.reserve(_triangles.size() * 2);
+    for (uint32_t t = 0; t < _triangles.size(); t++)
+        for (size_t i = 0; i < 3; i++) {
+            uint64_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
+            uint32_t neighbor = edges.try_emplace(std::min(a, b) << 32 | std::max(a, b), t).first->second;
+            auto [first, second] = std::minmax(pieceOf(t), pieceOf(neighbor));
+            before[second] = first;
+        }
+    for (uint32_t t = 0; t < _triangles.size(); t++) before[t] = pieceOf(t);
+    return before;
 }
 
-void Simplifier::AppendTo(CoarseMesh& coarse) const {
-    std::unordered_map<uint64_t, uint32_t> known;
-    for (const Triangle& triangle : _triangles)
+// Of leaves that are narrower than `width`, only some are drawn, and larger, so that a plant stays as dense as it is.
+std::vector<Simplifier::Piece> Simplifier::ThinOut(const std::vector<uint32_t>& pieceOf, float width) const {
+    static constexpr float GoldenRatio = 0.618034f; // spreads the leaves that are drawn evenly over the plant
+    std::vector<Piece> pieces(_triangles.size());
+    for (size_t t = 0; t < _triangles.size(); t++) {
+        Piece& piece = pieces[pieceOf[t]];
+        const auto& [a, b, c] = _triangles[t].points;
+        for (uint32_t point : {a, b, c}) piece.bounds.Add(_points[point].position);
+        for (uint32_t look : _triangles[t].looks) piece.isLeaf |= Sways(_mesh.vertices[look]);
+        piece.area +=
+            Cross(_points[b].position - _points[a].position, _points[c].position - _points[a].position)
+                .Length() /
+            4; // both sides count
+    }
+    float all = 0, drawn = 0, rank = 0;
+    std::vector<Piece*> thin;
+    for (Piece& piece : pieces) {
+        float share = piece.area / (2 * piece.bounds.Extents().Length() * width);
+        if (!piece.isLeaf || share >= 1) continue;
+        thin.push_back(&piece);
+        piece.center = piece.bounds.Center();
+        piece.scale = rank <= share ? 1 : 0; // always the first
+        rank = std::fmod(rank + GoldenRatio, 1.0f);
+        all += piece.area;
+        drawn += piece.area * piece.scale;
+    }
+    for (Piece* piece : thin) piece->scale *= std::min(std::sqrt(all / std::max(drawn, 1e-9f)), MostGrowth);
+    return pieces;
+}
+
+static bool LooksLike(const MeshData::Vertex& a, const MeshData::Vertex& b, float leastCosine) {
+    int difference =
+        std::abs(a.color.r - b.color.r) + std::abs(a.color.g - b.color.g) + std::abs(a.color.b - b.color.b);
+    return difference < ColorTolerance && a.uv.x == b.uv.x && Dot(a.normal, b.normal) > leastCosine;
+}
+
+void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
+    std::vector<uint32_t> pieceOf(_triangles.size());
+    std::vector<Piece> pieces(1);
+    if (_hasLeaves) {
+        pieceOf = FindPieces();
+        pieces = ThinOut(pieceOf, error);
+    }
+    float radius = _mesh.GetBounds().Extents().Length(),
+          leastCosine = 1 - std::min(NormalTolerance * error / radius, MostNormalTolerance);
+    std::unordered_multimap<uint64_t, uint32_t> known; // vertices at the points of each piece
+    known.reserve(_triangles.size() * 2);
+    for (size_t t = 0; t < _triangles.size(); t++) {
+        const Piece& piece = pieces[pieceOf[t]];
+        if (piece.scale == 0) continue;
         for (size_t i = 0; i < 3; i++) {
-            const MeshData::Vertex& look = _mesh.vertices[triangle.looks[i]];
-            auto next = static_cast<uint32_t>(coarse.vertices.size());
-            auto [found, isNew] = known.try_emplace(uint64_t{triangle.points[i]} << 9 | LookOf(look), next);
-            if (isNew) {
+            const MeshData::Vertex& look = _mesh.vertices[_triangles[t].looks[i]];
+            uint32_t point = _triangles[t].points[i];
+            uint64_t key = uint64_t{pieceOf[t]} << 32 | point;
+            auto [from, to] = known.equal_range(key);
+            auto found = std::find_if(from, to, [&](auto& other) {
+                return LooksLike(coarse.vertices[other.second], look, leastCosine);
+            });
+            if (found == to) {
+                found = known.emplace(key, static_cast<uint32_t>(coarse.vertices.size()));
                 coarse.vertices.push_back(look);
-                coarse.vertices.back().position = _points[triangle.points[i]].position;
+                coarse.vertices.back().position =
+                    piece.center + (_points[point].position - piece.center) * piece.scale;
             }
             coarse.indices.push_back(found->second);
         }
+    }
 }
 
 CoarseMesh::CoarseMesh(const MeshData& mesh) {
@@ -255,13 +342,16 @@ CoarseMesh::CoarseMesh(const MeshData& mesh) {
     float error = mesh.GetBounds().Extents().Length() * FinestError;
     for (int level = 0; level < MaxLevels && before >= WorthCoarsening; level++, error *= ErrorGrowth) {
         simplifier.Simplify(error);
-        size_t now = simplifier.TriangleCount();
-        if (now < FewestTriangles) break;
-        if (static_cast<float>(now) > static_cast<float>(before) * WorthKeeping) continue;
-        size_t first = indices.size();
-        simplifier.AppendTo(*this);
-        levels.push_back({first, indices.size() - first, error});
-        before = now;
+        size_t first = indices.size(), firstVertex = vertices.size();
+        simplifier.AppendTo(*this, error);
+        size_t now = (indices.size() - first) / 3;
+        if (now >= FewestTriangles && static_cast<float>(now) <= static_cast<float>(before) * WorthKeeping) {
+            levels.push_back({first, indices.size() - first, error});
+            before = now;
+        } else {
+            indices.resize(first);
+            vertices.resize(firstVertex);
+        }
     }
 }
 

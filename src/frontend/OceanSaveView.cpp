@@ -18,7 +18,6 @@
 FIELDS(OceanSaveView)
 
 static constexpr Vec2 PanelSize{1180, 770}, CardSize{325, 370};
-static constexpr float Border = 24; // around the panel on small screens
 static constexpr size_t CardsOnPage = 2;
 static constexpr float CardPlaces[] = {-350, 0, 350};
 static constexpr Color ChosenColor{0.68f, 0.9f, 1, 1}, NewWorldColor{0.97f, 0.97f, 0.94f, 1},
@@ -67,7 +66,6 @@ void OceanSaveView::OnLateFrame() {
         selected = chosen->Name;
         Draw();
     }
-    Fit();
 }
 
 void OceanSaveView::Choose(const std::string& world) {
@@ -126,7 +124,6 @@ void OceanSaveView::Draw() {
     }
     DrawNewWorld(CardPlaces[worlds.empty() ? 1 : 2]);
     DrawButtons(worlds);
-    Fit();
 }
 
 void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
@@ -203,11 +200,4 @@ void OceanSaveView::ConfirmDelete() {
         view->Draw();
     };
     TopCanvasManager::Instance()->ShowPopupTip(question);
-}
-
-void OceanSaveView::Fit() {
-    if (!card) return;
-    Vec2 room = ScreenRect::Of(object).Size() - Vec2{Border, Border};
-    float scale = std::min({1.0f, room.x / PanelSize.x, room.y / PanelSize.y});
-    if (card->object.LocalScale().x != scale) card->object.SetLocalScale(Vec3::One * scale);
 }

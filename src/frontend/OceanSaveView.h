@@ -23,7 +23,6 @@ private:
     void DrawNewWorld(float x);
     void DrawButtons(const std::vector<std::string>& worlds);
     void ConfirmDelete();
-    void Fit();
 
     Ref<ScreenRect> card; // holds the whole view; made anew after each change
     std::string selected; // the name of the chosen world

@@ -1,4 +1,5 @@
 // What stands on screens. Only those in the world are far enough away for haze.
+#keywords HAZE
 #ifdef VERTEX
 #include "Quad.glsl"
 #include "Air.glsl"
@@ -9,7 +10,9 @@ out vec2 uv;
 void PlaceQuad() {
     color = quadColor;
     uv = quadUv;
-    hazy = air.w > 0.0 ? Air(quadPosition) : vec4(0.0, 0.0, 0.0, 1.0);
+#ifdef HAZE
+    hazy = Air(quadPosition);
+#endif
     gl_Position = toClip * vec4(quadPosition, 1.0);
 }
 
@@ -20,7 +23,9 @@ in vec2 uv;
 out vec4 pixel;
 
 vec4 InHaze(vec4 seen) {
-    if (hazy.w < 1.0) seen.rgb = sqrt(ToLinear(seen.rgb) * hazy.w + ToLinear(ToScreen(hazy.rgb)));
+#ifdef HAZE
+    seen.rgb = sqrt(ToLinear(seen.rgb) * hazy.w + ToLinear(ToScreen(hazy.rgb)));
+#endif
     return seen;
 }
 #endif

@@ -169,8 +169,7 @@ void Streams::MakeQuads() {
 template<class T> static void Send(GpuObject& buffer, std::vector<T>& items) {
     if (!buffer.Exists()) buffer.Make();
     glBindBuffer(GL_ARRAY_BUFFER, buffer.Id());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(items.size() * sizeof(T)), items.data(),
-                 GL_STREAM_DRAW);
+    Gpu::FillBuffer(GL_ARRAY_BUFFER, items.data(), items.size() * sizeof(T));
     items.clear();
 }
 

@@ -9,8 +9,7 @@ int FrameBlocks::Add(const FrameBlock& block) {
 void FrameBlocks::Upload() {
     if (!_buffer.Exists()) _buffer.Make();
     glBindBuffer(GL_UNIFORM_BUFFER, _buffer.Id());
-    glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(_blocks.size() * sizeof(Aligned)), _blocks.data(),
-                 GL_STREAM_DRAW);
+    Gpu::FillBuffer(GL_UNIFORM_BUFFER, _blocks.data(), _blocks.size() * sizeof(Aligned));
 }
 
 void FrameBlocks::Use(int number) const {

@@ -1,12 +1,15 @@
 #include "engine/graphics/Gpu.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Material.h"
+#include <algorithm>
 #include <mutex>
 #include <string_view>
 #include <utility>
 #include <vector>
 
 static constexpr int TextureUnits = 12;
+static constexpr size_t BytesAtOnce =
+    8000; // Mesa's drawing thread takes larger pieces only after all earlier work
 static constexpr int TrianglesAtOnce = 8000; // for threads that draw them
 
 namespace {
@@ -147,6 +150,14 @@ void Gpu::EditTexture(GLuint texture) {
     now.textures[unit] = texture;
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void Gpu::FillBuffer(GLenum target, const void* data, size_t size) {
+    glBufferData(target, static_cast<GLsizeiptr>(size), nullptr, GL_STREAM_DRAW);
+    for (size_t done = 0; done < size; done += BytesAtOnce)
+        glBufferSubData(target, static_cast<GLintptr>(done),
+                        static_cast<GLsizeiptr>(std::min(size - done, BytesAtOnce)),
+                        static_cast<const char*>(data) + done);
 }
 
 void Gpu::SetBlend(Blend blend) {

@@ -41,6 +41,8 @@ public:
     static void UseTexture(int unit, GLuint texture, bool repeats = false);
     // Binds a texture for calls that change it.
     static void EditTexture(GLuint texture);
+    // Gives the bound buffer new contents for one frame.
+    static void FillBuffer(GLenum target, const void* data, size_t size);
     static void SetBlend(Blend blend);
     static void SetDepth(bool test, bool write);
     // Draws the front sides of triangles, or both.

@@ -3,11 +3,8 @@
 #include "engine/math/Math.h"
 #include "engine/recipes/Noise.h"
 #include "engine/recipes/Recipes.h"
-#include <GLES2/gl2ext.h>
-#include <cstring>
 
 static constexpr int PatternSize = 256;
-static constexpr float Anisotropy = 4;
 
 static std::unique_ptr<Asset> LoadTexture(const AssetFile& file) {
     Image image;
@@ -73,10 +70,6 @@ void Texture::Upload() {
     bool hasSmaller = !_texels && !_isTarget;
     if (hasSmaller) {
         glGenerateMipmap(GL_TEXTURE_2D);
-        // Keeps surfaces sharp that are seen at a flat angle.
-        static const bool hasAnisotropy = std::strstr(
-            reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS)), "texture_filter_anisotropic");
-        if (hasAnisotropy) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, Anisotropy);
     }
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmaller ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

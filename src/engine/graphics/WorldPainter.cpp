@@ -175,7 +175,7 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     DrawList::Upload();
     _blocks.Upload();
 
-    ShaderKeywords keywords;
+    ShaderKeywords keywords{"HAZE"};
     if (hasShadows) {
         _shadows.Draw(_blocks);
         Gpu::UseTexture(ShaderProgram::ShadowMap, _shadows.Texture());

@@ -9,12 +9,15 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
 #include "engine/math/Math.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
 #include "items/Item.h"
 
 FIELDS(InventoryMeshIcon)
 
 static constexpr int Pixels = 128;
+static constexpr int MostPictures = 2; // in one frame; a shop opens with many
 static constexpr float ViewTilt = 22;  // degrees from above
 static constexpr float ViewTurn = 25;  // degrees from the side, while the picture rests
 static constexpr float Margin = 1.08f; // free space around the model, as a factor
@@ -34,6 +37,7 @@ struct Studio {
 } // namespace
 
 static Static<Studio> studio;
+static Static<std::pair<uint64_t, int>> taken; // the last frame with pictures, and their number
 
 void Studio::Open() {
     if (root) return root->SetActive(true);
@@ -111,6 +115,24 @@ void InventoryMeshIcon::SetColor(Color color) { _picture->SetColor(color); }
 
 void InventoryMeshIcon::Turn(float degrees) {
     if (!_mesh) return;
+    _turn = degrees;
+    _isOld = true;
+    if (!TakePicture()) _picture->SetEnabled(false); // until one of the next frames
+}
+
+void InventoryMeshIcon::OnLateFrame() {
+    if (_isOld && _mesh) TakePicture();
+}
+
+// False if enough pictures were taken in this frame.
+bool InventoryMeshIcon::TakePicture() {
+    if (!Window::IsOpen()) return true;
+    auto& [frame, count] = *taken;
+    if (frame != Time::Frame()) taken = {Time::Frame(), 0};
+    if (count == MostPictures) return false;
+    count++;
+    _isOld = false;
+    _picture->SetEnabled(true);
     studio->Open();
     MeshRenderer& model = *studio->model;
     model.SetMesh(_mesh);
@@ -120,7 +142,7 @@ void InventoryMeshIcon::Turn(float degrees) {
         model.SetMaterial(_look ? _look->GetMaterial() : nullptr);
     if (_item) Zavid3OFishAppearance::Apply(model, *_item, _mesh);
     model.Values() = _look ? _look->Values() : ShaderValues();
-    Quat rotation = Quat::AngleAxis(degrees, Vec3::Up) * _rotation;
+    Quat rotation = Quat::AngleAxis(_turn, Vec3::Up) * _rotation;
     model.object.SetLocalPose(-(rotation * _mesh->GetBounds().Center()), rotation);
 
     Camera& camera = *studio->camera;
@@ -131,4 +153,5 @@ void InventoryMeshIcon::Turn(float degrees) {
     camera.Draw();
     camera.SetTarget(nullptr);
     studio->root->SetActive(false);
+    return true;
 }

@@ -27,10 +27,15 @@ public:
     void Turn(float degrees);
 
 private:
+    void OnLateFrame() override;
+    bool TakePicture();
+
     std::shared_ptr<Texture> _texture;
     Ref<TexturePicture> _picture;
     Mesh* _mesh = nullptr;
     Quat _rotation;
+    float _turn = 0;
+    bool _isOld = false;
     float _reach = 0;
     Ref<const Item> _item;
     Ref<const Renderer> _look;

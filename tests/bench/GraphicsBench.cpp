@@ -168,10 +168,10 @@ wait 2
 key c 0.1
 )";
 
-// Ten minutes of play with what takes time: arrivals, crowds, fights, blasts and screens. No frame may take more than
-// 33 ms on 8 idle cores. Prints what was done while one did. Run this benchmark alone.
-static void TenMinutes(benchmark::State& state) {
-    static constexpr int Rounds = 20, Islands = 5;
+// Play with what takes time: arrivals, crowds, fights, blasts and screens. No frame may take more than 33 ms on 8 idle
+// cores. Prints what was done while one did. Each round takes half a minute. Run this benchmark alone.
+static void Play(benchmark::State& state, int rounds) {
+    static constexpr int Islands = 5;
     static constexpr double Late = 0.033;
     GameWorld game;
     if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
@@ -189,7 +189,7 @@ static void TenMinutes(benchmark::State& state) {
         frames.insert(frames.end(), drive.frames.begin(), drive.frames.end());
     };
     for (auto _ : state)
-        for (int round = 0; round < Rounds; round++) {
+        for (int round = 0; round < rounds; round++) {
             act(Format("visit Island{}", round % Islands + 1));
             std::istringstream script(BusyRound);
             for (std::string line; std::getline(script, line);) act(line);
@@ -200,7 +200,8 @@ static void TenMinutes(benchmark::State& state) {
     state.counters["slowest (ms)"] = frames.back() * 1000;
     state.counters["typical (ms)"] = frames[frames.size() / 2] * 1000;
 }
-BENCHMARK(TenMinutes)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
+BENCHMARK_CAPTURE(Play, OneMinute, 2)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
+BENCHMARK_CAPTURE(Play, TenMinutes, 20)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 
 // Half a minute in the scene "Gallery", with picture and sound. Ten minutes (--benchmark_repetitions=20) must pass
 // without a gap in the sound.

@@ -330,7 +330,7 @@ void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
                 coarse.vertices.back().position =
                     piece.center + (_points[point].position - piece.center) * piece.scale;
             }
-            coarse.indices.push_back(found->second);
+            coarse.indices.push_back(static_cast<uint32_t>(_mesh.vertices.size()) + found->second);
         }
     }
 }

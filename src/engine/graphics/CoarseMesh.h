@@ -12,8 +12,8 @@ struct CoarseMesh {
         float error = 0;             // metres; how far its surface may be from that of the mesh
     };
     std::vector<MeshData::Vertex> vertices;
-    std::vector<uint32_t> indices;
-    std::vector<Level> levels; // coarser than the mesh itself; empty if there is little to gain
+    std::vector<uint32_t> indices; // count the vertices of the mesh itself first
+    std::vector<Level> levels;     // coarser than the mesh itself; empty if there is little to gain
 
     CoarseMesh() = default;
     explicit CoarseMesh(const MeshData& mesh);

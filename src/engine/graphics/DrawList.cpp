@@ -60,7 +60,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
-    uint8_t light = mesh ? LightOn(material, middle, radius) : 0;
+    uint8_t light = !mesh ? 0 : isUnseen ? Unseen : LightOn(material, middle, radius);
     int level = 0;
     // See-through surfaces stay fine, because gaps between their pieces would be visible.
     if (upload && material.blend == Blend::None)
@@ -69,7 +69,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
             uint64_t number = upload ? upload->Number() * 16 + static_cast<uint32_t>(level) : 0;
-            key = order << 56 | (material.Number() & 0x3FFFFF) << 34 | uint64_t{light} << 32 |
+            key = order << 56 | (material.Number() & 0x3FFFFF) << 34 | uint64_t{light & 3u} << 32 |
                   (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {
             float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
@@ -212,11 +212,27 @@ void DrawList::CountItem(const Item& item) const {
                                 : static_cast<int>(item.count) / 2;
 }
 
+// Light that doesn't reach a thing is left out to save time. But programs take long to build, and the one for all light
+// gives the same picture. So that one is built first, and each frame builds one of the others at most. Things that
+// nobody can see are drawn with whichever is missing.
+uint64_t DrawList::ForLight(const Item& item, uint64_t keywords) {
+    static const uint64_t lamps = ShaderKeywords{"LAMPS"}.Bits(),
+                          shadows = ShaderKeywords{"SHADOWS", "SOFT_SHADOWS"}.Bits();
+    const Shader& shader = *item.material->shader;
+    uint64_t all = keywords | lamps, fast = all;
+    if (!(item.light & Lamps)) fast &= ~lamps;
+    if (!(item.light & Shadows)) fast &= ~shadows;
+    if (!item.mesh || !(keywords & shadows)) return fast;
+    if (item.light & Unseen)
+        for (uint64_t other : {all, all & ~lamps, all & ~(lamps | shadows)})
+            if (!shader.HasProgram(other)) fast = other;
+    return shader.HasProgram(fast) || (shader.HasProgram(all) && Gpu::TakeTurn()) ? fast : all;
+}
+
 void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
-    if (DrawCosts::Counter) CountItem(item);
+    if (DrawCosts::Counter && !(item.light & Unseen)) CountItem(item);
     static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
-                          quads = ShaderKeywords{"QUADS"}.Bits(), lamps = ShaderKeywords{"LAMPS"}.Bits(),
-                          shadows = ShaderKeywords{"SHADOWS", "SOFT_SHADOWS"}.Bits(),
+                          quads = ShaderKeywords{"QUADS"}.Bits(),
                           hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits();
     const Material& material = *item.material;
     if (!material.shader) return;
@@ -224,11 +240,9 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     keywords |= material.keywords.Bits();
     if (item.kind == Bent) keywords |= bent;
     if (item.kind == Quads) keywords |= quads;
-    if (item.light & Lamps) keywords |= lamps;
-    if (!(item.light & Shadows)) keywords &= ~shadows;
     if (upload && upload->Sways()) keywords |= swaying;
     if (material.inFront) keywords &= ~hidesItself;
-    ShaderProgram& program = material.shader->Program(keywords);
+    ShaderProgram& program = material.shader->Program(ForLight(item, keywords));
     if (program.isBroken) return;
     program.Use(material, item.extra);
     Gpu::SetBlend(_isOrdered && material.blend == Blend::None ? Blend::Alpha : material.blend);

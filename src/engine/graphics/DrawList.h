@@ -37,6 +37,9 @@ public:
     // What is added from now on is only visible within these pixels.
     void Clip(const Rect& pixels);
 
+    // True while things are added that nobody can see. They are drawn to have everything ready that they need.
+    bool isUnseen = false;
+
     // Nothing can be added after this call. Upload follows when all lists of a picture are finished.
     void Finish();
     static void Upload();
@@ -55,11 +58,11 @@ private:
         uint32_t first, count; // poses or vertices
         Kind kind;
         uint8_t level; // of the mesh
-        uint8_t light; // Shadows, Lamps
+        uint8_t light; // of the kinds below
         uint16_t clip;
     };
 
-    enum Light : uint8_t { Shadows = 1, Lamps = 2 };
+    enum Light : uint8_t { Shadows = 1, Lamps = 2, Unseen = 4 };
     struct Lamp {
         Vec3 center;
         float reach;
@@ -69,6 +72,7 @@ private:
               float scale = 1);
     uint8_t LightOn(const Material& material, Vec3 middle, float radius) const;
     void AddPose(const Mat4& pose);
+    static uint64_t ForLight(const Item& item, uint64_t keywords);
     void DrawItem(const Item& item, uint64_t keywords) const;
     void CountItem(const Item& item) const;
 

@@ -1,6 +1,7 @@
 #include "engine/graphics/Gpu.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Material.h"
+#include "engine/scene/Time.h"
 #include <algorithm>
 #include <mutex>
 #include <string_view>
@@ -196,6 +197,11 @@ void Gpu::HandOver(int triangles) {
     if (now.triangles < TrianglesAtOnce || HasCard()) return;
     now.triangles = 0;
     glFlush();
+}
+
+bool Gpu::TakeTurn() {
+    static uint64_t last = 0;
+    return std::exchange(last, Time::Frame()) != Time::Frame();
 }
 
 void Gpu::SetTarget(GLuint framebuffer, int x, int y, int width, int height) {

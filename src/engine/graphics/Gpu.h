@@ -52,4 +52,6 @@ public:
     static void HandOver(int triangles);
     // The part of the target to draw into, counted from its lower left corner.
     static void SetTarget(GLuint framebuffer, int x, int y, int width, int height);
+    // Some work takes long but can wait, so only one piece of it is done in each frame. True if it is this one's turn.
+    static bool TakeTurn();
 };

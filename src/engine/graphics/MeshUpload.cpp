@@ -21,33 +21,35 @@ MeshUpload& MeshUpload::Of(const Mesh& mesh) {
     }
     static const CoarseMesh none;
     const CoarseMesh& coarse = upload->_coming->isDone ? upload->_coming->result : none;
-    if (!upload->_array.Exists() || upload->_levels.size() != coarse.levels.size() + 1)
-        upload->Send(mesh.Data(), coarse);
+    bool isComplete = upload->_levels.size() == coarse.levels.size() + 1;
+    if (!upload->_array.Exists() || (!isComplete && Gpu::TakeTurn())) upload->Send(mesh.Data(), coarse);
     return *upload;
+}
+
+template<class T> static void Fill(GLenum buffer, const std::vector<T>& first, const std::vector<T>& second) {
+    auto size = static_cast<GLsizeiptr>(first.size() * sizeof(T)),
+         rest = static_cast<GLsizeiptr>(second.size() * sizeof(T));
+    glBufferData(buffer, size + rest, rest > 0 ? nullptr : first.data(), GL_STATIC_DRAW);
+    if (rest == 0) return;
+    glBufferSubData(buffer, 0, size, first.data());
+    glBufferSubData(buffer, size, rest, second.data());
 }
 
 void MeshUpload::Send(const MeshData& data, const CoarseMesh& coarse) {
     _levels = {{0, data.indices.size(), 0}};
-    std::vector<Vertex> vertices = data.vertices;
-    std::vector<uint32_t> indices = data.indices;
-    auto before = static_cast<uint32_t>(vertices.size());
-    vertices.insert(vertices.end(), coarse.vertices.begin(), coarse.vertices.end());
-    for (uint32_t index : coarse.indices) indices.push_back(before + index);
     for (const CoarseMesh::Level& level : coarse.levels)
         _levels.push_back({data.indices.size() + level.first, level.count, level.error});
-    _sways =
-        std::any_of(vertices.begin(), vertices.end(), [](const Vertex& vertex) { return vertex.uv.y > 0; });
+    _sways = std::any_of(data.vertices.begin(), data.vertices.end(),
+                         [](const Vertex& vertex) { return vertex.uv.y > 0; });
 
     _array.Make();
     _vertexBuffer.Make();
     _indexBuffer.Make();
     Gpu::UseVertices(_array.Id());
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex)), vertices.data(),
-                 GL_STATIC_DRAW);
+    Fill(GL_ARRAY_BUFFER, data.vertices, coarse.vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)),
-                 indices.data(), GL_STATIC_DRAW);
+    Fill(GL_ELEMENT_ARRAY_BUFFER, data.indices, coarse.indices);
 
     auto use = [](GLuint attribute, int size, GLenum type, bool isFraction, size_t offset) {
         glVertexAttribPointer(attribute, size, type, isFraction, sizeof(Vertex), Offset(offset));

@@ -52,6 +52,7 @@ private:
     Material* _material = nullptr;
     bool _castsShadow = true;
     bool _isHidden = false;
+    bool _wasDrawn = false;
 
     std::shared_ptr<Material> _own;
     bool _isCopy = false;

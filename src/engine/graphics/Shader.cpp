@@ -88,6 +88,12 @@ void Shader::ReadProperty(std::string_view line) {
 
 // ---- Building
 
+bool Shader::HasProgram(uint64_t keywords) const {
+    return std::any_of(_programs.begin(), _programs.end(), [&](const auto& program) {
+        return program->keywords == (keywords & _keywords) && program->program.Exists();
+    });
+}
+
 ShaderProgram& Shader::Program(uint64_t keywords) {
     keywords &= _keywords;
     auto found =

@@ -31,6 +31,7 @@ public:
 
     // Whether any of these keywords changes the shader.
     bool Knows(uint64_t keywords) const { return (_keywords & keywords) != 0; }
+    bool HasProgram(uint64_t keywords) const;
     // The program for these keywords, built at its first use.
     ShaderProgram& Program(uint64_t keywords);
 

@@ -3,19 +3,62 @@
 #include "engine/math/Math.h"
 #include "engine/recipes/Noise.h"
 #include "engine/recipes/Recipes.h"
+#include <climits>
+#include <mutex>
 
 static constexpr int PatternSize = 256;
+static constexpr int PixelsAtOnce = 128 * 1024; // that are sent in one frame
+
+namespace {
+// Textures from files that aren't on the device yet. They come from the threads of loaders.
+struct Coming {
+    std::mutex mutex;
+    std::vector<Texture*> textures;
+};
+} // namespace
+
+static Coming& TheComing() {
+    static Coming coming;
+    return coming;
+}
 
 static std::unique_ptr<Asset> LoadTexture(const AssetFile& file) {
     Image image;
-    return BuildImage(file, image) ? std::make_unique<Texture>(std::move(image)) : nullptr;
+    if (!BuildImage(file, image)) return nullptr;
+    auto texture = std::make_unique<Texture>(std::move(image));
+    std::lock_guard lock(TheComing().mutex);
+    TheComing().textures.push_back(texture.get()); // assets stay for ever
+    return texture;
 }
 
 const AssetKind Texture::Kind{".svg", LoadTexture};
 
+void Texture::UploadAhead() {
+    std::lock_guard lock(TheComing().mutex);
+    auto& textures = TheComing().textures;
+    for (int pixels = PixelsAtOnce; pixels > 0 && !textures.empty();)
+        if (textures.back()->Upload(pixels)) textures.pop_back();
+}
+
+// Each pixel is the mean of four. Of an odd row or column, the last is left out.
+static Image Halved(const Image& image) {
+    Image half(std::max(image.width / 2, 1), std::max(image.height / 2, 1));
+    for (int y = 0; y < half.height; y++)
+        for (int x = 0; x < half.width; x++) {
+            int right = std::min(x * 2 + 1, image.width - 1), upper = std::min(y * 2 + 1, image.height - 1);
+            const Pixel &a = image.At(x * 2, y * 2), &b = image.At(right, y * 2), &c = image.At(x * 2, upper),
+                        &d = image.At(right, upper);
+            auto mean = [](int sum) { return static_cast<uint8_t>((sum + 2) / 4); };
+            half.At(x, y) = {mean(a.r + b.r + c.r + d.r), mean(a.g + b.g + c.g + d.g),
+                             mean(a.b + b.b + c.b + d.b), mean(a.a + b.a + c.a + d.a)};
+        }
+    return half;
+}
+
 Texture::Texture(Image pixels) : Texture(pixels.width, pixels.height) {
     _isTarget = false;
-    _pixels = std::move(pixels);
+    _levels.push_back(std::move(pixels));
+    while (_levels.back().width > 1 || _levels.back().height > 1) _levels.push_back(Halved(_levels.back()));
 }
 
 Texture::Texture(const uint8_t* texels, int width, int height) : Texture(width, height) {
@@ -42,45 +85,61 @@ void Texture::Resize(int width, int height) {
 }
 
 uint32_t Texture::Id() {
-    if (_isStale || !_texture->Exists()) {
-        Upload();
-    } else if (!_changed.empty()) {
-        Gpu::EditTexture(_texture->Id());
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, _width);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        for (const Area& area : _changed)
-            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED,
-                            GL_UNSIGNED_BYTE, _texels + ptrdiff_t{area.y} * _width + area.x);
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
-    }
+    static Texture empty(Image(1, 1));
+    if (_isTarget)
+        return _isStale || !_texture->Exists() ? empty.Id()
+                                               : _texture->Id(); // empty until a camera has drawn
+    int all = INT_MAX;
+    Upload(all);
+    if (_changed.empty()) return _texture->Id();
+    Gpu::EditTexture(_texture->Id());
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, _width);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (const Area& area : _changed)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_RED, GL_UNSIGNED_BYTE,
+                        _texels + ptrdiff_t{area.y} * _width + area.x);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
     _changed.clear();
     return _texture->Id();
 }
 
-void Texture::Upload() {
-    _isStale = false;
-    _texture->Make();
+// Makes the texture on the device, and sends so many pixels of it at most. True when all are there.
+bool Texture::Upload(int& pixels) {
+    bool isNew = _isStale || !_texture->Exists();
+    if (!isNew && _sentLevels == _levels.size()) return true;
+    if (isNew) Make();
     Gpu::EditTexture(_texture->Id());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    if (_texels)
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_R8, _width, _height, 0, GL_RED, GL_UNSIGNED_BYTE, _texels);
-    else
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, _width, _height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                     _isTarget ? nullptr : _pixels.pixels.data());
-    bool hasSmaller = !_texels && !_isTarget;
-    if (hasSmaller) {
-        glGenerateMipmap(GL_TEXTURE_2D);
+    while (_sentLevels < _levels.size() && pixels > 0) {
+        const Image& level = _levels[_sentLevels];
+        int rows = std::min((pixels - 1) / level.width + 1, level.height - _sentRows);
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(_sentLevels), 0, _sentRows, level.width, rows,
+                        GL_RGBA, GL_UNSIGNED_BYTE, &level.At(0, _sentRows));
+        pixels -= rows * level.width;
+        _sentRows += rows;
+        if (_sentRows < level.height) continue;
+        _sentLevels++;
+        _sentRows = 0;
     }
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, hasSmaller ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    if (_isTarget) MakeFrame();
+    return _sentLevels == _levels.size();
 }
 
-// May happen in the middle of a picture, which then goes on.
+void Texture::Make() {
+    static constexpr GLenum target = GL_TEXTURE_2D;
+    _isStale = false;
+    _sentLevels = 0;
+    _sentRows = 0;
+    _texture->Make();
+    Gpu::EditTexture(_texture->Id());
+    glTexStorage2D(target, std::max(static_cast<GLsizei>(_levels.size()), 1), _texels ? GL_R8 : GL_RGBA8,
+                   _width, _height);
+    if (_texels) _changed = {{0, 0, _width, _height}};
+    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, _levels.empty() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(target, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(target, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
 void Texture::MakeFrame() {
-    GLint current = 0;
-    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &current);
     _depth->Make();
     glBindRenderbuffer(GL_RENDERBUFFER, _depth->Id());
     glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, _width, _height);
@@ -90,11 +149,13 @@ void Texture::MakeFrame() {
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth->Id());
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT);
-    glBindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(current));
 }
 
 uint32_t Texture::Frame() {
-    Id();
+    if (_isStale || !_texture->Exists()) {
+        Make();
+        MakeFrame();
+    }
     return _frame->Id();
 }
 

@@ -25,9 +25,13 @@ public:
     // Resizes a camera's target, which is empty until the camera draws again.
     void Resize(int width, int height);
 
-    // For code that draws: the device's number of the texture, and the framebuffer of a target.
+    // For code that draws: the device's number of the texture, and the framebuffer of a target. The first call of Frame
+    // changes which framebuffer is in use.
     uint32_t Id();
     uint32_t Frame();
+
+    // Sends a part of the textures that were loaded but not drawn yet, so that no frame has to send a large one at once.
+    static void UploadAhead();
 
     static Texture& White();
     // Patterns that repeat beyond their edges: clouds, other clouds, and cells like light in shallow water.
@@ -37,13 +41,16 @@ private:
     struct Area {
         int x = 0, y = 0, width = 0, height = 0;
     };
-    void Upload();
+    bool Upload(int& pixels);
+    void Make();
     void MakeFrame();
 
     int _width, _height;
-    Image _pixels;
+    std::vector<Image> _levels; // each half as large as the one before
     const uint8_t* _texels = nullptr;
     bool _isTarget = false, _isStale = true;
+    size_t _sentLevels = 0; // that are on the device, and the rows of the next one
+    int _sentRows = 0;
     std::vector<Area> _changed;
     std::unique_ptr<GpuObject> _texture, _depth, _frame;
 };

@@ -14,6 +14,9 @@
 static constexpr float CloudSpeed = 0.0012f;
 static constexpr float LampEnd = 5; // times its reach; there a lamp gives less than a hundredth of its light
 static constexpr float ClearDepth = 4.5f; // metres; from above, the water hides what lies deeper
+// So many things that can't be seen yet are drawn in each frame, each of them once. Their shapes, textures and shaders
+// are ready then when the player turns.
+static constexpr int DrawnAhead = 2;
 static constexpr float DayHeight = 0.35f, DuskHeight = 0.12f; // of the sun, as sines
 
 static Static<WorldPainter> painter;
@@ -136,10 +139,16 @@ bool WorldPainter::FillLists(const Camera& camera, const View& view, FrameBlock&
     _outlined.Begin(view);
     AddLamps(view, block);
     if (hasShadows) _list.SetShadowEnd(GraphicsSettings::Now->shadowDistance);
+    int ahead = camera._target ? 0 : DrawnAhead;
     for (const Candidate& candidate : _candidates) {
-        if (view.Sees(candidate.center, candidate.radius) &&
-            !_horizon.Hides(candidate.center, candidate.radius, candidate.top)) {
+        bool& wasDrawn = candidate.renderer->_wasDrawn;
+        bool isSeen = view.Sees(candidate.center, candidate.radius) &&
+                      !_horizon.Hides(candidate.center, candidate.radius, candidate.top);
+        if (isSeen || (!wasDrawn && ahead-- > 0)) {
+            wasDrawn = true;
+            _list.isUnseen = !isSeen;
             candidate.renderer->Draw(_list);
+            _list.isUnseen = false;
             if (candidate.isOutlined) candidate.renderer->Draw(_outlined);
         }
         if (!hasShadows || !candidate.renderer->CastsShadow()) continue;
@@ -278,6 +287,7 @@ void WorldPainter::DrawWindow() {
     static const ShaderProperty saturation("_Saturation"), vignette("_Vignette"), reflection("_Reflection");
     if (!Window::IsOpen()) return;
     Gpu::Begin();
+    Texture::UploadAhead();
     Shader::Globals().Set(reflection, Environment::Now->reflection);
     const GraphicsSettings& settings = GraphicsSettings::Now;
     int width = Window::Width(), height = Window::Height();

@@ -30,7 +30,7 @@ public:
     uint32_t Id();
     uint32_t Frame();
 
-    // Sends a part of the textures that were loaded but not drawn yet, so that no frame has to send a large one at once.
+    // Sends a part of the textures that were loaded but not drawn yet, so that no frame has to send a large one whole.
     static void UploadAhead();
 
     static Texture& White();

@@ -80,7 +80,10 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
     drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
     double triangles = DriverSeconds(":gl0"), pixels = DriverSeconds("llvmpipe-");
-    for (auto _ : state) drive.Frame();
+    for (auto _ : state) {
+        drive.Frame();
+        Window::Present();
+    }
     FinishDrawing();
     auto frames = static_cast<double>(state.iterations());
     state.counters["for triangles (ms)"] = (DriverSeconds(":gl0") - triangles) * 1000 / frames;

@@ -24,6 +24,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -135,9 +136,8 @@ void Drive::Frame() {
     if (!_isRealTime && ConnectionManager::Instance)
         ConnectionManager::Instance->Port = 10000 + getpid() % 2000 * ConnectionManager::MostHosts;
     if (!_isRealTime) return;
-    FinishDrawing();
+    Window::Present();
     frames.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
-    std::this_thread::sleep_until(start + std::chrono::duration<double>(FrameSeconds));
 }
 
 void Drive::Run(float seconds) {

@@ -181,20 +181,9 @@ void Gpu::SetTwoSided(bool twoSided) {
     if (Changes(now.twoSided, twoSided)) Switch(GL_CULL_FACE, !twoSided);
 }
 
-static bool HasCard() {
-    static uint32_t device = 0;
-    static bool hasCard = true;
-    if (device != Window::Device()) {
-        device = Window::Device();
-        auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-        hasCard = !name || std::string_view(name).find("llvmpipe") == std::string_view::npos;
-    }
-    return hasCard;
-}
-
 void Gpu::HandOver(int triangles) {
     now.triangles += triangles;
-    if (now.triangles < TrianglesAtOnce || HasCard()) return;
+    if (now.triangles < TrianglesAtOnce || Window::HasCard()) return;
     now.triangles = 0;
     glFlush();
 }

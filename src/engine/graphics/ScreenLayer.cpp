@@ -8,14 +8,16 @@ static std::vector<void (*)(DrawList&)>& Layers() {
 
 ScreenLayer::ScreenLayer(void (*draw)(DrawList&)) { Layers().push_back(draw); }
 
-void WorldPainter::DrawScreens(int width, int height) {
-    View view = View::OfPixels(width, height);
-    _screens.Begin(view, true);
+void WorldPainter::FillScreens(int width, int height) {
+    _screens.Begin(View::OfPixels(width, height), true);
     for (auto draw : Layers()) draw(_screens);
     _screens.Finish();
+}
+
+void WorldPainter::DrawScreens(int width, int height) {
     _blocks.Clear();
     FrameBlock block{};
-    block.toClip = view.toClip;
+    block.toClip = _screens.GetView().toClip;
     block.pixels = {static_cast<float>(width), static_cast<float>(height), 0, 0};
     int screens = _blocks.Add(block);
     DrawList::Upload();

@@ -311,6 +311,8 @@ void WorldPainter::DrawWindow() {
     for (Camera* camera : _seen) Paint(*camera, _window);
     _window.Finish();
 
+    FillScreens(width, height);
+    Window::ShowLast();
     Gpu::SetTarget(0, 0, 0, width, height);
     if (_seen.empty()) {
         glClearColor(0, 0, 0, 1);

@@ -49,6 +49,7 @@ private:
     void DrawSky(bool isAboveSea);
     void DrawOutlines(PixelFrame& frame, const View& view);
     void Finish(const PixelFrame& frame, Material& post);
+    void FillScreens(int width, int height);
     void DrawScreens(int width, int height);
 
     std::vector<Camera*> _seen;         // those of the window, in their order

@@ -3,9 +3,11 @@
 #include "engine/core/World.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <chrono>
 #include <malloc.h>
+#include <string_view>
 #include <sys/mman.h>
 #include <thread>
 #include <unistd.h>
@@ -16,7 +18,7 @@ namespace {
 struct WindowState {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
-    bool isMine = false, isHidden = false;
+    bool isMine = false, isHidden = false, hasCard = true, isShown = true;
     uint32_t device = 0;
     int frameRate = 60;
     Clock::time_point nextFrame;
@@ -87,6 +89,8 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         return false;
     }
     SDL_GL_SetSwapInterval(0);
+    auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    state->hasCard = !card || std::string_view(card).find("llvmpipe") == std::string_view::npos;
     static uint32_t lastDevice = 0;
     state->device = ++lastDevice;
     return true;
@@ -168,8 +172,23 @@ std::vector<Window::Resolution> Window::Resolutions() {
 int Window::FrameRate() { return state->frameRate; }
 void Window::SetFrameRate(int perSecond) { state->frameRate = std::max(perSecond, 0); }
 
+bool Window::HasCard() { return state->hasCard; }
+
+void Window::ShowLast() {
+    if (!IsOpen() || state->isShown) return;
+    SDL_GL_SwapWindow(state->window);
+    if (state->isHidden) glFinish(); // takes as long as if it were seen
+    state->isShown = true;
+}
+
+// Showing a picture waits for a processor that draws. It has all its cores at work only if two pictures are on their way:
+// the triangles of the next one are prepared while pixels of the last one are being filled.
 void Window::Present() {
-    if (IsOpen()) SDL_GL_SwapWindow(state->window);
+    state->isShown = false;
+    if (state->hasCard)
+        ShowLast();
+    else
+        glFlush();
     if (state->frameRate == 0 || Time::IsSteady()) return;
     auto frame =
         std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1.0 / state->frameRate));

@@ -37,8 +37,12 @@ public:
     // Frames a second; 0 for as many as possible.
     static int FrameRate();
     static void SetFrameRate(int perSecond);
+    // False where a processor draws.
+    static bool HasCard();
     // Shows what was drawn and waits until the next frame is due. Steady runs never wait.
     static void Present();
+    // Shows the last picture, if it isn't shown yet. To be called before the window is drawn into again.
+    static void ShowLast();
 
 private:
     static bool Open(const std::string& title, int width, int height, bool isHidden);

@@ -9,6 +9,7 @@
 #include <cstring>
 
 static constexpr size_t BoneAlignment = 16;   // poses; every device takes such offsets
+static constexpr float LargePixels = 500;     // of the radius of large things
 static constexpr size_t QuadsPerCall = 16384; // as many as 16-bit indices reach
 
 namespace {
@@ -60,6 +61,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     uint64_t key = _items.size();
     MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
     float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
+    bool isLarge = radius > _view.PixelAt(middle, radius) * LargePixels;
     uint8_t light = !mesh ? 0 : isUnseen ? Unseen : LightOn(material, middle, radius);
     int level = 0;
     // See-through surfaces stay fine, because gaps between their pieces would be visible.
@@ -69,8 +71,8 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
         uint64_t order = std::clamp(material.order + 64, 0, 127);
         if (material.blend == Blend::None) {
             uint64_t number = upload ? upload->Number() * 16 + static_cast<uint32_t>(level) : 0;
-            key = order << 56 | (material.Number() & 0x3FFFFF) << 34 | uint64_t{light & 3u} << 32 |
-                  (number & 0xFFFF) << 16 | (key & 0xFFFF);
+            key = order << 56 | uint64_t{!isLarge} << 55 | (material.Number() & 0x1FFFFF) << 34 |
+                  uint64_t{light & 3u} << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
         } else {
             float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
             uint32_t bits;
@@ -81,7 +83,7 @@ DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& mater
     auto clip = static_cast<uint16_t>(_clips.size());
     uint32_t first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size());
     return _items.emplace_back(
-        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), light, clip});
+        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), light, isLarge, clip});
 }
 
 void DrawList::AddPose(const Mat4& pose) {
@@ -264,7 +266,9 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
 void DrawList::Draw(Part part, uint64_t keywords) const {
     uint16_t clip = 0;
     for (const Item& item : _items) {
-        if (part != All && (part == SeeThrough) != (item.material->blend != Blend::None)) continue;
+        bool isSeeThrough = item.material->blend != Blend::None;
+        if (part != All && (part == SeeThrough) != isSeeThrough) continue;
+        if ((part == Large && !item.isLarge) || (part == Small && item.isLarge)) continue;
         if (clip != item.clip) {
             const Rect& pixels = _clips[(clip = item.clip) - 1];
             glEnable(GL_SCISSOR_TEST);

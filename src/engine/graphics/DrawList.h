@@ -45,7 +45,8 @@ public:
     static void Upload();
     bool IsEmpty() const { return _items.empty(); }
     bool HasSeeThrough() const { return !_items.empty() && _items.back().key >> 63; }
-    enum Part { Solid, SeeThrough, All };
+    // Solid things are large or small in the picture.
+    enum Part { Solid, Large, Small, SeeThrough, All };
     void Draw(Part part, uint64_t keywords = 0) const;
 
 private:
@@ -59,6 +60,7 @@ private:
         Kind kind;
         uint8_t level; // of the mesh
         uint8_t light; // of the kinds below
+        bool isLarge;
         uint16_t clip;
     };
 

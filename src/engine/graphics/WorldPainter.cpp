@@ -195,8 +195,11 @@ void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
     frame.DrawSolid();
     _blocks.Use(main);
     Clear(camera._clear, camera._background);
-    _list.Draw(DrawList::Solid, keywords.Bits());
+    // The sky comes after the ground, which hides much of it. Where a processor draws, it fills both with pixels while it
+    // prepares the many small things.
+    _list.Draw(DrawList::Large, keywords.Bits());
     if (camera._clear == ClearKind::Sky) DrawSky(block.sea.w < block.viewer.y);
+    _list.Draw(DrawList::Small, keywords.Bits());
 
     bool hasOcclusion = GraphicsSettings::Now->ambientOcclusion && !camera._target;
     if (!hasOcclusion && !_list.HasSeeThrough() && _outlined.IsEmpty()) return;

@@ -6,10 +6,11 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Sprite.h"
 
 namespace GameFramework {
 
-FIELDS(UIManager)
+FIELDS(UIManager, _pictures)
 
 void UIManager::OnAwake() {
     if (!Get<Canvas>()) object.Add<Canvas>()->SetReference({1920, 1080}, 0.5f);

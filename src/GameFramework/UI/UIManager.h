@@ -3,6 +3,8 @@
 #include "GameFramework/UI/UIBase.h"
 #include <map>
 
+class Sprite;
+
 namespace GameFramework {
 
 // Opens windows: UIManager::Open<GMPanel>(). They lie in layers. In the layer Normal, only the window opened last is
@@ -92,6 +94,8 @@ private:
 
     std::map<std::string, Ref<UIBase>> openedUIs; // all windows, open or closed, by their templates' names
     std::vector<Ref<UIBase>> uiStack; // the open windows of the layer Normal, the last opened one at the end
+    // Large pictures of windows. They are loaded together with the scene, so that no window has to wait when it opens.
+    std::vector<Sprite*> _pictures;
 };
 
 } // namespace GameFramework

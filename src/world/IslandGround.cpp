@@ -5,13 +5,23 @@
 #include "engine/scene/Layers.h"
 #include "engine/scene/Time.h"
 #include <algorithm>
+#include <future>
 #include <span>
 
 FIELDS(IslandGround, _terrain)
 
-static constexpr size_t TrianglesPerFrame = 8000;
-
 using Shape = std::shared_ptr<const MeshData>;
+
+namespace {
+// A mesh that stands at some places of the island.
+struct Surface {
+    std::string name;
+    Shape shape;
+    std::span<const Terrain::Pose> poses;
+    bool isGround; // decorations only lie on the ground
+    std::shared_ptr<const void> prepared;
+};
+} // namespace
 
 // Leaves out the parts that move in the wind, so that nobody gets stuck in leaves or nets.
 static Shape FirmPart(const Mesh& mesh) {
@@ -28,33 +38,40 @@ static Shape FirmPart(const Mesh& mesh) {
     return firm;
 }
 
-static void AddSurface(Object& parent, std::string name, const Terrain::Pose& pose, const Shape& shape,
-                       int layer) {
-    Object* surface = Object::Create(std::move(name), &parent);
-    surface->SetTag("Level");
-    surface->SetLayer(layer);
-    surface->SetLocalPose(pose.position, pose.rotation);
-    surface->SetLocalScale(Vec3::One * pose.scale);
-    surface->Add<MeshCollider>()->SetMesh(shape);
+static std::vector<Surface> FindSurfaces(const Terrain& terrain) {
+    static constexpr Terrain::Pose center;
+    std::vector<Surface> surfaces;
+    for (const auto& chunk : terrain.Chunks())
+        surfaces.push_back({"Ground", chunk->Shared(), {&center, 1}, true, {}});
+    for (const Terrain::Growth& growth : terrain.Growths())
+        if (growth.isSolid && growth.mesh)
+            surfaces.push_back(
+                {std::string(growth.mesh->Name()), FirmPart(*growth.mesh), growth.poses, false, {}});
+    std::erase_if(surfaces, [](const Surface& surface) { return surface.shape->indices.empty(); });
+    for (Surface& surface : surfaces) surface.prepared = MeshCollider::Prepare(surface.shape);
+    return surfaces;
+}
+
+static void Add(Object& parent, const Surface& surface, const Terrain::Pose& pose, int layer) {
+    Object* object = Object::Create(surface.name, &parent);
+    object->SetTag("Level");
+    object->SetLayer(layer);
+    object->SetLocalPose(pose.position, pose.rotation);
+    object->SetLocalScale(Vec3::One * pose.scale);
+    object->Add<MeshCollider>()->SetMesh(surface.shape);
 }
 
 Routine IslandGround::Build() {
     static const int level = Layers::Find("Level"), noDecorations = Layers::Find("DecorationBlock");
-    size_t triangles = 0;
-    for (const auto& chunk : _terrain->Chunks()) {
-        AddSurface(object, "Ground", {}, chunk->Shared(), level);
-        triangles += chunk->Data().indices.size() / 3;
-        if (triangles < TrianglesPerFrame || Time::IsSteady()) continue;
-        triangles = 0;
-        co_await NextFrame{};
-    }
-    for (const Terrain::Growth& growth : _terrain->Growths()) {
-        if (!growth.isSolid || !growth.mesh) continue;
-        Shape shape = FirmPart(*growth.mesh);
-        if (shape->indices.empty()) continue;
-        for (const Terrain::Pose& pose : growth.poses)
-            for (int layer : {level, noDecorations})
-                AddSurface(object, std::string(growth.mesh->Name()), pose, shape, layer);
+    auto work = std::async(std::launch::async, &FindSurfaces, std::cref(*_terrain));
+    auto isDone = [&] { return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    if (!Time::IsSteady()) co_await Until(isDone);
+    for (const Surface& surface : work.get()) {
+        _prepared.push_back(surface.prepared);
+        for (const Terrain::Pose& pose : surface.poses) {
+            Add(object, surface, pose, level);
+            if (!surface.isGround) Add(object, surface, pose, noDecorations);
+        }
     }
     IsBuilding = false;
 }

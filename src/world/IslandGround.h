@@ -9,7 +9,7 @@ class IslandGround : public Component {
     COMPONENT(IslandGround, Component)
 public:
     Terrain* GetTerrain() const { return _terrain; }
-    // The island's colliders are built over several frames, so that no frame takes long.
+    // The island's colliders are prepared by another thread, so that no frame takes long.
     static inline Static<bool> IsBuilding{false};
 
 protected:
@@ -20,4 +20,5 @@ protected:
 private:
     Routine Build();
     Terrain* _terrain = nullptr;
+    std::vector<std::shared_ptr<const void>> _prepared; // for the colliders
 };

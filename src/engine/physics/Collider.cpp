@@ -132,6 +132,10 @@ void MeshCollider::SetConvex(bool convex) {
     Reshape();
 }
 
+std::shared_ptr<const void> MeshCollider::Prepare(const std::shared_ptr<const MeshData>& mesh) {
+    return MeshShape::Prepare(mesh);
+}
+
 std::unique_ptr<btCollisionShape> MeshCollider::MakeShape(Vec3 scale, bool movesFreely) const {
     if (!_mesh || _mesh->indices.empty()) {
         LogWarning("The MeshCollider of \"{}\" has no mesh", object.Name());

@@ -97,6 +97,10 @@ public:
     bool IsConvex() const { return _convex; }
     void SetConvex(bool convex);
 
+    // The first collider of a large mesh takes long to make. Another thread can do most of that work ahead with this
+    // function. What it prepares is kept as long as the result.
+    static std::shared_ptr<const void> Prepare(const std::shared_ptr<const MeshData>& mesh);
+
 private:
     std::unique_ptr<btCollisionShape> MakeShape(Vec3 scale, bool movesFreely) const override;
     Vec3 Middle(bool movesFreely) const override;

@@ -3,6 +3,7 @@
 #include "engine/physics/PhysicsState.h"
 #include <LinearMath/btConvexHullComputer.h>
 #include <map>
+#include <mutex>
 #include <unordered_map>
 
 static constexpr btScalar HullRounding = 0.01f, LeastRounding = 0.002f;
@@ -34,9 +35,14 @@ MeshSurface::MeshSurface(std::shared_ptr<const MeshData> data)
 std::shared_ptr<MeshSurface> MeshSurface::Of(const std::shared_ptr<const MeshData>& mesh) {
     // Kept for the whole process, like the assets that meshes come from.
     static std::map<const MeshData*, std::weak_ptr<MeshSurface>> known;
-    std::weak_ptr<MeshSurface>& entry = known[mesh.get()];
-    std::shared_ptr<MeshSurface> surface = entry.lock();
-    if (!surface) entry = surface = std::make_shared<MeshSurface>(mesh);
+    static std::mutex mutex;
+    {
+        std::lock_guard lock(mutex);
+        if (auto surface = known[mesh.get()].lock()) return surface;
+    }
+    auto surface = std::make_shared<MeshSurface>(mesh); // takes long, so other threads don't wait for it
+    std::lock_guard lock(mutex);
+    known[mesh.get()] = surface;
     return surface;
 }
 
@@ -79,6 +85,10 @@ void MeshShape::processAllTriangles(btTriangleCallback* callback, const btVector
     if (getLocalScaling() == btVector3(1, 1, 1))
         return getChildShape()->processAllTriangles(callback, min, max);
     btScaledBvhTriangleMeshShape::processAllTriangles(callback, min, max);
+}
+
+std::shared_ptr<const void> MeshShape::Prepare(const std::shared_ptr<const MeshData>& mesh) {
+    return MeshSurface::Of(mesh);
 }
 
 bool MeshShape::FindFarCorner(int triangle, int edge, btVector3& corner) const {

@@ -11,6 +11,8 @@ struct MeshSurface;
 class MeshShape final : public btScaledBvhTriangleMeshShape {
 public:
     MeshShape(const std::shared_ptr<const MeshData>& mesh, const btVector3& scale);
+    // Makes the search tree of the mesh ahead. It is kept as long as the result.
+    static std::shared_ptr<const void> Prepare(const std::shared_ptr<const MeshData>& mesh);
 
     void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
                              const btVector3& max) const override;

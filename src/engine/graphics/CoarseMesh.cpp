@@ -19,6 +19,9 @@ static constexpr int Rounds = 6;             // the cheapest points go first
 static constexpr double BorderWeight = 200, RimWeight = 0.3;
 static constexpr float ColorWeight = 2;
 static constexpr float MostGrowth = 1.6f; // of the leaves that stand for others
+// Leaves that are shorter than so many errors of the level are four corners, and the shortest ones are three.
+static constexpr float SimpleLeaf = 13, TinyLeaf = 4;
+static constexpr float LeastWidening = 0.7f, MostWidening = 1.5f; // so that they cover as much as before
 // Triangles share a corner if their normals and colors differ less. Normals may differ more on coarse levels, where
 // single triangles are too small to be seen.
 static constexpr float NormalTolerance = 4, MostNormalTolerance = 0.9f;
@@ -61,15 +64,17 @@ private:
         std::array<uint32_t, 3> points;
         std::array<uint32_t, 3> looks; // vertices of the mesh that say what its corners look like
         Vec3 normal;
+        uint32_t piece = 0;
         bool isGone = false;
     };
-    // Triangles that hang together, like a leaf or a plank.
+    // Triangles that hang together, like a leaf or a plank, as they are in the mesh.
     struct Piece {
         Bounds bounds;
-        float area = 0;
-        float scale = 1; // about its center; 0 if it isn't drawn
-        Vec3 center;
-        bool isLeaf = false;
+        float area = 0; // of one side
+        bool isLeaf = false, isSheet = false;
+        // For the distance: the stalk of a flat leaf, where it is widest on the left and right, and its end.
+        std::array<MeshData::Vertex, 4> corners;
+        float length = 0; // from the stalk to the end; 0 if it has no such corners
     };
 
     Vec3 NormalOf(const Triangle& triangle) const;
@@ -78,13 +83,15 @@ private:
     void Round(double limit);
     bool Merge(uint32_t to, uint32_t from, double limit);
     bool Flips(uint32_t point, uint32_t other, Vec3 place) const;
-    std::vector<uint32_t> FindPieces() const;
-    std::vector<Piece> ThinOut(const std::vector<uint32_t>& pieceOf, float width) const;
+    void FindPieces();
+    void FindLeafCorners();
+    std::vector<float> ThinOut(float width) const;
 
     const MeshData& _mesh;
-    bool _hasLeaves;
     std::vector<Point> _points;
     std::vector<Triangle> _triangles;
+    // Each at the number of its first triangle; a single one if the mesh has no leaves.
+    std::vector<Piece> _pieces{1};
     std::vector<uint32_t> _corners; // triangles around each point
     std::vector<bool> _touched;     // points that are done for this round
 };
@@ -93,8 +100,7 @@ private:
 static bool Sways(const MeshData::Vertex& vertex) { return vertex.uv.y > 0; }
 
 // Points at the same place are one.
-Simplifier::Simplifier(const MeshData& mesh)
-    : _mesh(mesh), _hasLeaves(std::ranges::any_of(mesh.vertices, Sways)) {
+Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
     std::unordered_map<std::string_view, uint32_t> known;
     std::vector<Vec3> places(mesh.vertices.size());
     std::vector<uint32_t> pointOf;
@@ -116,7 +122,10 @@ Simplifier::Simplifier(const MeshData& mesh)
         triangle.normal = NormalOf(triangle);
         if (triangle.normal != Vec3::Zero) _triangles.push_back(triangle);
     }
+    bool hasLeaves = std::ranges::any_of(mesh.vertices, Sways);
+    if (hasLeaves) FindPieces();
     FindPlanes();
+    if (hasLeaves) FindLeafCorners();
 }
 
 Vec3 Simplifier::NormalOf(const Triangle& triangle) const {
@@ -152,6 +161,7 @@ void Simplifier::FindPlanes() {
             // Borders keep their shape as if walls stood on them. Pieces of ground must go on fitting together.
             double weight = edge.count == 1 ? BorderWeight : edge.IsRim() ? RimWeight : 0;
             if (weight == 0) continue;
+            _pieces[triangle.piece].isSheet |= edge.IsRim();
             Point &a = _points[triangle.points[i]], &b = _points[triangle.points[(i + 1) % 3]];
             Vec3 wall = Cross(triangle.normal, b.position - a.position).Normalized();
             a.planes.AddPlane(wall, a.position, weight);
@@ -245,8 +255,7 @@ void Simplifier::Simplify(float error) {
     }
 }
 
-// The piece of each triangle: the number of the first triangle that hangs together with it by edges.
-std::vector<uint32_t> Simplifier::FindPieces() const {
+void Simplifier::FindPieces() {
     std::vector<uint32_t> before(_triangles.size());
     std::iota(before.begin(), before.end(), 0u);
     auto pieceOf = [&](uint32_t triangle) {
@@ -262,38 +271,79 @@ std::vector<uint32_t> Simplifier::FindPieces() const {
             auto [first, second] = std::minmax(pieceOf(t), pieceOf(neighbor));
             before[second] = first;
         }
-    for (uint32_t t = 0; t < _triangles.size(); t++) before[t] = pieceOf(t);
-    return before;
-}
-
-// Of leaves that are narrower than `width`, only some are drawn, and larger, so that a plant stays as dense as it is.
-std::vector<Simplifier::Piece> Simplifier::ThinOut(const std::vector<uint32_t>& pieceOf, float width) const {
-    static constexpr float GoldenRatio = 0.618034f; // spreads the leaves that are drawn evenly over the plant
-    std::vector<Piece> pieces(_triangles.size());
-    for (size_t t = 0; t < _triangles.size(); t++) {
-        Piece& piece = pieces[pieceOf[t]];
-        const auto& [a, b, c] = _triangles[t].points;
-        for (uint32_t point : {a, b, c}) piece.bounds.Add(_points[point].position);
-        for (uint32_t look : _triangles[t].looks) piece.isLeaf |= Sways(_mesh.vertices[look]);
+    _pieces.resize(_triangles.size());
+    for (uint32_t t = 0; t < _triangles.size(); t++) {
+        Triangle& triangle = _triangles[t];
+        triangle.piece = pieceOf(t);
+        Piece& piece = _pieces[triangle.piece];
+        const auto& [a, b, c] = triangle.points;
+        for (uint32_t point : triangle.points) piece.bounds.Add(_points[point].position);
+        for (uint32_t look : triangle.looks) piece.isLeaf |= Sways(_mesh.vertices[look]);
         piece.area +=
             Cross(_points[b].position - _points[a].position, _points[c].position - _points[a].position)
                 .Length() /
             4; // both sides count
     }
+}
+
+void Simplifier::FindLeafCorners() {
+    std::vector<std::vector<uint32_t>> looks(_pieces.size());
+    for (const Triangle& triangle : _triangles)
+        if (const Piece& piece = _pieces[triangle.piece]; piece.isLeaf && piece.isSheet)
+            for (uint32_t look : triangle.looks) looks[triangle.piece].push_back(look);
+    for (size_t i = 0; i < _pieces.size(); i++) {
+        if (looks[i].empty()) continue;
+        Piece& piece = _pieces[i];
+        auto most = [&](auto&& value) {
+            return _mesh.vertices[*std::ranges::max_element(
+                looks[i], {}, [&](uint32_t look) { return value(_mesh.vertices[look]); })];
+        };
+        using Vertex = MeshData::Vertex;
+        Vertex stalk = most([](const Vertex& v) { return -v.uv.y; }); // sways least
+        Vertex end = most([&](const Vertex& v) { return Distance(v.position, stalk.position); });
+        Vec3 along = (end.position - stalk.position).Normalized();
+        auto aside = [&](const Vertex& v) {
+            Vec3 way = v.position - stalk.position;
+            return way - along * Dot(way, along);
+        };
+        Vertex left = most([&](const Vertex& v) { return aside(v).Length(); });
+        Vertex right = most([&](const Vertex& v) {
+            float ahead = std::abs(Dot(v.position - left.position, along)); // it should be opposite
+            return Distance(aside(v), aside(left)) - ahead / 3;
+        });
+        Vec3 across = right.position - left.position;
+        float area = (Cross(left.position - stalk.position, across).Length() +
+                      Cross(left.position - end.position, across).Length()) /
+                     2;
+        if (area <= 0) continue;
+        Vec3 wider = across * (std::clamp(piece.area / area, LeastWidening, MostWidening) - 1) / 2;
+        left.position -= wider;
+        right.position += wider;
+        piece.corners = {stalk, left, right, end};
+        piece.length = Distance(stalk.position, end.position);
+    }
+}
+
+// Of leaves that are narrower than `width`, only some are drawn, and larger, so that a plant stays as dense as it is.
+// Returns the scale of each piece; 0 if it isn't drawn.
+std::vector<float> Simplifier::ThinOut(float width) const {
+    static constexpr float GoldenRatio = 0.618034f; // spreads the leaves that are drawn evenly over the plant
+    std::vector<float> scales(_pieces.size(), 1.0f);
     float all = 0, drawn = 0, rank = 0;
-    std::vector<Piece*> thin;
-    for (Piece& piece : pieces) {
+    std::vector<size_t> thin;
+    for (size_t i = 0; i < _pieces.size(); i++) {
+        const Piece& piece = _pieces[i];
+        if (!piece.isLeaf) continue;
         float share = piece.area / (2 * piece.bounds.Extents().Length() * width);
-        if (!piece.isLeaf || share >= 1) continue;
-        thin.push_back(&piece);
-        piece.center = piece.bounds.Center();
-        piece.scale = rank <= share ? 1 : 0; // always the first
+        if (share >= 1) continue;
+        thin.push_back(i);
+        scales[i] = rank <= share ? 1 : 0; // always the first
         rank = std::fmod(rank + GoldenRatio, 1.0f);
         all += piece.area;
-        drawn += piece.area * piece.scale;
+        drawn += piece.area * scales[i];
     }
-    for (Piece* piece : thin) piece->scale *= std::min(std::sqrt(all / std::max(drawn, 1e-9f)), MostGrowth);
-    return pieces;
+    for (size_t i : thin) scales[i] *= std::min(std::sqrt(all / std::max(drawn, 1e-9f)), MostGrowth);
+    return scales;
 }
 
 static bool LooksLike(const MeshData::Vertex& a, const MeshData::Vertex& b, float leastCosine) {
@@ -302,24 +352,48 @@ static bool LooksLike(const MeshData::Vertex& a, const MeshData::Vertex& b, floa
     return difference < ColorTolerance && a.uv.x == b.uv.x && Dot(a.normal, b.normal) > leastCosine;
 }
 
-void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
-    std::vector<uint32_t> pieceOf(_triangles.size());
-    std::vector<Piece> pieces(1);
-    if (_hasLeaves) {
-        pieceOf = FindPieces();
-        pieces = ThinOut(pieceOf, error);
+// Both sides of a leaf, each with two triangles; or with one from the stalk to the end, if it is tiny.
+static void AppendLeaf(CoarseMesh& coarse, std::array<MeshData::Vertex, 4> corners, bool isTiny) {
+    static constexpr std::array<uint32_t, 6> Order = {2, 1, 3, 0, 1, 2};
+    auto& [stalk, left, right, end] = corners;
+    if (isTiny) {
+        Vec3 toStalk = stalk.position - (left.position + right.position) / 2;
+        left.position += toStalk;
+        right.position += toStalk;
     }
+    Vec3 across = right.position - left.position;
+    end.normal = Cross(across, left.position - end.position).Normalized();
+    stalk.normal = isTiny ? end.normal : Cross(left.position - stalk.position, across).Normalized();
+    left.normal = right.normal = (stalk.normal + end.normal).Normalized();
+    for (bool isBack : {false, true}) {
+        auto first = static_cast<uint32_t>(coarse.vertices.size());
+        for (MeshData::Vertex& corner : corners) {
+            coarse.vertices.push_back(corner);
+            corner.normal = -corner.normal;
+        }
+        size_t count = isTiny ? 3 : Order.size();
+        for (size_t i = 0; i < count; i++)
+            coarse.indices.push_back(first + Order[isBack ? count - 1 - i : i]);
+    }
+}
+
+void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
+    std::vector<float> scales = ThinOut(error);
+    auto isSimple = [&](const Piece& piece) { return piece.length > 0 && piece.length < SimpleLeaf * error; };
     float radius = _mesh.GetBounds().Extents().Length(),
           leastCosine = 1 - std::min(NormalTolerance * error / radius, MostNormalTolerance);
     std::unordered_multimap<uint64_t, uint32_t> known; // vertices at the points of each piece
     known.reserve(_triangles.size() * 2);
-    for (size_t t = 0; t < _triangles.size(); t++) {
-        const Piece& piece = pieces[pieceOf[t]];
-        if (piece.scale == 0) continue;
+    for (const Triangle& triangle : _triangles) {
+        const Piece& piece = _pieces[triangle.piece];
+        float scale = scales[triangle.piece];
+        if (scale == 0 || isSimple(piece)) continue;
+        // What isn't scaled stays exactly where it is, so that pieces of ground fit together.
+        Vec3 center = scale == 1 ? Vec3::Zero : piece.bounds.Center();
         for (size_t i = 0; i < 3; i++) {
-            const MeshData::Vertex& look = _mesh.vertices[_triangles[t].looks[i]];
-            uint32_t point = _triangles[t].points[i];
-            uint64_t key = uint64_t{pieceOf[t]} << 32 | point;
+            const MeshData::Vertex& look = _mesh.vertices[triangle.looks[i]];
+            uint32_t point = triangle.points[i];
+            uint64_t key = uint64_t{triangle.piece} << 32 | point;
             auto [from, to] = known.equal_range(key);
             auto found = std::find_if(from, to, [&](auto& other) {
                 return LooksLike(coarse.vertices[other.second], look, leastCosine);
@@ -327,11 +401,18 @@ void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
             if (found == to) {
                 found = known.emplace(key, static_cast<uint32_t>(coarse.vertices.size()));
                 coarse.vertices.push_back(look);
-                coarse.vertices.back().position =
-                    piece.center + (_points[point].position - piece.center) * piece.scale;
+                coarse.vertices.back().position = center + (_points[point].position - center) * scale;
             }
             coarse.indices.push_back(static_cast<uint32_t>(_mesh.vertices.size()) + found->second);
         }
+    }
+    for (size_t i = 0; i < _pieces.size(); i++) {
+        if (scales[i] == 0 || !isSimple(_pieces[i])) continue;
+        auto corners = _pieces[i].corners;
+        Vec3 center = _pieces[i].bounds.Center();
+        for (MeshData::Vertex& corner : corners)
+            corner.position = center + (corner.position - center) * scales[i];
+        AppendLeaf(coarse, corners, _pieces[i].length < TinyLeaf * error);
     }
 }
 

@@ -1,16 +1,13 @@
 #include "engine/platform/Window.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
-#include "engine/scene/Frame.h"
+#include "engine/platform/Heap.h"
 #include "engine/scene/Time.h"
 #include <GLES3/gl3.h>
 #include <SDL.h>
 #include <chrono>
-#include <malloc.h>
 #include <string_view>
-#include <sys/mman.h>
 #include <thread>
-#include <unistd.h>
 
 using Clock = std::chrono::steady_clock;
 
@@ -28,21 +25,6 @@ struct WindowState {
 static Static<WindowState> state;
 static bool isInUse = false; // whether any game of the process has the window
 static AtWorldEnd closeAtEnd(&Window::Close);
-
-// The first use of each page of memory interrupts the program, which takes 10 µs on some machines. So the heap always
-// has a large free piece whose pages have all been used.
-static void KeepMemoryReady() {
-    static constexpr size_t Ready = 12 << 20, Page = 4096;
-    static auto used = reinterpret_cast<uintptr_t>(sbrk(0)); // the end of what was used
-    if (!isInUse) return;
-    void* volatile piece = std::malloc(Ready); // makes the heap longer if it has no such piece
-    std::free(piece);
-    auto end = reinterpret_cast<uintptr_t>(sbrk(0));
-    used = std::min(used, end) / Page * Page;
-    if (used < end) madvise(reinterpret_cast<void*>(used), end - used, MADV_POPULATE_WRITE);
-    used = end;
-}
-static FramePart memory(FramePhase::Events, &KeepMemoryReady);
 
 static SDL_Window* MakeWindow(const std::string& title, int width, int height, bool isHidden) {
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
@@ -66,12 +48,8 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
         return false;
     }
-    // Without a graphics card, the processor draws, and needs large blocks of memory in each frame. Keeping freed
-    // memory is much faster then.
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 512 << 20);
-    mallopt(M_TOP_PAD, 4 << 20);
     isInUse = state->isMine = true;
+    KeepHeapReady();
     state->isHidden = isHidden;
     SDL_SetHint(SDL_HINT_OPENGL_ES_DRIVER, "1");
     // Lets Mesa draw on a thread of its own while the game goes on, and keeps its remark about that out of the log.

@@ -10,7 +10,8 @@ static constexpr double ClockInterval = 1; // seconds
 // How many scenes a client may report, and how long their names may be.
 static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 
-// Guests who play, and connections that haven't joined yet. When there are too many of these, the oldest one is closed.
+// Guests who play, and connections that haven't joined yet. When there are too many of these, the oldest one that
+// has said nothing is closed.
 static constexpr long MaxGuests = 16, MaxWaiting = 16;
 static constexpr auto TimeToJoin = std::chrono::seconds(5);
 // In each frame, all guests together get this much time, and each guest this many messages.
@@ -389,8 +390,12 @@ void NetHost::ReadFromOwnClient(const uint8_t* data, size_t size) {
 void NetHost::Admit(Connection guest) {
     if (!MayJoin(guest)) return _socket->Close(guest.id);
     auto isWaiting = [](auto& client) { return client->phase == Phase::Connected; };
-    if (std::ranges::count_if(_clients, isWaiting) >= MaxWaiting)
-        Kick((*std::ranges::find_if(_clients, isWaiting))->connection); // the oldest connection
+    auto isSilent = [&](auto& client) { return isWaiting(client) && client->unread.empty(); };
+    if (std::ranges::count_if(_clients, isWaiting) >= MaxWaiting) {
+        auto oldest = std::ranges::find_if(_clients, isSilent);
+        if (oldest == _clients.end()) oldest = std::ranges::find_if(_clients, isWaiting);
+        Kick((*oldest)->connection);
+    }
     _clients.push_back(std::make_unique<Client>(
         Client{.connection = guest, .outbox = Outbox(_socket.get(), guest.id), .since = Clock::now()}));
 }

@@ -34,8 +34,8 @@ void ItemUI::OnCreate() {
 
 void ItemUI::OnStart() {
     _icon = InventoryMeshIcon::Create(*_picture);
-    _icon->Build(*GameInfo::GetAllSpawnables()
-                      .front()); // the first picture takes long, so it is taken before play begins
+    // The first picture takes long, so it is taken before play begins.
+    _icon->Build(*GameInfo::GetAllSpawnables().front());
     _card->Get<Button>()->OnClicked.Add(this, [this] { Do(0); });
     for (Object* button : _interactionButtons->Children()) {
         button->Get<Button>()->OnClicked.Add(this, [this, action = _buttons.size()] { Do(action); });

@@ -52,7 +52,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <thread>
 #include <unistd.h>
 
 static constexpr float ThingDistance = 1.6f; // in front of the player

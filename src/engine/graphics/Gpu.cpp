@@ -4,13 +4,12 @@
 #include "engine/scene/Time.h"
 #include <algorithm>
 #include <mutex>
-#include <string_view>
 #include <utility>
 #include <vector>
 
 static constexpr int TextureUnits = 12;
-static constexpr size_t BytesAtOnce =
-    8000; // Mesa's drawing thread takes larger pieces only after all earlier work
+// Mesa's drawing thread takes larger pieces only after all earlier work.
+static constexpr size_t BytesAtOnce = 8000;
 static constexpr int TrianglesAtOnce = 8000; // for threads that draw them
 
 namespace {

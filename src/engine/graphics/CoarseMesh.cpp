@@ -1,4 +1,5 @@
 #include "engine/graphics/CoarseMesh.h"
+#include "engine/data/CacheFile.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -9,6 +10,8 @@
 #include <thread>
 #include <unordered_map>
 
+// Add 1 whenever the same mesh gives other levels: the number is part of the keys of cached ones.
+static constexpr uint64_t Version = 1;
 static constexpr size_t FewestTriangles = 6;  // fewer don't show what a thing is
 static constexpr size_t WorthCoarsening = 12; // triangles
 static constexpr float FinestError = 1 / 400.0f,
@@ -436,6 +439,27 @@ CoarseMesh::CoarseMesh(const MeshData& mesh) {
     }
 }
 
+template<class File> static void Exchange(File& file, CoarseMesh& coarse) {
+    file.Items(coarse.vertices);
+    file.Items(coarse.indices);
+    file.Items(coarse.levels);
+}
+
+template<class T> static std::string_view Bytes(const std::vector<T>& items) {
+    return {reinterpret_cast<const char*>(items.data()), items.size() * sizeof(T)};
+}
+
+void CoarseMesh::Order::Do() {
+    if (isModel) {
+        uint64_t key = HashBytes(Bytes(mesh->vertices), HashBytes(Bytes(mesh->indices), Version));
+        result = Cached("coarse", key, [&] { return CoarseMesh(*mesh); });
+    } else {
+        result = CoarseMesh(*mesh);
+    }
+    isDone = true;
+    isDone.notify_all();
+}
+
 // ---- In the background
 
 namespace {
@@ -466,8 +490,7 @@ private:
             auto order = std::move(_orders.front());
             _orders.pop_front();
             lock.unlock();
-            order->result = CoarseMesh(*order->mesh);
-            order->isDone = true;
+            order->Do();
             lock.lock();
         }
     }
@@ -480,15 +503,11 @@ private:
 };
 } // namespace
 
-std::shared_ptr<CoarseMesh::Order> CoarseMesh::Make(std::shared_ptr<const MeshData> mesh, bool atOnce) {
+std::shared_ptr<CoarseMesh::Order> CoarseMesh::Make(std::shared_ptr<const MeshData> mesh, bool isModel) {
     static CoarseMaker maker;
     auto order = std::make_shared<Order>();
     order->mesh = std::move(mesh);
-    if (atOnce) {
-        order->result = CoarseMesh(*order->mesh);
-        order->isDone = true;
-    } else {
-        maker.Add(order);
-    }
+    order->isModel = isModel;
+    maker.Add(order);
     return order;
 }

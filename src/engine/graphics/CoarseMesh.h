@@ -18,13 +18,16 @@ struct CoarseMesh {
     CoarseMesh() = default;
     explicit CoarseMesh(const MeshData& mesh);
 
-    // Makes the levels on another thread, or before it returns if they are needed at once.
+    // Makes the levels on another thread. Those of a model are kept for the next start.
     struct Order;
-    static std::shared_ptr<Order> Make(std::shared_ptr<const MeshData> mesh, bool atOnce);
+    static std::shared_ptr<Order> Make(std::shared_ptr<const MeshData> mesh, bool isModel);
 };
 
 struct CoarseMesh::Order {
+    void Do();
+
     std::shared_ptr<const MeshData> mesh;
+    bool isModel = false;
     CoarseMesh result;
     std::atomic<bool> isDone = false; // other threads must not read the result before
 };

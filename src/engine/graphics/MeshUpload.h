@@ -10,6 +10,8 @@ class MeshUpload : public Mesh::Upload {
 public:
     // Uploads the mesh if it isn't on the device yet.
     static MeshUpload& Of(const Mesh& mesh);
+    // Sends some of the models that were loaded but not drawn yet, so that no frame has to send many.
+    static void SendAhead();
 
     // Counts meshes in the order of their first use, so it is the same in each run, unlike an address.
     uint32_t Number() const { return _number; }
@@ -23,12 +25,12 @@ public:
     void Draw(int level, GLuint poses, uint32_t first, uint32_t count);
 
 private:
-    void Send(const MeshData& data, const CoarseMesh& coarse);
+    static void Prepare(const Mesh& mesh);
+    size_t Send(const MeshData& data);
 
     uint32_t _number = 0;
     bool _sways = false;
     std::vector<CoarseMesh::Level> _levels; // the first is the mesh itself
     std::shared_ptr<CoarseMesh::Order> _coming;
-    GpuObject _array{GpuObject::VertexArray}, _vertexBuffer{GpuObject::Buffer},
-        _indexBuffer{GpuObject::Buffer};
+    GpuObject _vertexBuffer{GpuObject::Buffer}, _indexBuffer{GpuObject::Buffer};
 };

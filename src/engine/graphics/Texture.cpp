@@ -1,43 +1,33 @@
 #include "engine/graphics/Texture.h"
+#include "engine/graphics/Arrivals.h"
 #include "engine/graphics/Gpu.h"
 #include "engine/math/Math.h"
 #include "engine/recipes/Noise.h"
 #include "engine/recipes/Recipes.h"
 #include <climits>
-#include <mutex>
 
 static constexpr int PatternSize = 256;
 static constexpr int PixelsAtOnce = 128 * 1024; // that are sent in one frame
 
-namespace {
-// Textures from files that aren't on the device yet. They come from the threads of loaders.
-struct Coming {
-    std::mutex mutex;
-    std::vector<Texture*> textures;
-};
-} // namespace
-
-static Coming& TheComing() {
-    static Coming coming;
-    return coming;
+static Arrivals<Texture>& ArrivingTextures() {
+    static Arrivals<Texture> arrivals;
+    return arrivals;
 }
 
 static std::unique_ptr<Asset> LoadTexture(const AssetFile& file) {
     Image image;
     if (!BuildImage(file, image)) return nullptr;
     auto texture = std::make_unique<Texture>(std::move(image));
-    std::lock_guard lock(TheComing().mutex);
-    TheComing().textures.push_back(texture.get()); // assets stay for ever
+    ArrivingTextures().Add(*texture);
     return texture;
 }
 
 const AssetKind Texture::Kind{".svg", LoadTexture};
 
 void Texture::UploadAhead() {
-    std::lock_guard lock(TheComing().mutex);
-    auto& textures = TheComing().textures;
-    for (int pixels = PixelsAtOnce; pixels > 0 && !textures.empty();)
-        if (textures.back()->Upload(pixels)) textures.pop_back();
+    int pixels = PixelsAtOnce;
+    for (Texture* texture; pixels > 0 && (texture = ArrivingTextures().First()); ArrivingTextures().Done())
+        if (!texture->Upload(pixels)) return;
 }
 
 // Each pixel is the mean of four. Of an odd row or column, the last is left out.

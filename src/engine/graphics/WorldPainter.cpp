@@ -4,6 +4,7 @@
 #include "engine/graphics/Environment.h"
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/graphics/Light.h"
+#include "engine/graphics/MeshUpload.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/ShaderProgram.h"
 #include "engine/graphics/Texture.h"
@@ -291,6 +292,7 @@ void WorldPainter::DrawWindow() {
     if (!Window::IsOpen()) return;
     Gpu::Begin();
     Texture::UploadAhead();
+    MeshUpload::SendAhead();
     Shader::Globals().Set(reflection, Environment::Now->reflection);
     const GraphicsSettings& settings = GraphicsSettings::Now;
     int width = Window::Width(), height = Window::Height();

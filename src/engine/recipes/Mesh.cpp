@@ -3,7 +3,10 @@
 
 static std::unique_ptr<Asset> LoadMesh(const AssetFile& file) {
     MeshData data;
-    return BuildMesh(file, data) ? std::make_unique<Mesh>(std::move(data)) : nullptr;
+    if (!BuildMesh(file, data)) return nullptr;
+    auto mesh = std::make_unique<Mesh>(std::move(data));
+    if (auto prepare = Mesh::PrepareUpload.load()) prepare(*mesh);
+    return mesh;
 }
 
 const AssetKind Mesh::Kind{".mesh.json", LoadMesh};

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Asset.h"
 #include "engine/media/MeshData.h"
+#include <atomic>
 
 // A model, for pictures and for colliders, from a recipe like Models/Crate.mesh.json or made by code.
 class Mesh : public Asset {
@@ -20,6 +21,8 @@ public:
         virtual ~Upload() = default;
     };
     mutable std::unique_ptr<Upload> upload;
+    // Prepares the copy of a model that was just loaded, on the loader's thread; none where nothing is drawn.
+    static inline std::atomic<void (*)(const Mesh&)> PrepareUpload = nullptr;
 
 private:
     std::shared_ptr<const MeshData> _data;

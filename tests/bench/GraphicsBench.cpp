@@ -1,4 +1,5 @@
 #include "drive/Drive.h"
+#include "engine/app/App.h"
 #include "engine/core/Format.h"
 #include "engine/core/World.h"
 #include "engine/graphics/Camera.h"
@@ -10,8 +11,10 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
+#include "engine/storage/DataFolder.h"
 #include "player/Player.h"
 #include "support/GameWorld.h"
+#include "support/ScratchFolder.h"
 #include <algorithm>
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -63,6 +66,30 @@ static void GalleryStart(benchmark::State& state) {
     }
 }
 BENCHMARK(GalleryStart)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+
+namespace {
+// The game as players start it.
+struct StartedGame {
+    StartedGame() {
+        DataFolder::SetPath(_folder.path);
+        Drive::SkipFirstStart();
+        App::Start({.title = "", .scene = "Boot", .isHidden = true});
+    }
+
+private:
+    ScratchFolder _folder;
+    World _world;
+};
+} // namespace
+
+// The time from the start to the main menu: at most 1 s, or 10 s without a cache. Run this benchmark alone.
+static void MenuStart(benchmark::State& state) {
+    for (auto _ : state) {
+        StartedGame game;
+        Drive(true).Do("until menu 60");
+    }
+}
+BENCHMARK(MenuStart)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 // A frame with one or two players at the place: at most 33 ms on 8 idle cores, without a graphics card.
 static void DrawFrames(benchmark::State& state, const char* scene, const char* place, int players) {
@@ -166,9 +193,25 @@ key escape 0.1
 wait 1
 key escape 0.1
 wait 0.5
+key p 0.1
+wait 1
+key escape 0.1
+wait 0.5
+key h 0.1
+wait 1
+key escape 0.1
+wait 0.5
 key c 0.1
 wait 2
 key c 0.1
+# The boat
+board 1
+wait 0.3
+key e 0.1
+hold w
+wait 2
+key w 0.1
+key g 0.1
 )";
 
 // Play with what takes time: arrivals, crowds, fights, blasts and screens. No frame may take more than 33 ms on 8 idle
@@ -176,12 +219,12 @@ key c 0.1
 static void Play(benchmark::State& state, int rounds) {
     static constexpr int Islands = 5;
     static constexpr double Late = 0.033;
-    GameWorld game;
-    if (!Window::OpenHidden(1280, 720)) return state.SkipWithError("no OpenGL ES 3");
+    StartedGame game;
+    if (!Window::IsOpen()) return state.SkipWithError("no OpenGL ES 3");
     Drive drive(true);
-    Visit(game, drive, "Island1", "Market");
-    drive.Do("command \"/godmode\"");
-    Time::SetSteady(false);
+    for (const char* line :
+         {"until menu 60", "wait 2", "world Bench", "until player 60", "command \"/godmode\""})
+        drive.Do(line);
     std::vector<double> frames;
     auto act = [&](const std::string& line) {
         drive.frames.clear();

@@ -30,6 +30,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
+#include "engine/storage/Preferences.h"
 #include "frontend/ButtonManager.h"
 #include "hud/HudCanvases.h"
 #include "items/Item.h"
@@ -123,6 +124,11 @@ void Drive::Do(const Words& words) {
         return (this->*command.run)(words);
     }
     throw std::runtime_error("there is no command \"" + words[0] + "\"");
+}
+
+void Drive::SkipFirstStart() {
+    Preferences::SetInt("PrivacyPolicy", 1);
+    Preferences::SetString("Account.Name", "水手");
 }
 
 // ---- Time

@@ -10,6 +10,8 @@ class Item;
 class Drive {
 public:
     explicit Drive(bool isRealTime) : _isRealTime(isRealTime) {}
+    // To be called before the game starts: somebody has played it here before.
+    static void SkipFirstStart();
 
     // Throws std::runtime_error with the reason if the command fails.
     void Do(const std::string& line);

@@ -7,6 +7,7 @@
 #include "engine/sound/Mixer.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
+#include "support/ScratchFolder.h"
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -42,15 +43,6 @@ struct Options {
         isValid &= !script.empty() && width > 0 && height > 0;
     }
 };
-
-// A data folder for one run.
-struct Scratch {
-    std::string path = std::filesystem::temp_directory_path() / ("drive-" + std::to_string(getpid()));
-    ~Scratch() {
-        std::error_code ignored;
-        std::filesystem::remove_all(path, ignored);
-    }
-};
 } // namespace
 
 static int Play(std::istream& script, const Options& options) {
@@ -59,10 +51,7 @@ static int Play(std::istream& script, const Options& options) {
     DataFolder::SetPath(options.data);
     if (!options.isRealTime && !Preferences::Has("Offline.UserId"))
         Preferences::SetString("Offline.UserId", "1"); // the same in each run
-    if (!options.isFirst) {
-        Preferences::SetInt("PrivacyPolicy", 1);
-        Preferences::SetString("Account.Name", "水手");
-    }
+    if (!options.isFirst) Drive::SkipFirstStart();
     Time::SetSteady(!options.isRealTime);
     App::Start({.title = "",
                 .scene = "Boot",
@@ -97,7 +86,7 @@ int main(int count, char** words) {
         std::cerr << (options.isValid ? "There is no script " + options.script : Usage) << std::endl;
         return 1;
     }
-    Scratch scratch;
+    ScratchFolder scratch;
     if (options.data.empty()) options.data = scratch.path;
     return Play(script, options);
 }

@@ -7,8 +7,12 @@
 #include "core/Server.h"
 #include "core/ServerSettings.h"
 #include "engine/core/Log.h"
+#include "engine/graphics/DrawCosts.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/input/RawInput.h"
 #include "engine/net/Network.h"
+#include "engine/platform/Window.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/TextField.h"
@@ -24,6 +28,7 @@
 #include "player/Player.h"
 #include "support/TestGamepad.h"
 #include <gmock/gmock.h>
+#include <set>
 
 using GameFramework::UIManager;
 
@@ -279,4 +284,22 @@ TEST(Menu, KeepsWhatIsChosenForEachWorld) {
     game.Run(0.1f);
     options.Find("Holder/Options/UpperButtonHolder/ServerButton")->Get<Button>()->Click();
     EXPECT_FALSE(Scenes::FindObject("RequiresRestart", false));
+}
+
+// Else each would stop the picture for a moment when a player first sees such a thing.
+TEST(Menu, HidesThatAThingOfEachLookIsDrawn) {
+    GameWorld game;
+    ASSERT_TRUE(Window::OpenHidden(64, 64));
+    Scenes::LoadNow("Game", true);
+    std::set<std::string> missing;
+    for (MeshRenderer* thing : Scenes::FindObject("Rehearsal")->AllInChildren<MeshRenderer>(true))
+        if (thing->GetMesh()) missing.insert(thing->GetMesh()->Path());
+    ASSERT_FALSE(missing.empty());
+    DrawCosts costs;
+    DrawCosts::Counter = &costs;
+    EXPECT_TRUE(game.Until([] { return !Scenes::FindObject("Rehearsal"); }));
+    DrawCosts::Counter = nullptr;
+    for (const auto& entry : costs.ofModels)
+        std::erase_if(missing, [&](auto& path) { return entry.first.starts_with("world " + path + " "); });
+    EXPECT_EQ(missing, std::set<std::string>());
 }

@@ -225,9 +225,11 @@ uint64_t DrawList::ForLight(const Item& item, uint64_t keywords) {
     if (!(item.light & Lamps)) fast &= ~lamps;
     if (!(item.light & Shadows)) fast &= ~shadows;
     if (!item.mesh || !(keywords & shadows)) return fast;
-    if (item.light & Unseen)
-        for (uint64_t other : {all, all & ~lamps, all & ~(lamps | shadows)})
-            if (!shader.HasProgram(other)) fast = other;
+    if (item.light & Unseen) {
+        for (uint64_t missing : {all, all & ~lamps, all & ~(lamps | shadows)})
+            if (!shader.HasProgram(missing)) return missing;
+        return all;
+    }
     return shader.HasProgram(fast) || (shader.HasProgram(all) && Gpu::TakeTurn()) ? fast : all;
 }
 
@@ -235,7 +237,8 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     if (DrawCosts::Counter && !(item.light & Unseen)) CountItem(item);
     static const uint64_t bent = ShaderKeywords{"BENT"}.Bits(), swaying = ShaderKeywords{"SWAYING"}.Bits(),
                           quads = ShaderKeywords{"QUADS"}.Bits(),
-                          hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits();
+                          hidesItself = ShaderKeywords{"HIDES_ITSELF"}.Bits(),
+                          shape = ShaderKeywords{"SHAPE"}.Bits();
     const Material& material = *item.material;
     if (!material.shader) return;
     MeshUpload* upload = item.mesh ? &MeshUpload::Of(*item.mesh) : nullptr;
@@ -244,6 +247,7 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     if (item.kind == Quads) keywords |= quads;
     if (upload && upload->Sways()) keywords |= swaying;
     if (material.inFront) keywords &= ~hidesItself;
+    if (keywords & shape) keywords &= shape | bent | swaying; // colors don't matter
     ShaderProgram& program = material.shader->Program(ForLight(item, keywords));
     if (program.isBroken) return;
     program.Use(material, item.extra);

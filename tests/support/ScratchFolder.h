@@ -1,0 +1,14 @@
+#pragma once
+#include <filesystem>
+#include <string>
+#include <unistd.h>
+
+// A folder for this process, which goes with all its files at the end.
+struct ScratchFolder {
+    ~ScratchFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+    const std::string path =
+        std::filesystem::temp_directory_path() / ("five-islands-scratch-" + std::to_string(getpid()));
+};

@@ -20,7 +20,8 @@ static constexpr float Loudest = 32767; // the library wants samples like those 
 class Rnnoise : public Denoiser {
 public:
     Rnnoise() {
-        Z_rnnoise_init_module();
+        static const bool isReady = (Z_rnnoise_init_module(), true); // several threads may be here at once
+        (void)isReady;
         Z_rnnoise_instantiate(&_library, &_library);
         Z_rnnoiseZ_d(&_library);
         _state = Z_rnnoiseZ_f(&_library, 0);

@@ -23,6 +23,7 @@
 #include <fstream>
 #include <sstream>
 
+static constexpr int FirstFrames = 40;   // until all models are on the device and all shaders are built
 static constexpr int CountedFrames = 12; // several, because distant shadows aren't drawn in every frame
 
 static double ProcessorSeconds() {
@@ -103,7 +104,7 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
         guest.Until(GameWorld::IsPlaying);
         game.Enter();
     }
-    for (int i = 0; i < 40; i++) drive.Frame(); // until the simple models for distant things are ready
+    for (int i = 0; i < FirstFrames; i++) drive.Frame();
     drive.Do(Format("visit {} {}", scene, place));
     FinishDrawing();
     double triangles = DriverSeconds(":gl0"), pixels = DriverSeconds("llvmpipe-");
@@ -291,7 +292,7 @@ static void DrawObjects(benchmark::State& state) {
             Assets::Load<Mesh>(std::string("Models/") + Models[i % std::size(Models)]));
         objects.push_back(object);
     }
-    for (int i = 0; i < 40; i++) FrameLoop::Run(1 / 30.0f);
+    for (int i = 0; i < FirstFrames; i++) FrameLoop::Run(1 / 30.0f);
     for (auto _ : state) {
         for (size_t i = 0; i < objects.size(); i += 4)
             objects[i]->SetRotation(objects[i]->Rotation() * Quat::Euler(0, 1, 0));

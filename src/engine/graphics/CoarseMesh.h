@@ -9,11 +9,11 @@
 struct CoarseMesh {
     struct Level {
         size_t first = 0, count = 0; // of its indices
-        float error = 0;             // metres; how far its surface may be from that of the mesh
+        float error = 0;             // metres that its surface may be away from the mesh's
     };
     std::vector<MeshData::Vertex> vertices;
-    std::vector<uint32_t> indices; // count the vertices of the mesh itself first
-    std::vector<Level> levels;     // coarser than the mesh itself; empty if there is little to gain
+    std::vector<uint32_t> indices; // the mesh's own vertices have the first numbers, then come those above
+    std::vector<Level> levels;     // empty if there is little to gain
 
     CoarseMesh() = default;
     explicit CoarseMesh(const MeshData& mesh);

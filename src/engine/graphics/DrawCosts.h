@@ -11,8 +11,8 @@ struct DrawCosts {
     struct Cost {
         int calls = 0, pieces = 0, triangles = 0;
     };
-    std::map<std::string, Cost>
-        ofModels; // "shadow Models/Palm1 2": the pass, the model and its level of detail
+    // By pass, model and its level of detail: "shadow Models/Palm1 2".
+    std::map<std::string, Cost> ofModels;
 
     Cost Sum() const {
         Cost sum;

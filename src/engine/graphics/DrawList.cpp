@@ -56,34 +56,38 @@ uint8_t DrawList::LightOn(const Material& material, Vec3 middle, float radius) c
 }
 
 // Solid things by what they are made of, so that the same ones are drawn at once; then see-through ones from the back.
+uint64_t DrawList::SortKey(const Item& item, uint32_t model, Vec3 middle) const {
+    uint64_t order = std::clamp(item.material->order + 64, 0, 127), number = _items.size();
+    if (item.material->blend == Blend::None)
+        return order << 56 | uint64_t{!item.isLarge} << 55 | (item.material->Number() & 0x1FFFFF) << 34 |
+               uint64_t{item.light & 3u} << 32 | uint64_t{model & 0xFFFF} << 16 | (number & 0xFFFF);
+    float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
+    uint32_t bits;
+    std::memcpy(&bits, &distance, sizeof bits);
+    return uint64_t{1} << 63 | order << 56 | uint64_t{~bits} << 24 | (number & 0xFFFFFF);
+}
+
 DrawList::Item& DrawList::Add(Kind kind, const Mesh* mesh, const Material& material,
                               const ShaderValues* extra, Vec3 middle, float scale) {
-    uint64_t key = _items.size();
-    MeshUpload* upload = mesh ? &MeshUpload::Of(*mesh) : nullptr;
-    float radius = mesh ? mesh->GetBounds().Extents().Length() * scale : 0;
-    bool isLarge = radius > _view.PixelAt(middle, radius) * LargePixels;
-    uint8_t light = !mesh ? 0 : isUnseen ? Unseen : LightOn(material, middle, radius);
-    int level = 0;
-    // See-through surfaces stay fine, because gaps between their pieces would be visible.
-    if (upload && material.blend == Blend::None)
-        level = upload->LevelFor(_view.PixelAt(middle, radius) * _view.blur / scale);
-    if (!_isOrdered) {
-        uint64_t order = std::clamp(material.order + 64, 0, 127);
-        if (material.blend == Blend::None) {
-            uint64_t number = upload ? upload->Number() * 16 + static_cast<uint32_t>(level) : 0;
-            key = order << 56 | uint64_t{!isLarge} << 55 | (material.Number() & 0x1FFFFF) << 34 |
-                  uint64_t{light & 3u} << 32 | (number & 0xFFFF) << 16 | (key & 0xFFFF);
-        } else {
-            float distance = (middle - _view.position).SqrLength(); // sorts like its bits, being positive
-            uint32_t bits;
-            std::memcpy(&bits, &distance, sizeof bits);
-            key = uint64_t{1} << 63 | order << 56 | uint64_t{~bits} << 24 | (key & 0xFFFFFF);
-        }
+    Item item{.key = _items.size(),
+              .mesh = mesh,
+              .material = &material,
+              .extra = extra,
+              .first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size()),
+              .kind = kind,
+              .clip = static_cast<uint16_t>(_clips.size())};
+    uint32_t model = 0; // a number for each level of each mesh
+    if (mesh) {
+        const MeshUpload& upload = MeshUpload::Of(*mesh);
+        float radius = mesh->GetBounds().Extents().Length() * scale, pixel = _view.PixelAt(middle, radius);
+        item.isLarge = radius > pixel * LargePixels;
+        item.light = isUnseen ? uint8_t{Unseen} : LightOn(material, middle, radius);
+        // See-through surfaces stay fine, because gaps between their pieces would be visible.
+        if (material.blend == Blend::None) item.level = upload.LevelFor(pixel * _view.blur / scale);
+        model = upload.Number() * 16 + item.level;
     }
-    auto clip = static_cast<uint16_t>(_clips.size());
-    uint32_t first = static_cast<uint32_t>(kind == Quads ? _vertices.size() : _poses.size());
-    return _items.emplace_back(
-        Item{key, mesh, &material, extra, first, 0, kind, static_cast<uint8_t>(level), light, isLarge, clip});
+    if (!_isOrdered) item.key = SortKey(item, model, middle);
+    return _items.emplace_back(item);
 }
 
 void DrawList::AddPose(const Mat4& pose) {
@@ -122,37 +126,41 @@ void DrawList::Clip(const Rect& pixels) {
 
 // ---- Sending
 
-void DrawList::Finish() {
+bool DrawList::Item::Joins(const Item& other) const {
+    return kind != Bent && kind == other.kind && mesh == other.mesh && level == other.level &&
+           light == other.light && material == other.material && extra == other.extra && clip == other.clip;
+}
+
+// Returns where the item's poses or vertices begin in the streams.
+uint32_t DrawList::CopyToStreams(const Item& item) const {
     Streams& streams = TheStreams();
+    if (item.kind == Quads) {
+        size_t first = streams.vertices.size();
+        for (uint32_t i = 0; i < item.count; i++) {
+            streams.vertices.push_back(_vertices[item.first + i]);
+            streams.vertices.back().position -= _view.position;
+        }
+        return static_cast<uint32_t>(first);
+    }
+    size_t first = streams.poses.size();
+    if (item.kind == Bent) first = (first + BoneAlignment - 1) / BoneAlignment * BoneAlignment;
+    streams.poses.resize(first);
+    auto from = _poses.begin() + item.first;
+    streams.poses.insert(streams.poses.end(), from, from + item.count);
+    return static_cast<uint32_t>(first);
+}
+
+void DrawList::Finish() {
     std::sort(_items.begin(), _items.end(), [](const Item& a, const Item& b) { return a.key < b.key; });
     size_t kept = 0;
-    for (const Item& item : _items) {
-        Item* before = kept > 0 ? &_items[kept - 1] : nullptr;
-        bool continues = before && item.kind != Bent && before->kind == item.kind &&
-                         before->mesh == item.mesh && before->level == item.level &&
-                         before->light == item.light && before->material == item.material &&
-                         before->extra == item.extra && before->clip == item.clip;
-        Item moved = item;
-        if (item.kind == Quads) {
-            moved.first = static_cast<uint32_t>(streams.vertices.size());
-            for (uint32_t i = 0; i < item.count; i++) {
-                streams.vertices.push_back(_vertices[item.first + i]);
-                streams.vertices.back().position -= _view.position;
-            }
-        } else {
-            if (item.kind == Bent)
-                streams.poses.resize((streams.poses.size() + BoneAlignment - 1) / BoneAlignment *
-                                     BoneAlignment);
-            moved.first = static_cast<uint32_t>(streams.poses.size());
-            auto from = _poses.begin() + item.first;
-            streams.poses.insert(streams.poses.end(), from, from + item.count);
-        }
-        if (continues)
-            before->count += item.count;
+    for (Item item : _items) {
+        item.first = CopyToStreams(item);
+        if (kept > 0 && item.Joins(_items[kept - 1]))
+            _items[kept - 1].count += item.count;
         else
-            _items[kept++] = moved;
+            _items[kept++] = item;
     }
-    _items.erase(_items.begin() + static_cast<ptrdiff_t>(kept), _items.end());
+    _items.resize(kept);
 }
 
 void Streams::MakeQuads() {
@@ -256,8 +264,8 @@ void DrawList::DrawItem(const Item& item, uint64_t keywords) const {
     Gpu::SetTwoSided(material.twoSided || item.kind == Quads);
 
     const Streams& streams = TheStreams();
-    GLuint poses = streams.poseBuffer.Id();
     if (item.kind == Quads) return DrawQuads(streams, item.first, item.count);
+    GLuint poses = streams.poseBuffer.Id();
     if (item.kind == Bent)
         glBindBufferRange(GL_UNIFORM_BUFFER, ShaderProgram::BoneBlock, poses,
                           static_cast<GLintptr>(item.first * sizeof(MeshPose)),
@@ -273,13 +281,8 @@ void DrawList::Draw(Part part, uint64_t keywords) const {
         bool isSeeThrough = item.material->blend != Blend::None;
         if (part != All && (part == SeeThrough) != isSeeThrough) continue;
         if ((part == Large && !item.isLarge) || (part == Small && item.isLarge)) continue;
-        if (clip != item.clip) {
-            const Rect& pixels = _clips[(clip = item.clip) - 1];
-            glEnable(GL_SCISSOR_TEST);
-            Vec2 size = pixels.Size();
-            glScissor(ToInt(std::round(pixels.min.x)), ToInt(std::round(pixels.min.y)),
-                      std::max(ToInt(std::round(size.x)), 0), std::max(ToInt(std::round(size.y)), 0));
-        }
+        if (clip != item.clip) Gpu::Clip(_clips[item.clip - 1]);
+        clip = item.clip;
         DrawItem(item, keywords);
     }
     if (clip != 0) glDisable(GL_SCISSOR_TEST);

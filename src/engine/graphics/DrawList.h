@@ -59,9 +59,12 @@ private:
         uint32_t first, count; // poses or vertices
         Kind kind;
         uint8_t level; // of the mesh
-        uint8_t light; // of the kinds below
+        uint8_t light; // a sum of `Light`
         bool isLarge;
-        uint16_t clip;
+        uint16_t clip; // 0 for none; then from 1
+
+        // Whether one call can draw both.
+        bool Joins(const Item& other) const;
     };
 
     enum Light : uint8_t { Shadows = 1, Lamps = 2, Unseen = 4 };
@@ -73,7 +76,9 @@ private:
     Item& Add(Kind kind, const Mesh* mesh, const Material& material, const ShaderValues* extra, Vec3 middle,
               float scale = 1);
     uint8_t LightOn(const Material& material, Vec3 middle, float radius) const;
+    uint64_t SortKey(const Item& item, uint32_t model, Vec3 middle) const;
     void AddPose(const Mat4& pose);
+    uint32_t CopyToStreams(const Item& item) const;
     static uint64_t ForLight(const Item& item, uint64_t keywords);
     void DrawItem(const Item& item, uint64_t keywords) const;
     void CountItem(const Item& item) const;

@@ -9,7 +9,7 @@ class Texture;
 struct Surroundings {
     RECORD(Surroundings)
     Color horizon{0.78f, 0.92f, 0.97f, 1}, sky = PaletteColor("sky"), zenith = PaletteColor("skyHigh");
-    // The colors that these get from a low sun, together with the sun's own light and the fog.
+    // The colors of the same places while the sun is low, and what its own light is multiplied by then.
     Color duskHorizon{1, 0.74f, 0.48f, 1}, duskSky{0.72f, 0.55f, 0.66f, 1},
         duskZenith{0.32f, 0.36f, 0.62f, 1}, duskSun{1, 0.66f, 0.43f, 1};
     Color ground{0.66f, 0.6f, 0.52f, 1};

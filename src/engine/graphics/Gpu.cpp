@@ -1,6 +1,8 @@
 #include "engine/graphics/Gpu.h"
 #include "engine/core/Log.h"
 #include "engine/graphics/Material.h"
+#include "engine/math/Math.h"
+#include "engine/math/Rect.h"
 #include "engine/scene/Time.h"
 #include <algorithm>
 #include <mutex>
@@ -152,6 +154,26 @@ void Gpu::EditTexture(GLuint texture) {
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
+void Gpu::MakeTexture(GpuObject& texture, GLenum format, int width, int height, GLint filter, int levels) {
+    texture.Make();
+    EditTexture(texture.Id());
+    glTexStorage2D(GL_TEXTURE_2D, levels, format, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_LINEAR : filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+}
+
+void Gpu::MakeFrame(GpuObject& frame, const GpuObject* color, const GpuObject* depth) {
+    frame.Make();
+    glBindFramebuffer(GL_FRAMEBUFFER, frame.Id());
+    auto attach = [](GLenum attachment, const GpuObject* texture) {
+        if (texture) glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, texture->Id(), 0);
+    };
+    attach(GL_COLOR_ATTACHMENT0, color);
+    attach(GL_DEPTH_ATTACHMENT, depth);
+}
+
 void Gpu::FillBuffer(GLenum target, const void* data, size_t size) {
     glBufferData(target, static_cast<GLsizeiptr>(size), nullptr, GL_STREAM_DRAW);
     for (size_t done = 0; done < size; done += BytesAtOnce)
@@ -187,12 +209,19 @@ void Gpu::HandOver(int triangles) {
     glFlush();
 }
 
-bool Gpu::TakeTurn() {
-    static uint64_t last = 0;
-    return std::exchange(last, Time::Frame()) != Time::Frame();
-}
-
 void Gpu::SetTarget(GLuint framebuffer, int x, int y, int width, int height) {
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(x, y, width, height);
+}
+
+void Gpu::Clip(const Rect& pixels) {
+    Vec2 size = pixels.Size();
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(ToInt(std::round(pixels.min.x)), ToInt(std::round(pixels.min.y)),
+              std::max(ToInt(std::round(size.x)), 0), std::max(ToInt(std::round(size.y)), 0));
+}
+
+bool Gpu::TakeTurn() {
+    static uint64_t last = 0;
+    return std::exchange(last, Time::Frame()) != Time::Frame();
 }

@@ -3,7 +3,7 @@
 
 class Terrain;
 
-// Ground that hides what lies behind its hills, so that this needn't be drawn. The ground itself has renderers of its own.
+// Ground whose hills hide what lies behind them, so that less has to be drawn. Other renderers draw the ground itself.
 class Hills : public Component {
     COMPONENT(Hills, Component)
 public:

@@ -9,14 +9,12 @@ class Light : public Component {
     COMPONENT(Light, Component)
 public:
     LightKind Kind() const { return _kind; }
-    void SetKind(LightKind kind) { _kind = kind; }
     Color GetColor() const { return _color; }
     void SetColor(Color color) { _color = color; }
     float Intensity() const { return _intensity; }
     void SetIntensity(float intensity) { _intensity = intensity; }
     // The distance in metres at which a lamp has lost half of its light.
     float Reach() const { return _reach; }
-    void SetReach(float reach) { _reach = reach; }
 
 protected:
     void OnEnable() override;

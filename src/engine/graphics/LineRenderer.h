@@ -9,8 +9,6 @@ public:
     void SetPointCount(size_t count) { _points.resize(count); }
     void SetPoint(size_t index, Vec3 point) { _points.at(index) = point; }
 
-    // The width in metres, the same along the whole line.
-    void SetWidth(float width) { _width = Curve::Constant(width); }
     void SetColor(Color color) { _color.keys = {{0, color}}; }
 
 protected:
@@ -23,8 +21,9 @@ protected:
 
 private:
     bool _inWorld = true; // the points are places in the world; otherwise in the object's space
-    Curve _width = Curve::Constant(0.05f);
-    Gradient _color; // width and color from the first point, 0, to the last one, 1
+    // From the first point, 0, to the last one, 1.
+    Curve _width = Curve::Constant(0.05f); // metres
+    Gradient _color;
 };
 
 // A ribbon that an object leaves behind in the air while it moves.

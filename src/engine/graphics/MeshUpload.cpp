@@ -18,15 +18,19 @@ static Arrivals<const Mesh>& ArrivingMeshes() {
     return arrivals;
 }
 
-void MeshUpload::Prepare(const Mesh& mesh) {
+MeshUpload& MeshUpload::Begin(const Mesh& mesh, bool isModel) {
     auto upload = std::make_unique<MeshUpload>();
-    upload->_coming = CoarseMesh::Make(mesh.Shared(), true);
+    MeshUpload& begun = *upload;
+    begun._coming = CoarseMesh::Make(mesh.Shared(), isModel);
     mesh.upload = std::move(upload);
-    ArrivingMeshes().Add(mesh);
+    return begun;
 }
 
 void MeshUpload::SendAhead() {
-    Mesh::PrepareUpload = &Prepare;
+    Mesh::PrepareUpload = [](const Mesh& mesh) {
+        Begin(mesh, true);
+        ArrivingMeshes().Add(mesh);
+    };
     for (size_t sent = 0; sent < BytesAtOnce; ArrivingMeshes().Done()) {
         const Mesh* mesh = ArrivingMeshes().First();
         auto* upload = mesh ? static_cast<MeshUpload*>(mesh->upload.get()) : nullptr;
@@ -36,18 +40,15 @@ void MeshUpload::SendAhead() {
 }
 
 MeshUpload& MeshUpload::Of(const Mesh& mesh) {
-    auto* upload = static_cast<MeshUpload*>(mesh.upload.get());
-    if (!upload) {
-        mesh.upload = std::make_unique<MeshUpload>();
-        upload = static_cast<MeshUpload*>(mesh.upload.get());
-        upload->_coming = CoarseMesh::Make(mesh.Shared(), !mesh.Path().empty());
-    }
-    if (Time::IsSteady()) upload->_coming->isDone.wait(false); // each run shows the same
+    auto* known = static_cast<MeshUpload*>(mesh.upload.get());
+    MeshUpload& upload = known ? *known : Begin(mesh, !mesh.Path().empty());
+    const CoarseMesh::Order& coming = *upload._coming;
+    if (Time::IsSteady()) coming.isDone.wait(false); // each run shows the same
     static uint32_t last = 0;
-    if (upload->_number == 0) upload->_number = ++last;
-    bool hasMore = upload->_coming->isDone && upload->_levels.size() <= upload->_coming->result.levels.size();
-    if (!upload->_vertexBuffer.Exists() || (hasMore && Gpu::TakeTurn())) upload->Send(mesh.Data());
-    return *upload;
+    if (upload._number == 0) upload._number = ++last;
+    bool hasMore = coming.isDone && upload._levels.size() <= coming.result.levels.size();
+    if (!upload._vertexBuffer.Exists() || (hasMore && Gpu::TakeTurn())) upload.Send(mesh.Data());
+    return upload;
 }
 
 template<class T> static void Fill(GLenum buffer, const std::vector<T>& first, const std::vector<T>& second) {
@@ -93,10 +94,10 @@ size_t MeshUpload::Send(const MeshData& data) {
            (data.indices.size() + coarse.indices.size()) * sizeof(uint32_t);
 }
 
-int MeshUpload::LevelFor(float error) const {
-    size_t level = 0;
-    while (level + 1 < _levels.size() && _levels[level + 1].error <= error) level++;
-    return static_cast<int>(level);
+uint8_t MeshUpload::LevelFor(float error) const {
+    uint8_t level = 0;
+    while (level + 1u < _levels.size() && _levels[level + 1u].error <= error) level++;
+    return level;
 }
 
 void MeshUpload::Draw(int level, GLuint poses, uint32_t first, uint32_t count) {

@@ -19,18 +19,18 @@ public:
     bool Sways() const { return _sways; }
 
     // The coarsest level whose surface is at most that far from the mesh, in metres of the mesh's own space.
-    int LevelFor(float error) const;
+    uint8_t LevelFor(float error) const;
     int TriangleCount(int level) const { return static_cast<int>(_levels[level].count / 3); }
     // Draws `count` instances with the poses that begin at `first`.
     void Draw(int level, GLuint poses, uint32_t first, uint32_t count);
 
 private:
-    static void Prepare(const Mesh& mesh);
+    static MeshUpload& Begin(const Mesh& mesh, bool isModel);
     size_t Send(const MeshData& data);
 
     uint32_t _number = 0;
     bool _sways = false;
-    std::vector<CoarseMesh::Level> _levels; // the first is the mesh itself
-    std::shared_ptr<CoarseMesh::Order> _coming;
+    std::vector<CoarseMesh::Level> _levels;     // the first is the mesh itself
+    std::shared_ptr<CoarseMesh::Order> _coming; // the other levels
     GpuObject _vertexBuffer{GpuObject::Buffer}, _indexBuffer{GpuObject::Buffer};
 };

@@ -2,23 +2,6 @@
 
 static constexpr int Samples = 4;
 
-static void MakeTexture(GpuObject& texture, GLenum format, int width, int height, GLint filter) {
-    texture.Make();
-    Gpu::EditTexture(texture.Id());
-    glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-}
-
-static void MakeFrame(GpuObject& frame, const GpuObject& color, const GpuObject* depth) {
-    frame.Make();
-    glBindFramebuffer(GL_FRAMEBUFFER, frame.Id());
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color.Id(), 0);
-    if (depth) glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth->Id(), 0);
-}
-
 static void AddSamples(GpuObject& buffer, GLenum attachment, GLenum format, int width, int height) {
     buffer.Make();
     glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
@@ -31,11 +14,11 @@ void PixelFrame::Resize(int width, int height, bool isSampled) {
     _width = width;
     _height = height;
     _isSampled = isSampled;
-    MakeTexture(_color, GL_RGBA8, width, height, GL_LINEAR);
-    MakeTexture(_depth, GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
-    MakeFrame(_whole, _color, &_depth);
-    MakeFrame(_open, _color, nullptr);
-    _masking.Drop(); // created again when it is needed
+    Gpu::MakeTexture(_color, GL_RGBA8, width, height, GL_LINEAR);
+    Gpu::MakeTexture(_depth, GL_DEPTH_COMPONENT24, width, height, GL_NEAREST);
+    Gpu::MakeFrame(_whole, &_color, &_depth);
+    Gpu::MakeFrame(_open, &_color, nullptr);
+    _masking.Drop(); // made again when it is needed
     if (!isSampled) return;
     _sampled.Make();
     glBindFramebuffer(GL_FRAMEBUFFER, _sampled.Id());
@@ -58,8 +41,8 @@ bool PixelFrame::DrawSeeThrough() {
 
 void PixelFrame::DrawMask() {
     if (!_masking.Exists()) {
-        MakeTexture(_mask, GL_R8, _width, _height, GL_LINEAR);
-        MakeFrame(_masking, _mask, &_depth);
+        Gpu::MakeTexture(_mask, GL_R8, _width, _height, GL_LINEAR);
+        Gpu::MakeFrame(_masking, &_mask, &_depth);
     }
     Gpu::SetTarget(_masking.Id(), 0, 0, _width, _height);
     glClearColor(0, 0, 0, 0);

@@ -5,8 +5,8 @@
 
 FIELDS(Rehearsal, _stage)
 
-static constexpr float ForTheScreen = 0.3f; // seconds
-static constexpr size_t LastFrames = 10;    // for the last thing, because drivers may wait for a few frames
+static constexpr float ScreenSeconds = 0.3f; // until the screen in front is complete
+static constexpr size_t LastFrames = 10;     // for the last thing, because drivers may wait for a few frames
 
 void Rehearsal::OnStart() {
     if (Window::IsOpen())
@@ -16,7 +16,7 @@ void Rehearsal::OnStart() {
 }
 
 Routine Rehearsal::Perform() {
-    co_await Seconds{ForTheScreen};
+    co_await Seconds{ScreenSeconds};
     std::vector<Ref<Renderer>> things;
     for (Renderer* thing : _stage->AllInChildren<Renderer>(true)) {
         things.push_back(thing);

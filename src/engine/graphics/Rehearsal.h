@@ -2,8 +2,8 @@
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 
-// Shows its child, with a camera in it, while a screen hides the picture, and then goes. Graphics drivers finish a shader
-// when they first draw with it: players would notice that later.
+// Draws one thing of each look while a screen hides them, and then destroys its object. Graphics drivers finish a shader
+// only when something is first drawn with it, and players would notice that delay later.
 class Rehearsal : public Component {
     COMPONENT(Rehearsal, Component)
 protected:
@@ -12,5 +12,5 @@ protected:
 private:
     Routine Perform();
 
-    Ref<Object> _stage; // inactive until the screen in front is complete
+    Ref<Object> _stage; // the things and a camera; inactive at first
 };

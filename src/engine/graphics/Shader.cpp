@@ -143,7 +143,13 @@ bool ShaderProgram::Build(const Shader& shader, std::string_view source) {
         LogError("{}{}: {}", shader.Path(), Shader::Kind.suffix, problem);
         return false;
     }
+    Connect(shader);
+    return true;
+}
 
+// Tells the program where to find its blocks and textures, and finds out which values it reads.
+void ShaderProgram::Connect(const Shader& shader) {
+    GLuint id = program.Id();
     static constexpr std::pair<const char*, Block> blocks[] = {{"Frame", FrameBlock}, {"Bones", BoneBlock}};
     for (auto [name, binding] : blocks)
         if (GLuint index = glGetUniformBlockIndex(id, name); index != GL_INVALID_INDEX)
@@ -163,7 +169,6 @@ bool ShaderProgram::Build(const Shader& shader, std::string_view source) {
         if (property.size == 0) glUniform1i(location, unit++);
     }
     std::fill_n(versions, 3, ~0u);
-    return true;
 }
 
 // ---- Using

@@ -31,4 +31,7 @@ struct ShaderProgram {
     bool isBroken = false;
     std::vector<Uniform> uniforms;
     uint32_t versions[3] = {}; // of the values that the program has now
+
+private:
+    void Connect(const Shader& shader);
 };

@@ -8,11 +8,11 @@ static constexpr float NearShare = 0.16f; // of the distance that the finer of t
 static constexpr float CasterReach = 120; // metres towards the sun from where shadows still reach the map
 static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
 static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9; // texels; see View
-// Of two maps, the near one is used again after so many seconds: in every second frame if there are sixty a second. The
-// far one is used for longer, and isn't drawn in the same frame as the near one. A map is drawn anew when the viewer has
-// moved by a share of its size.
+// If there are two maps, each is kept for so many seconds. At sixty frames a second, the near one is drawn in every
+// second frame, and the far one more seldom and in one of the others.
 static constexpr double NearSeconds = 0.02, FarSeconds = 0.055;
-static constexpr float KeptMove = 0.1f;
+static constexpr float KeptMove =
+    0.1f; // share of a map's size; when the viewer has moved farther, it is drawn at once
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
 // The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.
@@ -99,15 +99,9 @@ void ShadowMap::AddBlocks(FrameBlocks& blocks, FrameBlock block) {
 void ShadowMap::MakeTexture() {
     _width = _size * _count;
     _height = _size;
-    _texture.Make();
-    Gpu::EditTexture(_texture.Id());
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, _width, _height);
+    Gpu::MakeTexture(_texture, GL_DEPTH_COMPONENT16, _width, _height, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    _frame.Make();
-    glBindFramebuffer(GL_FRAMEBUFFER, _frame.Id());
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _texture.Id(), 0);
+    Gpu::MakeFrame(_frame, nullptr, &_texture);
 }
 
 void ShadowMap::Draw(const FrameBlocks& blocks) {

@@ -24,10 +24,11 @@ static std::unique_ptr<Asset> LoadTexture(const AssetFile& file) {
 
 const AssetKind Texture::Kind{".svg", LoadTexture};
 
-void Texture::UploadAhead() {
-    int pixels = PixelsAtOnce;
-    for (Texture* texture; pixels > 0 && (texture = ArrivingTextures().First()); ArrivingTextures().Done())
-        if (!texture->Upload(pixels)) return;
+void Texture::SendAhead() {
+    for (int pixels = PixelsAtOnce; pixels > 0; ArrivingTextures().Done()) {
+        Texture* texture = ArrivingTextures().First();
+        if (!texture || !texture->Send(pixels)) return;
+    }
 }
 
 // Each pixel is the mean of four. Of an odd row or column, the last is left out.
@@ -59,7 +60,6 @@ Texture::Texture(const uint8_t* texels, int width, int height) : Texture(width, 
 Texture::Texture(int width, int height)
     : _width(width), _height(height), _isTarget(true),
       _texture(std::make_unique<GpuObject>(GpuObject::Texture)),
-      _depth(std::make_unique<GpuObject>(GpuObject::Renderbuffer)),
       _frame(std::make_unique<GpuObject>(GpuObject::Framebuffer)) {}
 
 Texture::~Texture() = default;
@@ -75,12 +75,10 @@ void Texture::Resize(int width, int height) {
 }
 
 uint32_t Texture::Id() {
-    static Texture empty(Image(1, 1));
-    if (_isTarget)
-        return _isStale || !_texture->Exists() ? empty.Id()
-                                               : _texture->Id(); // empty until a camera has drawn
+    static Texture empty(Image(1, 1)); // for targets that no camera has drawn into yet
+    if (_isTarget) return _isStale || !_texture->Exists() ? empty.Id() : _texture->Id();
     int all = INT_MAX;
-    Upload(all);
+    Send(all);
     if (_changed.empty()) return _texture->Id();
     Gpu::EditTexture(_texture->Id());
     glPixelStorei(GL_UNPACK_ROW_LENGTH, _width);
@@ -93,8 +91,9 @@ uint32_t Texture::Id() {
     return _texture->Id();
 }
 
-// Makes the texture on the device, and sends so many pixels of it at most. True when all are there.
-bool Texture::Upload(int& pixels) {
+// Sends about so many of the pixels that the device doesn't have yet, and takes them off the number. True when all are
+// there.
+bool Texture::Send(int& pixels) {
     bool isNew = _isStale || !_texture->Exists();
     if (!isNew && _sentLevels == _levels.size()) return true;
     if (isNew) Make();
@@ -115,36 +114,20 @@ bool Texture::Upload(int& pixels) {
 }
 
 void Texture::Make() {
-    static constexpr GLenum target = GL_TEXTURE_2D;
     _isStale = false;
     _sentLevels = 0;
     _sentRows = 0;
-    _texture->Make();
-    Gpu::EditTexture(_texture->Id());
-    glTexStorage2D(target, std::max(static_cast<GLsizei>(_levels.size()), 1), _texels ? GL_R8 : GL_RGBA8,
-                   _width, _height);
+    Gpu::MakeTexture(*_texture, _texels ? GL_R8 : GL_RGBA8, _width, _height, GL_LINEAR,
+                     std::max(static_cast<int>(_levels.size()), 1));
     if (_texels) _changed = {{0, 0, _width, _height}};
-    glTexParameteri(target, GL_TEXTURE_MIN_FILTER, _levels.empty() ? GL_LINEAR : GL_LINEAR_MIPMAP_LINEAR);
-    glTexParameteri(target, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(target, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-}
-
-void Texture::MakeFrame() {
-    _depth->Make();
-    glBindRenderbuffer(GL_RENDERBUFFER, _depth->Id());
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, _width, _height);
-    _frame->Make();
-    glBindFramebuffer(GL_FRAMEBUFFER, _frame->Id());
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture->Id(), 0);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depth->Id());
-    glClearColor(0, 0, 0, 0);
-    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 uint32_t Texture::Frame() {
     if (_isStale || !_texture->Exists()) {
         Make();
-        MakeFrame();
+        Gpu::MakeFrame(*_frame, _texture.get(), nullptr);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
     }
     return _frame->Id();
 }

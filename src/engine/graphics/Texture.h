@@ -31,7 +31,7 @@ public:
     uint32_t Frame();
 
     // Sends a part of the textures that were loaded but not drawn yet, so that no frame has to send a large one whole.
-    static void UploadAhead();
+    static void SendAhead();
 
     static Texture& White();
     // Patterns that repeat beyond their edges: clouds, other clouds, and cells like light in shallow water.
@@ -41,16 +41,15 @@ private:
     struct Area {
         int x = 0, y = 0, width = 0, height = 0;
     };
-    bool Upload(int& pixels);
+    bool Send(int& pixels);
     void Make();
-    void MakeFrame();
 
     int _width, _height;
     std::vector<Image> _levels; // each half as large as the one before
     const uint8_t* _texels = nullptr;
     bool _isTarget = false, _isStale = true;
-    size_t _sentLevels = 0; // that are on the device, and the rows of the next one
-    int _sentRows = 0;
+    size_t _sentLevels = 0; // that are on the device
+    int _sentRows = 0;      // of the next level
     std::vector<Area> _changed;
-    std::unique_ptr<GpuObject> _texture, _depth, _frame;
+    std::unique_ptr<GpuObject> _texture, _frame;
 };

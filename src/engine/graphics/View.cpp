@@ -23,13 +23,13 @@ View View::OfPixels(int width, int height) {
     return view;
 }
 
-bool View::Sees(Vec3 center, float radius) const {
+bool View::Sees(Vec3 center, float radius, float top) const {
     if (center.y + radius < lowest) return false;
     Vec3 seen = center - position;
     for (const Plane& plane : _planes)
         if (Dot(plane.inward, seen) + plane.distance < -radius) return false;
     if (radius <= speck * PixelAt(center)) return false;
-    return !horizon || !horizon->Hides(center, radius, center.y + radius);
+    return !horizon || !horizon->Hides(center, radius, top);
 }
 
 float View::PixelAt(Vec3 place, float radius) const {

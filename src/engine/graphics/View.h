@@ -23,8 +23,10 @@ struct View {
     static View OfPixels(int width, int height);
 
     bool IsShadowMap() const { return viewer != position; }
-    // Whether a ball in the world covers more than a speck of the picture, and no hill hides it.
-    bool Sees(Vec3 center, float radius) const;
+    // Whether a ball in the world covers more than a speck of the picture, and no hill hides it. Hills hide more if it
+    // is known that the thing in the ball ends at the height `top`.
+    bool Sees(Vec3 center, float radius) const { return Sees(center, radius, center.y + radius); }
+    bool Sees(Vec3 center, float radius, float top) const;
     // The pixels around such a ball, with some room for a line.
     Rect Area(Vec3 center, float radius, int width, int height) const;
     // Metres that one pixel covers at that place, or at the near side of a ball around it.

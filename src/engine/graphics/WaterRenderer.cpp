@@ -1,6 +1,5 @@
 #include "engine/graphics/WaterRenderer.h"
 #include "engine/graphics/DrawList.h"
-#include "engine/graphics/Horizon.h"
 
 FIELDS(WaterRenderer, _size, _cells)
 
@@ -52,8 +51,7 @@ void WaterRenderer::Draw(DrawList& list) {
             };
             Mat4 pose = object.Matrix() * Mat4::Pose({at(column), 0, at(row)}, Quat::Identity, Vec3::One);
             Vec3 middle = pose.Point(Vec3::Zero);
-            if (!view.Sees(middle, radius)) continue;
-            if (view.horizon && view.horizon->Hides(middle, radius, middle.y + HighestWave)) continue;
+            if (!view.Sees(middle, radius, middle.y + HighestWave)) continue;
             Vec3 away = middle - view.position;
             bool isNear = Vec2{away.x, away.z}.Length() < WavesEnd + radius;
             list.Add(isNear ? *GetMesh() : *_farMesh, *GetMaterial(), pose, Extra());

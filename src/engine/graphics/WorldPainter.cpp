@@ -143,8 +143,7 @@ bool WorldPainter::FillLists(const Camera& camera, const View& view, FrameBlock&
     int ahead = camera._target ? 0 : DrawnAhead;
     for (const Candidate& candidate : _candidates) {
         bool& wasDrawn = candidate.renderer->_wasDrawn;
-        bool isSeen = view.Sees(candidate.center, candidate.radius) &&
-                      !_horizon.Hides(candidate.center, candidate.radius, candidate.top);
+        bool isSeen = view.Sees(candidate.center, candidate.radius, candidate.top);
         if (isSeen || (!wasDrawn && ahead-- > 0)) {
             wasDrawn = true;
             _list.isUnseen = !isSeen;
@@ -163,6 +162,17 @@ bool WorldPainter::FillLists(const Camera& camera, const View& view, FrameBlock&
     return hasShadows;
 }
 
+// The camera's view, which knows what the sea and the hills hide.
+View WorldPainter::LookAround(const Camera& camera, const PixelFrame& frame) {
+    static const std::vector<Hills*> none;
+    View view = camera.GetView(frame.Width(), frame.Height());
+    const Surroundings& around = *Environment::Now;
+    if (around.hasSea && view.position.y > around.seaLevel) view.lowest = around.seaLevel - ClearDepth;
+    _horizon.LookAround(view.position, camera._target ? none : hills);
+    view.horizon = &_horizon;
+    return view;
+}
+
 static void Clear(ClearKind kind, Color color) {
     if (kind == ClearKind::Nothing) return;
     Gpu::SetDepth(true, true);
@@ -171,12 +181,7 @@ static void Clear(ClearKind kind, Color color) {
 }
 
 void WorldPainter::Paint(const Camera& camera, PixelFrame& frame) {
-    View view = camera.GetView(frame.Width(), frame.Height());
-    const Surroundings& around = *Environment::Now;
-    if (around.hasSea && view.position.y > around.seaLevel) view.lowest = around.seaLevel - ClearDepth;
-    static const std::vector<Hills*> none;
-    _horizon.LookAround(view.position, camera._target ? none : hills);
-    view.horizon = &_horizon;
+    View view = LookAround(camera, frame);
     FrameBlock block = DescribeFrame(camera, view, frame);
     bool hasShadows = FillLists(camera, view, block);
     _blocks.Clear();
@@ -232,10 +237,6 @@ void WorldPainter::DrawOcclusion() {
     DrawPass(PassMaterial("Shaders/Occlusion"));
 }
 
-static void Scissor(const Rect& area) {
-    glScissor(ToInt(area.min.x), ToInt(area.min.y), ToInt(area.Size().x), ToInt(area.Size().y));
-}
-
 void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     Rect area{{1e6f, 1e6f}, {}};
     for (const Candidate& candidate : _candidates) {
@@ -245,11 +246,10 @@ void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     }
     if (area.min.x >= area.max.x || area.min.y >= area.max.y) return;
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
-    glEnable(GL_SCISSOR_TEST);
-    // Farther than an outline is wide, for what the mask held before still lies around.
+    // The mask is cleared a little farther than outlines reach, because old shapes lie around it.
     float width = static_cast<float>(frame.Height()) * 0.004f + 2;
     Vec2 rim{width, width};
-    Scissor({area.min - rim, area.max + rim});
+    Gpu::Clip({area.min - rim, area.max + rim});
     frame.DrawMask();
     // Things lie exactly as deep as they were drawn before.
     glEnable(GL_POLYGON_OFFSET_FILL);
@@ -257,7 +257,7 @@ void WorldPainter::DrawOutlines(PixelFrame& frame, const View& view) {
     _outlined.Draw(DrawList::Solid, shape);
     glDisable(GL_POLYGON_OFFSET_FILL);
     frame.DrawSeeThrough();
-    Scissor(area);
+    Gpu::Clip(area);
     Gpu::UseTexture(ShaderProgram::SceneColor, frame.Mask());
     Gpu::SetBlend(Blend::Alpha);
     Gpu::SetDepth(false, false);
@@ -287,20 +287,9 @@ void WorldPainter::DrawTarget(Camera& camera) {
     Finish(_target, post);
 }
 
-void WorldPainter::DrawWindow() {
-    static const ShaderProperty saturation("_Saturation"), vignette("_Vignette"), reflection("_Reflection");
-    if (!Window::IsOpen()) return;
-    Gpu::Begin();
-    Texture::UploadAhead();
-    MeshUpload::SendAhead();
-    Shader::Globals().Set(reflection, Environment::Now->reflection);
-    const GraphicsSettings& settings = GraphicsSettings::Now;
-    int width = Window::Width(), height = Window::Height();
-    auto scaled = [&](int size) {
-        return std::max(
-            ToInt(std::round(static_cast<float>(size) * std::clamp(settings.renderScale, 0.1f, 2.0f))), 1);
-    };
-    // Cameras with a lower order come first. A camera isn't drawn if a later one clears the picture.
+// Finds the cameras that draw into the window. Those with a lower order come first. A camera isn't drawn if a later one
+// clears the picture.
+void WorldPainter::ChooseCameras() {
     _seen.clear();
     for (Camera* camera : cameras) {
         if (camera->_target) continue;
@@ -309,10 +298,34 @@ void WorldPainter::DrawWindow() {
         _seen.insert(after, camera);
     }
     auto clears = [](Camera* camera) { return camera->_clear != ClearKind::Nothing; };
-    auto first = std::find_if(_seen.rbegin(), _seen.rend(), clears);
-    if (first != _seen.rend()) _seen.erase(_seen.begin(), first.base() - 1);
+    auto last = std::find_if(_seen.rbegin(), _seen.rend(), clears);
+    if (last != _seen.rend()) _seen.erase(_seen.begin(), last.base() - 1);
+}
 
+// Draws the picture of the world into the window, with its effects.
+void WorldPainter::FinishWindow() {
+    static const ShaderProperty saturation("_Saturation"), vignette("_Vignette");
+    const PostEffects& effects = PostEffects::Now;
+    Material& post = PassMaterial("Shaders/Post");
+    post.keywords.Set("SMOOTHED", GraphicsSettings::Now->antiAliasing == AntiAliasing::Smoothed);
+    post.Set(saturation, 1 + effects.saturation / 100);
+    post.Set(vignette, effects.vignetteColor.WithAlpha(effects.vignette));
+    Finish(_window, post);
+}
+
+void WorldPainter::DrawWindow() {
+    static const ShaderProperty reflection("_Reflection");
+    if (!Window::IsOpen()) return;
+    Gpu::Begin();
+    Texture::SendAhead();
+    MeshUpload::SendAhead();
+    Shader::Globals().Set(reflection, Environment::Now->reflection);
+    int width = Window::Width(), height = Window::Height();
+    const GraphicsSettings& settings = GraphicsSettings::Now;
+    float scale = std::clamp(settings.renderScale, 0.1f, 2.0f);
+    auto scaled = [&](int size) { return std::max(ToInt(std::round(static_cast<float>(size) * scale)), 1); };
     _window.Resize(scaled(width), scaled(height), settings.antiAliasing == AntiAliasing::Sampled);
+    ChooseCameras();
     for (Camera* camera : _seen) Paint(*camera, _window);
     _window.Finish();
 
@@ -323,12 +336,7 @@ void WorldPainter::DrawWindow() {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     } else {
-        const PostEffects& effects = PostEffects::Now;
-        Material& post = PassMaterial("Shaders/Post");
-        post.keywords.Set("SMOOTHED", settings.antiAliasing == AntiAliasing::Smoothed);
-        post.Set(saturation, 1 + effects.saturation / 100);
-        post.Set(vignette, effects.vignetteColor.WithAlpha(effects.vignette));
-        Finish(_window, post);
+        FinishWindow();
     }
     DrawScreens(width, height);
 }

@@ -23,7 +23,7 @@ public:
     // Into the camera's own texture.
     void DrawTarget(Camera& camera);
 
-    bool drawsOnRequest = false; // see Screenshot.h
+    bool drawsOnRequest = false; // see DrawOnlyForScreenshots
 
     // All that are enabled.
     std::vector<Renderer*> renderers;
@@ -39,7 +39,9 @@ private:
         bool isOutlined;
     };
 
+    void ChooseCameras();
     void Paint(const Camera& camera, PixelFrame& frame);
+    View LookAround(const Camera& camera, const PixelFrame& frame);
     bool FillLists(const Camera& camera, const View& view, FrameBlock& block);
     void Gather(const Camera& camera);
     FrameBlock DescribeFrame(const Camera& camera, const View& view, const PixelFrame& frame) const;
@@ -49,6 +51,8 @@ private:
     void DrawSky(bool isAboveSea);
     void DrawOutlines(PixelFrame& frame, const View& view);
     void Finish(const PixelFrame& frame, Material& post);
+    void FinishWindow();
+    // Those of ScreenLayer.
     void FillScreens(int width, int height);
     void DrawScreens(int width, int height);
 

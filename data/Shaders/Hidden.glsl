@@ -1,5 +1,5 @@
-// Include this after the shader of a transparent thing that is drawn without a depth test. Calls its function
-// "ShadeVisible" only where nothing is in front.
+// The engine puts this behind shaders that draw transparent things without a depth test. Their main function is named
+// "ShadeVisible" then, and is only called where nothing is in front.
 #undef main
 #ifndef HAS_DEPTH
 uniform highp sampler2D sceneDepth;

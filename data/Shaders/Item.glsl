@@ -9,8 +9,8 @@ uniform float _Cookness; // 0    // 1 is just right, 2 is charcoal
 
 uniform float _Use_Skin;
 uniform float _Rainbow_Skin;
-uniform vec2 _Color_Offset;      // how the pattern turns the hue of what it covers, and how much lighter it makes it
-uniform vec2 _Color_Offset_2;    // the same between the spots of the pattern
+uniform vec2 _Color_Offset; // how the pattern turns the hue of what it covers, and how much lighter it makes it
+uniform vec2 _Color_Offset_2; // the same between the spots of the pattern
 uniform vec2 _Skin_Smooth_Step; // 0.4 0.6    // where the spots begin and are full
 uniform vec2 _Skin_UV_Scale; // 1 1
 uniform float _Skin_Noise_Scale; // 10

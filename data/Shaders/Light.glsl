@@ -1,5 +1,5 @@
-// How light falls on solid things. Most of it is computed once for each corner of a side; only the sun's shadow is
-// computed for each pixel.
+// How light falls on solid things. Models compute most of it once for each corner of a side, and only shadows and lamps
+// for each pixel.
 
 // The light that comes from all sides.
 vec3 SkyLight(vec3 normal) { return mix(groundlight.rgb, skylight.rgb, normal.y * 0.5 + 0.5); }

@@ -2,17 +2,17 @@
 // radar.
 #include "Frame.glsl"
 
-uniform sampler2D _MainTex;     // the chart
-uniform vec4 _ChartPlace;       // 0 0 1 1   its middle and its size, in hundreds of metres
-uniform float _Reach;           // 0.107   from the middle to the rim, at a zoom of 1
-uniform float _MapZoom;         // 15
-uniform vec2 _PlayerOffset;     // 0 0   where the middle is
-uniform float _PlayerRotation;  // 0   degrees
-uniform float _RadarRotation;   // 0   turns
+uniform sampler2D _MainTex; // the chart
+uniform vec4 _ChartPlace; // 0 0 1 1    // its middle and its size, in hundreds of metres
+uniform float _Reach; // 0.107    // from the middle to the rim, at a zoom of 1
+uniform float _MapZoom; // 15
+uniform vec2 _PlayerOffset; // 0 0    // where the middle is
+uniform float _PlayerRotation; // 0    // degrees
+uniform float _RadarRotation; // 0    // turns
 
 // Middles of islands that aren't on the chart yet, two in each.
-uniform vec4 _Unknown1;         // 99 99 99 99
-uniform vec4 _Unknown2;         // 99 99 99 99
+uniform vec4 _Unknown1; // 99 99 99 99
+uniform vec4 _Unknown2; // 99 99 99 99
 
 #include "OnScreen.glsl"
 

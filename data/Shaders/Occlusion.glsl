@@ -12,20 +12,14 @@ void main() { gl_Position = vec4(ScreenfulCorner(), 0.0, 1.0); }
 #include "Depth.glsl"
 out vec4 pixel;
 
-float DistanceAt(ivec2 at) {
-    at = clamp(at, ivec2(0), ivec2(pixels.xy) - 1);
-    return ForwardDistance(texelFetch(sceneDepth, at, 0).r);
-}
-
 void main() {
-    ivec2 at = ivec2(gl_FragCoord.xy);
-    float here = DistanceAt(at), hidden = 0.0;
+    float here = SceneDistance(), hidden = 0.0;
     float radius = clamp(_Reach * pixels.y / here, 2.0, 40.0);
     // Opposite pairs, so that slopes cancel out; where flat ground merely bends, nothing is hidden.
     float angle = 0.2;
     for (int i = 0; i < 8; i++) {
-        vec2 way = vec2(cos(angle), sin(angle)) * radius * (0.15 + 0.11 * float(i));
-        float a = here - DistanceAt(at + ivec2(way)), b = here - DistanceAt(at - ivec2(way));
+        vec2 way = trunc(vec2(cos(angle), sin(angle)) * radius * (0.15 + 0.11 * float(i)));
+        float a = here - SceneDistance(way), b = here - SceneDistance(-way);
         float nearer = (a + b) / _Reach;
         hidden += (1.6 - 0.15 * float(i)) * clamp(nearer * 4.0 - 0.6, 0.0, 1.0) * clamp(2.0 - max(a, b) / _Reach, 0.0, 1.0);
         angle += 2.4;

@@ -48,8 +48,8 @@ void main() {
 #endif
     color = mix(color, color * color * (3.0 - 2.0 * color), 0.3); // a little more contrast
     color = mix(vec3(Brightness(color)), color, _Saturation);
-    vec2 out_ = (at - 0.5) * 2.0;
-    color = mix(color, _Vignette.rgb, clamp(dot(out_, out_) * 0.5 * _Vignette.a, 0.0, 1.0));
+    vec2 fromMiddle = (at - 0.5) * 2.0;
+    color = mix(color, _Vignette.rgb, clamp(dot(fromMiddle, fromMiddle) * 0.5 * _Vignette.a, 0.0, 1.0));
     pixel = vec4(color, 1.0);
 #endif
 }

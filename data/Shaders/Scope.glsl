@@ -1,8 +1,8 @@
 // What the eye sees through the scope of a gun: a bright round world in a dark tube.
 #include "Frame.glsl"
 
-uniform vec2 _SniperAimPos; // 0.5, 0.5: its middle, as a share of the picture
-uniform float _SniperScale; // 1: how close the eye is
+uniform vec2 _SniperAimPos; // 0.5 0.5    // its middle, as a share of the picture
+uniform float _SniperScale; // 1    // how close the eye is
 
 #include "OnScreen.glsl"
 

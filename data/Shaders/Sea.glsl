@@ -12,9 +12,9 @@ vec2 Ripples(vec2 at, float distance) {
 // `body` is the color of the water itself.
 vec3 SeaColor(vec3 body, vec3 way, vec2 lean, out float mirror) {
     vec3 normal = normalize(vec3(lean.x, 1.0, lean.y));
-    float steep = clamp(-dot(way, normal), 0.0, 1.0), flat_ = 1.0 - steep;
-    mirror = flat_ * flat_;
-    mirror = 0.02 + 0.75 * mirror * mirror * flat_;
+    float steep = clamp(-dot(way, normal), 0.0, 1.0), grazing = 1.0 - steep;
+    mirror = grazing * grazing;
+    mirror = 0.02 + 0.75 * mirror * mirror * grazing;
     vec3 back = reflect(way, normal);
     back.y = abs(back.y);
     float glint = clamp((dot(back, toSun.xyz) - 0.96) * 25.0, 0.0, 1.0);

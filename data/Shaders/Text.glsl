@@ -2,7 +2,7 @@
 #include "Frame.glsl"
 
 uniform sampler2D _MainTex;
-uniform vec4 _Edges;        // 0.5 0.5 0 0    // of the characters and their outline in the field; softness
+uniform vec4 _Edges; // 0.5 0.5 0 0    // of the characters and their outline in the field; softness
 uniform vec4 _OutlineColor; // 0 0 0 0
 
 #include "OnScreen.glsl"

@@ -55,12 +55,14 @@ Socket::~Socket() {
 }
 
 // When all places are taken, drops connections that were begun but not completed. ENet would keep them for half a minute.
+// Each has half a second: then ENet repeats the host's first message. A guest who is dropped earlier would never hear of it.
 void Socket::MakeRoom() {
     std::span peers(_host->peers, _host->peerCount);
     if (std::ranges::any_of(peers, [](ENetPeer& p) { return p.state == ENET_PEER_STATE_DISCONNECTED; }))
         return;
     for (ENetPeer& peer : peers)
-        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT) enet_peer_reset(&peer);
+        if (peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && peer.earliestTimeout != 0)
+            enet_peer_reset(&peer);
 }
 
 // ENet reads a few hundred datagrams at a time. If these are junk, the datagrams of guests may still wait behind them.

@@ -2,7 +2,9 @@
 #include "NetWorlds.h"
 #include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
+#include <chrono>
 #include <gmock/gmock.h>
+#include <thread>
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -453,6 +455,34 @@ TEST_F(NetTest, SilentOnesMakeRoom) {
     client.Join();
     Frames();
     EXPECT_EQ(Network::ClientState(), NetState::Started);
+}
+
+// Connections that are begun but never completed take all places, while one guest is being let in and another one asks.
+TEST_F(NetTest, ARushAtTheDoorKeepsNobodyOut) {
+    Game late;
+    host.Host();
+    client.Join();
+    client.Frame();
+    std::vector<std::unique_ptr<Socket>> rush;
+    for (int i = 0; i < 100; i++) {
+        Inbox inbox;
+        rush.push_back(Socket::Connect("localhost", Game::Port()));
+        rush.back()->Receive(inbox);
+    }
+    late.Join();
+    auto isIn = [](Game& game) {
+        game.Enter();
+        return Network::ClientState() == NetState::Started;
+    };
+    Frames();
+    EXPECT_TRUE(isIn(client));
+    // The late guest's game asks again after half a second, then after another one.
+    for (int i = 0; i < 200 && !isIn(late); i++) {
+        host.Frame();
+        late.Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(isIn(late));
 }
 
 // One guest sends without end; another one is still heard, and the host's frames stay short.

@@ -244,6 +244,7 @@ void NetHost::Despawn(Object& object) {
     uint32_t run = _run;
     for (uint32_t id : ids) objects.Stop(id, NetSide::Server);
     if (run != _run) return;
+    for (Component* component : object.AllInChildren<Component>()) component->StopRoutines();
     MessageWriter& message = NetSession::Get().Begin(NetMessage::Leave);
     WriteWire(message, true);
     WriteWire(message, ids);

@@ -87,6 +87,11 @@ void NetObjects::DestroyAlone(Object& object) {
     for (Object* inner : In(object))
         if (NetObject* known = Find(*inner); known && !known->isLeaving && inner != &object)
             inner->SetParent(nullptr);
+    Retire(object);
+}
+
+void NetObjects::Retire(Object& object) {
+    object.SetActive(false);
     Destroy(&object);
 }
 

@@ -53,6 +53,8 @@ public:
     void Remove(NetObject& object);
     // Objects inside that are still in the session stay in the world.
     void DestroyAlone(Object& object);
+    // Destroys an object that has left the session. Its hooks don't run any more, because their calls would fail.
+    static void Retire(Object& object);
 
     // All objects in the session, in the order in which they entered.
     std::vector<uint32_t> All() const;

@@ -87,7 +87,8 @@ static void Receive() {
     session.host.Receive();
     auto leaving = session.host.TakeLeaving();
     session.client.Receive();
-    for (Object* object : leaving) Destroy(object);
+    for (Object* object : leaving)
+        if (object) NetObjects::Retire(*object);
 }
 
 static void Tick() {

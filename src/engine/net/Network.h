@@ -42,7 +42,8 @@ public:
     // contains. Other objects inside the copy are spawned afterwards, each by itself.
     static void Spawn(Object* object, Connection owner = {});
     // Takes the object out of the session, with all networked objects in it, and destroys it on all peers. Here that
-    // happens in the next frame, when the host's client has heard of it; Destroy does the same at once.
+    // happens in the next frame, when the host's client has heard of it; Destroy does the same at once. The object's
+    // routines end at once.
     static void Despawn(Object* object);
     // Sets the owner of the object and of all networked objects in it.
     static void SetOwner(Object* object, Connection owner);

@@ -19,6 +19,25 @@ class Twins : public NetComponent {
     void Handle() {}
 };
 
+// Talks in each frame, once in its hook and once in its routine.
+class Chatter : public Component {
+    COMPONENT(Chatter, Component)
+public:
+    std::function<void()> talk;
+
+protected:
+    void OnStart() override { KeepTalking(); }
+    void OnFrame() override { talk(); }
+
+private:
+    Routine KeepTalking() {
+        while (true) {
+            co_await NextFrame{};
+            talk();
+        }
+    }
+};
+
 struct NetTest : testing::Test {
     Game client, host;
 
@@ -43,6 +62,7 @@ struct NetTest : testing::Test {
 };
 } // namespace
 FIELDS(Twins)
+FIELDS(Chatter)
 
 TEST_F(NetTest, TheHostsClientGetsEverythingInItsTurn) {
     host.Host();
@@ -133,6 +153,25 @@ TEST_F(NetTest, WhatLeavesWhileSomeoneJoinsStaysAway) {
     EXPECT_FALSE(client.Find("passing"));
     client.Enter();
     EXPECT_TRUE(Network::IsClient());
+}
+
+TEST_F(NetTest, WhatLeavesFallsSilent) {
+    HostAndJoin();
+    Crab* crab = Crab::Spawn("a");
+    Frames(2);
+    client.Enter();
+    Crab* remote = client.Find("a");
+    remote->object.Add<Chatter>()->talk = [remote] { remote->Ask(1, nullptr); };
+    host.Enter();
+    int said = 0;
+    crab->object.Add<Chatter>()->talk = [&] {
+        crab->Say("hm");
+        if (++said == 5) Network::Despawn(&crab->object); // in the hook, before the routine has its turn
+    };
+    LogCapture log;
+    Frames();
+    EXPECT_EQ(said, 5);
+    EXPECT_EQ(log.Text(), "");
 }
 
 TEST_F(NetTest, CallsReachThoseTheyAreFor) {

@@ -1,4 +1,5 @@
 #include "world/IslandGround.h"
+#include "GameFramework/Timer.h"
 #include "engine/physics/Collider.h"
 #include "engine/recipes/Mesh.h"
 #include "engine/recipes/Terrain.h"
@@ -63,10 +64,14 @@ static void Add(Object& parent, const Surface& surface, const Terrain::Pose& pos
 
 Routine IslandGround::Build() {
     static const int level = Layers::Find("Level"), noDecorations = Layers::Find("DecorationBlock");
-    auto work = std::async(std::launch::async, &FindSurfaces, std::cref(*_terrain));
-    auto isDone = [&] { return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+    // Players may leave before the work is done, and nothing may wait for it then, as a future of std::async would.
+    auto work = std::make_shared<std::packaged_task<std::vector<Surface>()>>(
+        [terrain = _terrain] { return FindSurfaces(*terrain); });
+    std::future<std::vector<Surface>> surfaces = work->get_future();
+    GameFramework::Timer::Thread().ToThread([work] { (*work)(); });
+    auto isDone = [&] { return surfaces.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
     if (!Time::IsSteady()) co_await Until(isDone);
-    for (const Surface& surface : work.get()) {
+    for (const Surface& surface : surfaces.get()) {
         _prepared.push_back(surface.prepared);
         for (const Terrain::Pose& pose : surface.poses) {
             Add(object, surface, pose, level);

@@ -48,6 +48,7 @@ static constexpr float QuickReelSpeed = -2; // m/s; once the line comes in this 
 static constexpr double ReelRestSeconds = 0.8;
 static constexpr float LoudReelSpeed = 5; // m/s of the line at which its sound is loudest
 static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // the pitch at rest, and what each m/s adds
+static constexpr float LeftBehind = 2;   // longest lines; a fish never gets so far away
 static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the bait fits through
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
@@ -332,14 +333,24 @@ void FishingRod::MoveLine() {
     _bait->SetAirDrag(_isReelingOut ? 0 : _baitDragByLineLength(length));
 }
 
-// If the bait is stuck behind something although the line is all in, it is moved back to the rod's tip.
+void FishingRod::TakeLineIn() {
+    _isReelingOut = false;
+    _curLineLengthMulti = 0;
+    _lineReelVelRef = 0;
+    _bait->SetLineLength(_minLineLength);
+}
+
+// If the bait is stuck behind something although the line is all in, it is moved back to the rod's tip. So is the bait
+// of a player who has been taken to another island; the line would drag it there across the sea, faster than a bullet.
 void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), bait = _bait->object.Position();
+    bool isLeftBehind = BaitDistance() > LeftBehind * _maxLineLength;
+    if (isLeftBehind) TakeLineIn();
     bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
     bool isStuck = isIn && Physics::SphereCast(tip, BaitReach, bait - tip, BaitDistance() - 1.5f * BaitReach,
                                                GameInfo::Instance->LevelLayer);
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
-    if (_baitStuckTimer < _baitStuckTimeToTP) return;
+    if (!isLeftBehind && _baitStuckTimer < _baitStuckTimeToTP) return;
     Vec3 free = tip - Vec3::Up * _minLineLength;
     if (const Item* item = _bait->ItemOnBait())
         item->RigidbodySync()->TeleportToPosRot(item->object.Position() + free - bait,

@@ -83,6 +83,7 @@ private:
     int MostSteps() const;
     void DecreaseLineLength(int amount);
     void MoveLine();
+    void TakeLineIn();
     void RescueBait();
     // ---- Looks and sounds
     void ChangeBait();

@@ -122,6 +122,21 @@ TEST_F(FishingTest, ACatchIsFreeWhenItsRodIsPutAway) {
     EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), RodOf(host, rod).TipPosition()), 1.5f);
 }
 
+// The line once dragged the fish across the sea, at 4000 metres a second.
+TEST_F(FishingTest, ACatchTravelsWithItsPlayer) {
+    for (GameWorld* world : {&host, &guest}) {
+        uint32_t rod = GiveRod(*world);
+        Cast(*world, rod);
+        uint32_t fish = Spawn("sardine", RodOf(*world, rod).Bait()->object.Position());
+        Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
+        host.Run(0.5f);
+        Me(*world).LocalTeleport(Raft + Vec3::Right * 800, 0, true);
+        host.Run(0.3f);
+        EXPECT_EQ(CatchOn(*world, rod), Find(*world, fish));
+        EXPECT_LT(Distance(Find(*world, fish)->object.Position(), RodOf(*world, rod).TipPosition()), 3);
+    }
+}
+
 TEST_F(FishingTest, AFindIsTakenRightOffTheHook) {
     uint32_t rod = GiveRod(host), shell = Spawn("shell", Raft + Vec3::Up);
     Find(host, shell)->SetAttachedRod(&RodOf(host, rod));

@@ -68,9 +68,9 @@ void OnlineIslandManager::TpToSpecificIsland(uint8_t to) {
 
 void OnlineIslandManager::SpawnIsland(uint8_t islandIndex) {
     if (!IsServer() || !GameRules::Current->IsStory()) return;
-    if (islandIndex == _curIsland)
-        IslandManager::LoadIsland(islandIndex); // the players still have to be taken to its spawn points
     _curIsland = islandIndex;
+    // Then no change will be reported, but the players still have to be taken to the island's spawn points.
+    if (IslandManager::IsWanted(islandIndex)) IslandManager::LoadIsland(islandIndex);
 }
 
 void OnlineIslandManager::UnlockIsland(uint8_t islandIndex) {

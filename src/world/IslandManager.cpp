@@ -97,5 +97,6 @@ void IslandManager::MoveEveryone() {
             else
                 player->Dying()->ServerBringBody(place); // a friend can still revive the player there
         }
-    OnlineIslandManager::ToggleTeleportPlayers(false);
+    // Otherwise the players have already set off again, and this island is only on their way.
+    if (_present == OnlineIslandManager::CurIsland()) OnlineIslandManager::ToggleTeleportPlayers(false);
 }

@@ -25,6 +25,9 @@ public:
     // While an island loads, only the latest request is remembered.
     static void LoadIsland(uint8_t islandId);
     static void UnloadIslands() { LoadIsland(NoIsland); }
+    static bool IsWanted(uint8_t islandId) {
+        return _instance && _instance->_wanted == islandId;
+    } // the latest request
     static void OnIslandChange(uint8_t index);
 
     static inline Static<bool> IsLoading{false};

@@ -206,6 +206,18 @@ TEST_F(IslandTravel, EndsAtTheSpawnPoint) {
     }
 }
 
+// The players were once left in the open sea, when the second trip began just as the first one ended.
+TEST_F(IslandTravel, LeadsOnBeforeItHasEnded) {
+    for (int frames = 0; frames < 6; frames++) {
+        OnlineIslandManager::TpToSpecificIsland(3);
+        host.Run(static_cast<float>(frames) * GameWorld::FrameSeconds);
+        OnlineIslandManager::TpToSpecificIsland(0);
+        host.Run(1);
+        EXPECT_LT(Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos), 2) << frames;
+        EXPECT_FALSE(OnlineIslandManager::TeleportPlayers);
+    }
+}
+
 TEST_F(IslandTravel, WhoSailsToAnOpenIslandIsThere) {
     struct {
         uint8_t island;

@@ -106,7 +106,7 @@ void ItemCommands::UpdateItemPosRot(Ref<Item> item, Connection simulator, BodyPo
 
 void ItemCommands::UpdateHeldToolPosRot(Ref<Tool> tool, Vec3 position, Quat rotation) {
     static constexpr float ArmsLength = 3; // metres
-    if (position.Length() < ArmsLength)
+    if (tool->SyncedHolder() && position.Length() < ArmsLength)
         tool->SyncedHolder()->ToolMovement()->ObserverSetServerHeldToolPosRot(position, rotation);
 }
 

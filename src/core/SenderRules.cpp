@@ -14,6 +14,10 @@ bool From::IsHolder(Connection sender, const Ref<Item>& item) {
     return item && !item->IsStopping() && IsPlayer(sender, item->SyncedHolder());
 }
 
+bool From::IsLastHolder(Connection sender, const Ref<Item>& item) {
+    return item && !item->IsStopping() && IsPlayer(sender, item->LastHolder());
+}
+
 bool From::IsSimulator(Connection sender, const Ref<Item>& item) {
     return item && !item->IsStopping() && item->RigidbodySync()->SyncedSimulator() == sender;
 }

@@ -9,6 +9,7 @@ class Player;
 namespace From {
 bool IsPlayer(Connection sender, const Ref<Player>& player);
 bool IsHolder(Connection sender, const Ref<Item>& item);
+bool IsLastHolder(Connection sender, const Ref<Item>& item);
 bool IsSimulator(Connection sender, const Ref<Item>& item);
 bool IsKiller(Connection sender, const Ref<Item>& creature);
 bool IsDriver(Connection sender);
@@ -76,6 +77,9 @@ inline constexpr PlayerRule ThePlayer;
 inline constexpr PlayerIdRule PlayerWithId;
 inline constexpr HostRule TheHost;             // through the host's own client
 inline constexpr ItemRule<IsHolder> ItsHolder; // the holder of the item
+// The item's holder, or the last one if nobody holds the item any more. When the host takes an item out of a guest's
+// hands, the guest's reports of how it moves are still on their way.
+inline constexpr ItemRule<IsLastHolder> ItsLastHolder;
 inline constexpr ItemRule<IsSimulator> ItsSimulator;
 inline constexpr ItemRule<IsKiller> ItsKiller;
 inline constexpr DriverRule TheDriver; // the driver of the boat

@@ -1,8 +1,13 @@
+#include "core/OnlineIslandManager.h"
 #include "core/Server.h"
 #include "economy/VillageTest.h"
 #include "economy/casino/CasinoManager.h"
 #include "economy/casino/LocalCasino.h"
+#include "engine/core/Log.h"
 #include "engine/math/Math.h"
+#include "engine/net/Network.h"
+#include "fishing/FishingRod.h"
+#include "world/IslandManager.h"
 
 TEST(RouletteSpin, KnowsItsPockets) {
     const std::pair<float, BetColor> cases[] = {{5, BetColor::Green}, {15, BetColor::Black},
@@ -34,6 +39,12 @@ struct RouletteTest : VillageTest {
     static int PocketSeenBy(GameWorld& world) { return Find(world, "Roulette").Get<LocalCasino>()->Pocket(); }
     static Vec3 BallSeenBy(GameWorld& world) { return Find(world, "Ball").Position(); }
 
+    void FaceTable() { // so near that the guest holds things over the table
+        Vec3 beforeTable = Find(guest, "Stakes").ToWorld({0, 0, 1});
+        float facingIt = Find(guest, "Roulette").Euler().y + 180;
+        Me(guest).LocalTeleport(beforeTable, facingIt, true);
+        guest.Run(0.5f);
+    }
     Ref<Item> PutOnTable(const char* kind) {
         Vec3 place = Find(host, "Stakes").Position();
         Ref<Item> item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat());
@@ -88,10 +99,7 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
 }
 
 TEST_F(RouletteTest, WhatIsHeldOverTheTableIsBetAndLeavesTheHands) {
-    Vec3 beforeTable = Find(guest, "Stakes").ToWorld({0, 0, 1});
-    float facingIt = Find(guest, "Roulette").Euler().y + 180;
-    Me(guest).LocalTeleport(beforeTable, facingIt, true);
-    guest.Run(0.5f);
+    FaceTable();
     Ref<Item> pearl = GiveToGuest("pearl");
     ASSERT_EQ(Bank(host).TotalWorth(), pearl->TotalWorth());
     ASSERT_TRUE(Me(guest).Holding()->HeldItem());
@@ -100,6 +108,39 @@ TEST_F(RouletteTest, WhatIsHeldOverTheTableIsBetAndLeavesTheHands) {
     EXPECT_FALSE(Me(guest).Holding()->HeldItem());
     EXPECT_FALSE(pearl->SyncedHolder());
     EXPECT_EQ(Bank(host).TotalWorth(), pearl->TotalWorth());
+}
+
+// The guest's peer reports how the tool moves until it hears that the host has taken the tool.
+TEST_F(RouletteTest, ReportsAboutAStakeThatTheHostHasJustTakenArentRefused) {
+    FaceTable();
+    Ref<Item> rod = GiveToGuest("castrod");
+    host.Enter();
+    uint64_t refused = Network::RefusedCalls();
+    CasinoManager::PlaceBet(PlayerManager::OtherPlayers->front()->Owner(), 0);
+    ASSERT_FALSE(rod->SyncedHolder());
+
+    auto* heldRod = Me(guest).Holding()->HeldItem()->Get<FishingRod>();
+    Server::Instance->UpdateHeldToolPosRot(heldRod, {0, 0, 1}, {});
+    Server::Instance->UpdateRodPullBack(heldRod, 1, true);
+    Server::Instance->UpdateBaitPosAndLineLength(heldRod, {}, 9, 1);
+    LogCapture log;
+    host.Run(0.5f);
+    EXPECT_EQ(Network::RefusedCalls(), refused);
+    EXPECT_EQ(log.Text(), "");
+}
+
+TEST_F(RouletteTest, StakesGoBackWhenTheHostTravelsWhileTheBallRolls) {
+    FaceTable();
+    Ref<Item> pearl = GiveToGuest("pearl");
+    Bet(guest, BetColor::Red);
+    ASSERT_FALSE(pearl->SyncedHolder());
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(1);
+    ASSERT_TRUE(host.Until([] { return Island::CurIsland && !IslandManager::IsLoading; }));
+    guest.Run(1);
+    ASSERT_TRUE(pearl);
+    EXPECT_TRUE(pearl->IsInteractable());
+    EXPECT_TRUE(Me(guest).Holding()->HeldItem());
 }
 
 TEST_F(RouletteTest, OnlyWhoStandsThereBetsWhatLiesThere) {

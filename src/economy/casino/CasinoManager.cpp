@@ -18,6 +18,11 @@ void CasinoManager::OnStep() {
     if (IsServer() && !_isBetting) SetBetItems();
 }
 
+// The host may travel to another island while the ball rolls.
+void CasinoManager::OnDestroy() {
+    if (_isBetting) GiveBackStakes();
+}
+
 // ---- The stakes
 
 static bool CanBeBet(const Item& item) {
@@ -98,6 +103,15 @@ void CasinoManager::ServerRouletteResult(BetColor winColor) {
     CalculateWorth(won);
     BetResultEffects(_curBetColor, won);
     _isBetting = false;
+}
+
+// Otherwise the items would hang where the table was, and nobody could pick them up.
+void CasinoManager::GiveBackStakes() {
+    for (const Ref<Item>& item : _itemsToBet) {
+        if (!item || !item->IsServer()) continue;
+        item->ToggleInteractable(true);
+        item->SetSyncedHolder(item->LastHolder(), false);
+    }
 }
 
 // ---- What everyone sees

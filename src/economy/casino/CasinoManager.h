@@ -28,6 +28,7 @@ public:
 protected:
     void OnCreate() override { _instance = this; }
     void OnStep() override;
+    void OnDestroy() override;
 
 private:
     static inline Static<Ref<CasinoManager>> _instance;
@@ -36,6 +37,7 @@ private:
     void CalculateWorth(bool won);
     bool IsAtTable(Connection sender) const;
     void ServerStartBet(BetColor chosenColor);
+    void GiveBackStakes();
 
     void ReceiveStart(BetColor color);
     void ReceiveResult(BetColor color, bool won);

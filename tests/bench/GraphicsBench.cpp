@@ -92,6 +92,15 @@ static void MenuStart(benchmark::State& state) {
 }
 BENCHMARK(MenuStart)->Iterations(1)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
+static void CountDraws(benchmark::State& state, Drive& drive) {
+    DrawCosts costs;
+    DrawCosts::Counter = &costs;
+    for (int i = 0; i < CountedFrames; i++) drive.Frame();
+    DrawCosts::Counter = nullptr;
+    state.counters["triangles"] = costs.Sum().triangles / CountedFrames;
+    state.counters["calls"] = costs.Sum().calls / CountedFrames;
+}
+
 // A frame with one or two players at the place: at most 33 ms on 8 idle cores, without a graphics card.
 static void DrawFrames(benchmark::State& state, const char* scene, const char* place, int players) {
     GameWorld game, guest;
@@ -116,12 +125,7 @@ static void DrawFrames(benchmark::State& state, const char* scene, const char* p
     auto frames = static_cast<double>(state.iterations());
     state.counters["for triangles (ms)"] = (DriverSeconds(":gl0") - triangles) * 1000 / frames;
     state.counters["for pixels (ms)"] = (DriverSeconds("llvmpipe-") - pixels) * 1000 / frames;
-    DrawCosts costs;
-    DrawCosts::Counter = &costs;
-    for (int i = 0; i < CountedFrames; i++) drive.Frame();
-    DrawCosts::Counter = nullptr;
-    state.counters["triangles"] = costs.Sum().triangles / CountedFrames;
-    state.counters["calls"] = costs.Sum().calls / CountedFrames;
+    CountDraws(state, drive);
     state.SetLabel(place);
 }
 

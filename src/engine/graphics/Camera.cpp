@@ -16,6 +16,8 @@ Camera* Camera::Main() {
     return front;
 }
 
+void Camera::SetLight(Light* light) { _light = light; }
+
 void Camera::Draw() {
     if (_target && Window::IsOpen()) WorldPainter::Get().DrawTarget(*this);
 }
@@ -62,5 +64,3 @@ void Camera::PixelRay(Vec2 pixel, Vec3& from, Vec3& direction) const {
     else
         direction = (rotation * Vec3{at.x, at.y, 1}).Normalized();
 }
-
-void Camera::SetLight(Light* light) { _light = light; }

@@ -23,7 +23,6 @@ public:
         for (std::string_view name : names) Set(name, true);
     }
     void Set(std::string_view name, bool on);
-    bool Has(std::string_view name) const { return _bits & Bit(name); }
     uint64_t Bits() const { return _bits; }
     static std::vector<std::string> Names(uint64_t bits);
 

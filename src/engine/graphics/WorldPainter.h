@@ -52,7 +52,7 @@ private:
     void DrawOutlines(PixelFrame& frame, const View& view);
     void Finish(const PixelFrame& frame, Material& post);
     void FinishWindow();
-    // Those of ScreenLayer.
+    // In ScreenLayer.cpp: what is in front of the world.
     void FillScreens(int width, int height);
     void DrawScreens(int width, int height);
 

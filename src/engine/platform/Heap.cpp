@@ -7,7 +7,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-static uintptr_t used = 0; // where those pages of the heap end that were used before; 0 without pictures
+static uintptr_t used = 0; // all pages of the heap below this address have been used; 0 without pictures
 
 static uintptr_t HeapEnd() { return reinterpret_cast<uintptr_t>(sbrk(0)); }
 

@@ -1,4 +1,4 @@
 #pragma once
 
-// Keeps the heap as pictures need it: in each frame they take and free large blocks. To be called before a window opens.
+// Keeps the heap as pictures need it: in each frame they take and free large blocks. Call this before a window opens.
 void KeepHeapReady();

@@ -39,9 +39,10 @@ public:
     static void SetFrameRate(int perSecond);
     // False where a processor draws.
     static bool HasCard();
-    // Shows what was drawn and waits until the next frame is due. Steady runs never wait.
+    // Hands over what was drawn, and waits until the next frame is due. Steady runs never wait. A graphics card shows the
+    // picture at once; a processor still draws, so ShowLast shows it later.
     static void Present();
-    // Shows the last picture, if it isn't shown yet. To be called before the window is drawn into again.
+    // Shows the last picture if it isn't shown yet. Call this before the window is drawn into again.
     static void ShowLast();
 
 private:

@@ -359,6 +359,7 @@ void PlayerMovement::Knockback(Vec3 velocity) {
 }
 
 void PlayerMovement::Teleport(Vec3 position, bool instant) {
+    if (_driverSeat) SetDriver(nullptr); // otherwise the seat would take the player back
     _teleportPos = position;
     _waitingToTeleport = !instant;
     _onBoat = false; // until the boat calls SetBoat

@@ -91,6 +91,17 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
+TEST_F(BoatTest, WhoIsTakenToAnotherIslandLeavesTheWheel) {
+    for (GameWorld* driver : {&host, &guest}) {
+        TakeWheel(*driver);
+        host.Enter();
+        OnlineIslandManager::TpToSpecificIsland(driver == &host ? 1 : 2);
+        host.Run(2);
+        EXPECT_LT(Distance(Me(*driver).Position(), SpawnManager::PlaceOf(Me(*driver))), 1);
+        EXPECT_FALSE(Boat::IsDrivingLocally());
+    }
+}
+
 // Drives onto the beach for 4 s from each mooring, stern first and bow first, and then away again, with every motor.
 TEST_F(BoatTest, GetsOffTheBeachOfEveryIsland) {
     guest.Leave();

@@ -9,16 +9,27 @@
 
 using Clock = std::chrono::steady_clock;
 
-static constexpr std::chrono::milliseconds FrameTime{20}, LongestVisit{10000};
+static constexpr std::chrono::milliseconds FrameTime{20};
+// Frames, not seconds, because on a busy machine both peers are slow.
+static constexpr int LongestStart = 500;
 
 Peer::Peer(uint16_t port) {
     ConnectionManager::Instance->Port = port;
     Time::SetSteady(false);
 }
 
+bool Peer::Host() {
+    _game.Host();
+    return Begin();
+}
+
 bool Peer::Join() {
     _game.Join();
-    for (auto end = Clock::now() + LongestVisit; !IsPlaying() && Clock::now() < end;) {
+    return Begin();
+}
+
+bool Peer::Begin() {
+    for (int frame = 0; frame < LongestStart && !IsPlaying(); frame++) {
         Frame();
         if (Network::ClientState() == NetState::Stopped) return false;
     }

@@ -6,8 +6,8 @@ class Peer {
 public:
     explicit Peer(uint16_t port);
 
-    void Host() { _game.Host(); }
-    // Tries to join for some seconds.
+    // Both run frames until the player is there, and return false if that takes too many.
+    bool Host();
     bool Join();
     void Leave();
     bool IsPlaying() const;
@@ -15,5 +15,7 @@ public:
     double Frame();
 
 private:
+    bool Begin();
+
     GameWorld _game;
 };

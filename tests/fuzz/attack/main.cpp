@@ -1,7 +1,6 @@
 // Intruders attack a running host over its real port, while another guest joins, plays and leaves. Fails if a frame of
 // the host takes too long, or if the guest can't play: attack SECONDS ["junk, silence"]
 
-#include "core/PlayerManager.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
 #include "fuzz/attack/Intruders.h"
@@ -17,6 +16,8 @@
 #include <unistd.h>
 
 static constexpr double LongestFrame = 50; // milliseconds
+// Frames, not seconds, because on a busy machine all processes are slow.
+static constexpr int LongestAnswer = 100, LongestStretch = 3000;
 static constexpr Intruder intruders[] = {{"forged calls", &Forge},
                                          {"empty messages", &SendNothings},
                                          {"calls without end", &CallWithoutEnd},
@@ -33,35 +34,47 @@ struct Board {
 
 struct Stretch {
     double longest = 0, total = 0;
-    int frames = 0, crouches = 0;
+    int frames = 0, visits = 0, failures = 0;
 };
 } // namespace
+
+// Asks the host to let the guest crouch or stand up. Returns false if the host's answer doesn't come.
+static bool Crouch(Peer& guest, bool isCrouching) {
+    bool isAnswered = false;
+    for (int frame = 0; frame < LongestAnswer && (frame < 10 || !isAnswered); frame++) {
+        if (!guest.IsPlaying()) return false;
+        // The guest's own movement may undo it: other players hit the guest into the air.
+        if (frame % 10 == 0) Server::Instance->UpdatePlayerCrouching(Player::LocalPlayer, isCrouching);
+        guest.Frame();
+        isAnswered |= guest.IsPlaying() && Player::LocalPlayer->IsCrouching() == isCrouching;
+    }
+    return isAnswered;
+}
 
 // Joins, crouches and stands up for a while, and leaves.
 static void Visit(uint16_t port, Board& board) {
     Peer guest(port);
     while (true) {
-        (guest.Join() ? board.visits : board.failures)++;
-        for (int frame = 0; frame < 100 && guest.IsPlaying(); frame++) {
-            if (frame % 10 == 0)
-                Server::Instance->UpdatePlayerCrouching(Player::LocalPlayer, frame % 20 == 0);
-            guest.Frame();
-        }
+        bool isPlayed = guest.Join();
+        for (int i = 0; i < 10 && isPlayed; i++) isPlayed = Crouch(guest, i % 2 == 0);
+        (isPlayed ? board.visits : board.failures)++;
         guest.Leave();
     }
 }
 
-static Stretch Play(Peer& host, double seconds) {
+// Plays for so many seconds, and on until so many of the guest's visits have ended.
+static Stretch Play(Peer& host, double seconds, const Board& board, int visits) {
     Stretch stretch;
-    std::map<uint64_t, bool> crouching;
-    for (time_t end = time(nullptr) + static_cast<time_t>(seconds); time(nullptr) < end; stretch.frames++) {
+    int visitsBefore = board.visits, failuresBefore = board.failures;
+    time_t end = time(nullptr) + static_cast<time_t>(seconds);
+    while (stretch.visits + stretch.failures < visits ? stretch.frames < LongestStretch
+                                                      : time(nullptr) < end) {
         double took = host.Frame();
+        stretch.frames++;
         stretch.total += took;
         stretch.longest = std::max(stretch.longest, took);
-        for (const Ref<Player>& player : *PlayerManager::Players)
-            if (player)
-                stretch.crouches += std::exchange(crouching[player->SteamID()], player->IsCrouching()) !=
-                                    player->IsCrouching();
+        stretch.visits = board.visits - visitsBefore;
+        stretch.failures = board.failures - failuresBefore;
     }
     return stretch;
 }
@@ -75,10 +88,9 @@ template<class Run> static void Start(const std::atomic<bool>& begins, Run run) 
     run();
 }
 
-static void Tell(const char* name, const Stretch& stretch, int visits, int failures) {
-    std::printf("%s: %d frames, %.1f ms each, %.1f ms at most; %d visits, %d failed, crouched %d times\n",
-                name, stretch.frames, stretch.total / stretch.frames, stretch.longest, visits, failures,
-                stretch.crouches);
+static void Tell(const char* name, const Stretch& stretch) {
+    std::printf("%s: %d frames, %.1f ms each, %.1f ms at most; %d visits, %d failed\n", name, stretch.frames,
+                stretch.total / stretch.frames, stretch.longest, stretch.visits, stretch.failures);
 }
 
 int main(int count, char** words) {
@@ -93,24 +105,26 @@ int main(int count, char** words) {
 
     LogCapture log;
     Peer host(port);
-    host.Host();
-    Play(host, 2);
+    if (!host.Host()) {
+        std::puts("The host couldn't start");
+        return 1;
+    }
+    Play(host, 2, board, 0);
     // The first text on a screen loads a font. In the game the menu does that; here it would be the death of the player.
     Player::LocalPlayer->Vitals()->TakeDamage(1000, {}, true);
-    Play(host, 3);
+    Play(host, 3, board, 0);
     Player::LocalPlayer->Dying()->RequestNormalRespawnFromUI();
     board.isOpen = true;
-    Play(host, 3); // until the guest's game has started
-    Stretch quiet = Play(host, seconds / 2);
-    int visits = board.visits, failures = board.failures;
-    Tell("In peace", quiet, visits, failures);
+    Play(host, 0, board, 1); // until the guest's game has started
+    Stretch quiet = Play(host, seconds / 2, board, 1);
+    Tell("In peace", quiet);
     board.isAttack = true;
-    Stretch attacked = Play(host, seconds);
-    visits = board.visits - visits;
-    failures = board.failures - failures;
-    Tell("Attacked", attacked, visits, failures);
+    Stretch attacked = Play(host, seconds, board, 2); // the first of these visits may have begun in peace
+    Tell("Attacked", attacked);
     bool isSmooth = attacked.longest < std::max(LongestFrame, quiet.longest * 2);
-    bool isPlayed = visits > 0 && failures == 0 && attacked.crouches > quiet.crouches / 2;
+    // A visit may take four times as many frames as in peace.
+    bool isPlayed = attacked.visits > 1 && attacked.failures == 0 &&
+                    attacked.frames * quiet.visits < 4 * quiet.frames * attacked.visits;
     if (!isSmooth) std::puts("The host was held up");
     if (!isPlayed) std::puts("The other guest couldn't play on");
     return isSmooth && isPlayed ? 0 : 1;

@@ -16,7 +16,9 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
+#include <set>
 
 // clang-format off
 static constexpr const char* PlayKeys[] = {
@@ -36,6 +38,11 @@ static constexpr float FarthestPlace = 10000;
 static constexpr double LongestWait = 120;
 
 std::string Monkey::Next() {
+    if (!_plan.empty()) {
+        std::string line = std::move(_plan.front());
+        _plan.pop_front();
+        return line;
+    }
     if (_random.Chance(0.3f)) return Anywhere();
     if (IsMenuOpen()) return InMenu();
     if (!Player::LocalPlayer) return Anywhere();
@@ -68,7 +75,8 @@ std::string Monkey::AsHost() {
     if (whim < 2) return Format("board {}", _random.Int(0, 6));
     if (whim < 3) return Format("skin {}", _random.Int(0, 9));
     if (whim < 4) return Format("visit Island{}", _random.Int(1, 6));
-    if (whim < 8) return Format("thing {} {}", Thing(), Number(0, 4));
+    if (whim < 5) return Format("thing {} {}", Thing(), Number(0, 4));
+    if (whim < 8) return TakeSomething();
     return DeveloperCommand();
 }
 
@@ -128,6 +136,13 @@ std::string Monkey::GoToSomething() {
     return Format("visit {} \"{}\" {}", thing->GetScene()->Name(), thing->Name(), Number(0.5f, 1.5f));
 }
 
+// Most things do something only in the hands, where chance alone seldom brings them.
+std::string Monkey::TakeSomething() {
+    std::string thing = Thing();
+    _plan = {Format("follow {}", thing), "key e 0.3", "follow"};
+    return Format("thing {} 1.5", thing);
+}
+
 std::string Monkey::DeveloperCommand() {
     const GMCommandCatalog::Entry& entry = Any(GMCommandCatalog::All());
     std::string line = Format("command \"/{}", entry.CommandKey);
@@ -150,7 +165,24 @@ std::string Monkey::Thing() { return GameInfo::ToSpawnKey(Any(GameInfo::GetAllSp
 
 static bool IsSomewhere(Vec3 place) { return place.Length() < FarthestPlace; } // false for NaN, too
 
+// On the host, what is in a pocket is there once, and belongs to somebody.
+static void CheckPockets() {
+    std::set<const Item*> stored;
+    for (const Ref<Player>& player : *PlayerManager::Players)
+        for (int slot = 0; slot < player->Inventory()->GetTotalSlots(); slot++) {
+            const Item* item = player->Inventory()->GetItem(slot);
+            if (!item) continue;
+            if (!stored.insert(item).second) LogError("{} is in two slots", item->object.Name());
+            if (item->SyncedHolder() != player)
+                LogError("{} is in a slot of somebody who doesn't have it", item->object.Name());
+        }
+    for (const Ref<Item>& item : *ItemManager::Items)
+        if (item && item->IsInInventory() && !stored.contains(&*item))
+            LogError("{} is in no slot, and nobody can see it", item->object.Name());
+}
+
 void Monkey::Check() {
+    if (Network::IsServer()) CheckPockets();
     if (MoneyManager::Money() < 0) LogError("There is less than no money: {}", MoneyManager::Money());
     for (const Ref<Item>& item : *ItemManager::Items)
         if (item && !IsSomewhere(item->object.Position())) LogError("{} is nowhere", item->object.Name());

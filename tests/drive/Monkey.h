@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/scene/Time.h"
+#include <deque>
 #include <map>
 #include <string>
 
@@ -24,6 +25,7 @@ private:
     std::string PressKey();
     std::string PressPad();
     std::string GoToSomething();
+    std::string TakeSomething();
     std::string DeveloperCommand();
 
     template<class List> const auto& Any(const List& list) {
@@ -34,6 +36,7 @@ private:
     std::string Thing();
 
     Random _random;
+    std::deque<std::string> _plan;       // commands that belong together
     std::map<std::string, int> _touched; // how often each control was used
     double _freeSince = Time::Real();    // when the player or the menu last reacted to input
 };

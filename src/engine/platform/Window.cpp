@@ -43,7 +43,10 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         LogWarning("There is a window already; this game runs without pictures");
         return false;
     }
-    if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (isHidden) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // only Ctrl+C can end what nobody sees
+    }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
         return false;

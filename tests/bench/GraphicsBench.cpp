@@ -101,7 +101,7 @@ static void CountDraws(benchmark::State& state, Drive& drive) {
     state.counters["calls"] = costs.Sum().calls / CountedFrames;
 }
 
-// A frame with one or two players at the place: at most 33 ms on 8 idle cores, without a graphics card.
+// A frame with one or two players at the place: at most 16.7 ms on 8 idle cores, without a graphics card.
 static void DrawFrames(benchmark::State& state, const char* scene, const char* place, int players) {
     GameWorld game, guest;
     game.Enter();

@@ -11,8 +11,5 @@ static std::unique_ptr<Asset> LoadMesh(const AssetFile& file) {
 
 const AssetKind Mesh::Kind{".mesh.json", LoadMesh};
 
-void Mesh::SetData(MeshData data) {
-    _bounds = data.GetBounds();
-    _data = std::make_shared<const MeshData>(std::move(data));
-    upload = nullptr;
-}
+Mesh::Mesh(MeshData data)
+    : _data(std::make_shared<const MeshData>(std::move(data))), _bounds(_data->GetBounds()) {}

@@ -9,10 +9,9 @@ public:
     static const AssetKind Kind;
 
     Mesh() : Mesh(MeshData()) {}
-    explicit Mesh(MeshData data) { SetData(std::move(data)); }
-    void SetData(MeshData data);
+    explicit Mesh(MeshData data);
     const MeshData& Data() const { return *_data; }
-    // For users who keep the data when the mesh changes.
+    // For users who need the data longer than the mesh lives.
     const std::shared_ptr<const MeshData>& Shared() const { return _data; }
     const Bounds& GetBounds() const { return _bounds; }
 

@@ -11,7 +11,7 @@
 #include <unordered_map>
 
 // Add 1 whenever the same mesh gives other levels: the number is part of the keys of cached ones.
-static constexpr uint64_t Version = 1;
+static constexpr uint64_t Version = 2;
 static constexpr size_t FewestTriangles = 6;  // fewer don't show what a thing is
 static constexpr size_t WorthCoarsening = 12; // triangles
 static constexpr float FinestError = 1 / 400.0f,
@@ -102,15 +102,21 @@ private:
 
 static bool Sways(const MeshData::Vertex& vertex) { return vertex.uv.y > 0; }
 
-// Points at the same place are one.
+// Vertices are one point if they always stay together: hands that touch each other in the mesh can be far apart later.
 Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
+    struct Place {
+        Vec3 position;
+        uint8_t bones[4], weights[4];
+    };
     std::unordered_map<std::string_view, uint32_t> known;
-    std::vector<Vec3> places(mesh.vertices.size());
+    std::vector<Place> places(mesh.vertices.size());
     std::vector<uint32_t> pointOf;
     for (size_t i = 0; i < mesh.vertices.size(); i++) {
         const MeshData::Vertex& vertex = mesh.vertices[i];
-        places[i] = vertex.position + Vec3{}; // no negative zeros
-        std::string_view bytes(reinterpret_cast<const char*>(&places[i]), sizeof(Vec3));
+        places[i].position = vertex.position + Vec3{}; // no negative zeros
+        std::ranges::copy(vertex.bones, places[i].bones);
+        std::ranges::copy(vertex.weights, places[i].weights);
+        std::string_view bytes(reinterpret_cast<const char*>(&places[i]), sizeof(Place));
         auto [found, isNew] = known.try_emplace(bytes, static_cast<uint32_t>(_points.size()));
         auto part = [](uint8_t v) { return static_cast<float>(v) / 255; };
         if (isNew)
@@ -356,7 +362,8 @@ static bool LooksLike(const MeshData::Vertex& a, const MeshData::Vertex& b, floa
 }
 
 // Both sides of a leaf, each with two triangles; or with one from the stalk to the end, if it is tiny.
-static void AppendLeaf(CoarseMesh& coarse, std::array<MeshData::Vertex, 4> corners, bool isTiny) {
+static void AppendLeaf(CoarseMesh& coarse, size_t firstVertex, std::array<MeshData::Vertex, 4> corners,
+                       bool isTiny) {
     static constexpr std::array<uint32_t, 6> Order = {2, 1, 3, 0, 1, 2};
     auto& [stalk, left, right, end] = corners;
     if (isTiny) {
@@ -369,7 +376,7 @@ static void AppendLeaf(CoarseMesh& coarse, std::array<MeshData::Vertex, 4> corne
     stalk.normal = isTiny ? end.normal : Cross(left.position - stalk.position, across).Normalized();
     left.normal = right.normal = (stalk.normal + end.normal).Normalized();
     for (bool isBack : {false, true}) {
-        auto first = static_cast<uint32_t>(coarse.vertices.size());
+        auto first = static_cast<uint32_t>(firstVertex + coarse.vertices.size());
         for (MeshData::Vertex& corner : corners) {
             coarse.vertices.push_back(corner);
             corner.normal = -corner.normal;
@@ -415,7 +422,7 @@ void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
         Vec3 center = _pieces[i].bounds.Center();
         for (MeshData::Vertex& corner : corners)
             corner.position = center + (corner.position - center) * scales[i];
-        AppendLeaf(coarse, corners, _pieces[i].length < TinyLeaf * error);
+        AppendLeaf(coarse, _mesh.vertices.size(), corners, _pieces[i].length < TinyLeaf * error);
     }
 }
 

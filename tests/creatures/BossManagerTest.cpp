@@ -148,3 +148,17 @@ TEST_F(BossManagerTest, WhoFightsAloneMayGetUpAndGoOn) {
     host.Run(1);
     EXPECT_FALSE(Boss(host));
 }
+
+TEST_F(BossManagerTest, MayDieTogetherWithTheLastPlayer) {
+    uint32_t id = Spawn("spidercrab", Beside);
+    PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
+    host.Run(0.5f);
+    ASSERT_TRUE(Boss(host));
+    Die();
+    Boss(host)->ServerChangeHp(BossManager::BossMaxHp(), nullptr);
+    host.Run(1);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_FALSE(Boss(*world));
+        EXPECT_FALSE(Find(*world, id));
+    }
+}

@@ -46,6 +46,14 @@ TEST_F(CreatureTest, AGuestKillsOneAndEverybodyKnows) {
     EXPECT_TRUE(SaveManager::HasKilledCreature(Get(guest, id)->ID(), false));
 }
 
+TEST_F(CreatureTest, OneIsHitWhileItVanishes) {
+    uint32_t id = Place("crab", {3, Floor + 0.5f, 3});
+    Get(host, id)->DestroyItem(DestroyReason::Water);
+    Get(host, id)->ServerChangeHp(1000, nullptr); // everybody hears of both in the same frame
+    host.Run(1);
+    for (GameWorld* world : {&host, &guest}) EXPECT_FALSE(Get(*world, id));
+}
+
 TEST_F(CreatureTest, WhatWasCarriedComesBackAsItWas) {
     host.Enter();
     SavedItem saved = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("mackerel"));

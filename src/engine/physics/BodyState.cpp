@@ -46,6 +46,7 @@ BodyState::~BodyState() {
 void BodyState::MarkStale() {
     if (std::exchange(_isStale, true)) return;
     LeaveWorld();
+    rigid.setCollisionShape(nullptr); // the colliders may free their shapes before Rebuild
     PhysicsState::Get().staleBodies.push_back(&body);
 }
 

@@ -467,6 +467,33 @@ TEST_F(PhysicsTest, HooksMayDestroyAndSwitchOffWhatTheyMeet) {
     EXPECT_FALSE(Story().empty());
 }
 
+TEST_F(PhysicsTest, ABodyMayBeChangedInTheStepInWhichItsCollidersChange) {
+    Floor();
+    using ChangeCollider = void (*)(BoxCollider&);
+    using ChangeBody = void (*)(Body&);
+    for (ChangeCollider lose : std::initializer_list<ChangeCollider>{
+             [](auto& box) { box.SetEnabled(false); },
+             [](auto& box) { box.SetTrigger(true); },
+             [](auto& box) { box.SetSize({2, 2, 2}); },
+             [](auto& box) { Destroy(&box); },
+         })
+        for (ChangeBody change : std::initializer_list<ChangeBody>{
+                 [](Body& body) { body.SetSleepSpeed(1); },
+                 [](Body& body) { body.SetKinematic(true); },
+                 [](Body& body) { body.AddTorque({1, 0, 0}, ForceMode::Impulse); },
+                 [](Body& body) { body.AddExplosionForce(1, {0, 1, 0}, 5, 0, ForceMode::Impulse); },
+                 [](Body& body) { body.Teleport({0, 3, 0}, Quat()); },
+             }) {
+            Body* body = FreeBox("box", {0, 2, 0});
+            Steps();
+            lose(*body->Get<BoxCollider>());
+            change(*body);
+            Steps(2);
+            EXPECT_TRUE(body->Position().IsFinite());
+            Destroy(&body->object);
+        }
+}
+
 // ---- Queries
 
 static std::shared_ptr<const MeshData> Plate(float height = 0) {

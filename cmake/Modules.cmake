@@ -22,10 +22,13 @@ if(MOLD)
     add_link_options(-fuse-ld=mold)
 endif()
 
+# Warnings end the build of those who change the game, not of players, whose compiler may be newer and warn of more.
+option(STRICT "Warnings are errors" OFF)
+
 add_library(options INTERFACE)
 target_include_directories(options INTERFACE ${PROJECT_SOURCE_DIR}/src)
 target_compile_options(options INTERFACE -Wall -Wextra -Wconversion -Wno-sign-conversion
-    -Wno-missing-field-initializers -Woverloaded-virtual -Werror -ffp-contract=off
+    -Wno-missing-field-initializers -Woverloaded-virtual $<$<BOOL:${STRICT}>:-Werror> -ffp-contract=off
     "SHELL:-Xclang -fno-pch-timestamp") # for ccache
 
 # Compiles the sources of a folder together, which takes a third of the time. Static names must therefore be unique in their

@@ -19,7 +19,7 @@ build() {
     local preset=$1 log
     shift
     log=$(mktemp)
-    if ! { cmake --preset "$preset" && cmake --build "build/$preset" --target "$@"; } >"$log" 2>&1; then
+    if ! { cmake --preset "$preset" ${strict:-} && cmake --build "build/$preset" --target "$@"; } >"$log" 2>&1; then
         grep -E 'error|Error|FAILED' -A 5 "$log" >&2 || tail -n 50 "$log" >&2
         rm "$log"
         return 1

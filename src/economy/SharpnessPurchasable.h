@@ -1,8 +1,6 @@
 #pragma once
 #include "economy/Purchasable.h"
 
-class Melee;
-
 // Sharpens the blade in the buyer's hand by one step.
 class SharpnessPurchasable : public Purchasable {
     COMPONENT(SharpnessPurchasable, Purchasable)

@@ -78,26 +78,27 @@ void CanvasManager::ToggleUnderwaterImage(bool to) {
 }
 
 void CanvasManager::OnRelayStatus(const SteamRelayNetworkStatus_t& status) {
+    using enum ESteamNetworkingAvailability;
     auto show = [this](std::string_view key, Color color = Color::White) {
         _steamRelayText->SetText(LocalizationManager::Text(key));
         _steamRelayText->SetColor(color);
     };
     Tween::Cancel(&_steamRelayText->object);
-    switch (static_cast<int>(status.m_eAvail)) {
-    case 1:
-    case 2:
+    switch (status.m_eAvail) {
+    case k_ESteamNetworkingAvailability_NeverTried:
+    case k_ESteamNetworkingAvailability_Waiting:
         return show("WaitingForSteam");
-    case 3:
+    case k_ESteamNetworkingAvailability_Attempting:
         return show("ConnectingToSteam");
-    case -10:
+    case k_ESteamNetworkingAvailability_Retrying:
         return show("ReconnectingToSteam");
-    case -100:
+    case k_ESteamNetworkingAvailability_Previously:
         return show("ConnectionLost", GameInfo::Instance->RedColor);
-    case -101:
+    case k_ESteamNetworkingAvailability_Failed:
         return show("ConnectionFailed", GameInfo::Instance->RedColor);
-    case -102:
+    case k_ESteamNetworkingAvailability_CannotTry:
         return show("SteamRelayUnavailable");
-    case 100:
+    case k_ESteamNetworkingAvailability_Current:
         show("SteamRelayReady", GameInfo::Instance->GreenColor);
         Tween::Value(&_steamRelayText->object, 1, 0, RelayFadeTime, [text = _steamRelayText](float alpha) {
             text->SetColor(text->GetColor().WithAlpha(alpha));

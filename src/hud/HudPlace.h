@@ -3,8 +3,6 @@
 #include "engine/math/Rect.h"
 #include "engine/scene/Component.h"
 
-class ScreenRect;
-
 // Fixed: keeps its place. Mark: belongs to something in the view. The others are columns, which are filled from the
 // edge of the screen.
 ENUM(HudHome, Fixed, Top, UpperLeft, BesideUpperLeft, UpperRight, Hands, Mark)

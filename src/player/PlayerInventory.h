@@ -3,11 +3,9 @@
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 
-class InventorySlot;
 class Item;
 class Player;
 struct InputContext;
-struct SavedItem;
 struct SavedPlayer;
 struct ServerSaveObject;
 

@@ -4,8 +4,6 @@
 #include <string_view>
 #include <vector>
 
-class Graphic;
-
 // What a player can see and use on the screens.
 class Screen {
 public:

@@ -15,8 +15,7 @@ public:
     bool IsPlaying() const { return _isPlaying; }
     bool IsPlaying(std::string_view clip) const;
 
-    // The time of the clip that was played last. At speed 0, the clip shows the moment that SetPlayTime says.
-    float PlayTime() const { return _puppet.Time(); }
+    // Sets the time of the clip that was played last. At speed 0, the clip stays at this moment.
     void SetPlayTime(float seconds) { _puppet.SetTime(seconds); }
     float Speed() const { return _speed; }
     void SetSpeed(float speed) { _speed = speed; }

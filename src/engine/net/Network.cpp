@@ -150,7 +150,6 @@ double Network::TickTime() { return NetSession::Get().clock.Seconds(); }
 double Network::SecondsSince(uint32_t tick) { return TickTime() - static_cast<double>(tick) / TickRate(); }
 float Network::TicksInFrame() { return Time::Delta() * static_cast<float>(TickRate()); }
 int Network::TickRate() { return NetSession::Get().clock.rate; }
-void Network::SetTickRate(int perSecond) { NetSession::Get().clock.rate = std::max(1, perSecond); }
 Event<>& Network::OnTick() { return NetSession::Get().onTick; }
 Event<>& Network::OnAfterTick() { return NetSession::Get().onAfterTick; }
 uint64_t Network::SentBytes() { return NetSession::Get().sentBytes; }

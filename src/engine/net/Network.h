@@ -56,7 +56,6 @@ public:
     // The length of this frame in ticks. An object that follows received poses goes this share of the way in the frame.
     static float TicksInFrame();
     static int TickRate();
-    static void SetTickRate(int perSecond);
     // Raised before and after value changes are sent.
     static Event<>& OnTick();
     static Event<>& OnAfterTick();

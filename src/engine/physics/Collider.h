@@ -94,7 +94,6 @@ class MeshCollider : public Collider {
 public:
     const std::shared_ptr<const MeshData>& Mesh() const { return _mesh; }
     void SetMesh(std::shared_ptr<const MeshData> mesh);
-    bool IsConvex() const { return _convex; }
     void SetConvex(bool convex);
 
     // The first collider of a large mesh takes long to make. Another thread can do most of that work ahead with this

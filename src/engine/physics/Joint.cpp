@@ -13,7 +13,6 @@ Joint::~Joint() = default;
 
 // ---- Holding
 
-Body* Joint::ConnectedBody() const { return _connected; }
 
 void Joint::OnCreate() { Connect(_connected); }
 void Joint::OnEnable() { PhysicsState::Get().looseJoints.push_back(this); }

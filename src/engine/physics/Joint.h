@@ -14,7 +14,6 @@ public:
     Joint();
     ~Joint() override;
 
-    Body* ConnectedBody() const;
     // Joins the two bodies in their present poses.
     void Connect(Body* other);
     // The two points that the joint holds together, each in the space of its object. If only the own anchor is set, the

@@ -16,7 +16,6 @@ void Time::SetScale(float scale) { timeState->scale = scale > 0 ? scale : 0; }
 
 int Time::StepRate() { return timeState->stepRate; }
 float Time::StepLength() { return 1.0f / static_cast<float>(timeState->stepRate); }
-void Time::SetStepRate(int perSecond) { timeState->stepRate = perSecond > 1 ? perSecond : 1; }
 uint64_t Time::Step() { return timeState->step; }
 
 float Time::StepFraction() {

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-// The clocks of the running game. Rates are settings: read them, never assume them.
+// The clocks of the running game. Code reads the rates, and never assumes them.
 class Time {
 public:
     // Seconds of game time since the start. They stand still while the scale is 0.
@@ -25,7 +25,6 @@ public:
     // Physics steps a second, and the seconds between two.
     static int StepRate();
     static float StepLength();
-    static void SetStepRate(int perSecond);
     // The time since the last step, as a part of the time between two steps: 0..1.
     static float StepFraction();
     static uint64_t Step();

@@ -26,7 +26,6 @@ public:
     void SetVolume(float volume) { _volume = volume; }
     float Pitch() const { return _pitch; }
     void SetPitch(float pitch) { _pitch = pitch; }
-    bool IsLooping() const { return _loop; }
     void SetLooping(bool loop) { _loop = loop; }
     // At 0 the source sounds the same everywhere, at 1 its sound comes from the object.
     float SpatialBlend() const { return _spatialBlend; }

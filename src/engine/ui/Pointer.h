@@ -2,7 +2,6 @@
 #include "engine/core/Ref.h"
 #include "engine/math/Vector.h"
 
-class Component;
 class Graphic;
 class Object;
 

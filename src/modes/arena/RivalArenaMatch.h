@@ -3,7 +3,6 @@
 #include "engine/scene/Component.h"
 
 class ArenaHudView;
-class Item;
 class NavMesh;
 class Player;
 class RivalArenaBot;

@@ -3,7 +3,6 @@
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include <deque>
 
-class CanvasGroup;
 class InventoryMeshIcon;
 class Label;
 class ScreenRect;

@@ -113,7 +113,29 @@ TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
     game.Run(0.04f);
     system.ConfirmPlacement();
     EXPECT_EQ(reasonAt("DiningChair", inside), "NeedsLevelFloor"); // stands on another chair
-    EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), "OverlapsThing");
+    EXPECT_EQ(reasonAt("RoundRug", inside), "");                   // lies under the chair
+    StandAt(inside, 0);
+    system.BeginWarehousePlacement(Kind("RoundRug"));
+    game.Run(0.04f);
+    system.ConfirmPlacement();
+    EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), "OverlapsThing"); // lies in another rug
+}
+
+TEST(Cottage, FurnitureThatComesBackLeavesThePlayerInTheRoom) {
+    GameWorld game;
+    PlacementSystem& system = EnterCottage(game);
+    Vec3 start{0, 0.9f, 0.9f};
+    StandAt(start, 180);
+    ASSERT_TRUE(system.BeginWarehousePlacement(Kind("SailorBed")));
+    game.Run(0.04f);
+    ASSERT_EQ(system.InvalidReason(), "");
+    system.ConfirmPlacement();
+    auto* bed = Scenes::FindFirst<PlacedProp>();
+    system.BeginExistingPlacement(*bed);
+    StandAt(bed->object.Position() + Vec3{0, 0.9f, -0.5f}, 180); // between the bed and the back wall
+    system.CancelPlacement();
+    game.Run(0.2f);
+    EXPECT_LT(Distance(Scenes::FindObject("Player")->Position(), start), 0.1f);
 }
 
 TEST(Cottage, LeavesTheMenuAsItWas) {

@@ -7,6 +7,8 @@
 
 FIELDS(PlacedProp)
 
+bool PlacedProp::IsRug() const { return Get<MeshCollider>()->IsTrigger(); }
+
 PlacedProp* PlacedProp::Create(const PlacementDefinition& furniture, std::string persistentInstanceId,
                                Vec3 position, Quat rotation, Object* parent) {
     auto shape = [&](Object& piece) {

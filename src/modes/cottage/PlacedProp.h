@@ -12,6 +12,7 @@ public:
                               Vec3 position, Quat rotation, Object* parent);
 
     const PlacementDefinition& Furniture() const { return *_furniture; }
+    bool IsRug() const; // others may stand on it
     const std::string& PersistentInstanceId() const { return _persistentInstanceId; }
 
 private:

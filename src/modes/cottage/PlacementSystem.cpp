@@ -31,11 +31,14 @@ static constexpr float Tolerance = 0.025f;  // metres that a piece may reach int
 static constexpr float CornerReach = 0.35f; // metres above and below a corner in which the floor is searched
 static constexpr float Sag = 0.25f;         // most metres between a corner and the floor
 
+Object& PlacementSystem::Guest() const { return *_placementCamera->object.Parent(); }
+
 // ---- Beginning
 
 void PlacementSystem::BeginPlacement(PlacedProp* preview) {
     _preview = preview;
     _invalidReason = "NeedsLevelFloor"; // until the first check
+    _isRug = preview->IsRug();
     for (Collider* collider : preview->object.AllInChildren<Collider>()) collider->SetEnabled(false);
     // The piece is at the origin for a moment, so that its bounds in the world are those in its own space.
     Vec3 position = preview->object.Position();
@@ -69,6 +72,7 @@ bool PlacementSystem::BeginWarehousePlacement(const PlacementDefinition& furnitu
 bool PlacementSystem::BeginExistingPlacement(PlacedProp& prop) {
     if (IsPlacing()) return false;
     _moved = &prop;
+    _movedFrom = Guest().Position();
     prop.object.SetActive(false);
     BeginPlacement(PlacedProp::Create(prop.Furniture(), prop.PersistentInstanceId(), prop.object.Position(),
                                       prop.object.Rotation(), &object));
@@ -80,7 +84,7 @@ bool PlacementSystem::BeginExistingPlacement(PlacedProp& prop) {
 const PlacementDefinition& PlacementSystem::Furniture() const { return _preview->Furniture(); }
 
 void PlacementSystem::AdjustDistance(float by) {
-    _placementDistance = std::clamp(_placementDistance + by, Nearest, Farthest);
+    _placementDistance = std::clamp(_distance + by, Nearest, Farthest);
 }
 
 void PlacementSystem::Rotate(int steps) {
@@ -98,8 +102,12 @@ void PlacementSystem::OnLateFrame() {
         GameFramework::ShaderDefine::SetColor(*renderer, PreviewIsValid() ? _validTint : _invalidTint);
 }
 
+// A rug also lies under furniture, so it looks for the floor below.
 Hit PlacementSystem::RaySurface(Vec3 from, Vec3 direction, float length) const {
-    return Physics::Raycast(from, direction, length, _groundMask, Triggers::Ignore);
+    std::array<Hit, 16> buffer;
+    for (const Hit& hit : Physics::RaycastAll(buffer, from, direction, length, _groundMask, Triggers::Ignore))
+        if (!_isRug || !hit.collider->object.GetInParents<PlacedProp>()) return hit;
+    return {};
 }
 
 bool PlacementSystem::IsSupportedSurface(const Hit& hit) {
@@ -114,6 +122,7 @@ void PlacementSystem::UpdatePreviewTransform() {
     // The player looks straight up or down.
     if (level.SqrLength() < 0.01f) level = {eyes.Up().x, 0, eyes.Up().z};
     Hit aimed = RaySurface(from, ahead, _placementDistance);
+    _distance = aimed ? aimed.distance : _placementDistance;
     Vec3 target = aimed ? aimed.point : from + level.Normalized() * _placementDistance;
     if (_snapToGrid) {
         target.x = RoundHalfEven(target.x / GridSize) * GridSize;
@@ -133,12 +142,20 @@ std::string_view PlacementSystem::CheckPlacement() const {
     Vec3 solid{std::max(half.x - Tolerance, 0.01f), std::max(half.y - Tolerance, 0.01f),
                std::max(half.z - Tolerance, 0.01f)};
     std::array<Hit, 64> buffer;
-    auto found =
-        Physics::OverlapBox(buffer, center, solid * 2, piece.Rotation(), _obstacleMask, Triggers::Ignore);
+    auto found = Physics::OverlapBox(buffer, center, solid * 2, piece.Rotation(), _obstacleMask,
+                                     _isRug ? Triggers::Hit : Triggers::Ignore);
     if (found.size() == buffer.size()) return "TooCrowded";
     for (const Hit& hit : found)
-        if (hit.collider != _support) return "OverlapsThing";
+        if (std::string_view obstacle = FindObstacle(*hit.collider); !obstacle.empty()) return obstacle;
     return HasLevelCorners(center - Vec3::Up * half.y, solid) ? "" : "EdgeHangsOver";
+}
+
+// A rug may lie under furniture and under the player's feet, but not in another rug.
+std::string_view PlacementSystem::FindObstacle(const Collider& other) const {
+    const auto* prop = other.object.GetInParents<PlacedProp>();
+    bool isPlayer = other.object.IsPartOf(Guest());
+    if (&other == _support || (_isRug && (prop ? !prop->IsRug() : isPlayer || other.IsTrigger()))) return "";
+    return isPlayer ? "TooNearToYou" : "OverlapsThing";
 }
 
 bool PlacementSystem::HasLevelCorners(Vec3 bottom, Vec3 half) const {
@@ -167,8 +184,18 @@ void PlacementSystem::ConfirmPlacement() {
     FinishPlacement();
 }
 
+// The piece that comes back mustn't push the player through a wall: whoever stands in its place goes back, too.
 void PlacementSystem::CancelPlacement() {
-    if (_preview) FinishPlacement();
+    if (!_preview) return;
+    Ref<PlacedProp> moved = _moved;
+    FinishPlacement();
+    if (!moved || moved->IsRug()) return;
+    std::array<Hit, 1> buffer;
+    const Object& piece = moved->object;
+    if (!Physics::OverlapBox(buffer, piece.ToWorld(_localBounds.Center()), _localBounds.Extents() * 2,
+                             piece.Rotation(), LayerMask{1u << Guest().Layer()})
+             .empty())
+        Guest().SetPosition(_movedFrom);
 }
 
 void PlacementSystem::FinishPlacement() {

@@ -31,8 +31,8 @@ public:
     bool PreviewIsValid() const { return IsPlacing() && _invalidReason.empty(); }
     std::string_view InvalidReason() const {
         return _invalidReason;
-    } // key of a text; empty where it may stand
-    float PlacementDistance() const { return _placementDistance; }
+    }                                                     // key of a text; empty where it may stand
+    float PlacementDistance() const { return _distance; } // metres; the floor in view may end it early
     bool SnapToGrid() const { return _snapToGrid; }
 
     void AdjustDistance(float by);
@@ -56,13 +56,15 @@ private:
     void BeginPlacement(PlacedProp* preview);
     void UpdatePreviewTransform();
     std::string_view CheckPlacement() const;
+    std::string_view FindObstacle(const Collider& other) const;
     bool HasLevelCorners(Vec3 bottom, Vec3 half) const;
     Hit RaySurface(Vec3 from, Vec3 direction, float length) const;
+    Object& Guest() const;
     static bool IsSupportedSurface(const Hit& hit);
     void FinishPlacement();
 
     Ref<Camera> _placementCamera;
-    float _placementDistance = 3;
+    float _placementDistance = 3; // the wanted one
     float _rotationStep = 45;
     LayerMask _groundMask = LayerMask::All, _obstacleMask = LayerMask::All;
     Material* _ghost = nullptr;
@@ -70,6 +72,9 @@ private:
 
     // _moved: a piece that already stood in the cottage, hidden while its copy _preview is placed.
     Ref<PlacedProp> _preview, _moved;
+    Vec3 _movedFrom; // where the player stood then
+    bool _isRug = false;
+    float _distance = 3;
     std::vector<Ref<Renderer>> _renderers; // of _preview
     Bounds _localBounds;
     Ref<Collider> _support; // the level floor below the piece, if there is any

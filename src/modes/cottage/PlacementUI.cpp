@@ -2,6 +2,7 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "engine/core/Format.h"
+#include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Methods.h"
 #include "engine/ui/Control.h"
@@ -28,24 +29,21 @@ static constexpr Color Refused{1, 0.45f, 0.35f, 1};
 
 void PlacementUI::OnCreate() {
     _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
+    InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { OnPauseInput(); });
     PlacementFurnitureRewardService::FurnitureRewardGranted->Add(
         this, [this](const PlacementFurnitureRewardResult& reward) { _rewards.push_back(reward); });
 }
 
 void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
 
-// Escape closes the window in front; without one, it cancels the placement or asks whether to leave the cottage.
-void PlacementUI::OnFrame() {
-    ShowRewards();
-    if (!RawInput::WentDown("escape") || TopCanvasManager::CloseFront() || AdRewardAds::Close() ||
-        UIManager::CloseFront())
-        return;
+// Closes the window in front; without one, it cancels the placement or asks whether to leave the cottage.
+void PlacementUI::OnPauseInput() {
+    if (TopCanvasManager::CloseFront() || AdRewardAds::Close() || UIManager::CloseFront()) return;
     if (_system->IsPlacing()) return _system->CancelPlacement();
     TopCanvasManager::Question question;
+    question.titleStr = LocalizationManager::Text("Cottage");
     question.tipStr = LocalizationManager::Text("LeaveCottageQuestion");
-    question.confirmAction = [ui = Ref(this)] {
-        if (ui) ui->OnBackButtonClicked();
-    };
+    question.confirmAction = &PlacementSceneEntry::ReturnToMenu;
     TopCanvasManager::Instance()->ShowPopupTip(question);
 }
 
@@ -53,7 +51,7 @@ void PlacementUI::OnFrame() {
 
 void PlacementUI::OnLateFrame() {
     Shown now{_system->IsPlacing(), _system->SnapToGrid(), _system->PlacementDistance(),
-              _system->InvalidReason()};
+              _system->InvalidReason(), RawInput::Style()};
     if (now != _shown) {
         _shown = now;
         RefreshTools();
@@ -71,7 +69,10 @@ void PlacementUI::RefreshTools() {
     bool isValid = _shown.problem.empty();
     _useButton->SetInteractable(isValid);
     _gridText->SetText(LocalizationManager::Text(_shown.isGrid ? "GridOn" : "GridOff"));
-    const std::string& state = LocalizationManager::Text(isValid ? "PlacementHint" : _shown.problem);
+    static constexpr std::string_view Hints[] = {"PlacementHint", "PlacementHint Keys",
+                                                 "PlacementHint Gamepad"}; // by InputStyle
+    const std::string& state =
+        LocalizationManager::Text(isValid ? Hints[static_cast<size_t>(_shown.hand)] : _shown.problem);
     _hintText->SetText(
         Format("{}  ·  {:F1}米\n{}", _system->Furniture().DisplayName, _shown.distance, state));
     _hintText->SetColor(isValid ? Color::White : Refused);

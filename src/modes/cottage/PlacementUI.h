@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/input/InputDevice.h"
 #include "engine/scene/Component.h"
 #include "modes/cottage/PlacementFurnitureRewardService.h"
 #include <deque>
@@ -23,10 +24,11 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
+    void OnFrame() override { ShowRewards(); }
     void OnLateFrame() override;
 
 private:
+    void OnPauseInput();
     void ShowRewards();
     void RefreshTools();
     void RefreshReach();
@@ -50,6 +52,7 @@ private:
         bool isPlacing = false, isGrid = false;
         float distance = 0;
         std::string_view problem;
+        InputStyle hand = InputStyle::Touch;
         bool operator==(const Shown&) const = default;
     } _shown;
     // What the buttons were made for; may be gone, so only compare it.

@@ -361,7 +361,9 @@ void Drive::Thing(const Words& words) {
 
 void Drive::Developer(const Words& words) {
     ClientSettings::ToggleCheats(true);
-    if (!VantelCommands::IsServerCommand(words[1])) throw std::runtime_error("commands begin with a slash");
+    bool isCommand = VantelCommands::IsServerCommand(words[1]);
+    ClientSettings::ToggleCheats(false); // or else the player's keys would also do what developers' keys do
+    if (!isCommand) throw std::runtime_error("commands begin with a slash");
     Frame();
 }
 

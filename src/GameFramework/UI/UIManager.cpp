@@ -63,7 +63,7 @@ Object& UIManager::LayerParent(UILayer layer) {
 }
 
 void UIManager::BringToTop(UIBase& window) {
-    if (window.uiLayer() == UILayer::Normal) {
+    if (window.uiLayer() <= UILayer::Normal) {
         if (UIBase* before = StackTop()) before->SetVisible(false);
         std::erase(uiStack, &window);
         uiStack.push_back(&window);

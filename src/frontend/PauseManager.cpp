@@ -4,6 +4,7 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "appearance/ColorPicker.h"
+#include "core/GameRules.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/SteamManager.h"
@@ -53,10 +54,11 @@ void PauseManager::OnStart() {
     TogglePause(false);
 }
 
-// A phone doesn't run an app in the background. On a desktop, the world of a player who is alone waits, too.
+// A phone doesn't run an app in the background. On a desktop, the world of a player who is alone waits, too. Where
+// nobody can join, it also waits during the pause; otherwise guns would load and fuses burn.
 void PauseManager::OnFrame() {
-    bool shallWait =
-        _isAway && Player::LocalPlayer && Network::IsServer() && Network::Connections().size() < 2;
+    bool isAlone = Player::LocalPlayer && Network::IsServer() && Network::Connections().size() < 2;
+    bool shallWait = isAlone && (_isAway || (IsPaused && !GameRules::Current->Guests));
     bool waitsAnyway = Time::Scale() == 0; // for an ad
     if (shallWait == _standsStill || (shallWait && waitsAnyway)) return;
     _standsStill = shallWait;
@@ -79,7 +81,7 @@ void PauseManager::OnPause() {
                                          SaveManager::CurServerSave->IsPublic);
     _inviteFriendButton->object.SetActive(hasLobby);
     _touchLayoutButton->object.SetActive(MobileControlLayout::Instance && Player::LocalPlayer);
-    _serverTab->SetActive(Server::Instance && Server::Instance->IsServer());
+    _serverTab->SetActive(Server::Instance && Server::Instance->IsServer() && GameRules::Current->Guests);
     _mainMenuButton->object.SetActive(!MainMenuManager::IsInMenu);
     _quitButton->object.SetActive(MainMenuManager::IsInMenu);
     _uiDisabledWarning->SetActive(HudCanvases::UIDisabled);

@@ -4,7 +4,8 @@
 
 class Button;
 
-// The pause: the options lie over the game. The world goes on, and the others see that the player is away.
+// The pause: the options lie over the game. The world goes on, and the others see that the player is away. Only where
+// guests are refused, the time stands still.
 class PauseManager : public Component, public Pause {
     COMPONENT(PauseManager, Component)
 public:
@@ -30,9 +31,9 @@ private:
     Ref<Button> _closeButton;                 // ends the pause
     Ref<Button> _mainMenuButton, _quitButton; // leave the world, and the game
     Ref<Button> _touchLayoutButton;           // shown while there are buttons for thumbs
-    Ref<Object> _serverTab;                   // shown to the host only
+    Ref<Object> _serverTab;                   // shown to a host who may have guests
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
-    bool _isAway = false;      // another window has the focus
-    bool _standsStill = false; // and the world waits for that reason
+    bool _isAway = false;           // another window has the focus
+    bool _standsStill = false;      // the world waits
     Ref<Object> _uiDisabledWarning; // the game's screens are switched off, and stay so after the pause
 };

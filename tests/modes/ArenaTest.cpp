@@ -1,13 +1,17 @@
 #include "combat/ProjectileManager.h"
+#include "combat/Weapon.h"
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/RawInput.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
 #include "frontend/MainMenuManager.h"
+#include "frontend/PauseManager.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "modes/arena/DurorOzudiMode.h"
@@ -17,6 +21,7 @@
 #include "player/PlayerHolding.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
+#include "support/PadPlayer.h"
 #include <gmock/gmock.h>
 
 using Phase = RivalArenaMatch::Phase;
@@ -74,6 +79,77 @@ TEST(Arena, LaysOutGunsAndGrenadesForBothTeams) {
     EXPECT_EQ(blue, 6);
     EXPECT_EQ(red, 6);
     EXPECT_TRUE(Player::LocalPlayer->Holding()->HeldItem());
+}
+
+// The player has five seconds to choose among the guns; only then the other blue players take theirs.
+TEST(Arena, LeavesTheFirstChoiceOfGunsToThePlayer) {
+    GameWorld game;
+    const RivalArenaMatch& match = EnterArena(game);
+    auto guns = [&] {
+        std::vector<Item*> found;
+        for (Item* item : *ItemManager::Items)
+            if (item->Get<Weapon>() && item->IsLeftAlone() &&
+                match.object.ToLocal(item->object.Position()).z < 0)
+                found.push_back(item);
+        return found;
+    };
+    game.Run(4.5f);
+    EXPECT_EQ(guns().size(), 4u);
+    Player& player = **Player::LocalPlayer;
+    PadPlayer hands;
+    for (Item* gun : guns()) {
+        hands.LookAt(gun->object.Position(), {});
+        game.Run(0.04f);
+        EXPECT_EQ(player.Holding()->GrabbableItem(), gun) << gun->GetName();
+    }
+    player.Holding()->TryInteractFromUI();
+    EXPECT_EQ(guns().size(), 3u);
+}
+
+TEST(Arena, BotsLieOnTheGroundWhereverTheyDie) {
+    GameWorld game;
+    const RivalArenaMatch& match = EnterArena(game);
+    ASSERT_TRUE(WaitFor(game, Phase::Fighting));
+    // On the stairs, at the edges of a terrace and of the bastion, and in a corner.
+    const Vec3 places[] = {
+        {3.9f, 1.4f, -10.9f}, {4.2f, 1.6f, 0}, {5.2f, 1.5f, -13}, {2.7f, 2.5f, 0}, {12, 1.2f, 15}};
+    for (size_t i = 0; i < std::size(places); i++)
+        match.Bots()[i]->object.SetPose(match.object.ToWorld(places[i]), Quat::Euler(0, 90, 0));
+    game.Run(0.2f);
+    for (const Ref<RivalArenaBot>& bot : match.Bots()) bot->TakeDamage(1000, "", false);
+    game.Run(1);
+    for (const Ref<RivalArenaBot>& bot : match.Bots()) {
+        Vec3 head = bot->object.FindBelow("Figure")->FindBelow("Head")->Position();
+        Hit ground = Physics::Raycast(head, -Vec3::Up, 3, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+        EXPECT_LT(ground.distance, 0.6f);
+        EXPECT_GT(ground.distance, 0);
+    }
+}
+
+// Nobody else plays there, so the time stands still; and no option makes the fight easier.
+TEST(Arena, APauseHelpsNobody) {
+    GameWorld game;
+    EnterArena(game);
+    PauseManager::TogglePause(true);
+    game.Run(0.1f);
+    double before = Time::Now();
+    game.Run(2);
+    EXPECT_EQ(Time::Now(), before);
+    EXPECT_FALSE(Scenes::FindFirst<PauseManager>()->object.FindBelow("ServerButton")->IsActive());
+    MainMenuManager::ToggleMenu(true);
+    game.Run(0.2f);
+    EXPECT_GT(Time::Now(), before);
+}
+
+TEST(Arena, EscapeEndsTheSearchForOthers) {
+    GameWorld game;
+    MainMenuManager::ToggleMenu(true);
+    DurorOzudiMode::Enter();
+    game.Run(1);
+    RawInput::SetKey(Key("escape"), true);
+    game.Run(0.1f);
+    EXPECT_FALSE(DurorOzudiMode::Entering);
+    EXPECT_FALSE(WaitFor(game, Phase::Preparation));
 }
 
 TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {

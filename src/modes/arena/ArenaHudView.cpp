@@ -21,6 +21,8 @@ using Phase = RivalArenaMatch::Phase;
 
 static constexpr Color Cyan{0.16f, 0.82f, 1, 1}, Coral{1, 0.38f, 0.48f, 1},
     Fallen{0.32f, 0.42f, 0.55f, 0.45f};
+// Darker, as they lie on white.
+static constexpr Color ResultBlue{0.031f, 0.663f, 0.918f, 1}, ResultRed{0.918f, 0.431f, 0.337f, 1};
 static constexpr float KillSeconds = 4;
 
 static const std::string& Text(std::string_view key) { return LocalizationManager::Text(key); }
@@ -39,7 +41,10 @@ void ArenaHudView::ShowKill(const std::string& killer, Team killersTeam, const s
     _killUntil = Time::Now() + KillSeconds;
 }
 
-void ArenaHudView::Replay() { _match->Replay(); }
+void ArenaHudView::Replay() {
+    _killUntil = 0; // the last kill belongs to the match before
+    _match->Replay();
+}
 void ArenaHudView::Exit() { ButtonManager::Instance->MainMenuButton(); }
 
 void ArenaHudView::OnLateFrame() {
@@ -69,6 +74,7 @@ static const std::string& RoundResult(const RivalArenaMatch& match) {
 
 static std::string PhaseText(const RivalArenaMatch& match) {
     switch (match.State()) {
+    case Phase::Loading:
     case Phase::Preparation:
         return Text("ArenaPreparation");
     case Phase::MatchEnd:
@@ -133,7 +139,7 @@ void ArenaHudView::Sound(const Shown& now) const {
 
 void ArenaHudView::ShowResult(const RivalArenaMatch& match) {
     _resultTitle->SetText(Text(match.Winner() == Blue ? "ArenaBlueWins" : "ArenaRedWins"));
-    _resultScore->SetText(InColor(std::to_string(match.Score(Blue)), Cyan) + "   :   " +
-                          InColor(std::to_string(match.Score(Red)), Coral));
+    _resultScore->SetText(InColor(std::to_string(match.Score(Blue)), ResultBlue) + "   :   " +
+                          InColor(std::to_string(match.Score(Red)), ResultRed));
     _resultFacts->SetText(Format(Text("ArenaFacts"), match.Kills(), match.Deaths()));
 }

@@ -29,7 +29,7 @@ public:
     std::optional<Vec3> PlaceToAimAt() const override;
 
     void TakeDamage(int damage, const std::string& attacker, bool byPlayer);
-    void LocalHit(const Attack& attack) override; // hurts only red bots
+    void LocalHit(const Attack& attack) override; // only shots hurt, and only red bots
 
 protected:
     void OnFrame() override;
@@ -82,8 +82,10 @@ private:
     void Fire();
     void ShowShot(Vec3 end);
     static void Aim(const Arm& arm, Vec3 elbow, Vec3 hand);
+    void StandOnGround();
     void Die();
     void DropWeapon();
+    Vec3 FindWayToFall() const; // from the feet to the head of the bot when it lies
     Routine Fall();
 
     // ---- Template
@@ -117,6 +119,7 @@ private:
     Vec3 _lastSeen, _combatPosition;
     int _route = 0;
     bool _walks = false;
+    float _ground = 0; // metres from the bot's place up to the ground under its feet
     double _lastSeenAt = -100, _nextThink = 0, _nextPath = 0, _nextTactic = 0, _nextShot = 0,
            _reloadUntil = 0, _firedAt = -1, _flinchesUntil = 0;
 };

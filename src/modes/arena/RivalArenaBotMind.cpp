@@ -144,11 +144,12 @@ void RivalArenaBot::Fight() {
     if (_ammo == 0) return Reload();
     Fire();
     _ammo--;
-    _nextShot = Time::Now() + _gun->Interval;
+    float pause = _gun->Interval;
     if (++_burstShots >= _gun->Burst) {
         _burstShots = 0;
-        _nextShot += Chance->Float(0.4f, 0.7f);
+        pause = std::max(pause, Chance->Float(0.4f, 0.7f));
     }
+    _nextShot = Time::Now() + pause;
 }
 
 void RivalArenaBot::Reload() {
@@ -173,7 +174,7 @@ Item* RivalArenaBot::FindWeapon() const {
 
 // Returns true while the bot walks to a better weapon.
 bool RivalArenaBot::SeekWeapon() {
-    if (_gun != &_guns.front()) return false;
+    if (_gun != &_guns.front() || (_team == RivalArenaMatch::Blue && _match->IsPlayersChoice())) return false;
     if (!_pickup || !_pickup->IsLeftAlone()) _pickup = FindWeapon();
     if (!_pickup) return false;
     Vec3 place = _pickup->object.Position();

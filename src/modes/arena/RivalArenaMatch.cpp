@@ -13,6 +13,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/ScreenRect.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
 #include "hud/HudCanvases.h"
@@ -32,11 +33,11 @@
 #include "world/IslandManager.h"
 
 FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _patrol, _ground, _hud,
-       _preparationSeconds, _fightSeconds, _roundEndSeconds, _lowestPlace)
+       _preparationSeconds, _fightSeconds, _roundEndSeconds, _choiceSeconds, _lowestPlace)
 
 static constexpr int FullArmor = 50, Mates = 2, Opponents = 3;
-static constexpr float ArmorShare = 0.35f; // the share of a hit that armor takes
-static constexpr float Shoulders = 1.4f;   // metres between two bots at the start
+static constexpr float ArmorShare = 0.35f;                  // the share of a hit that armor takes
+static constexpr float Shoulders = 1.4f, BesideGuns = 2.8f; // metres, at the start
 
 static const char* const Nicknames[] = {
     "追风的阿杰", "晚风", "小北不迷路", "一只橘猫", "海边阿航", "路过的咸鱼", "七月",     "大鱼小虾",
@@ -55,6 +56,10 @@ bool RivalArenaMatch::Fighting() const { return _state == Phase::Fighting && !Pa
 
 bool RivalArenaMatch::PlayerAlive() const {
     return Player::LocalPlayer && Player::LocalPlayer->Vitals()->IsAlive();
+}
+
+bool RivalArenaMatch::IsPlayersChoice() const {
+    return _state == Phase::Preparation && _remaining > _preparationSeconds - _choiceSeconds;
 }
 
 int RivalArenaMatch::Alive(Team team) const {
@@ -76,13 +81,16 @@ void RivalArenaMatch::OnCreate() {
     ExplosionManager::OnServerExplode->Add(this, &RivalArenaMatch::OnExplosion);
 }
 
-// Hides the money, the hunger and the like, which the arena doesn't have. They come back with the next session, which
-// has a new HUD.
-static void HideUseless() {
+// Hides the money, the hunger and the like, which the arena doesn't have. The hint for gamepads takes the journal's
+// place, because the score covers its own. All of it comes back with the next session, which has a new HUD.
+static void AdaptScreen() {
     Object* screen = HudCanvases::Main();
+    if (!screen) return;
     for (const char* part :
          {"Money", "Vitals/Fullness", "Touch controls/Shop Button", "Touch controls/Journal Button"})
-        if (Object* found = screen ? screen->FindBelow(part) : nullptr) found->SetActive(false);
+        screen->FindBelow(part)->SetActive(false);
+    const ScreenRect& free = ScreenRect::Of(*screen->FindBelow("Touch controls/Journal Button"));
+    ScreenRect::Of(*screen->FindBelow("Touch controls/Button chooser")).SetPosition(free.Position());
 }
 
 Routine RivalArenaMatch::Run() {
@@ -92,7 +100,7 @@ Routine RivalArenaMatch::Run() {
     for (size_t i = _nicknames.size() - 1; i > 0; i--)
         std::swap(_nicknames[i], _nicknames[static_cast<size_t>(Chance->Int(0, static_cast<int>(i) + 1))]);
     co_await Until([] { return !!Player::LocalPlayer; });
-    HideUseless();
+    AdaptScreen();
     auto isReady = [this] {
         return !MainMenuManager::IsInMenu && !IslandManager::IsLoading && _ground->IsReady();
     };
@@ -102,6 +110,7 @@ Routine RivalArenaMatch::Run() {
 
 Routine RivalArenaMatch::StartRound() {
     _state = Phase::Loading;
+    _remaining = _preparationSeconds; // the clock shows what comes next
     for (const Ref<RivalArenaBot>& bot : _bots) Destroy(&bot->object);
     _bots.clear();
     Attackable::Opponents->clear();
@@ -124,7 +133,6 @@ Routine RivalArenaMatch::StartRound() {
     LayOutWeapons();
     co_await Seconds{0.5f}; // until the first weapon is in the player's hands
     _round++;
-    _remaining = _preparationSeconds;
     _state = Phase::Preparation;
 }
 
@@ -148,8 +156,11 @@ void RivalArenaMatch::CreateBots() {
         Team team = i < Mates ? Blue : Red;
         int index = team == Blue ? i : i - Mates;
         const Object& spawn = team == Blue ? *_blueSpawn : *_redSpawn;
-        Vec3 place = spawn.Position() + Vec3::Right * (static_cast<float>(index - 1) * Shoulders) +
-                     spawn.Forward() - Vec3::Up; // from a player's middle to a bot's feet
+        // The player's mates stand to both sides, where they hide neither the view nor the guns on the ground.
+        Vec3 place = team == Blue
+                         ? Vec3::Right * (static_cast<float>(index * 2 - 1) * BesideGuns)
+                         : Vec3::Right * (static_cast<float>(index - 1) * Shoulders) + spawn.Forward();
+        place += spawn.Position() - Vec3::Up; // from a player's middle to a bot's feet
         auto* bot = Instantiate(_bot, place, spawn.Rotation(), &object)->Get<RivalArenaBot>();
         bot->Initialize(*this, team, index, _nicknames[static_cast<size_t>(i)]);
         _bots.push_back(bot);

@@ -31,6 +31,7 @@ public:
     float Remaining() const { return _remaining; } // seconds until the present phase ends
     Team Winner() const { return _winner; }        // of the last round
     int PlayerArmor() const { return _playerArmor; }
+    bool IsPlayersChoice() const;        // the blue bots leave the guns on the ground to the player
     int Kills() const { return _kills; } // by the player, in this match
     int Deaths() const { return _deaths; }
     const std::vector<Ref<RivalArenaBot>>& Bots() const { return _bots; }
@@ -71,6 +72,7 @@ private:
     Ref<NavMesh> _ground;
     Ref<ArenaHudView> _hud;
     float _preparationSeconds = 6, _fightSeconds = 90, _roundEndSeconds = 5;
+    float _choiceSeconds = 5;   // of the preparation, in which the player has the first choice of the guns
     float _lowestPlace = -0.5f; // metres; a player below this has fallen into the sea
 
     // ---- State

@@ -13,9 +13,9 @@ FIELDS(RivalMatchmakingView, _text, _cancel)
 
 static constexpr int Places = 6;
 
-void RivalMatchmakingView::OnCreate() {
-    SetCloseBtn(*_cancel);
-    _cancel->OnClicked.Add(this, &DurorOzudiMode::ReturnToMenu);
+// However the window is closed before the search has ended, the player stays in the menu.
+void RivalMatchmakingView::OnDisable() {
+    if (DurorOzudiMode::Entering) DurorOzudiMode::ReturnToMenu();
 }
 
 Routine RivalMatchmakingView::Run() {
@@ -27,6 +27,6 @@ Routine RivalMatchmakingView::Run() {
     }
     _text->SetText(Format(LocalizationManager::Text("ArenaMatching"), Places));
     co_await RealSeconds{random.Float(0.65f, 1.15f)};
-    UIManager::Close(this);
     DurorOzudiMode::BeginSession();
+    UIManager::Close(this);
 }

@@ -7,12 +7,10 @@ class Label;
 // Shows a short search for five other players before the arena opens. All of them are bots.
 class RivalMatchmakingView : public GameFramework::UIBase {
     COMPONENT(RivalMatchmakingView, UIBase)
-public:
-    GameFramework::UILayer uiLayer() const override { return GameFramework::UILayer::Popup; }
-
 protected:
-    void OnCreate() override;
+    void OnCreate() override { SetCloseBtn(*_cancel); }
     void OnEnable() override { Run(); }
+    void OnDisable() override;
 
 private:
     Routine Run();

@@ -234,9 +234,9 @@ TEST(Menu, EscapeClosesWhatIsOpenBeforeItOpensTheOptions) {
     ButtonManager::Instance->StartOrContinueGame(); // opens the worlds behind the pause
     press();
     EXPECT_FALSE(PauseManager::IsPaused);
-    DurorOzudiMode::Enter(); // the search for players covers the options
-    press();
-    EXPECT_TRUE(DurorOzudiMode::Entering);
+    DurorOzudiMode::Enter();
+    press(); // ends the search for players
+    EXPECT_FALSE(DurorOzudiMode::Entering);
     EXPECT_FALSE(PauseManager::IsPaused);
 }
 

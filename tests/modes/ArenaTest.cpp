@@ -4,7 +4,6 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "engine/graphics/Camera.h"
-#include "engine/input/RawInput.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
@@ -139,17 +138,6 @@ TEST(Arena, APauseHelpsNobody) {
     MainMenuManager::ToggleMenu(true);
     game.Run(0.2f);
     EXPECT_GT(Time::Now(), before);
-}
-
-TEST(Arena, EscapeEndsTheSearchForOthers) {
-    GameWorld game;
-    MainMenuManager::ToggleMenu(true);
-    DurorOzudiMode::Enter();
-    game.Run(1);
-    RawInput::SetKey(Key("escape"), true);
-    game.Run(0.1f);
-    EXPECT_FALSE(DurorOzudiMode::Entering);
-    EXPECT_FALSE(WaitFor(game, Phase::Preparation));
 }
 
 TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {

@@ -36,6 +36,7 @@ void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
     if (!quest) return;
     GiveReward(*quest, *player);
+    if (quest->Type() == QuestType::GiveBait) npc->ServerOnBaitTaken();
     NPCManager::Instance->ResetItemHeld(*npc);
 }
 

@@ -9,11 +9,11 @@
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
 #include "hud/InventoryMeshIcon.h"
-#include "hud/NpcUI.h"
 #include "items/Item.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "quests/NPC.h"
 
 FIELDS(InventoryVariantSelectorUI, _choiceTemplate)
 
@@ -25,7 +25,7 @@ bool InventoryVariantSelectorUI::CloseOpenList() {
 }
 
 void InventoryVariantSelectorUI::OnFrame() {
-    if (NpcUI::IsTalking && !_choiceObjects.empty()) CloseChoices();
+    if (NPC::Partner && !_choiceObjects.empty()) CloseChoices();
 }
 
 void InventoryVariantSelectorUI::ToggleBaitChoices() {

@@ -9,36 +9,35 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerUI.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
+#include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 #include <algorithm>
 #include <utility>
 
-FIELDS(NpcUI, _talk, _panel, _npcText, _npcName, _continueButton, _closeButton, _bubbleRoot, _bubbleText,
-       _npcTweenTime, _continueCooldown, _bubbleShowTime)
+FIELDS(NpcUI, _talk, _dimmer, _panel, _npcText, _npcName, _continueButton, _closeButton, _bubbleRoot,
+       _bubbleText, _npcTweenTime, _continueCooldown, _bubbleShowTime)
 
 static constexpr float LeastWidth = 320, MostWidth = 1120, Margins = 100; // of the panel
 static constexpr float BesideMouth = 0.3f; // metres to the left, where no buttons are
-
-static InputBlock talking([] { return NpcUI::IsTalking && NpcUI::HasAsked; });
+// A friend's panel closes after this time without a new line, in case the player who talks has gone.
+static constexpr double ReadingSeconds = 30;
 
 void NpcUI::OnCreate() {
     _instance = this;
     PlayerUI::SetNpcText->Add(this, &NpcUI::SetNpcText);
     PlayerUI::SetNpcBubbleText->Add(this, &NpcUI::SetNpcBubbleText);
-    _continueButton->OnClicked.Add(this, &NpcUI::Continue);
+    PlayerUI::CloseNpcDialogue->Add(this, [this](const NPC* npc) {
+        if (NPC::Speaker == npc && !NPC::Partner) Close();
+    });
+    for (Button* button : {_continueButton.Get(), _dimmer->Get<Button>()})
+        button->OnClicked.Add(this, &NpcUI::Continue);
     _closeButton->OnClicked.Add(this, &NpcUI::Close);
-    NPC::OnTalkedWithNPC->Add(this, [] { HasAsked = true; });
-    for (const char* action : {"PlayerPickUp", "PlayerJump"})
-        InputActions::Get(action).OnPerformed.Add(this, [this](const InputContext&) {
-            if (HasAsked) Continue(); // only the player who talks can continue; friends nearby just read
-        });
-    InputActions::Get("ScreenBack").OnPerformed.Add(this, [this](const InputContext&) { Close(); });
+    InputActions::Get("PlayerPickUp").OnPerformed.Add(this, [this](const InputContext&) { Continue(); });
 }
 
 // ---- The panel
@@ -48,12 +47,23 @@ static std::string_view TitleOf(const NPC& npc) {
 }
 
 void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
+    if (NPC::Partner && NPC::Partner != speaker) return; // a friend talks to somebody else beside this player
     HideBubble();
-    _speaker = speaker;
+    NPC::Speaker = speaker;
     _isLastLine = isLastLine;
+    _closeTime = Time::Real() + ReadingSeconds;
     _npcText->SetText(to);
     _npcName->SetText(LocalizationManager::Text(TitleOf(*speaker)));
-    if (std::exchange(*IsTalking, true)) return;
+    bool talks = *NPC::Partner;
+    _continueButton->object.SetActive(talks);
+    if (talks && !_dimmer->object.IsSwitchedOn()) {
+        _dimmer->object.SetActive(true);
+        Appear::Fade(_dimmer, 1, _npcTweenTime);
+    }
+    if (!std::exchange(_isOpen, true)) Open();
+}
+
+void NpcUI::Open() {
     _talk->object.SetActive(true);
     float room = ScreenRect::Of(_talk->object).Size().x - Margins;
     _panel->SetSize({std::clamp(room, LeastWidth, MostWidth), _panel->Size().y});
@@ -62,29 +72,33 @@ void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
 }
 
 void NpcUI::Close() {
-    HasAsked = false;
-    if (!std::exchange(*IsTalking, false)) return;
+    if (const NPC* partner = *NPC::Partner; partner && NPCManager::Instance)
+        NPCManager::Instance->EndTalk(partner->ID());
+    NPC::Partner = nullptr;
+    NPC::Speaker = nullptr;
+    if (!std::exchange(_isOpen, false)) return;
     _talk->SetTakesPointer(false);
-    Appear::Fade(_talk, 0, _npcTweenTime).OnDone([this] { _talk->object.SetActive(false); });
+    for (const Ref<CanvasGroup>& group : {_talk, _dimmer})
+        Appear::Fade(group, 0, _npcTweenTime).OnDone([group] { group->object.SetActive(false); });
 }
 
 bool NpcUI::Leave() {
-    if (!IsTalking || !HasAsked || !_instance) return false;
+    if (!NPC::Partner || !_instance) return false;
     _instance->Close();
     return true;
 }
 
 void NpcUI::Continue() {
-    if (!IsTalking || Time::Real() < _nextContinueTime) return;
+    if (!_isOpen || !NPC::Partner || Time::Real() < _nextContinueTime) return;
     _nextContinueTime = Time::Real() + _continueCooldown;
-    if (_isLastLine || !_speaker) return Close();
-    _speaker->ContinueDialogue();
+    if (_isLastLine) return Close();
+    NPC::Partner->ContinueDialogue();
 }
 
 // ---- The bubble
 
 void NpcUI::SetNpcBubbleText(const std::string& to, NPC* speaker) {
-    Close();
+    if (!NPC::Partner || NPC::Partner == speaker) Close();
     _bubbleSpeaker = speaker;
     _bubbleText->SetText(to);
     Object* bubble = &_bubbleRoot->object;
@@ -98,9 +112,15 @@ void NpcUI::HideBubble() {
     _bubbleSpeaker = nullptr;
 }
 
+// Whoever walks off ends the talk.
+void NpcUI::CloseIfUnheard() {
+    const NPC* speaker = NPC::Partner ? *NPC::Partner : *NPC::Speaker;
+    bool isHeard = speaker && speaker->IsHeard() && !Player::LocalPlayer->Dying()->IsDead();
+    if (!isHeard || (!NPC::Partner && Time::Real() > _closeTime)) Close();
+}
+
 void NpcUI::OnLateFrame() {
-    bool isListening = _speaker && _speaker->IsHeard() && !(*Player::LocalPlayer)->Dying()->IsDead();
-    if (IsTalking && !isListening) Close();
+    if (_isOpen || NPC::Partner) CloseIfUnheard();
     const Camera* camera = *GameInfo::CurCamera;
     if (!_bubbleSpeaker || !camera) return;
     Vec3 beside = camera->object.Right() * BesideMouth;

@@ -9,14 +9,12 @@ class NPC;
 class ScreenRect;
 
 // What islanders say. When a player talks to an islander, all players nearby can read the dialogue in a panel, line by
-// line. Other remarks stand in a bubble beside the islander.
+// line. The player who talks asks for the next line, and can walk off; friends just read, and can do anything meanwhile.
+// Other remarks stand in a bubble beside the islander.
 class NpcUI : public Component {
     COMPONENT(NpcUI, Component)
 public:
-    static constexpr int LateOrder = 100;               // the view has turned by then
-    static inline SessionStatic<bool> IsTalking{false}; // the panel is open
-    static inline SessionStatic<bool> HasAsked{
-        false}; // this peer's player has, and does nothing else meanwhile
+    static constexpr int LateOrder = 100; // the view has turned by then
 
     static bool Leave(); // for Escape; false if the player talks to nobody
 
@@ -28,13 +26,15 @@ protected:
 private:
     void SetNpcText(const std::string& to, NPC* speaker, bool isLastLine);
     void SetNpcBubbleText(const std::string& to, NPC* speaker);
+    void Open();
     void Close();
     void Continue();
+    void CloseIfUnheard();
     void HideBubble();
 
     static inline Static<Ref<NpcUI>> _instance;
 
-    Ref<CanvasGroup> _talk;
+    Ref<CanvasGroup> _talk, _dimmer; // the dimmer lies over the world only, behind all buttons
     Ref<ScreenRect> _panel;
     Ref<Label> _npcText, _npcName;
     Ref<Button> _continueButton, _closeButton;
@@ -42,7 +42,8 @@ private:
     Ref<Label> _bubbleText;
     float _npcTweenTime = 0.25f, _continueCooldown = 0.2f, _bubbleShowTime = 5;
 
-    Ref<NPC> _speaker, _bubbleSpeaker;
-    bool _isLastLine = false;
+    Ref<NPC> _bubbleSpeaker;
+    bool _isOpen = false, _isLastLine = false;
+    double _closeTime = 0;        // real time; for friends who read along
     double _nextContinueTime = 0; // real time
 };

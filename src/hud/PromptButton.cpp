@@ -1,15 +1,20 @@
 #include "hud/PromptButton.h"
-#include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/OceanUISprites.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "items/LookAtPrompt.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(PromptButton, _icon, _label, _price)
 
 static constexpr float WhiteOutline = 0.3f; // around white letters on blue
-static constexpr int CoinIcon = 2, GiftIcon = 15;
+
+static const char* IconFor(const PromptAction& action) {
+    if (action.isAdvert) return "GuideUI/PlayIcon";
+    if (!action.price.empty()) return "GuideUI/BagIcon";
+    return action.label == LocalizationManager::TalkLocalized() ? "GuideUI/ChatIcon" : nullptr;
+}
 
 void PromptButton::Show(const PromptAction& action) {
     object.SetActive(true);
@@ -19,8 +24,9 @@ void PromptButton::Show(const PromptAction& action) {
     TextStyle style = _label->Style();
     style.outlineWidth = action.isAdvert ? 0 : WhiteOutline;
     _label->SetStyle(style);
-    _icon->object.SetActive(action.isAdvert || !action.price.empty());
-    _icon->SetSprite(GuideUIStyle::Icon(action.isAdvert ? GiftIcon : CoinIcon));
+    const char* icon = IconFor(action);
+    _icon->object.SetActive(icon);
+    if (icon) _icon->SetSprite(Assets::Load<Sprite>(icon));
     _price->object.SetActive(!action.price.empty());
     _price->SetText(action.price);
 }

@@ -168,9 +168,9 @@ Interactable* PlayerHolding::ScanForInteractable() const {
     return best;
 }
 
-// An item in reach comes before an interactable.
+// An item in reach comes before an interactable. Whoever talks to an islander looks at nothing else.
 void PlayerHolding::LookAround() {
-    if (_player->HandsAreBusy()) return LookAt(nullptr, nullptr);
+    if (_player->HandsAreBusy() || NPC::Partner) return LookAt(nullptr, nullptr);
     Item* item = ScanForGrabbableItem();
     LookAt(item, item ? nullptr : ScanForInteractable());
 }

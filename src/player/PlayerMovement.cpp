@@ -99,7 +99,8 @@ void PlayerMovement::OnSprint(const InputContext& input) {
 }
 
 void PlayerMovement::OnCrouch(const InputContext& input) {
-    _crouchInput = Latch(_crouchInput, input) && !_player->BlockInputs();
+    bool leavesTalk = *NPC::Partner; // the same button of a gamepad does
+    _crouchInput = Latch(_crouchInput, input) && !_player->BlockInputs() && !leavesTalk;
 }
 
 // ---- Each physics step

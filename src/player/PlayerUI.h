@@ -49,6 +49,8 @@ struct PlayerUI {
 
     // An islander talks to this player or to a friend nearby; true if this is the last line.
     static inline Static<Event<const std::string&, NPC*, bool>> SetNpcText;
+    // The player who has talked to the islander has ended the talk.
+    static inline Static<Event<const NPC*>> CloseNpcDialogue;
     // An islander says something that isn't part of a talk.
     static inline Static<Event<const std::string&, NPC*>> SetNpcBubbleText;
 };

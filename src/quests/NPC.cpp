@@ -94,14 +94,16 @@ bool NPC::CompleteQuestForGm(int index) {
 
 void NPC::ContinueDialogue() {
     if (!Server::Instance) return;
+    Partner = this;
     OnTalkedWithNPC();
     Server::Instance->ClientSpokeToNpc(_id);
 }
 
-// A bait can be earned again, but once its boss is beaten, the islander knows the players too well to ask from the beginning.
+// A bait can be earned again, but an islander who has given one knows the players too well to ask from the beginning.
 bool NPC::IsOver(const NPCQuest& quest) const {
     if (quest.Type() != QuestType::GiveBait) return quest.IsDone();
-    return std::any_of(_quests.begin(), _quests.end(), [](const NPCQuest* other) { return other->IsDone(); });
+    return _hasGivenBait ||
+           std::any_of(_quests.begin(), _quests.end(), [](const NPCQuest* other) { return other->IsDone(); });
 }
 
 // Goes through the lines of one quest after the other, and then begins anew. While a reward waits, only that is spoken of.
@@ -145,10 +147,10 @@ void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLine
 
     const std::vector<LocalizedString>& lines = quest->Lines(type);
     std::string text = lines[line].Text();
-    if (quest->TotalItems() > 1) text += Format("\n{}/{}", progression, quest->TotalItems());
+    if (quest->TotalItems() > 1 && type != QuestLineType::AlreadyCompleted)
+        text += Format("\n{}/{}", progression, quest->TotalItems());
     _npcInteractable->HideInteractionButtonsTemporarily();
     _body->Speak(text);
-    if (type == QuestLineType::OnCompleted) _body->Celebrate();
     if (type == QuestLineType::ItemReceived || type == QuestLineType::OnCompleted)
         return PlayerUI::SetNpcBubbleText(text, this);
     _hasBeenHeard = true;

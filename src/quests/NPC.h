@@ -30,6 +30,11 @@ public:
     // ---- Talking
     // this peer's player has started to talk, or asked for the next line
     static inline Static<Event<>> OnTalkedWithNPC;
+    // Whose talk stands on this peer's screen. Friends nearby read along.
+    static inline SessionStatic<Ref<NPC>> Speaker;
+    // The islander to whom this peer's player talks: the player turns the pages, and doesn't use anything else until
+    // the talk is over.
+    static inline SessionStatic<Ref<NPC>> Partner;
     void ContinueDialogue();
     bool IsHeard() const; // this peer's player is near enough to hear the islander
     // Shows the line that the host has chosen.
@@ -37,6 +42,7 @@ public:
 
     // ---- Host only
     void ServerOnClientSpoke();
+    void ServerOnBaitTaken() { _hasGivenBait = true; }
     // Says one of the lines of this type, chosen at random.
     void ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type);
     // For developers. Returns false if there is no such quest.
@@ -66,4 +72,5 @@ private:
 
     // ---- Only used on the host
     uint8_t _curQuestIndex = 0, _curLineIndex = 0; // the next line
+    bool _hasGivenBait = false;
 };

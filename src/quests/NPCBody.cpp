@@ -57,11 +57,6 @@ void NPCBody::Eat() {
     AudioManager::PlayClipAt("Swallow", MouthPosForItems(), true, AudioDistance::Short, 1, 0.1f);
 }
 
-void NPCBody::Celebrate() const {
-    ParticleManager::Play("Confetti", MarkerTop());
-    AudioManager::PlayClipAt("Win", MarkerTop(), false, AudioDistance::Short, 1, 0.1f);
-}
-
 // ---- Each frame
 
 void NPCBody::OnLateFrame() {

@@ -19,7 +19,6 @@ public:
 
     void Speak(std::string_view text); // moves the mouth as long as the text needs
     void Eat();
-    void Celebrate() const;
     bool IsEating() const { return _eating > 0; }
     void HoldOut(bool to) { _isHoldingOut = to; }
 

@@ -1,10 +1,12 @@
 #include "quests/NPCInteractable.h"
+#include "core/Server.h"
 #include "engine/scene/Time.h"
 #include "items/Item.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "quests/NPC.h"
+#include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(NPCInteractable)
@@ -20,15 +22,29 @@ NPC* NPCInteractable::Npc() const { return _npc; }
 
 void NPCInteractable::Hover() {
     Interactable::Hover();
+    if (NPC::Speaker == _npc) return HideInteractionButtonsTemporarily(); // a friend talks to the islander
     if (Time::Real() < _interactionButtonsHiddenUntil) return;
     const Ref<PlayerHolding>& hands = (*Player::LocalPlayer)->Holding();
-    bool feeds = _npc->CanAcceptItem(hands->HeldItem());
-    if (std::exchange(_isShowing, true) && feeds == _showsFeedButton) return;
+    bool gives = NPCManager::GetShowingQuest(*_npc), feeds = _npc->CanAcceptItem(hands->HeldItem());
+    if (std::exchange(_isShowing, true) && feeds == _showsFeedButton && gives == _showsTakeButton) return;
     _showsFeedButton = feeds;
-    LookAtPrompt prompt{.text = _npc->Name(), .actions = {UseAction(LocalizationManager::TalkLocalized())}};
+    _showsTakeButton = gives;
+    const std::string& talk = LocalizationManager::TalkLocalized();
+    LookAtPrompt prompt{.text = _npc->Name()};
+    if (gives)
+        prompt.actions = {UseAction(LocalizationManager::TakeLocalized()),
+                          {.label = talk, .run = [npc = _npc] { npc->ContinueDialogue(); }}};
+    else
+        prompt.actions = {UseAction(talk)};
     if (feeds)
         prompt.actions.push_back({LocalizationManager::Text("Feed"), [hands] { hands->FeedDropFromUI(); }});
     ShowPrompt(prompt);
+}
+
+void NPCInteractable::Interact(Player* player) {
+    if (NPC::Speaker == _npc) return;
+    if (NPCManager::GetShowingQuest(*_npc)) return Server::Instance->TakeItemFromNpc(player, _npc->ID());
+    Interactable::Interact(player);
 }
 
 void NPCInteractable::UnHover() {

@@ -3,7 +3,8 @@
 
 class NPC;
 
-// Lets a player who looks at an islander talk to him, and feed him the held item if it is wanted.
+// Lets a player who looks at an islander talk to him, take the reward that he holds out, and feed him the held item if it
+// is wanted.
 class NPCInteractable : public Interactable {
     COMPONENT(NPCInteractable, Interactable)
 public:
@@ -13,12 +14,13 @@ public:
 
     void Hover() override;
     void UnHover() override;
+    void Interact(Player* player) override;
 
 protected:
     void OnCreate() override;
 
 private:
     Ref<NPC> _npc;
-    bool _isShowing = false, _showsFeedButton = false;
+    bool _isShowing = false, _showsFeedButton = false, _showsTakeButton = false;
     double _interactionButtonsHiddenUntil = 0; // real time
 };

@@ -3,6 +3,7 @@
 #include "GameFramework/Setter.h"
 #include "core/SaveManager.h"
 #include "engine/core/Log.h"
+#include "player/PlayerUI.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
 
@@ -61,7 +62,7 @@ uint8_t NPCManager::Progression(const NPC& npc, int quest) {
 const NPC* NPCManager::WhoAsksFor(const Item& item) {
     for (const Ref<NPC>& npc : *Npcs)
         for (const NPCQuest* quest : npc->Quests())
-            if (quest->HasItem(item) && !quest->IsDone()) return npc.Get();
+            if (!GetShowingQuest(*npc) && quest->HasItem(item) && !quest->IsDone()) return npc.Get();
     return nullptr;
 }
 
@@ -108,4 +109,8 @@ void NPCManager::Speak(uint8_t npcID, uint8_t quest, uint8_t line, uint8_t progr
 
 void NPCManager::EatEffects(uint8_t npcID) {
     if (const NPC* npc = IDToNpc(npcID)) npc->Body()->Eat();
+}
+
+void NPCManager::CloseTalk(uint8_t npcID) {
+    if (const NPC* npc = IDToNpc(npcID)) PlayerUI::CloseNpcDialogue(npc);
 }

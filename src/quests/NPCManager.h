@@ -19,7 +19,8 @@ public:
     static void RemoveNpc(NPC* npc);
     static NPC* IDToNpc(uint8_t id);
     static inline Static<std::vector<Ref<NPC>>> Npcs;
-    static const NPC* WhoAsksFor(const Item& item); // and has not got enough of it yet; none if nobody does
+    // Who would take the item now; none if nobody does.
+    static const NPC* WhoAsksFor(const Item& item);
 
     // ---- Progress, on every peer. Outside of a session nothing has been achieved.
     static bool GrillUnlocked() { return Instance && Instance->_grillUnlocked; }
@@ -47,6 +48,9 @@ public:
                                                                                   &NPCManager::Speak};
     ObserverCall<uint8_t> ObserverEatEffects{this, 1, &NPCManager::EatEffects};
 
+    // From the player who has talked to an islander: the talk is over, so friends have nothing more to read.
+    ServerCall<uint8_t> EndTalk{this, 2, From::Anyone, &NPCManager::HandleEndTalk};
+
 protected:
     void OnCreate() override;
     void OnServerStart() override;
@@ -56,6 +60,9 @@ private:
     void OnGrillUnlockedChange(const bool& previous, const bool& next, bool asServer);
     void Speak(uint8_t npcID, uint8_t quest, uint8_t line, uint8_t progression, QuestLineType type);
     void EatEffects(uint8_t npcID);
+    void HandleEndTalk(uint8_t npcID) { ObserverEndTalk(npcID); }
+    void CloseTalk(uint8_t npcID);
+    ObserverCall<uint8_t> ObserverEndTalk{this, 3, &NPCManager::CloseTalk};
 
     SyncMap<uint8_t, uint8_t> _idToShowingQuestIndex{this, 0};
     Sync<bool> _grillUnlocked{this, 1, false, &NPCManager::OnGrillUnlockedChange};

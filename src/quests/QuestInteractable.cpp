@@ -1,5 +1,6 @@
 #include "quests/QuestInteractable.h"
 #include "core/Server.h"
+#include "engine/core/Format.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
@@ -15,8 +16,8 @@ void QuestInteractable::SetQuest(const NPCQuest* quest) {
 
 void QuestInteractable::Hover() {
     if (!IsHovering() && _quest)
-        ShowPrompt(
-            {.text = _quest->RewardName(), .actions = {UseAction(LocalizationManager::TakeLocalized())}});
+        ShowPrompt({.text = Format("{} {}", LocalizationManager::TakeLocalized(), _quest->RewardName()),
+                    .actions = {UseAction(LocalizationManager::Text("Interact"))}});
     Interactable::Hover();
 }
 

@@ -7,7 +7,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "hud/NpcUI.h"
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -130,19 +129,33 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
     // After the last line comes the first one again.
     EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::Default)[0].Text());
     EXPECT_FALSE(keeper.WantsToTalk());
-    for (GameWorld* world : {&host, &guest}) {
-        world->Enter();
-        EXPECT_TRUE(NpcUI::IsTalking);
-        EXPECT_EQ(Player::LocalPlayer->BlockInputs(),
-                  world == &guest); // only the player who talks can't move
-    }
 
-    guest.Enter();
-    for (bool isDown : {true, false}) { // Escape ends the talk, not the game
-        RawInput::SetKey("escape", isDown);
-        guest.Run(0.1f);
+    // Both read, but only the player who talks can turn the page; nobody is held.
+    auto reads = [](GameWorld& world) {
+        world.Enter();
+        return *NPC::Speaker != nullptr;
+    };
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_TRUE(reads(*world));
+        EXPECT_EQ(*NPC::Partner != nullptr, world == &guest);
+        EXPECT_FALSE(Player::LocalPlayer->BlockInputs());
+        Object* next = Player::LocalPlayer->object.FindBelow("Panel/Continue talk");
+        EXPECT_EQ(next->IsActive(), world == &guest);
     }
-    EXPECT_FALSE(Player::LocalPlayer->BlockInputs());
+    guest.Enter();
+    for (bool isDown : {true, false}) { // Escape ends the talk for everybody, not the game
+        RawInput::SetKey("escape", isDown);
+        guest.Run(0.2f);
+    }
+    EXPECT_FALSE(reads(guest));
+    EXPECT_FALSE(reads(host));
+
+    talk();
+    Player::LocalPlayer->LocalTeleport(keeper.object.ToWorld({0, 1, 9}), 0, false);
+    guest.Run(0.3f);
+    EXPECT_FALSE(reads(guest)); // whoever walks off ends the talk
+    EXPECT_FALSE(reads(host));
+    GoTo(Keeper);
 
     Islander(host, Keeper).CompleteQuestForGm(0);
     host.Run(0.5f);

@@ -102,7 +102,9 @@ static void Press(Finger& finger) {
 static void Move(Finger& finger, bool isExact) {
     if (!finger.isDown) return;
     if (!finger.isDragging) {
-        Tell<DragHandler>(finger.drag, [&](DragHandler& h) { isExact |= h.DragsAtOnce(); });
+        // A trembling finger still presses a button that lies on something to drag.
+        if (!finger.press || finger.press == finger.drag)
+            Tell<DragHandler>(finger.drag, [&](DragHandler& h) { isExact |= h.DragsAtOnce(); });
         float least = isExact ? 0 : Tremble * Canvas::ScreenSize().y / 1080;
         if (!finger.drag || Distance(finger.event.position, finger.event.pressPosition) < least) return;
         finger.isDragging = true;

@@ -21,7 +21,7 @@ static bool WantsAnswer() {
 
 static bool IsOn(const Component* component, Vec2 point) {
     Graphic* graphic = component ? Pointer::HitTest(point) : nullptr;
-    return graphic && &graphic->object == &component->object;
+    return graphic && graphic->object.IsPartOf(component->object);
 }
 
 // While a panel waits for an answer, the mouse is free to click on it, and drags the view like a finger. Otherwise the

@@ -11,7 +11,7 @@
 #include "quests/NPC.h"
 
 FIELDS(Tutorial, _tutorialTitleLocalized, _tutorialDescriptionLocalized, _onFinishedTitleLocalized,
-       _onFinishedDescriptionLocalized, _nextTutorial, _tutorialType)
+       _onFinishedDescriptionLocalized, _nextTutorial, _tutorialType, _asksForRod)
 
 const std::string& Tutorial::TutorialDescription() const {
     switch (RawInput::Style()) {

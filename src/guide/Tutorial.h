@@ -16,6 +16,7 @@ public:
     const std::string& OnFinishedTitle() const { return _onFinishedTitleLocalized.Text(); }
     const std::string& OnFinishedDescription() const { return _onFinishedDescriptionLocalized.Text(); }
     Tutorial* NextTutorial() const { return _nextTutorial; } // none after the last lesson
+    bool AsksForRod() const { return _asksForRod; } // only a player who has a fishing rod has finished
     Event<>& FinishingEvent() const;
 
 private:
@@ -23,4 +24,5 @@ private:
     LocalizedString _onFinishedTitleLocalized, _onFinishedDescriptionLocalized; // both can be empty
     Tutorial* _nextTutorial = nullptr;
     ::TutorialType _tutorialType = ::TutorialType::OnMovement;
+    bool _asksForRod = false;
 };

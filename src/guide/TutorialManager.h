@@ -7,13 +7,16 @@ class Template;
 class Tutorial;
 class TutorialBox;
 
-// Teaches a new player the first steps, one at a time, with hints in a list. A player who has finished all lessons
-// doesn't see them again in that world. Part of the player's own HUD.
+// Teaches a new player the first steps, one at a time, with hints in a list. What the player has done already isn't
+// asked for, and a player who has finished all lessons doesn't see them again in that world. Part of the player's own
+// HUD.
 class TutorialManager : public Component {
     COMPONENT(TutorialManager, Component)
 public:
     // None when all lessons are finished.
     static const Tutorial* Current() { return _instance ? _instance->_current : nullptr; }
+    // The lesson is the present one, and nothing keeps the player from it.
+    static bool IsShowing(const Tutorial* lesson);
 
 protected:
     void OnStart() override;
@@ -31,8 +34,9 @@ private:
     Template* _box = nullptr;
 
     const Tutorial* _current = nullptr;
+    std::vector<const Tutorial*> _done;
     Ref<TutorialBox> _currentBox;
-    bool _hide = false; // a developer has hidden the lessons
+    bool _isHiddenByDeveloper = false, _isShown = true;
 };
 
 // Stands over a thing in the world that a lesson is about, and shows an arrow as long as the lesson lasts.

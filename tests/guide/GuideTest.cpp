@@ -76,7 +76,7 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
 }
 
 TEST_F(GuideTest, NobodyHasToTurnRoundForWhatIsBeforeHisFeet) {
-    Object* text = Scenes::FindFirst<GuideUI>()->object.FindBelow("Marker")->Find("Text");
+    Object* text = Scenes::FindFirst<GuideUI>()->object.FindBelow("Marker/Plate/Text");
     PlayerCamera& eyes = *Player::LocalPlayer->Camera();
     for (auto [right, up, isBehind] : {std::tuple{0.0f, -88.0f, false}, {180.0f, 88.0f, true}}) {
         eyes.AddTouchLook({right, up});
@@ -89,17 +89,29 @@ TEST_F(GuideTest, NobodyHasToTurnRoundForWhatIsBeforeHisFeet) {
 TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
     const Tutorial* first = TutorialManager::Current();
     ASSERT_TRUE(first);
-    const Tutorial* second = first->NextTutorial();
-    second->FinishingEvent()(); // too early: this lesson hasn't begun
+    const Tutorial *second = first->NextTutorial(), *third = second->NextTutorial();
+    second->FinishingEvent()(); // done early, so it won't be asked for
     EXPECT_EQ(TutorialManager::Current(), first);
     first->FinishingEvent()();
-    EXPECT_EQ(TutorialManager::Current(), second);
+    EXPECT_EQ(TutorialManager::Current(), third);
     const Object* list = Scenes::FindFirst<TutorialManager>()->object.Find("Lessons");
     EXPECT_EQ(list->Children().size(), 2); // the finished lesson is still praised
     host.Run(4);
     EXPECT_EQ(list->Children().size(), 1);
 
-    size_t learned = 1;
+    ASSERT_TRUE(third->AsksForRod());
+    auto take = [this](const char* kind) {
+        Vec3 place = Player::LocalPlayer->Position() + Vec3::Up;
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat())
+            ->PickUp(*Player::LocalPlayer, true, true);
+        host.Run(0.5f);
+    };
+    take("shell");
+    EXPECT_EQ(TutorialManager::Current(), third);
+    take("crankrod");
+    EXPECT_EQ(TutorialManager::Current(), third->NextTutorial());
+
+    size_t learned = 3;
     while (const Tutorial* step = TutorialManager::Current()) {
         ASSERT_LT(++learned, 20u);
         EXPECT_FALSE(step->TutorialTitle().empty() || step->TutorialDescription().empty());

@@ -17,12 +17,11 @@ void EndGameInteractable::Hover() {
     Interactable::Hover();
     if (!isNew) return;
     using Texts = LocalizationManager;
-    LookAtPrompt prompt{.text = Texts::Text("ReturnBoat"), .isRefused = !hasKeys};
     if (hasKeys)
-        prompt.actions = {UseAction(Texts::GetBackLocalized())};
+        ShowPrompt({.text = Texts::GetBackLocalized(), .actions = {UseAction(Texts::Text("Interact"))}});
     else
-        prompt.text = Format("{}\n{}", Texts::CantDriveLocalized(), Texts::NoKeysLocalized());
-    ShowPrompt(prompt);
+        ShowPrompt({.text = Format("{}\n{}", Texts::CantDriveLocalized(), Texts::NoKeysLocalized()),
+                    .isRefused = true});
 }
 
 void EndGameInteractable::Interact(Player* player) {

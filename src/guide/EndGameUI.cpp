@@ -1,20 +1,21 @@
 #include "guide/EndGameUI.h"
+#include "GameFramework/UI/UIManager.h"
 #include "audio/MusicManager.h"
 #include "boat/SelfDrivingBoat.h"
 #include "core/Server.h"
 #include "effects/ShaderManager.h"
 #include "engine/core/Format.h"
-#include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/ButtonManager.h"
 #include "frontend/CanvasManager.h"
+#include "frontend/PauseManager.h"
 #include "hud/HudCanvases.h"
 #include "player/Player.h"
 #include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton, _credits, _creditsSpeed)
+FIELDS(EndGameUI, _resultPanel, _playtimeText, _returnButton)
 
 static constexpr float FadeOutSeconds = 3, FadeInSeconds = 6, ReturnSeconds = 1.5f;
 
@@ -37,16 +38,23 @@ static std::string Duration(float seconds) {
                   Texts::MinutesLocalized(), whole % 60, Texts::SecondsLocalized());
 }
 
+// Nothing that the player has opened lies over the ending.
+static void CloseWindows() {
+    PauseManager::TogglePause(false);
+    GameFramework::UIManager::CloseAll();
+}
+
 Routine EndGameUI::Play(float playtime) {
     _returningToMenu = false;
+    CloseWindows();
     // Nothing can hurt a player who watches the ending.
     if (*Player::LocalPlayer) Server::Instance->SetIsAfk(*Player::LocalPlayer, true, false);
     CanvasManager::ToggleBlackscreen(true, false, FadeOutSeconds);
     co_await Seconds{FadeOutSeconds};
+    CloseWindows();
     EndGameManager::BringEverybodyHome();
     ToggleCutscene(true);
     _playtimeText->SetText(Format(LocalizationManager::Text("ClearTime"), Duration(playtime)));
-    _credits->SetPosition({});
     _resultPanel->SetActive(true);
     CanvasManager::ToggleBlackscreen(false, false, FadeInSeconds);
 }
@@ -59,13 +67,6 @@ void EndGameUI::ToggleCutscene(bool to) {
         MusicManager::PlayMusic("Outro", {}, 0, false);
     else
         MusicManager::StopMusic("Outro");
-}
-
-void EndGameUI::OnFrame() {
-    if (!_resultPanel->IsActive()) return;
-    float y = _credits->Position().y + _creditsSpeed * Time::Delta();
-    float way = _credits->Size().y + ScreenRect::Of(*_credits->object.Parent()).Size().y;
-    _credits->SetPosition({0, y > way ? 0 : y});
 }
 
 Routine EndGameUI::Return() {

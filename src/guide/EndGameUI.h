@@ -5,10 +5,8 @@
 
 class Button;
 class Label;
-class ScreenRect;
 
-// The ending: the screen turns black, then a boat sails into the sunset, with the credits and the time that the players
-// needed, until the player returns to the menu. Stands in the scene "Game".
+// The ending: the screen turns black, then a boat sails into the sunset, with the time that the players needed, until the player returns to the menu. Stands in the scene "Game".
 class EndGameUI : public Component {
     COMPONENT(EndGameUI, Component)
 public:
@@ -16,7 +14,6 @@ public:
 
 protected:
     void OnCreate() override;
-    void OnFrame() override;
 
 private:
     void OnFinishGame(float playtime); // in seconds
@@ -28,8 +25,6 @@ private:
     Ref<Object> _resultPanel;
     Ref<Label> _playtimeText;
     Ref<Button> _returnButton;
-    Ref<ScreenRect> _credits; // roll over the screen again and again
-    float _creditsSpeed = 60; // units a second
 
     Routine _playing;
     bool _returningToMenu = false;

@@ -8,9 +8,12 @@
 #include "creatures/bosses/BossManager.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
+#include "player/PlayerVitals.h"
 #include "quests/NPCManager.h"
 
 FIELDS(EndGameManager)
+
+static constexpr int HealthOfRevived = 50;
 
 void EndGameManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);
@@ -37,6 +40,7 @@ void EndGameManager::SendFinishGame() {
 }
 
 void EndGameManager::ServerFinishGame() {
+    if (HasFinishedGame()) return;
     Instance->_hasFinishedGame = true;
     Instance->ObserverFinish(SaveManager::GetTotalPlaytime());
 }
@@ -44,6 +48,9 @@ void EndGameManager::ServerFinishGame() {
 void EndGameManager::BringEverybodyHome() {
     if (!Instance || !Instance->IsServer()) return;
     for (const Ref<Player>& player : *PlayerManager::Players)
-        if (player->Dying()->IsDead()) player->Dying()->ServerResurrect();
+        if (player->Dying()->IsDead()) {
+            player->Dying()->ServerResurrect();
+            player->Vitals()->Heal(HealthOfRevived - player->Vitals()->Health());
+        }
     OnlineIslandManager::TpToSpecificIsland(0);
 }

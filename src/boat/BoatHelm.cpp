@@ -68,7 +68,8 @@ void BoatHelm::OnMove(const InputContext& input) {
         _localDriveInput.y = input.direction.y;
         return;
     }
-    Zoom(std::abs(input.direction.y) >= StickToZoom ? input.direction.y : 0);
+    // Zooming begins with a full push and goes on until the stick is let go.
+    if (std::abs(input.direction.y) >= StickToZoom || input.direction == Vec2()) Zoom(input.direction.y);
 }
 
 void BoatHelm::Zoom(float way) {

@@ -21,7 +21,7 @@ void BoatInteractable::OnCreate() {
 }
 
 std::string BoatInteractable::HoverText() const {
-    std::string text = _boat->BoatUnlocked() ? LocalizationManager::BoatLocalized()
+    std::string text = _boat->BoatUnlocked() ? LocalizationManager::DriveLocalized()
                                              : Format("{}\n{}", LocalizationManager::CantDriveLocalized(),
                                                       LocalizationManager::NoKeysLocalized());
     if (Player::LocalPlayer->Holding()->HeldItem())
@@ -55,7 +55,7 @@ void BoatInteractable::Hover() {
     std::string text = HoverText();
     if (text == std::exchange(_hoverText, text)) return;
     LookAtPrompt prompt{.text = text, .isRefused = !_boat->BoatUnlocked()};
-    if (_boat->BoatUnlocked()) prompt.actions = {UseAction(LocalizationManager::DriveLocalized())};
+    if (_boat->BoatUnlocked()) prompt.actions = {UseAction(LocalizationManager::Text("Interact"))};
     for (bool previous : {true, false})
         if (_boat->BoatUnlocked() && CanTravelToIsland(previous))
             prompt.actions.push_back(

@@ -11,13 +11,11 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "guide/WalkthroughUI.h"
-#include "hud/NpcUI.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
 #include "quests/EndGameManager.h"
 #include "quests/NPC.h"
 #include "quests/NPCBody.h"
-#include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
@@ -26,8 +24,7 @@ FIELDS(GuideUI, _panel, _title, _task, _hint, _tracking, _marker, _markerText)
 using Texts = LocalizationManager;
 
 static constexpr double RefreshInterval = 0.25;
-// metres: height of the mark above its target; nearer targets have no mark
-static constexpr float Above = 0.3f, Near = 1.5f;
+static constexpr float Above = 0.12f; // metres between the target and its mark
 
 static bool IsGuided() {
     return Player::LocalPlayer && OnlineIslandManager::Instance && GameRules::Current->IsStory() &&
@@ -72,10 +69,8 @@ void GuideUI::Write(const Objective& objective) {
     _taskText = Texts::Text(key);
     if (objective.goal) _taskText += Format("  {0}/{1}", objective.delivered, objective.goal);
     _label = Texts::Text(objective.label);
-    std::string hint = key + (objective.isArmed && Texts::Has(key + " Armed Hint") ? " Armed Hint" : " Hint");
-    bool hasKeys = objective.island == IslandWalkthrough::LastIsland && NPCManager::FinalBossKilled();
     Write(Format(Texts::Text("IslandTask"), Texts::Text(Format("Island {0}", island))), _taskText,
-          Texts::Text(hasKeys && !isAllDone ? "WayHomeHint" : hint));
+          Texts::Text(key + " Hint"));
 }
 
 void GuideUI::Write(const std::string& title, const std::string& task, const std::string& hint) {
@@ -94,7 +89,8 @@ void GuideUI::Write(const std::string& title, const std::string& task, const std
 static Vec3 TopOf(const Object& target) {
     if (auto* npc = target.Get<NPC>()) return npc->Body()->MarkerTop();
     Bounds bounds;
-    for (const Renderer* renderer : target.AllInChildren<Renderer>(false))
+    // Only solid things: foam and smoke trail far behind a boat.
+    for (const MeshRenderer* renderer : target.AllInChildren<MeshRenderer>(false))
         if (!renderer->WorldBounds().IsEmpty()) bounds.Add(renderer->WorldBounds());
     if (bounds.IsEmpty()) return target.Position() + Vec3::Up;
     return {bounds.Center().x, bounds.max.y + Above, bounds.Center().z};
@@ -105,17 +101,19 @@ void GuideUI::Point(const Object* target, Vec3 place) {
     if (target && target != _target) _place = TopOf(*target) - target->Position();
     _target = const_cast<Object*>(target);
     _distance = Distance(PlaceOfMark(), Player::LocalPlayer->Position());
-    _isPointing = IsTracking && _distance > Near;
+    _isPointing = IsTracking;
 }
 
 Vec3 GuideUI::PlaceOfMark() const { return _target ? _target->Position() + _place : _place; }
 
 void GuideUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
-    bool isShown = _isPointing && camera && _panel->IsActive() && !NpcUI::IsTalking;
+    bool isShown = _isPointing && camera && _panel->IsActive() && !GameFramework::UIManager::Front();
     if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
     NPC::Marked = isShown && _target ? _target->Get<NPC>() : nullptr;
     if (!isShown) return;
+    // A mark that leads to a reward pulses.
+    _marker->SetAlpha(_objective.isReward ? 0.8f + 0.2f * static_cast<float>(std::sin(4 * Time::Real())) : 1);
     const Object& eyes = camera->object;
     Vec3 pixel = camera->ToScreen(PlaceOfMark());
     Vec2 screen = Canvas::ScreenSize();

@@ -3,8 +3,8 @@
 #include "engine/scene/Component.h"
 #include "guide/IslandWalkthrough.h"
 
+class CanvasGroup;
 class Label;
-class ScreenRect;
 class Toggle;
 
 // Tells what the players should do next on this island. A mark shows the place; if the place is out of view, the mark
@@ -32,7 +32,7 @@ private:
     Ref<Object> _panel;
     Ref<Label> _title, _task, _hint;
     Ref<Toggle> _tracking; // whether the player wants to see the mark
-    Ref<ScreenRect> _marker;
+    Ref<CanvasGroup> _marker;
     Ref<Label> _markerText;
 
     // ---- State

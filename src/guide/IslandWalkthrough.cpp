@@ -1,7 +1,6 @@
 #include "guide/IslandWalkthrough.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
-#include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "creatures/bosses/BossManager.h"
@@ -92,6 +91,7 @@ static bool BringTrophy(Objective& found) {
     bool isLast = found.island == IslandWalkthrough::LastIsland;
     if (task.IsRewardShown()) {
         found.step = isLast ? 5 : 4;
+        found.isReward = true;
         Point(found, found.island == 0 || isLast ? "TargetKeys" : "TargetUsb", task.npc);
         return true;
     }
@@ -126,6 +126,7 @@ static void EarnBait(Objective& found) {
     Task task = FindTask({QuestType::GiveBait});
     if (task.IsRewardShown()) {
         found.step = 1;
+        found.isReward = true;
         Point(found, "TargetBait", task.npc);
     } else if (OwnsBait(**Player::LocalPlayer, task.quest)) {
         found.step = 2;
@@ -155,15 +156,8 @@ static void HuntBoss(Objective& found) {
         EarnBait(found);
 }
 
-static bool HasGun(const PlayerInventory& pockets) {
-    for (int slot = 0; slot < pockets.GetTotalSlots(); slot++)
-        if (const Item* item = pockets.GetItem(slot); item && item->Get<Weapon>()) return true;
-    return false;
-}
-
 Objective IslandWalkthrough::Find() {
-    Objective found{.island = OnlineIslandManager::CurIsland(),
-                    .isArmed = HasGun(*Player::LocalPlayer->Inventory())};
+    Objective found{.island = OnlineIslandManager::CurIsland()};
     if (IsDone(found.island)) {
         found.step = 5;
         GoOn(found);

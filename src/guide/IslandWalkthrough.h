@@ -12,9 +12,9 @@ struct Objective {
     // Names the place to go to, by a text's key. Empty if any place will do.
     std::string_view label;
     Ref<Object> target;
-    Vec3 place;           // used if there is no target
-    bool leadsOn = false; // the place leads to the next island
-    bool isArmed = false; // the player has a gun
+    Vec3 place;            // used if there is no target
+    bool leadsOn = false;  // the place leads to the next island
+    bool isReward = false; // an islander holds out a reward there
 
     bool operator==(const Objective&) const = default;
 };

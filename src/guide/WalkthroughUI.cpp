@@ -2,6 +2,7 @@
 #include "GameFramework/UI/GuideUIStyle.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/UIManager.h"
+#include "core/OnlineIslandManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
@@ -12,7 +13,7 @@
 #include "quests/EndGameManager.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(WalkthroughUI, _steps, _tip, _closeButton, _revealButton, _tracking, _tabs)
+FIELDS(WalkthroughUI, _steps, _tip, _reminderIcon, _closeButton, _revealButton, _tracking, _tabs)
 
 using Texts = LocalizationManager;
 
@@ -20,6 +21,7 @@ static constexpr double ListInterval = 0.5;
 // On the last island, the steps after the whale are hidden until the players reach them or ask to see them.
 static constexpr int FirstFolded = 3;
 // Numbers of icons for GuideUIStyle::Icon.
+static constexpr int RewardIcon = 15;
 static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps] = {{4, 4, 5, 5, 12, 13},
                                                                                     {6, 6, 7, 11, 12, 13},
                                                                                     {8, 9, 10, 11, 12, 13},
@@ -38,6 +40,7 @@ void WalkthroughUI::OnCreate() {
         _tabs[i]->object.Find("Text")->Get<Label>()->SetText(Texts::Text(Format("Island {0}", i + 1)));
         _tabs[i]->OnClicked.Add(this, [this, i] { Show(static_cast<int>(i)); });
     }
+    _reminderIcon->SetSprite(GuideUIStyle::Icon(RewardIcon));
     SetCloseBtn(*_closeButton);
     _revealButton->OnClicked.Add(this, [this] {
         _isRevealed = true;
@@ -47,9 +50,9 @@ void WalkthroughUI::OnCreate() {
 }
 
 void WalkthroughUI::OnEnable() {
-    _isRevealed = false;
-    Show(std::min(IslandWalkthrough::Find().island,
-                  IslandWalkthrough::LastIsland)); // developers have one more
+    int island = OnlineIslandManager::CurIsland();
+    if (std::exchange(_revealedOn, island) != island) _isRevealed = false;
+    Show(std::min(island, IslandWalkthrough::LastIsland)); // developers have one more
 }
 
 void WalkthroughUI::OnFrame() {

@@ -25,12 +25,14 @@ private:
 
     Ref<Object> _steps; // the parent of the cards
     Ref<Label> _tip;
+    Ref<Picture> _reminderIcon;
     Ref<Button> _closeButton, _revealButton;
     Ref<Toggle> _tracking;          // whether the mark in the world is shown
     std::vector<Ref<Button>> _tabs; // one for each island
 
     std::vector<Step> _cards;
-    int _selected = 0; // index of the island
-    bool _isRevealed = false;
+    int _selected = 0;        // index of the island
+    bool _isRevealed = false; // until the players go to another island
+    int _revealedOn = -1;
     double _nextRefresh = 0; // real time
 };

@@ -25,7 +25,6 @@ FIELDS(ThinkingUI, _slotHolder, _progressText, _dripProgressText, _previousButto
        _slotTemplate, _slotAnimDelay, _clouds, _cloudCurveX, _cloudCurveY, _animSpeed, _animStrength,
        _offsetStrength)
 
-static constexpr Color Shadow{0.05f, 0.13f, 0.3f, 0.55f};
 static constexpr Color AllFound{0.67f, 0.29f, 0.02f, 1}; // orange that can be read on paper
 static constexpr float CardSeconds = 0.25f;
 static constexpr float StickPush = 0.5f;
@@ -130,7 +129,7 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
         icon->Build(*creature, creature->DripMesh());
     else
         icon->Build(*creature);
-    icon->SetColor(isKnown ? Color::White : Shadow);
+    icon->SetColor(isKnown ? Color::White : Color::Black);
     name->SetText(isKnown ? creature->GetName() : LocalizationManager::Text("UnknownCreature"));
     bool isSold = isKnown && creature->BossType() != BossType::Boss;
     worth->SetText(isSold ? Format("${}", creature->DefaultWorth()) : "-");

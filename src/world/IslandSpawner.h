@@ -11,5 +11,7 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 
 private:
+    void TellPlayer(bool isOpen) const;
+
     uint8_t _islandIndex = 0;
 };

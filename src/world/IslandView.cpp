@@ -4,9 +4,12 @@
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/recipes/Terrain.h"
+#include "player/Player.h"
 #include "world/IslandSpawner.h"
 
 FIELDS(IslandView, _terrain, _shown)
+
+static constexpr float NearestView = 200; // metres from the middle of an island that isn't loaded
 
 void IslandView::OnCreate() {
     _waters = object.GetInChildren<IslandSpawner>(true);
@@ -30,8 +33,14 @@ void IslandView::OnCreate() {
     }
 }
 
+// While friends are still on another island, this one has no solid ground, so nobody sees it from near.
+bool IslandView::IsPhantom() const {
+    const Player* player = *Player::LocalPlayer;
+    return player && Flat(player->Position() - object.Position()).Length() < NearestView;
+}
+
 void IslandView::OnFrame() {
     int index = _waters->IslandIndex();
-    _shown->SetActive(index < OnlineIslandManager::MaxIslandUnlocked() ||
-                      index == OnlineIslandManager::CurIsland());
+    bool isOpen = index < OnlineIslandManager::MaxIslandUnlocked();
+    _shown->SetActive(index == OnlineIslandManager::CurIsland() || (isOpen && !IsPhantom()));
 }

@@ -13,6 +13,8 @@ protected:
     void OnFrame() override;
 
 private:
+    bool IsPhantom() const;
+
     Terrain* _terrain = nullptr;
     Ref<Object> _shown; // the scene may already have put moving things into it
     Ref<IslandSpawner> _waters;

@@ -22,9 +22,10 @@ void MainLava::OnTriggerStay(Collider& collider) {
     if (Player* player = PlayerManager::GetPlayerFromBodyPart(&collider.object))
         return player->Vitals()->ApplyNewFire(); // only has an effect on the host
     Item* item = ItemManager::Get(collider);
-    if (!item || !item->IsFree() || item->IsAlive()) return;
+    if (!item || item->IsAlive()) return;
     if (item->ID() != _whale->Get<Item>()->ID()) return Grill(*item);
-    if (!Network::IsServer() || _isSpawningWhale || BossManager::Boss) return;
+    // The whale counts as long as it lies there: it may have been let go within the lava.
+    if (!Network::IsServer() || !item->IsFree() || _isSpawningWhale || BossManager::Boss) return;
     item->DestroyItem(DestroyReason::Volcano);
     SpawnWhale();
 }

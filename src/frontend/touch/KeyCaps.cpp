@@ -25,9 +25,14 @@ static std::string LabelOf(const InputBinding& binding) {
     return label;
 }
 
-static bool IsFinger(const InputBinding& binding) {
-    return std::ranges::any_of(DesktopTouch::Keys(),
-                               [&](const FingerKey& key) { return key.Key == binding.paths[0]; });
+// The key presses one of these buttons. On another screen, the same key may press other ones.
+bool KeyCaps::IsFinger(const InputBinding& binding) const {
+    auto isHere = [this](const std::string& name) {
+        return std::ranges::any_of(_caps, [&](const Cap& cap) { return cap.button->Name() == name; });
+    };
+    return std::ranges::any_of(DesktopTouch::Keys(), [&](const FingerKey& key) {
+        return key.Key == binding.paths[0] && std::ranges::any_of(key.Buttons, isHere);
+    });
 }
 
 void KeyCaps::OnStart() {

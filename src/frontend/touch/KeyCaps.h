@@ -5,6 +5,7 @@
 
 class Label;
 class MobileActionButton;
+struct InputBinding;
 
 // Shows, on each button below its object, the key or the gamepad's control that presses the button, for players who use
 // keys or a gamepad.
@@ -33,6 +34,7 @@ private:
         std::string label;
         std::vector<size_t> caps; // the key presses the first of these buttons that is shown
     };
+    bool IsFinger(const InputBinding& binding) const;
     // `buttons`: the most important one first.
     void AddKey(DeviceKind device, std::string label, const std::vector<std::string>& buttons);
 

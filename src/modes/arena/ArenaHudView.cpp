@@ -13,7 +13,7 @@
 #include "texts/LocalizationManager.h"
 
 FIELDS(ArenaHudView, _match, _screen, _blueScore, _redScore, _timer, _phase, _armor, _blueLives, _redLives,
-       _killRow, _result, _announcement, _killer, _victim, _resultTitle, _resultScore, _resultFacts)
+       _killRow, _pause, _result, _announcement, _killer, _victim, _resultTitle, _resultScore, _resultFacts)
 METHODS(ArenaHudView, Replay, Exit)
 
 using enum RivalArenaMatch::Team;
@@ -103,6 +103,7 @@ void ArenaHudView::Refresh(const RivalArenaMatch& match) {
     ShowLives(_redLives, _shown.redAlive, Coral);
     if (isOver && !_result->IsSwitchedOn()) ShowResult(match);
     Toggle(*_result, isOver);
+    Toggle(*_pause, _shown.armor < 0 && !isOver);
 }
 
 void ArenaHudView::Announce(const RivalArenaMatch& match) {

@@ -2,6 +2,7 @@
 #include "core/OfflineIdentity.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "engine/net/Network.h"
 #include "engine/storage/Secret.h"
 #include "player/OtherPlayer.h"
 #include "player/Player.h"
@@ -15,15 +16,25 @@ bool PlayerCommands::IsInWorld(Vec3 place) {
 // a secret belongs to whoever knows the secret. Records of older worlds have no secret and go to the first player who
 // comes with that id.
 static bool IsFree(uint64_t id, const std::string& secretHash) {
-    if (id == 0 || id == OfflineIdentity::UserId() || PlayerManager::GetPlayer(id)) return false;
+    const Player* present = PlayerManager::GetPlayer(id);
+    if (id == 0 || id == OfflineIdentity::UserId() || (present && !present->IsStopping())) return false;
     const SavedPlayer* record = SaveManager::GetSavedPlayer(id);
     return !record || record->SecretHash.empty() || record->SecretHash == secretHash;
+}
+
+// Whose game or computer stopped for a while is often back before the host gives up the old connection. Ending that
+// connection saves what the player had.
+static void EndOldConnection(Connection sender, const std::string& secretHash) {
+    for (const Ref<Player>& player : PlayerManager::List(PlayerManager::Players))
+        if (player && !player->IsStopping() && player->Owner() != sender && player->HasSecret(secretHash))
+            Network::Kick(player->Owner());
 }
 
 void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID,
                                  const std::string& secret) {
     if (sender.IsHost()) return Player::Spawn(sender, appearance, OfflineIdentity::UserId(), {});
     std::string secretHash = HashOfSecret(secret);
+    if (!secret.empty()) EndOldConnection(sender, secretHash);
     while (!IsFree(steamID, secretHash)) steamID++;
     Player::Spawn(sender, appearance, steamID, secretHash);
 }

@@ -97,6 +97,7 @@ public:
     // `secretHash` recognises a guest at the next visit.
     static void Spawn(Connection owner, const Appearance& appearance, uint64_t steamID,
                       std::string secretHash);
+    bool HasSecret(const std::string& hash) const { return _secretHash == hash; }
     void SetIsCrouching(bool isCrouching) { _isCrouching = isCrouching; }
     void SetIsAfk(bool isAfk, bool fromPause);
     bool AfkFromPause() const { return _afkFromPause; }

@@ -1,3 +1,4 @@
+#include "core/GameInfo.h"
 #include "core/OfflineIdentity.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
@@ -10,7 +11,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
+#include "items/Item.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
+#include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
 #include <csignal>
@@ -146,6 +150,31 @@ TEST_F(SaveTest, NobodyGetsTheThingsOfAnAbsentGuest) {
         ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
     }
     EXPECT_EQ(SaveManager::GetSavedPlayer(42)->OwnedBaits.at("Worm"), 7);
+}
+
+// The host notices a crash late. Until then the player's old connection looks as if the player were still there.
+TEST_F(SaveTest, WhoseGameCrashedComesBackAtOnceWithEverything) {
+    GameWorld host;
+    host.Enter();
+    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    GameWorld crashed(folder + "/before");
+    crashed.Join();
+    ASSERT_TRUE(crashed.Until(GameWorld::IsPlaying));
+    uint64_t id = Player::LocalPlayer->SteamID();
+    DataFolder::Flush();
+    std::filesystem::copy(folder + "/before", folder + "/after", std::filesystem::copy_options::recursive);
+    host.Enter();
+    Player* old = PlayerManager::GetPlayer(id);
+    ItemManager::SpawnNewItem(GameInfo::GetSpawnable("bottle"), old->Position(), Quat(), old);
+
+    GameWorld again(folder + "/after");
+    again.Join();
+    EXPECT_TRUE(
+        again.Until([] { return GameWorld::IsPlaying() && Player::LocalPlayer->Inventory()->GetItem(0); }));
+    EXPECT_EQ(Player::LocalPlayer->SteamID(), id);
+    EXPECT_EQ(PlayerManager::Players->size(), 2u);
 }
 
 TEST_F(SaveTest, ReadsBaitsOfOlderFiles) {

@@ -3,6 +3,8 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
 
+static constexpr float LeastMiddle = 0.25f; // of the sprite's middle, compared with the borders
+
 FIELDS(Picture, _sprite, _fillMethod, _fill, _keepsAspect)
 METHODS(Picture, SetFill)
 FIELDS(TexturePicture, _texture, _part)
@@ -73,10 +75,11 @@ void Picture::Draw(ScreenMesh& mesh) {
     }
     Vec4 border = _sprite ? _sprite->Border() : Vec4();
     Vec2 size = _sprite ? _sprite->Size() : Vec2{1, 1}, room = place.Size();
-    // If the borders don't fit, they all get smaller by the same factor.
-    float scale =
-        std::min({1 / (_sprite ? _sprite->Density() : 1), room.x / std::max(border.x + border.z, 0.01f),
-                  room.y / std::max(border.y + border.w, 0.01f)});
+    // If the borders don't fit, they all get smaller by the same factor. The middle keeps some room: the colors of both
+    // borders would meet in a hard line without it.
+    Vec2 borders{border.x + border.z, border.y + border.w}, least = Lerp(borders, size, LeastMiddle);
+    float scale = std::min({1 / (_sprite ? _sprite->Density() : 1), room.x / std::max(least.x, 0.01f),
+                            room.y / std::max(least.y, 0.01f)});
     float x[] = {place.min.x, place.min.x + border.x * scale, place.max.x - border.z * scale, place.max.x};
     float y[] = {place.min.y, place.min.y + border.y * scale, place.max.y - border.w * scale, place.max.y};
     float u[] = {0, border.x / size.x, 1 - border.z / size.x, 1};

@@ -7,9 +7,9 @@
 static constexpr float NearShare = 0.16f; // of the distance that the finer of two maps covers
 static constexpr float CasterReach = 120; // metres towards the sun from where shadows still reach the map
 static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
-static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9; // texels; see View
-// If there are two maps, each is kept for so many seconds. At sixty frames a second, the near one is drawn in every
-// second frame, and the far one more seldom and in one of the others.
+static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9, OnlyBlur = 2; // texels; see View
+// Each map is kept for so many seconds. At sixty frames a second, the near or only one is drawn in every second frame, and
+// the far one more seldom and in one of the others.
 static constexpr double NearSeconds = 0.02, FarSeconds = 0.055;
 static constexpr float KeptMove =
     0.1f; // share of a map's size; when the viewer has moved farther, it is drawn at once
@@ -32,7 +32,6 @@ static Vec3 Snap(Vec3 center, Quat sun, float texel) {
 }
 
 bool ShadowMap::IsFresh(int number) const {
-    if (_count == 1) return false;
     double age = Time::Real() - _maps[number].drawn;
     if (number == 0) return age < NearSeconds;
     return age < (_maps[0].isKept ? FarSeconds : FarSeconds + NearSeconds);
@@ -73,7 +72,7 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
             map.view.viewer = viewer.position;
             map.view.lowest = viewer.lowest;
             map.view.speck = Speck;
-            map.view.blur = isFar ? FarBlur : NearBlur;
+            map.view.blur = _count == 1 ? OnlyBlur : isFar ? FarBlur : NearBlur;
             map.list.Begin(map.view);
         }
         // The shaders take shares of the map.

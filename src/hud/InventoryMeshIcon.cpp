@@ -11,12 +11,14 @@
 #include "engine/math/Math.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "items/Item.h"
+#include <bit>
 
 FIELDS(InventoryMeshIcon)
 
-static constexpr int Pixels = 128;
+static constexpr int LeastPixels = 128, MostPixels = 512;
 static constexpr int MostPictures = 2; // in one frame; a shop opens with many
 static constexpr float ViewTilt = 22;  // degrees from above
 static constexpr float ViewTurn = 25;  // degrees from the side, while the picture rests
@@ -64,7 +66,7 @@ InventoryMeshIcon* InventoryMeshIcon::Create(Object& parent) {
     Object* object = Object::Create("InventoryMeshIcon", &parent);
     ScreenRect::Of(*object).Stretch();
     auto* icon = object->Add<InventoryMeshIcon>();
-    icon->_texture = std::make_shared<Texture>(Pixels, Pixels);
+    icon->_texture = std::make_shared<Texture>(LeastPixels, LeastPixels);
     icon->_picture = object->Add<TexturePicture>();
     icon->_picture->SetTexture(icon->_texture.get());
     icon->_picture->SetTakesPointer(false);
@@ -121,7 +123,17 @@ void InventoryMeshIcon::Turn(float degrees) {
 }
 
 void InventoryMeshIcon::OnLateFrame() {
-    if (_isOld && _mesh) TakePicture();
+    if (_mesh && (_isOld || _texture->Width() != WantedPixels())) TakePicture();
+}
+
+// The next power of two above the pixels that the picture covers, so that few sizes follow each other in the studio.
+int InventoryMeshIcon::WantedPixels() const {
+    const ScreenRect& rect = _picture->GetRect();
+    const Canvas* canvas = rect.GetCanvas();
+    if (!canvas) return LeastPixels;
+    Vec2 size = rect.Size() * canvas->ScaleFactor();
+    auto pixels = static_cast<unsigned>(std::max(size.x, size.y));
+    return std::clamp(static_cast<int>(std::bit_ceil(pixels)), LeastPixels, MostPixels);
 }
 
 // False if enough pictures were taken in this frame.
@@ -145,6 +157,8 @@ bool InventoryMeshIcon::TakePicture() {
     Quat rotation = Quat::AngleAxis(_turn, Vec3::Up) * _rotation;
     model.object.SetLocalPose(-(rotation * _mesh->GetBounds().Center()), rotation);
 
+    int pixels = WantedPixels();
+    _texture->Resize(pixels, pixels);
     Camera& camera = *studio->camera;
     camera.object.SetLocalPosition(camera.object.LocalRotation() * Vec3::Forward * (-2 * _reach));
     camera.SetFlat(_reach * Margin);

@@ -29,6 +29,7 @@ public:
 private:
     void OnLateFrame() override;
     bool TakePicture();
+    int WantedPixels() const;
 
     std::shared_ptr<Texture> _texture;
     Ref<TexturePicture> _picture;

@@ -4,6 +4,9 @@
 #include "engine/graphics/WorldPainter.h"
 #include "engine/platform/Window.h"
 
+// Pixels; see View. Targets are pictures of few things, which are looked at closely.
+static constexpr float PortraitBlur = 0.4f;
+
 FIELDS(Camera, _fov, _flatHeight, _near, _far, _layers, _clear, _background, _order, _fog, _light)
 
 void Camera::OnEnable() { WorldPainter::Get().cameras.push_back(this); }
@@ -38,7 +41,9 @@ Mat4 Camera::Projection(Vec2 pixels) const {
 
 View Camera::GetView(int width, int height) const {
     Vec2 pixels{static_cast<float>(width), static_cast<float>(height)};
-    return View(object.Position(), object.Rotation(), Projection(pixels), height);
+    View view(object.Position(), object.Rotation(), Projection(pixels), height);
+    if (_target) view.blur = PortraitBlur;
+    return view;
 }
 
 Vec3 Camera::ToScreen(Vec3 world) const {

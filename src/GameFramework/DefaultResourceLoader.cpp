@@ -11,7 +11,7 @@ Template* DefaultResourceLoader::LoadItem(std::string_view path) {
     return Assets::Load<Template>(In("Items/", path));
 }
 Sprite* DefaultResourceLoader::LoadSprite(std::string_view fileName) {
-    return Sprite::Load(In("Icon/", fileName));
+    return Sprite::Find(In("Icon/", fileName));
 }
 
 } // namespace GameFramework

@@ -1,9 +1,5 @@
 #pragma once
-#include "GameFramework/RingList.h"
-#include <condition_variable>
-#include <functional>
-#include <mutex>
-#include <thread>
+#include "engine/core/Worker.h"
 #include <vector>
 
 namespace GameFramework {
@@ -17,8 +13,9 @@ public:
 
     uint32_t AddLoop(CallBack callback); // runs fifty times a second
     void Remove(uint32_t id);            // a callback that is running still finishes
-    void ToThread(CallBack callback);    // runs once; callbacks run one after the other
-    void WaitForAll();                   // until all callbacks of ToThread have run
+    // Runs once; callbacks run one after the other.
+    void ToThread(CallBack callback) { _worker.Add(std::move(callback)); }
+    void WaitForAll() { _worker.Wait(); } // until all callbacks of ToThread have run
 
 private:
     struct ThreadItem {
@@ -26,16 +23,14 @@ private:
         CallBack callback;
     };
     void RunLoops(const std::stop_token& end);
-    void RunJobs(const std::stop_token& end);
 
     std::mutex _mutex;
     std::condition_variable_any _changed;
     uint32_t _id = 0;
     std::vector<ThreadItem> _loops;
-    RingList<CallBack> _jobs;
-    bool _isWorking = false; // on a job that isn't in _jobs any more
-    // Started with the first callback. They are the last members, so they are joined before the others are destroyed.
-    std::jthread _loopThread, _jobThread;
+    // These are the last members, so they end before the others are destroyed.
+    std::jthread _loopThread; // started by the first loop
+    Worker _worker;
 };
 
 } // namespace GameFramework

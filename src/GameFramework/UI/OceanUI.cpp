@@ -107,7 +107,7 @@ void OceanUI::Frame(Object& root, const std::string& title, int icon) {
 
 void OceanUI::AssetIcon(Object& parent, std::string_view asset, Vec2 position, Vec2 size) {
     std::string name = Format("Artwork {}", asset);
-    Sprite* sprite = parent.Find(name) ? nullptr : Sprite::Load(Format("GuideUI/{}", asset));
+    Sprite* sprite = parent.Find(name) ? nullptr : Sprite::Find(Format("GuideUI/{}", asset));
     if (!sprite) return;
     Picture* icon = GuideUIStyle::AddIcon(parent, 0, position, size);
     icon->object.SetName(name);

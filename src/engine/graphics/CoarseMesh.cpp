@@ -1,13 +1,12 @@
 #include "engine/graphics/CoarseMesh.h"
+#include "engine/core/Worker.h"
 #include "engine/data/CacheFile.h"
+#include "engine/graphics/MeshSimplifier.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <condition_variable>
-#include <deque>
-#include <mutex>
 #include <numeric>
-#include <thread>
+#include <span>
 #include <unordered_map>
 
 // Add 1 whenever the same mesh gives other levels: the number is part of the keys of cached ones.
@@ -18,10 +17,7 @@ static constexpr float FinestError = 1 / 400.0f,
                        ErrorGrowth = 1.6f; // of the mesh's radius; from level to level
 static constexpr int MaxLevels = 14;
 static constexpr float WorthKeeping = 0.75f; // part of the triangles of the level before
-static constexpr int Rounds = 6;             // the cheapest points go first
-static constexpr double BorderWeight = 200, RimWeight = 0.3;
-static constexpr float ColorWeight = 2;
-static constexpr float MostGrowth = 1.6f; // of the leaves that stand for others
+static constexpr float MostGrowth = 1.6f;    // of the leaves that stand for others
 // Leaves that are shorter than so many errors of the level are four corners, and the shortest ones are three.
 static constexpr float SimpleLeaf = 13, TinyLeaf = 4;
 static constexpr float LeastWidening = 0.7f, MostWidening = 1.5f; // so that they cover as much as before
@@ -31,275 +27,92 @@ static constexpr float NormalTolerance = 4, MostNormalTolerance = 0.9f;
 static constexpr int ColorTolerance = 60;
 
 namespace {
-// The sum of squared distances to some planes, as a function of the place.
-struct Quadric {
-    std::array<double, 10> m{}; // xx xy xz xw yy yz yw zz zw ww
-
-    void AddPlane(Vec3 normal, Vec3 point, double weight) {
-        double x = normal.x, y = normal.y, z = normal.z, w = -double{Dot(normal, point)};
-        double terms[] = {x * x, x * y, x * z, x * w, y * y, y * z, y * w, z * z, z * w, w * w};
-        for (size_t i = 0; i < m.size(); i++) m[i] += terms[i] * weight;
-    }
-    void Add(const Quadric& other) {
-        for (size_t i = 0; i < m.size(); i++) m[i] += other.m[i];
-    }
-    double At(Vec3 p) const {
-        double x = p.x, y = p.y, z = p.z;
-        return x * (m[0] * x + 2 * (m[1] * y + m[2] * z + m[3])) + y * (m[4] * y + 2 * (m[5] * z + m[6])) +
-               z * (m[7] * z + 2 * m[8]) + m[9];
-    }
+// Triangles that hang together, like a leaf or a plank, as they are in the mesh.
+struct Piece {
+    Bounds bounds;
+    float area = 0; // of one side
+    bool isLeaf = false, isSheet = false;
+    // For the distance: the stalk of a flat leaf, where it is widest on the left and right, and its end.
+    std::array<MeshData::Vertex, 4> corners;
+    float length = 0; // from the stalk to the end; 0 if it has no such corners
 };
 
-// Takes points away where the surface hardly changes without them.
-class Simplifier {
+// Draws what a simplifier has left of a mesh. Leaves are simplified in a way of their own.
+class LevelMaker {
 public:
-    explicit Simplifier(const MeshData& mesh);
-    void Simplify(float error);
+    LevelMaker(const MeshData& mesh, const MeshSimplifier& simplifier);
     void AppendTo(CoarseMesh& coarse, float error) const;
 
 private:
-    struct Point {
-        Vec3 position, color;
-        Quadric planes;
-        uint32_t first = 0, count = 0; // of its corners
-    };
-    struct Triangle {
-        std::array<uint32_t, 3> points;
-        std::array<uint32_t, 3> looks; // vertices of the mesh that say what its corners look like
-        Vec3 normal;
-        uint32_t piece = 0;
-        bool isGone = false;
-    };
-    // Triangles that hang together, like a leaf or a plank, as they are in the mesh.
-    struct Piece {
-        Bounds bounds;
-        float area = 0; // of one side
-        bool isLeaf = false, isSheet = false;
-        // For the distance: the stalk of a flat leaf, where it is widest on the left and right, and its end.
-        std::array<MeshData::Vertex, 4> corners;
-        float length = 0; // from the stalk to the end; 0 if it has no such corners
-    };
+    using Triangle = MeshSimplifier::Triangle;
 
-    Vec3 NormalOf(const Triangle& triangle) const;
-    void FindPlanes();
-    void FindCorners();
-    void Round(double limit);
-    bool Merge(uint32_t to, uint32_t from, double limit);
-    bool Flips(uint32_t point, uint32_t other, Vec3 place) const;
+    // The vertices of the mesh that say what the triangle's corners look like.
+    std::span<const uint32_t, 3> Looks(const Triangle& triangle) const {
+        return std::span<const uint32_t, 3>(&_mesh.indices[triangle.first], 3);
+    }
+    uint32_t PieceOf(const Triangle& triangle) const {
+        return _pieceOf.empty() ? 0 : _pieceOf[triangle.first / 3];
+    }
     void FindPieces();
     void FindLeafCorners();
     std::vector<float> ThinOut(float width) const;
 
     const MeshData& _mesh;
-    std::vector<Point> _points;
-    std::vector<Triangle> _triangles;
+    const MeshSimplifier& _simplifier;
     // Each at the number of its first triangle; a single one if the mesh has no leaves.
     std::vector<Piece> _pieces{1};
-    std::vector<uint32_t> _corners; // triangles around each point
-    std::vector<bool> _touched;     // points that are done for this round
+    std::vector<uint32_t> _pieceOf; // each triangle of the mesh; empty if it has no leaves
 };
 } // namespace
 
 static bool Sways(const MeshData::Vertex& vertex) { return vertex.uv.y > 0; }
 
-// Vertices are one point if they always stay together: hands that touch each other in the mesh can be far apart later.
-Simplifier::Simplifier(const MeshData& mesh) : _mesh(mesh) {
-    struct Place {
-        Vec3 position;
-        uint8_t bones[4], weights[4];
-    };
-    std::unordered_map<std::string_view, uint32_t> known;
-    std::vector<Place> places(mesh.vertices.size());
-    std::vector<uint32_t> pointOf;
-    for (size_t i = 0; i < mesh.vertices.size(); i++) {
-        const MeshData::Vertex& vertex = mesh.vertices[i];
-        places[i].position = vertex.position + Vec3{}; // no negative zeros
-        std::ranges::copy(vertex.bones, places[i].bones);
-        std::ranges::copy(vertex.weights, places[i].weights);
-        std::string_view bytes(reinterpret_cast<const char*>(&places[i]), sizeof(Place));
-        auto [found, isNew] = known.try_emplace(bytes, static_cast<uint32_t>(_points.size()));
-        auto part = [](uint8_t v) { return static_cast<float>(v) / 255; };
-        if (isNew)
-            _points.push_back(
-                {vertex.position, {part(vertex.color.r), part(vertex.color.g), part(vertex.color.b)}});
-        pointOf.push_back(found->second);
-    }
-    for (size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
-        const uint32_t* corner = &mesh.indices[i];
-        Triangle triangle{{pointOf[corner[0]], pointOf[corner[1]], pointOf[corner[2]]},
-                          {corner[0], corner[1], corner[2]}};
-        triangle.normal = NormalOf(triangle);
-        if (triangle.normal != Vec3::Zero) _triangles.push_back(triangle);
-    }
-    bool hasLeaves = std::ranges::any_of(mesh.vertices, Sways);
-    if (hasLeaves) FindPieces();
-    FindPlanes();
-    if (hasLeaves) FindLeafCorners();
+LevelMaker::LevelMaker(const MeshData& mesh, const MeshSimplifier& simplifier)
+    : _mesh(mesh), _simplifier(simplifier) {
+    if (!std::ranges::any_of(mesh.vertices, Sways)) return;
+    FindPieces();
+    FindLeafCorners();
 }
 
-Vec3 Simplifier::NormalOf(const Triangle& triangle) const {
-    const auto& [a, b, c] = triangle.points;
-    Vec3 normal = Cross(_points[b].position - _points[a].position, _points[c].position - _points[a].position);
-    float length = normal.Length();
-    return length > 0 ? normal / length : Vec3::Zero;
-}
-
-void Simplifier::FindPlanes() {
-    struct Edge {
-        int count = 0;
-        Vec3 normals;
-        // The edge of a sheet that has triangles on both sides.
-        bool IsRim() const { return count == 2 && normals.SqrLength() < 0.1f; }
-    };
-    std::unordered_map<uint64_t, Edge> edges;
-    auto edgeOf = [&](const Triangle& triangle, size_t i) -> Edge& {
-        uint64_t a = triangle.points[i], b = triangle.points[(i + 1) % 3];
-        return edges[std::min(a, b) << 32 | std::max(a, b)];
-    };
-    for (const Triangle& triangle : _triangles)
-        for (size_t i = 0; i < 3; i++) {
-            Edge& edge = edgeOf(triangle, i);
-            edge.count++;
-            edge.normals += triangle.normal;
-            Point& point = _points[triangle.points[i]];
-            point.planes.AddPlane(triangle.normal, point.position, 1);
-        }
-    for (const Triangle& triangle : _triangles)
-        for (size_t i = 0; i < 3; i++) {
-            const Edge& edge = edgeOf(triangle, i);
-            // Borders keep their shape as if walls stood on them. Pieces of ground must go on fitting together.
-            double weight = edge.count == 1 ? BorderWeight : edge.IsRim() ? RimWeight : 0;
-            if (weight == 0) continue;
-            _pieces[triangle.piece].isSheet |= edge.IsRim();
-            Point &a = _points[triangle.points[i]], &b = _points[triangle.points[(i + 1) % 3]];
-            Vec3 wall = Cross(triangle.normal, b.position - a.position).Normalized();
-            a.planes.AddPlane(wall, a.position, weight);
-            b.planes.AddPlane(wall, a.position, weight);
-        }
-}
-
-void Simplifier::FindCorners() {
-    std::erase_if(_triangles, [](const Triangle& triangle) { return triangle.isGone; });
-    for (Point& point : _points) point.count = 0;
-    for (const Triangle& triangle : _triangles)
-        for (uint32_t point : triangle.points) _points[point].count++;
-    uint32_t first = 0;
-    for (Point& point : _points) {
-        point.first = first;
-        first += point.count;
-        point.count = 0;
-    }
-    _corners.resize(first);
-    for (uint32_t i = 0; i < _triangles.size(); i++)
-        for (uint32_t index : _triangles[i].points) {
-            Point& point = _points[index];
-            _corners[point.first + point.count++] = i;
-        }
-    _touched.assign(_points.size(), false);
-}
-
-// Whether a triangle around the point would turn over, or nearly vanish, if the point went there.
-bool Simplifier::Flips(uint32_t point, uint32_t other, Vec3 place) const {
-    for (uint32_t i = 0; i < _points[point].count; i++) {
-        const Triangle& triangle = _triangles[_corners[_points[point].first + i]];
-        size_t at = 0;
-        while (triangle.points[at] != point) at++;
-        uint32_t b = triangle.points[(at + 1) % 3], c = triangle.points[(at + 2) % 3];
-        if (triangle.isGone || b == other || c == other) continue;
-        Vec3 toB = (_points[b].position - place).Normalized(),
-             toC = (_points[c].position - place).Normalized();
-        Vec3 up = Cross(toB, toC);
-        if (Dot(up, triangle.normal) < std::max(0.3f * up.Length(), 0.01f)) return true;
-    }
-    return false;
-}
-
-bool Simplifier::Merge(uint32_t to, uint32_t from, double limit) {
-    Point &a = _points[to], &b = _points[from];
-    Quadric planes = a.planes;
-    planes.Add(b.planes);
-    Vec3 place = a.position;
-    double least = planes.At(place);
-    for (Vec3 other : {b.position, (a.position + b.position) * 0.5f})
-        if (double error = planes.At(other); error < least) {
-            least = error;
-            place = other;
-        }
-    // A color in the wrong place counts as an error like a wrong shape.
-    float moved = Distance(a.color, b.color) * Distance(a.position, b.position) * ColorWeight;
-    least += moved * moved;
-    if (least > limit || Flips(to, from, place) || Flips(from, to, place)) return false;
-    a.position = place;
-    a.planes = planes;
-    for (uint32_t i = 0; i < b.count; i++) {
-        Triangle& triangle = _triangles[_corners[b.first + i]];
-        for (uint32_t& point : triangle.points) {
-            triangle.isGone |= point == to;
-            if (point == from) point = to;
-        }
-    }
-    return true;
-}
-
-void Simplifier::Round(double limit) {
-    FindCorners();
-    for (size_t t = 0; t < _triangles.size(); t++)
-        for (size_t i = 0; i < 3 && !_triangles[t].isGone; i++) {
-            uint32_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
-            if (_touched[a] || _touched[b] || !Merge(a, b, limit)) continue;
-            // The triangles around both points have changed, so their points wait for the next round.
-            for (uint32_t point : {a, b})
-                for (uint32_t c = 0; c < _points[point].count; c++)
-                    for (uint32_t near : _triangles[_corners[_points[point].first + c]].points)
-                        _touched[near] = true;
-        }
-    FindCorners();
-    for (Triangle& triangle : _triangles) triangle.normal = NormalOf(triangle);
-}
-
-void Simplifier::Simplify(float error) {
-    for (int round = 1; round <= Rounds; round++) {
-        double part = static_cast<double>(error) * round / Rounds;
-        Round(part * part);
-    }
-}
-
-void Simplifier::FindPieces() {
-    std::vector<uint32_t> before(_triangles.size());
-    std::iota(before.begin(), before.end(), 0u);
-    auto pieceOf = [&](uint32_t triangle) {
-        while (before[triangle] != triangle) triangle = before[triangle] = before[before[triangle]];
+void LevelMaker::FindPieces() {
+    const std::vector<Triangle>& triangles = _simplifier.Triangles();
+    _pieceOf.resize(_mesh.indices.size() / 3);
+    std::iota(_pieceOf.begin(), _pieceOf.end(), 0u);
+    auto firstOf = [&](uint32_t triangle) {
+        while (_pieceOf[triangle] != triangle) triangle = _pieceOf[triangle] = _pieceOf[_pieceOf[triangle]];
         return triangle;
     };
     std::unordered_map<uint64_t, uint32_t> edges;
-    edges.reserve(_triangles.size() * 2);
-    for (uint32_t t = 0; t < _triangles.size(); t++)
+    edges.reserve(triangles.size() * 2);
+    for (const Triangle& triangle : triangles)
         for (size_t i = 0; i < 3; i++) {
-            uint64_t a = _triangles[t].points[i], b = _triangles[t].points[(i + 1) % 3];
-            uint32_t neighbor = edges.try_emplace(std::min(a, b) << 32 | std::max(a, b), t).first->second;
-            auto [first, second] = std::minmax(pieceOf(t), pieceOf(neighbor));
-            before[second] = first;
+            uint64_t a = triangle.points[i], b = triangle.points[(i + 1) % 3];
+            auto number = static_cast<uint32_t>(triangle.first / 3);
+            uint32_t neighbor =
+                edges.try_emplace(std::min(a, b) << 32 | std::max(a, b), number).first->second;
+            auto [first, second] = std::minmax(firstOf(number), firstOf(neighbor));
+            _pieceOf[second] = first;
         }
-    _pieces.resize(_triangles.size());
-    for (uint32_t t = 0; t < _triangles.size(); t++) {
-        Triangle& triangle = _triangles[t];
-        triangle.piece = pieceOf(t);
-        Piece& piece = _pieces[triangle.piece];
-        const auto& [a, b, c] = triangle.points;
-        for (uint32_t point : triangle.points) piece.bounds.Add(_points[point].position);
-        for (uint32_t look : triangle.looks) piece.isLeaf |= Sways(_mesh.vertices[look]);
-        piece.area +=
-            Cross(_points[b].position - _points[a].position, _points[c].position - _points[a].position)
-                .Length() /
-            4; // both sides count
+    for (uint32_t& piece : _pieceOf) piece = firstOf(piece);
+    _pieces.resize(_pieceOf.size());
+    for (const Triangle& triangle : triangles) {
+        Piece& piece = _pieces[PieceOf(triangle)];
+        std::array<Vec3, 3> places;
+        for (size_t i = 0; i < 3; i++)
+            piece.bounds.Add(places[i] = _simplifier.PositionOf(triangle.points[i]));
+        for (uint32_t look : Looks(triangle)) piece.isLeaf |= Sways(_mesh.vertices[look]);
+        piece.isSheet |= triangle.isAtRim;
+        piece.area += Cross(places[1] - places[0], places[2] - places[0]).Length() / 4; // both sides count
     }
 }
 
-void Simplifier::FindLeafCorners() {
+void LevelMaker::FindLeafCorners() {
     std::vector<std::vector<uint32_t>> looks(_pieces.size());
-    for (const Triangle& triangle : _triangles)
-        if (const Piece& piece = _pieces[triangle.piece]; piece.isLeaf && piece.isSheet)
-            for (uint32_t look : triangle.looks) looks[triangle.piece].push_back(look);
+    for (const Triangle& triangle : _simplifier.Triangles()) {
+        uint32_t number = PieceOf(triangle);
+        if (const Piece& piece = _pieces[number]; piece.isLeaf && piece.isSheet)
+            for (uint32_t look : Looks(triangle)) looks[number].push_back(look);
+    }
     for (size_t i = 0; i < _pieces.size(); i++) {
         if (looks[i].empty()) continue;
         Piece& piece = _pieces[i];
@@ -335,7 +148,7 @@ void Simplifier::FindLeafCorners() {
 
 // Of leaves that are narrower than `width`, only some are drawn, and larger, so that a plant stays as dense as it is.
 // Returns the scale of each piece; 0 if it isn't drawn.
-std::vector<float> Simplifier::ThinOut(float width) const {
+std::vector<float> LevelMaker::ThinOut(float width) const {
     static constexpr float GoldenRatio = 0.618034f; // spreads the leaves that are drawn evenly over the plant
     std::vector<float> scales(_pieces.size(), 1.0f);
     float all = 0, drawn = 0, rank = 0;
@@ -387,23 +200,24 @@ static void AppendLeaf(CoarseMesh& coarse, size_t firstVertex, std::array<MeshDa
     }
 }
 
-void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
+void LevelMaker::AppendTo(CoarseMesh& coarse, float error) const {
     std::vector<float> scales = ThinOut(error);
     auto isSimple = [&](const Piece& piece) { return piece.length > 0 && piece.length < SimpleLeaf * error; };
     float radius = _mesh.GetBounds().Extents().Length(),
           leastCosine = 1 - std::min(NormalTolerance * error / radius, MostNormalTolerance);
     std::unordered_multimap<uint64_t, uint32_t> known; // vertices at the points of each piece
-    known.reserve(_triangles.size() * 2);
-    for (const Triangle& triangle : _triangles) {
-        const Piece& piece = _pieces[triangle.piece];
-        float scale = scales[triangle.piece];
+    known.reserve(_simplifier.Triangles().size() * 2);
+    for (const Triangle& triangle : _simplifier.Triangles()) {
+        uint32_t number = PieceOf(triangle);
+        const Piece& piece = _pieces[number];
+        float scale = scales[number];
         if (scale == 0 || isSimple(piece)) continue;
         // What isn't scaled stays exactly where it is, so that pieces of ground fit together.
         Vec3 center = scale == 1 ? Vec3::Zero : piece.bounds.Center();
         for (size_t i = 0; i < 3; i++) {
-            const MeshData::Vertex& look = _mesh.vertices[triangle.looks[i]];
+            const MeshData::Vertex& look = _mesh.vertices[Looks(triangle)[i]];
             uint32_t point = triangle.points[i];
-            uint64_t key = uint64_t{triangle.piece} << 32 | point;
+            uint64_t key = uint64_t{number} << 32 | point;
             auto [from, to] = known.equal_range(key);
             auto found = std::find_if(from, to, [&](auto& other) {
                 return LooksLike(coarse.vertices[other.second], look, leastCosine);
@@ -411,7 +225,7 @@ void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
             if (found == to) {
                 found = known.emplace(key, static_cast<uint32_t>(coarse.vertices.size()));
                 coarse.vertices.push_back(look);
-                coarse.vertices.back().position = center + (_points[point].position - center) * scale;
+                coarse.vertices.back().position = center + (_simplifier.PositionOf(point) - center) * scale;
             }
             coarse.indices.push_back(static_cast<uint32_t>(_mesh.vertices.size()) + found->second);
         }
@@ -429,12 +243,13 @@ void Simplifier::AppendTo(CoarseMesh& coarse, float error) const {
 CoarseMesh::CoarseMesh(const MeshData& mesh) {
     size_t before = mesh.indices.size() / 3;
     if (before < WorthCoarsening) return;
-    Simplifier simplifier(mesh);
+    MeshSimplifier simplifier(mesh);
+    LevelMaker maker(mesh, simplifier);
     float error = mesh.GetBounds().Extents().Length() * FinestError;
     for (int level = 0; level < MaxLevels && before >= WorthCoarsening; level++, error *= ErrorGrowth) {
         simplifier.Simplify(error);
         size_t first = indices.size(), firstVertex = vertices.size();
-        simplifier.AppendTo(*this, error);
+        maker.AppendTo(*this, error);
         size_t now = (indices.size() - first) / 3;
         if (now >= FewestTriangles && static_cast<float>(now) <= static_cast<float>(before) * WorthKeeping) {
             levels.push_back({first, indices.size() - first, error});
@@ -457,64 +272,27 @@ template<class T> static std::string_view Bytes(const std::vector<T>& items) {
 }
 
 void CoarseMesh::Order::Do() {
+    // Others wait for the end, whatever it is. A mesh whose levels can't be made is always drawn whole.
+    struct End {
+        Order& order;
+        ~End() {
+            order.isDone = true;
+            order.isDone.notify_all();
+        }
+    } end{*this};
     if (isModel) {
         uint64_t key = HashBytes(Bytes(mesh->vertices), HashBytes(Bytes(mesh->indices), Version));
         result = Cached("coarse", key, [&] { return CoarseMesh(*mesh); });
     } else {
         result = CoarseMesh(*mesh);
     }
-    isDone = true;
-    isDone.notify_all();
 }
 
-// ---- In the background
-
-namespace {
-class CoarseMaker {
-public:
-    ~CoarseMaker() {
-        {
-            std::lock_guard lock(_mutex);
-            _isEnding = true;
-        }
-        _changed.notify_one();
-        if (_thread.joinable()) _thread.join();
-    }
-
-    void Add(std::shared_ptr<CoarseMesh::Order> order) {
-        std::lock_guard lock(_mutex);
-        if (!_thread.joinable()) _thread = std::thread(&CoarseMaker::Run, this);
-        _orders.push_back(std::move(order));
-        _changed.notify_one();
-    }
-
-private:
-    void Run() {
-        std::unique_lock lock(_mutex);
-        for (;;) {
-            _changed.wait(lock, [&] { return _isEnding || !_orders.empty(); });
-            if (_isEnding) return;
-            auto order = std::move(_orders.front());
-            _orders.pop_front();
-            lock.unlock();
-            order->Do();
-            lock.lock();
-        }
-    }
-
-    std::mutex _mutex;
-    std::condition_variable _changed;
-    std::deque<std::shared_ptr<CoarseMesh::Order>> _orders;
-    bool _isEnding = false;
-    std::thread _thread; // started by the first order
-};
-} // namespace
-
 std::shared_ptr<CoarseMesh::Order> CoarseMesh::Make(std::shared_ptr<const MeshData> mesh, bool isModel) {
-    static CoarseMaker maker;
+    static Worker worker;
     auto order = std::make_shared<Order>();
     order->mesh = std::move(mesh);
     order->isModel = isModel;
-    maker.Add(order);
+    worker.Add([order] { order->Do(); });
     return order;
 }

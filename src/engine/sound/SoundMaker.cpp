@@ -1,11 +1,8 @@
 #include "engine/sound/SoundMaker.h"
+#include "engine/core/Worker.h"
 #include "engine/data/Cache.h"
 #include "engine/sound/Synth.h"
 #include <algorithm>
-#include <condition_variable>
-#include <deque>
-#include <mutex>
-#include <thread>
 
 static constexpr uint64_t SynthVersion = 3; // add 1 when a change makes the same recipe sound different
 static constexpr int LongestAhead = 10;     // seconds; all music would fill a hundred megabytes
@@ -91,7 +88,7 @@ private:
             Job job = std::move(jobs.front());
             jobs.pop_front();
             lock.unlock();
-            job.Run();
+            Worker::Do([&] { job.Run(); });
             lock.lock();
         }
     }

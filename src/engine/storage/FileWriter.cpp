@@ -3,12 +3,7 @@
 #include "engine/storage/WholeFile.h"
 
 FileWriter::~FileWriter() {
-    {
-        std::lock_guard lock(_mutex);
-        _isEnding = true;
-    }
-    _changed.notify_all();
-    if (_thread.joinable()) _thread.join();
+    Wait();
     Report();
 }
 
@@ -18,6 +13,7 @@ void FileWriter::Add(Job job) {
                              [&](const Job& waiting) { return waiting.path == job.path; });
     if (same == _jobs.end()) {
         _jobs.push_back(std::move(job));
+        _worker.Add([this] { WriteNext(); });
     } else {
         if (same->onDone)
             job.onDone = [first = std::move(same->onDone), then = std::move(job.onDone)](auto& problem) {
@@ -26,14 +22,9 @@ void FileWriter::Add(Job job) {
             };
         *same = std::move(job);
     }
-    if (!_thread.joinable()) _thread = std::thread(&FileWriter::Run, this);
-    _changed.notify_all();
 }
 
-void FileWriter::Wait() {
-    std::unique_lock lock(_mutex);
-    _changed.wait(lock, [this] { return _jobs.empty() && !_isWriting; });
-}
+void FileWriter::Wait() { _worker.Wait(); }
 
 void FileWriter::Report() {
     std::vector<Result> results;
@@ -48,24 +39,17 @@ void FileWriter::Report() {
             LogError("A file could not be written. {}", problem);
 }
 
-void FileWriter::Run() {
+void FileWriter::WriteNext() {
     std::unique_lock lock(_mutex);
-    while (true) {
-        _changed.wait(lock, [this] { return !_jobs.empty() || _isEnding; });
-        if (_jobs.empty()) return;
-        Job job = std::move(_jobs.front());
-        _jobs.pop_front();
-        _isWriting = true;
-        lock.unlock();
-        std::string problem;
-        try {
-            ReplaceFile(job.path, job.content, job.isValid);
-        } catch (const std::exception& exception) {
-            problem = exception.what();
-        }
-        lock.lock();
-        _results.push_back({std::move(problem), std::move(job.onDone)});
-        _isWriting = false;
-        _changed.notify_all();
+    Job job = std::move(_jobs.front());
+    _jobs.pop_front();
+    lock.unlock();
+    std::string problem;
+    try {
+        ReplaceFile(job.path, job.content, job.isValid);
+    } catch (const std::exception& exception) {
+        problem = exception.what();
     }
+    lock.lock();
+    _results.push_back({std::move(problem), std::move(job.onDone)});
 }

@@ -1,10 +1,6 @@
 #pragma once
-#include <condition_variable>
-#include <deque>
-#include <functional>
-#include <mutex>
+#include "engine/core/Worker.h"
 #include <string>
-#include <thread>
 #include <vector>
 
 // Stores files one after the other on its own thread. For the sources of this folder only.
@@ -27,12 +23,10 @@ private:
         std::string problem;
         std::function<void(const std::string& problem)> onDone;
     };
-    void Run();
+    void WriteNext();
 
     std::mutex _mutex;
-    std::condition_variable _changed;
     std::deque<Job> _jobs;
     std::vector<Result> _results;
-    bool _isWriting = false, _isEnding = false;
-    std::thread _thread; // started by the first job
+    Worker _worker; // the last member, so it ends before the others are destroyed
 };

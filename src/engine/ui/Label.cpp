@@ -61,7 +61,7 @@ void Label::Draw(ScreenMesh& mesh) {
         }
     }
     for (const TextSprite& symbol : _layout.Sprites())
-        if (Sprite* sprite = Sprite::Load("TextSprites/" + std::string(symbol.name)))
+        if (Sprite* sprite = Sprite::Find("TextSprites/" + std::string(symbol.name)))
             mesh.AddQuad({.texture = sprite->GetTexture()},
                          {symbol.place.min + corner, symbol.place.max + corner}, sprite->Uv(), symbol.color);
 }

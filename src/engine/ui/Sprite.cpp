@@ -37,12 +37,18 @@ std::unique_ptr<Sprite> Sprite::Cut(Texture* texture, const Rect& area, Vec4 bor
     return sprite;
 }
 
-Sprite* Sprite::Load(std::string_view path) {
+Sprite* Sprite::Find(std::string_view path) {
     if (auto* sprite = Assets::Load<Sprite>(path)) return sprite;
     auto* texture = Assets::Load<Texture>(path);
     if (!texture) return nullptr;
     Vec2 size{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
     return Assets::Add(path, Cut(texture, {{}, size}));
+}
+
+Sprite* Sprite::Load(std::string_view path) {
+    Sprite* sprite = Find(path);
+    if (!sprite) LogWarning("There is no picture \"{}\"; a plain box is shown", path);
+    return sprite;
 }
 
 Sprite* Sprite::Cell(std::string_view sheet, int columns, int rows, int index) {
@@ -66,7 +72,7 @@ Rect Sprite::Uv(const Rect& part) const {
 }
 
 bool ValueTraits<Sprite*>::Read(Sprite*& value, const Json& json, ReadContext& context) {
-    value = json.Text().empty() ? nullptr : Sprite::Load(json.Text());
+    value = json.Text().empty() ? nullptr : Sprite::Find(json.Text());
     return value || json.Text().empty() ||
            context.Report(json, "there is no picture \"" + json.Text() + "\"");
 }
@@ -75,4 +81,4 @@ void ValueTraits<Sprite*>::Write(Sprite* const& value, JsonWriter& writer) {
     writer.Text(value ? value->Path() : "");
 }
 
-void ValueTraits<Sprite*>::Preload(const Json& json) { Sprite::Load(json.Text()); }
+void ValueTraits<Sprite*>::Preload(const Json& json) { Sprite::Find(json.Text()); }

@@ -16,6 +16,8 @@ public:
     static std::unique_ptr<Sprite> Cut(Texture* texture, const Rect& area, Vec4 border = {},
                                        float density = 1);
     // The sprite of the file with that path, or the whole texture. Null if there is neither.
+    static Sprite* Find(std::string_view path);
+    // The same, for a picture that must exist: if it doesn't, the log names it.
     static Sprite* Load(std::string_view path);
     // One of the equal cells of a texture, counted row by row from the upper left one. Null without the texture.
     static Sprite* Cell(std::string_view sheet, int columns, int rows, int index);

@@ -16,7 +16,9 @@ void BoatTrigger::OnCreate() { _boat = object.GetInParents<Boat>(); }
 bool BoatTrigger::Contains(Vec3 place) const { return Get<Collider>()->ClosestPoint(place) == place; }
 
 void BoatTrigger::OnTriggerStay(Collider& other) {
-    if (PlayerManager::IsLocalPlayer(other.object)) _foundLocalPlayer = true;
+    // The room is wider than the bow, so it also touches swimmers beside the boat.
+    if (PlayerManager::IsLocalPlayer(other.object))
+        _foundLocalPlayer = !Player::LocalPlayer->Movement()->IsSwimming();
     const Item* item = ItemManager::Get(other);
     if (!item || !item->RigidbodySync()) return;
     bool isKnown =

@@ -11,7 +11,7 @@
 
 FIELDS(VitalsUI, _health, _fullness, _air, _poison, _fire, _hungerWarning)
 
-// The bar stays hidden above this, so that it doesn't appear with each wave.
+// The bar stays hidden above this, so that it doesn't appear with each wave at the beach.
 static constexpr float NoticeableAir = 0.85f;
 
 void VitalsUI::OnCreate() {
@@ -33,9 +33,10 @@ void VitalsUI::OnFrame() {
     }
     _health->SetPercent(vitals.HealthPercent());
     _fullness->SetPercent(vitals.FullnessPercent());
-    float air = player->Movement()->AirPercent();
-    _air->SetPercent(air);
-    _air->SetVisible(air < NoticeableAir);
+    const PlayerMovement& legs = *player->Movement();
+    _air->SetPercent(legs.AirPercent());
+    // Its words say how to stay above water, so swimmers read them while they still have air.
+    _air->SetVisible(legs.AirPercent() < NoticeableAir || (legs.IsSwimming() && !legs.Grounded()));
     _poison->SetPercent(vitals.PoisonPercent());
     _fire->SetPercent(vitals.FirePercent());
     _poison->SetVisible(vitals.PoisonPercent() > 0);

@@ -35,7 +35,7 @@ public:
     // Kicks the view up, and to a random side.
     void Recoil(Vec2 recoil);
     void SetShakePos(Vec2 offset) { _shakePos = offset; }
-    // Takes the body's sideways input, vertical speed and speed over ground.
+    // Takes the body's sideways input, vertical speed and speed as a share of the present pace.
     void SetMoveValues(float moveX, float velY, float curVel);
     void ToggleThirdPerson(bool enabled);
     const Ref<PlayerAimAssist>& AimAssist() const { return _aimAssist; }

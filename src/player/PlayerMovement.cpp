@@ -23,7 +23,7 @@
 FIELDS(PlayerMovement, _player, _rig, _col, _acceleration, _decceleration, _walkSpeed, _sprintSpeed,
        _speedTransitionSpeed, _speedTransitionCurve, _slipAngle, _slipForce, _stepHeight, _groundCheckDist,
        _jumpAngle, _jumpForce, _extraGravityForce, _coyoteJumpTime, _jumpDelay, _crouchHeightMulti,
-       _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed, _waterDrag, _swimJumpAmountAllowed,
+       _crouchSpeed, _crouchWalkSpeedMulti, _crouchSpeedCurve, _sinkSpeed, _swimJumpAmountAllowed,
        _damageFromWater, _underwaterDamageDelay, _inheritedVelDecceleration, _driverMoveToBoatDuration,
        _driverMoveToBoatCurve)
 
@@ -247,13 +247,15 @@ void PlayerMovement::Walk(float fall) {
         _curVel += downhill * (std::max(-Dot(_curVel, downhill), 0.0f) + _slipForce);
     }
 
-    bool isSinking = !IsStanding() && _isSwimming && fall < 0 && !_onBoat;
+    float up = fall - _extraGravityForce;
+    bool isSinking = !IsStanding() && _isSwimming && up < 0 && !_onBoat;
     _rig->SetGravity(!IsStanding() && !isSinking);
     if (IsStanding())
         FollowGround();
     else
-        Drift(isSinking ? Lerp(fall, -_sinkSpeed, _waterDrag) : fall - _extraGravityForce);
-    _player->Camera()->SetMoveValues(input.x, IsStanding() ? 0 : fall, isSlipping ? 0 : _curVel.Length());
+        Drift(isSinking ? -_sinkSpeed : up);
+    float pace = _curVel.Length() / std::max(_curMoveSpeed, 0.01f);
+    _player->Camera()->SetMoveValues(input.x, IsStanding() ? 0 : fall, isSlipping ? 0 : pace);
 }
 
 void PlayerMovement::Accelerate(Vec3 wish) {
@@ -296,7 +298,7 @@ void PlayerMovement::Drift(float up) {
 // ---- Water
 
 void PlayerMovement::CheckWater() {
-    Vec3 head = _player->CamObject()->Position();
+    Vec3 head = _player->Eyes().position;
     if (head.y > WaterManager::GetWaterHeight(head))
         _timeWentUnderWater = -1;
     else if (_timeWentUnderWater < 0)

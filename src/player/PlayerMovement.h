@@ -122,8 +122,8 @@ private:
     float _jumpDelay = 0.2f;       // seconds after a jump until the ground counts again
     float _crouchHeightMulti = 0.6f, _crouchSpeed = 6, _crouchWalkSpeedMulti = 0.5f;
     Curve _crouchSpeedCurve = Curve::EaseInOut(0, 0, 1, 1);
-    float _sinkSpeed = 1, _waterDrag = 0.12f; // share of a faster fall lost in a step
-    int _swimJumpAmountAllowed = 5;           // strokes up before they get weaker
+    float _sinkSpeed = 1;           // m/s, from the first moment in the water
+    int _swimJumpAmountAllowed = 5; // strokes up before they get weaker
     int _damageFromWater = 10;
     float _underwaterDamageDelay = 2;         // seconds that one can hold one's breath
     float _inheritedVelDecceleration = 0.99f; // share of the boat's speed left after a step

@@ -78,18 +78,31 @@ TEST_F(PlayerMovementTest, StaysDownUnderALowCeiling) {
 TEST_F(PlayerMovementTest, SwimsAndKnowsHowMuchAirItHas) {
     const PlayerMovement& movement = *Me().Movement();
     Place({0, 4, 35});
-    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 0; }));
-    EXPECT_TRUE(movement.IsSwimming());
-    EXPECT_NEAR(movement.Velocity().y, -0.5f, 0.1f); // sinks slowly
+    ASSERT_TRUE(game.Until([&] { return movement.IsSwimming(); }));
+    game.Run(0.1f);
+    EXPECT_GT(movement.Velocity().y, -0.1f); // sinks slowly, however deep the fall was
+    ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 0; }, 30));
+    Place({0, -7, 45});
     float strokes[8];
     for (float& stroke : strokes) {
         Press(GamepadButton::South);
         stroke = movement.Velocity().y;
-        game.Run(0.1f);
+        game.Run(0.4f);
     }
     EXPECT_GT(strokes[4], 5);
     EXPECT_LT(strokes[7], strokes[4]) << "the arms grow tired";
     ASSERT_TRUE(game.Until([&] { return movement.AirPercent() == 1; }));
+}
+
+TEST_F(PlayerMovementTest, BreathesWithTheHeadNotWithTheCameraBehindIt) {
+    Me().Camera()->ToggleThirdPerson(true);
+    for (auto [up, height, air] : {std::tuple{60.0f, 0.0f, 1.0f}, {-120.0f, -2.0f, 0.0f}}) {
+        Place({0, height, 35});
+        Me().Camera()->AddTouchLook({0, up}); // the camera sinks into the sea, or rises out of it
+        game.Run(3);
+        EXPECT_EQ(Me().CamObject()->Position().y < 0, air == 1);
+        EXPECT_EQ(Me().Movement()->AirPercent(), air);
+    }
 }
 
 TEST_F(PlayerMovementTest, HeedsNothingWhileAMenuIsOpen) {

@@ -93,12 +93,13 @@ void AdsUI::OnCreate() {
     Offer(InvincibilityButton, "player_invincibility",
           [] { AdsShopItem::GrantReward(AdsShopRewardType::Invincibility); });
     SaleButton->OnClicked.Add(this, &SellHeldCatch);
-    _autoAimToggle->SetOnSilently(PlayerAimAssist::IsEnabled());
     _autoAimToggle->OnChanged.Add(this, &PlayerAimAssist::SetEnabled);
 }
 
 void AdsUI::OnFrame() {
     for (const Ref<BuffInfoItem>& item : _buffInfoItems) item->Refresh();
+    _autoAimToggle->SetOnSilently(
+        PlayerAimAssist::IsEnabled()); // fingers, gamepad and mouse have a switch each
 
     const Player* player = *Player::LocalPlayer;
     bool mayOffer = player && AdsFeatures::Enabled();

@@ -1,6 +1,8 @@
 #include "player/PlayerAimAssist.h"
 #include "combat/Melee.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
+#include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
@@ -17,8 +19,7 @@
 FIELDS(PlayerAimAssist, _player, _acquirePadding, _adsAcquireAngle, _hipAcquireAngle, _trackingBreakAngle,
        _targetScanInterval, _trackingSharpness, _maxRotationSpeed)
 
-static constexpr const char *Enabled = "AimAssistEnabled", *Sharpness = "AimAssistTrackingSharpness",
-                            *Speed = "AimAssistMaxRotationSpeed";
+static constexpr const char *Sharpness = "AimAssistTrackingSharpness", *Speed = "AimAssistMaxRotationSpeed";
 static constexpr double EngageDelay = 0.5, Cooldown = 1; // seconds
 static constexpr float Unseen = -2;                      // lower than any cosine
 static constexpr float Steepest = 0.94f;                 // the sine of 70 degrees up or down
@@ -26,14 +27,32 @@ static constexpr float DistanceWeight = 0.1f;
 
 // ---- Settings
 
-bool PlayerAimAssist::IsEnabled() { return Preferences::GetInt(Enabled, 1) != 0; }
+static const char* Switch() {
+    switch (RawInput::Style()) {
+    case InputStyle::Keys:
+        return "AimAssistEnabledForMouse";
+    case InputStyle::Gamepad:
+        return "AimAssistEnabledForGamepad";
+    default:
+        return "AimAssistEnabled";
+    }
+}
+
+bool PlayerAimAssist::IsEnabled() {
+    return Preferences::GetInt(Switch(), RawInput::Style() != InputStyle::Keys) != 0;
+}
 
 void PlayerAimAssist::SetEnabled(bool enabled) {
-    Preferences::SetInt(Enabled, enabled);
+    Preferences::SetInt(Switch(), enabled);
     Preferences::Save();
 }
 
-void PlayerAimAssist::SetStrength(float strength) { _strength = std::clamp(strength, 0.0f, 10.0f); }
+// The last strength above 0 returns when the help is switched on again.
+void PlayerAimAssist::SetStrength(float strength) {
+    bool isOn = strength > 0;
+    if (isOn) _strength = std::min(strength, 10.0f);
+    if (isOn != IsEnabled()) SetEnabled(isOn);
+}
 void PlayerAimAssist::SetTrackingSharpness(float to) { Preferences::SetFloat(Sharpness, std::max(to, 0.0f)); }
 void PlayerAimAssist::SetMaxRotationSpeed(float to) { Preferences::SetFloat(Speed, std::max(to, 0.0f)); }
 
@@ -64,16 +83,11 @@ float PlayerAimAssist::Reach() const {
 // ---- Each frame
 
 Vec2 PlayerAimAssist::GetRotationDelta(Vec3 cameraPosition, Vec2 rotation, bool isManualLooking) {
-    View view{cameraPosition, Quat::Euler(rotation.x, rotation.y, 0).Forward()};
-    _ignoreManualLookUntilReleased &= isManualLooking;
-    if (Reach() == 0 || Strength() == 0)
-        Interrupt(0);
-    else if (_target && isManualLooking && !_ignoreManualLookUntilReleased)
-        Interrupt(Cooldown);
-    else if (_target && Alignment(view, *_target) < std::cos(_trackingBreakAngle * DegToRad))
-        Interrupt(0);
-    else if (!_target && Time::Real() >= _pausedUntil)
-        Engage(view, isManualLooking);
+    View view{cameraPosition, Quat::Euler(rotation.x, rotation.y, 0).Forward(), _player->Eyes().position};
+    if (GameRules::Current->IsStory())
+        FollowAnimals(view, isManualLooking);
+    else
+        FollowOpponents(view, isManualLooking);
     return _target ? Track(view, rotation) : Vec2();
 }
 
@@ -83,18 +97,37 @@ void PlayerAimAssist::Interrupt(double cooldown) {
     _pausedUntil = std::max(_pausedUntil, Time::Real() + cooldown);
 }
 
+void PlayerAimAssist::Consider(Attackable* found) {
+    if (found == _candidate) return;
+    _candidate = found;
+    _candidateSince = Time::Real();
+}
+
+// ---- Animals
+
+void PlayerAimAssist::FollowAnimals(const View& view, bool isManualLooking) {
+    _ignoreManualLookUntilReleased &= isManualLooking;
+    if (Reach() == 0 || Strength() == 0)
+        Interrupt(0);
+    else if (_target && isManualLooking && !_ignoreManualLookUntilReleased)
+        Interrupt(Cooldown);
+    else if (_target && Alignment(view, *_target) < std::cos(_trackingBreakAngle * DegToRad))
+        Interrupt(0);
+    else if (!_target && Time::Real() >= _pausedUntil)
+        Engage(view, isManualLooking);
+}
+
 // The cosine of the angle between the target and the middle of the view; Unseen if the player can't aim at the target.
 float PlayerAimAssist::Alignment(const View& view, const Attackable& target) const {
     std::optional<Vec3> found = target.PlaceToAimAt();
     if (!found) return Unseen;
-    Vec3 place = *found, way = place - view.position;
-    if (way.Length() > Reach()) return Unseen;
-    Vec3 direction = way.Normalized();
+    Vec3 place = *found, direction = (place - view.camera).Normalized();
+    if (Distance(view.eyes, place) > Reach()) return Unseen;
     if (std::abs(direction.y) > Steepest) return Unseen; // following the target would spin the player around
     LayerMask walls = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
     float alignment = Dot(view.forward, direction);
     if (alignment < std::cos(_trackingBreakAngle * DegToRad)) return Unseen; // saves a ray
-    return Physics::Linecast(view.position, place, walls, Triggers::Ignore) ? Unseen : alignment;
+    return Physics::Linecast(view.eyes, place, walls, Triggers::Ignore) ? Unseen : alignment;
 }
 
 // A target near the middle of the view counts more than a near one.
@@ -105,33 +138,71 @@ Attackable* PlayerAimAssist::FindBestTarget(const View& view) const {
     auto consider = [&](Attackable& target) {
         float alignment = Alignment(view, target);
         if (alignment < least) return;
-        float nearness = Distance(view.position, target.object.Position()) / reach;
+        float nearness = Distance(view.eyes, target.object.Position()) / reach;
         float score = (1 - alignment) / (1 - least) + DistanceWeight * nearness * nearness;
         if (best && score >= bestScore) return;
         best = &target;
         bestScore = score;
     };
     for (Item* item : *ItemManager::Items) consider(*item);
-    if (_player->Holding()->HeldGun()) // fists and blades get no help against opponents
-        for (const Ref<Attackable>& opponent : *Attackable::Opponents) consider(*opponent);
     return best;
 }
 
 void PlayerAimAssist::Engage(const View& view, bool isManualLooking) {
     if (Time::Real() < _nextScan) return;
     _nextScan = Time::Real() + _targetScanInterval;
-    Attackable* found = FindBestTarget(view);
-    if (found != _candidate) {
-        _candidate = found;
-        _candidateSince = Time::Real();
-    } else if (found && Time::Real() >= _candidateSince + EngageDelay) {
-        _target = found;
-        _ignoreManualLookUntilReleased = isManualLooking;
-    }
+    Consider(FindBestTarget(view));
+    if (!_candidate || Time::Real() < _candidateSince + EngageDelay) return;
+    _target = _candidate;
+    _ignoreManualLookUntilReleased = isManualLooking;
 }
 
+// ---- Opponents
+
+static bool IsInLineOfFire(Vec3 eyes, Vec3 place, const Attackable& target) {
+    Vec3 way = place - eyes;
+    Hit hit = Physics::Raycast(eyes, way.Normalized(), way.Length() + 0.1f,
+                               GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
+    return hit && hit.object->GetInParents<Attackable>() == &target;
+}
+
+// The opponent nearest to the middle of the view.
+Attackable* PlayerAimAssist::FindOpponent(const View& view) const {
+    Attackable* best = nullptr;
+    float straightest = std::cos(_hipAcquireAngle * DegToRad);
+    for (const Ref<Attackable>& opponent : *Attackable::Opponents) {
+        std::optional<Vec3> place = opponent->PlaceToAimAt();
+        if (!place || Distance(view.eyes, *place) > Reach()) continue;
+        float alignment = Dot(view.forward, (*place - view.camera).Normalized());
+        if (alignment <= straightest || !IsInLineOfFire(view.eyes, *place, *opponent)) continue;
+        straightest = alignment;
+        best = opponent;
+    }
+    return best;
+}
+
+// Only guns get help against opponents, and only while the player doesn't turn the view.
+void PlayerAimAssist::FollowOpponents(const View& view, bool isManualLooking) {
+    bool mayHelp = Strength() > 0 && !isManualLooking && !GameRules::Current->Truce && Reach() > 0 &&
+                   _player->Holding()->HeldGun();
+    if (!mayHelp) return Interrupt(0);
+    if (Time::Real() >= _nextScan) {
+        _nextScan = Time::Real() + _targetScanInterval;
+        Consider(FindOpponent(view));
+    }
+    _target = nullptr;
+    if (!_candidate || Time::Real() < _candidateSince + EngageDelay) return;
+    std::optional<Vec3> place = _candidate->PlaceToAimAt();
+    if (place && IsInLineOfFire(view.eyes, *place, *_candidate))
+        _target = _candidate;
+    else
+        _candidate = nullptr;
+}
+
+// ---- Turning
+
 Vec2 PlayerAimAssist::Track(const View& view, Vec2 rotation) const {
-    Vec3 wanted = Quat::Look(*_target->PlaceToAimAt() - view.position).ToEuler();
+    Vec3 wanted = Quat::Look(*_target->PlaceToAimAt() - view.camera).ToEuler();
     Vec2 turn{DeltaAngle(rotation.x, wanted.x), DeltaAngle(rotation.y, wanted.y)};
     turn = turn * (1 - std::exp(-Strength() * TrackingSharpness() * Time::Delta()));
     float most = Strength() * MaxRotationSpeed() * Time::Delta(), length = turn.Length();

@@ -7,15 +7,18 @@ class Attackable;
 class Player;
 
 // Helps this device's player to aim: when an animal or an opponent has been near the crosshair for a moment, the view
-// follows the target until the player begins to look around.
+// follows the target until the player begins to look around. Opponents get away more easily, so that fights with them
+// stay fair.
 class PlayerAimAssist : public Component {
     COMPONENT(PlayerAimAssist, Component)
 public:
     // ---- Settings, kept for the next time
+    // Touch screen, gamepad and mouse have a switch each, because what helps a finger disturbs a hand on a mouse.
     static bool IsEnabled();
     static void SetEnabled(bool enabled);
     static float Strength() { return IsEnabled() ? *_strength : 0; }
-    static void SetStrength(float strength);    // 0 to 10, 1 is usual; not saved
+    static void
+    SetStrength(float strength); // 0 to 10, 1 is usual; only 0, which switches the help off, is saved
     static void SetTrackingSharpness(float to); // share of the turn to the target in a second
     static void SetMaxRotationSpeed(float to);  // degrees a second
     float TrackingSharpness() const;
@@ -29,15 +32,20 @@ public:
     bool HasTarget() const { return _target.Untyped(); }
 
 private:
+    // In third person, the camera is behind the eyes. The view turns about the camera, but reach counts from the eyes.
     struct View {
-        Vec3 position, forward;
+        Vec3 camera, forward, eyes;
     };
 
     bool IsAiming() const;
     float Reach() const;
+    void FollowAnimals(const View& view, bool isManualLooking);
     float Alignment(const View& view, const Attackable& target) const;
     Attackable* FindBestTarget(const View& view) const;
     void Engage(const View& view, bool isManualLooking);
+    void FollowOpponents(const View& view, bool isManualLooking);
+    Attackable* FindOpponent(const View& view) const;
+    void Consider(Attackable* found);
     Vec2 Track(const View& view, Vec2 rotation) const;
     void Interrupt(double cooldown);
 

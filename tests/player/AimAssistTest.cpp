@@ -64,6 +64,24 @@ TEST_F(AimAssistTest, DoesntSpinAboutUnderWhatIsOverhead) {
     EXPECT_NEAR(Yaw(), 0, 0.1f);
 }
 
+TEST_F(AimAssistTest, EachHandHasASwitchOfItsOwn) {
+    auto click = [&] {
+        RawInput::SetMouseButton(0, true);
+        RawInput::SetMouseButton(0, false);
+        game.Run(0.1f);
+    };
+    EXPECT_TRUE(PlayerAimAssist::IsEnabled()) << "fingers";
+    click();
+    EXPECT_FALSE(PlayerAimAssist::IsEnabled()) << "a mouse";
+    PlayerAimAssist::SetEnabled(true);
+    Press(GamepadButton::East);
+    EXPECT_TRUE(PlayerAimAssist::IsEnabled()) << "a gamepad";
+    PlayerAimAssist::SetStrength(0); // kept for the next time
+    EXPECT_FALSE(PlayerAimAssist::IsEnabled());
+    click();
+    EXPECT_TRUE(PlayerAimAssist::IsEnabled()) << "the mouse's switch was on";
+}
+
 TEST_F(AimAssistTest, LeavesThoseAloneWhoDontWantIt) {
     PlayerAimAssist::SetEnabled(false);
     game.Run(1.5f);

@@ -96,7 +96,7 @@ float Explosive::BurntPercent() const {
 // Moves the lighter out of the pocket to the fuse, and back.
 void Explosive::MoveLighter() {
     _lighterPickupPercent = std::min(_lighterPickupPercent + _lighterEquipSpeed * Time::Delta(), 1.0f);
-    Vec3 pocket = object.ToLocal(Holder()->CamObject()->ToWorld(_lighterStartPos));
+    Vec3 pocket = object.ToLocal(Holder()->Eyes() * _lighterStartPos);
     Pose beside{Lerp(pocket, _lighterOrigPose.position, SmoothStep(_lighterPickupPercent)),
                 _lighterOrigPose.rotation};
     float way = SmoothStep(1 - std::abs(BurntPercent() / std::max(_fuseLightPercent, 0.01f) - 1));

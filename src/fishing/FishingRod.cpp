@@ -300,10 +300,10 @@ void FishingRod::ResetBait() {
     _bait->object.SetActive(true);
     _bait->Rig()->SetKinematic(!IsHeldHere());
     _bait->SetLineLength(_minLineLength);
-    const Object& eyes = *Holder()->CamObject();
-    Hit wall =
-        Physics::Raycast(eyes.Position(), eyes.Forward(), ArrivalRange, GameInfo::Instance->LevelLayer);
-    _bait->Place(eyes.Position() + eyes.Forward() * (wall ? 0.9f * wall.distance : ArrivalDistance), {});
+    Pose eyes = Holder()->Eyes();
+    Vec3 ahead = eyes.rotation.Forward();
+    Hit wall = Physics::Raycast(eyes.position, ahead, ArrivalRange, GameInfo::Instance->LevelLayer);
+    _bait->Place(eyes.position + ahead * (wall ? 0.9f * wall.distance : ArrivalDistance), {});
 }
 
 void FishingRod::HoldReel() {

@@ -88,10 +88,9 @@ void Item::ReceiveDestroyItem(DestroyReason reason, uint8_t npcID) {
 }
 
 void Item::GoToMouth(float seconds) {
-    Vec3 start = _playerWhoDropped->CamObject()->ToLocal(object.Position());
+    Vec3 start = _playerWhoDropped->Eyes().Inverse() * object.Position();
     Tween::Value(&object, 0, 1, seconds, [this, start](float share) {
         if (_playerWhoDropped)
-            object.SetPosition(
-                _playerWhoDropped->CamObject()->ToWorld(Lerp(start, PlayerEating::MouthPos, share)));
+            object.SetPosition(_playerWhoDropped->Eyes() * Lerp(start, PlayerEating::MouthPos, share));
     }).Ease(Ease::OutQuad);
 }

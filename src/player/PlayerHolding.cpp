@@ -18,7 +18,6 @@
 #include "items/Interactable.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
-#include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerEating.h"
@@ -39,8 +38,7 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
        _itemDrawStartPos)
 
-static constexpr int MostInReach = 64;      // items that are looked at in one frame
-static constexpr float FriendRadius = 0.1f; // metres by which the view may miss a dead friend
+static constexpr int MostInReach = 64; // things that are looked at in one frame
 
 Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
 Melee* PlayerHolding::HeldMelee() const { return _heldItem ? _heldItem->Get<Melee>() : nullptr; }
@@ -99,73 +97,45 @@ void PlayerHolding::OnClientStop() {
 
 // ---- Looking
 
-bool PlayerHolding::IsInSight(Vec3 place) const {
-    return !Physics::Linecast(_player->Eyes().position, place, GameInfo::Instance->LevelLayer,
-                              Triggers::Ignore);
+// Things lie a little deep in uneven ground, which doesn't hide them.
+static bool IsInSight(Vec3 eyes, Vec3 place) {
+    static constexpr float Sunk = 0.1f, Steep = 0.5f;
+    Hit hit = Physics::Linecast(eyes, place, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    return !hit || (hit.normal.y > Steep && Distance(hit.point, place) < Sunk);
 }
 
-// 1 for a place straight ahead, 0 for one beside the player.
-float PlayerHolding::StraightAhead(Vec3 place) const {
-    Pose eyes = _player->Eyes();
-    return Dot((place - eyes.position).Normalized(), eyes.rotation.Forward());
-}
-
-// Calls `judge` with each collider in reach.
-template<class Judge>
-static void ForEachInReach(const Pose& eyes, float range, float radius, LayerMask layers, Judge judge) {
+// The thing in reach that is nearest to the middle of the view. `find` returns what a collider belongs to, and
+// `middle` the place that must be in sight.
+template<class Thing> static Thing* FindAhead(const Pose& eyes, float range, float radius, LayerMask layers,
+                                              Thing* (*find)(const Collider&), Vec3 (*middle)(const Thing&)) {
+    Vec3 from = eyes.position, ahead = eyes.rotation.Forward();
+    Thing* best = nullptr;
+    float straightest = 0; // so things beside and behind the player don't count
     Hit hits[MostInReach];
-    Vec3 from = eyes.position;
-    for (const Hit& hit :
-         Physics::OverlapCapsule(hits, from, from + eyes.rotation.Forward() * range, radius, layers))
-        judge(*hit.collider);
+    for (const Hit& hit : Physics::OverlapCapsule(hits, from, from + ahead * range, radius, layers)) {
+        Thing* thing = find(*hit.collider);
+        float straight = thing ? Dot((thing->object.Position() - from).Normalized(), ahead) : 0;
+        if (straight <= straightest || !IsInSight(from, middle(*thing))) continue;
+        straightest = straight;
+        best = thing;
+    }
+    return best;
 }
 
-static bool MayBeTaken(const Item* item) {
-    return item && item->IsFree() && item->IsInteractable() && item->CanPickUp();
+static Item* FindItemToTake(const Collider& collider) {
+    Item* item = ItemManager::Get(collider);
+    return item && item->IsFree() && item->IsInteractable() && item->CanPickUp() ? item : nullptr;
 }
 
-// The body of a dead player in the middle of the view.
-static Item* FindFallenFriend(const Pose& eyes, float range) {
-    const GameInfo& info = **GameInfo::Instance;
-    Hit seen = Physics::SphereCast(eyes.position, FriendRadius, eyes.rotation.Forward(), range,
-                                   info.ItemPartLayer | info.LevelLayer, Triggers::Ignore);
-    Item* item = seen ? ItemManager::Get(*seen.collider) : nullptr;
-    return MayBeTaken(item) && item->Get<DeadPlayer>() ? item : nullptr;
-}
-
-// The farthest item in reach, because the player can look past nearer ones. A dead friend always comes first.
 Item* PlayerHolding::ScanForGrabbableItem() const {
-    Pose eyes = _player->Eyes();
-    if (Item* fallen = FindFallenFriend(eyes, _grabRange)) return fallen;
-    Item* best = nullptr;
-    float farthest = -1;
-    ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->ItemLayer,
-                   [&](const Collider& collider) {
-                       Item* item = ItemManager::Get(collider);
-                       if (!MayBeTaken(item)) return;
-                       float distance = Dot(item->object.Position() - eyes.position, eyes.rotation.Forward());
-                       if (distance < farthest || !IsInSight(item->Rig()->WorldCenterOfMass())) return;
-                       farthest = distance;
-                       best = item;
-                   });
-    return best;
+    return FindAhead<Item>(_player->Eyes(), _grabRange, _grabRadius, GameInfo::Instance->ItemLayer,
+                           FindItemToTake, [](const Item& item) { return item.Rig()->WorldCenterOfMass(); });
 }
 
-// The interactable nearest to the middle of the view.
 Interactable* PlayerHolding::ScanForInteractable() const {
-    Pose eyes = _player->Eyes();
-    Interactable* best = nullptr;
-    float straightest = -1;
-    ForEachInReach(eyes, _grabRange, _grabRadius, GameInfo::Instance->InteractableLayer,
-                   [&](const Collider& collider) {
-                       Interactable* found = Interactable::Get(collider);
-                       if (!found) return;
-                       float straight = StraightAhead(found->object.Position());
-                       if (straight < straightest || !IsInSight(found->object.Position())) return;
-                       straightest = straight;
-                       best = found;
-                   });
-    return best;
+    return FindAhead<Interactable>(_player->Eyes(), _grabRange, _grabRadius,
+                                   GameInfo::Instance->InteractableLayer, Interactable::Get,
+                                   [](const Interactable& thing) { return thing.object.Position(); });
 }
 
 // An item in reach comes before an interactable. Whoever talks to an islander looks at nothing else.

@@ -54,11 +54,9 @@ private:
     void OnChangeSkinInput(const InputContext& input);
 
     void LookAround();
-    float StraightAhead(Vec3 place) const;
     Item* ScanForGrabbableItem() const;
     Interactable* ScanForInteractable() const;
     const NPC* WhoWantsHeldItem() const; // among the islanders whom the player looks at
-    bool IsInSight(Vec3 place) const;
     void LookAt(Item* item, Interactable* interactable);
 
     void FollowHoldPose();

@@ -34,11 +34,14 @@ struct HandsTest : PlayerTest {
     static PlayerInventory& Inventory() { return *Me().Inventory(); }
 };
 
-TEST_F(HandsTest, FindTheFartherOfTwoThingsButNoneBehindAWall) {
+TEST_F(HandsTest, FindWhatIsLookedAtButNothingBehindAWall) {
     Item& near = Put("bottle", {0, Floor + 0.3f, 0.9f});
-    EXPECT_EQ(Hands().GrabbableItem(), &near);
     Item& far = Put("shell", {0, Floor + 0.3f, 1.3f});
-    EXPECT_EQ(Hands().GrabbableItem(), &far);
+    for (auto [turn, seen] : {std::pair{0, &far}, {-12, &near}, {12, &far}}) {
+        Me().Camera()->AddTouchLook({0, static_cast<float>(turn)});
+        game.Run(0.1f);
+        EXPECT_EQ(Hands().GrabbableItem(), seen);
+    }
     Object* wall = Object::Create("Wall");
     wall->SetLayer(Layers::Find("Level"));
     wall->SetPosition({0, Floor + 0.5f, 1.1f});

@@ -237,11 +237,10 @@ void Creature::OnDeath(bool isNews) {
 
 HeldUses Creature::Uses() const {
     HeldUses uses = Item::Uses();
-    bool isFood = _fullnessToRestore > 0 || _hpToRestore > 0;
-    if (isFood) uses.whileHeld = "Eat";
+    if (CanBeEaten()) uses.whileHeld = "Eat";
     if (!uses.hint.empty() || !IsDead() || UseDrinkSound) return uses;
     uses.hint = _bossType == BossType::Mini   ? "HeldLureHint"
-                : !isFood                     ? "HeldCatchHint"
+                : !CanBeEaten()               ? "HeldCatchHint"
                 : NPCManager::GrillUnlocked() ? "HeldCreatureHint"
                                               : "HeldRawCreatureHint";
     return uses;

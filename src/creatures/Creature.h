@@ -81,6 +81,7 @@ public:
     void InspectInput(const InputContext&) override;
     int FullnessToRestore() const { return _fullnessToRestore; }
     int HpToRestore() const { return _hpToRestore; }
+    bool CanBeEaten() const { return IsDead() && (_fullnessToRestore > 0 || _hpToRestore > 0); }
     Vec3 EatPos() const { return _eatPos; } // the creature's place in front of the mouth while it is eaten
     Vec3 EatRot() const { return _eatRot; }
     bool UseDrinkSound = false; // when the creature is eaten

@@ -31,7 +31,7 @@ void PlayerEating::OnClientStop() { InputActions::RemoveAll(this); }
 
 void PlayerEating::OnEatInput(const InputContext&) {
     Creature* food = FoodIn(*_player->Holding());
-    if (!food || !food->IsDead() || _localIsEating || _player->BlockInputs()) return;
+    if (!food || !food->CanBeEaten() || _localIsEating || _player->BlockInputs()) return;
     _localIsEating = true;
     SetFood(food);
     Server::Instance->ToggleEatCreature(_player, true);

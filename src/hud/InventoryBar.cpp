@@ -1,6 +1,8 @@
 #include "hud/InventoryBar.h"
 #include "combat/Attachments.h"
 #include "combat/Weapon.h"
+#include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/SaveManager.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Template.h"
@@ -40,9 +42,10 @@ void InventoryBar::OnFrame() {
         _slots[slot]->SetSelected(slot == inventory.LocalCurSlot());
     }
     const FishingRod* rod = FishingRod::HeldBy(*player);
-    _baitSlot->object.SetActive(rod);
     uint8_t bait = inventory.CurBait();
-    if (rod) _baitSlot->SetBait(rod->GetCurBait(), bait ? inventory.GetOwnedBaitAmount(bait) : -1);
+    _baitSlot->object.SetActive(GameRules::Current->IsStory()); // nobody fishes elsewhere
+    _baitSlot->SetBait(rod ? rod->GetCurBait() : GameInfo::AllBaits()[bait],
+                       bait ? inventory.GetOwnedBaitAmount(bait) : -1);
 
     Item* held = player->Holding()->HeldItem();
     ShowRounds(held ? held->Get<Weapon>() : nullptr);

@@ -1,5 +1,6 @@
 #include "hud/InventoryVariantSelectorUI.h"
 #include "GameFramework/ItemCloneManager.h"
+#include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "effects/ItemSkin.h"
@@ -31,11 +32,11 @@ void InventoryVariantSelectorUI::OnFrame() {
 void InventoryVariantSelectorUI::ToggleBaitChoices() {
     if (CloseOpenList()) return;
     Player* player = *Player::LocalPlayer;
-    const FishingRod* rod = player ? FishingRod::HeldBy(*player) : nullptr;
-    if (!rod) return;
+    if (!player) return;
+    const FishingRod* rod = FishingRod::HeldBy(*player); // has a bait of its own
     PlayerInventory& inventory = *player->Inventory();
     for (uint8_t index : inventory.GetOwnedBaitIndices()) {
-        const BaitInfo& bait = *rod->GetBait(index);
+        const BaitInfo& bait = rod ? *rod->GetBait(index) : *GameInfo::AllBaits()[index];
         std::string amount = index ? std::to_string(inventory.GetOwnedBaitAmount(index)) : "";
         AddChoice(index == inventory.CurBait(), amount, [index] {
             Player::LocalPlayer->Inventory()->SelectBaitFromUI(index);

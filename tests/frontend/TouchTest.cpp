@@ -20,6 +20,7 @@
 #include "frontend/touch/MobileInputBridge.h"
 #include "hud/ChatManager.h"
 #include "hud/HudCanvases.h"
+#include "hud/InventoryVariantSelectorUI.h"
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -381,8 +382,14 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
     for (const char* name : {"one ", "two ", "three "})
         actions.push_back({.label = name, .run = [&rod, name] { rod.story += name; }});
 
+    Me().Inventory()->ServerBoughtBait(1);
+    InventoryVariantSelectorUI& baits =
+        *Part("Inventory/Bait")->GetInChildren<InventoryVariantSelectorUI>(true);
+
     Vec3 start = Position();
     auto prepare = [&](HeldUses uses) {
+        Me().Inventory()->ServerSetCurBait(0);
+        baits.CloseChoices();
         Me().LocalTeleport(start, 0, true);
         PauseManager::TogglePause(false);
         PlayerThinking::ToggleThinking(false);
@@ -413,6 +420,7 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
             note(AdRewardAds::Close(), "ad");
             note(!PlayerAimAssist::IsEnabled(), "auto aim");
             note(Me().Inventory()->LocalCurSlot() >= 0, "slot");
+            note(Me().Inventory()->CurBait() > 0 || !baits.object.Children().empty(), "bait");
             note(Me().Camera()->ThirdPersonEnabled(), "third person");
             note(PlayerMovement::SprintEnabled || Me().Movement()->Sprinting(), "sprint");
             note(!Me().Movement()->Grounded(), "jump");

@@ -1,8 +1,11 @@
 #include "hud/DeathPanel.h"
 #include "GameFramework/UI/UIManager.h"
 #include "core/GameRules.h"
+#include "core/PlayerManager.h"
 #include "creatures/bosses/BossManager.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/text/Markup.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "platform/AdsManager.h"
@@ -20,6 +23,7 @@ static PlayerDying* DeadPlayersDying() {
 void DeathPanel::OnCreate() {
     _normalReviveButton->OnClicked.Add(this, &DeathPanel::OnNormalReviveClicked);
     _advancedReviveButton->OnClicked.Add(this, &DeathPanel::OnAdvancedReviveClicked);
+    PlayerManager::OnPlayerAmountChange->Add(this, [this] { ShowChoices(); });
 }
 
 void DeathPanel::OnFrame() {
@@ -30,23 +34,27 @@ void DeathPanel::OnFrame() {
         else if (GameRules::Current->Revival)
             Open();
     }
-    if (_root->IsSwitchedOn()) ShowChoices();
+    bool hasBoss = static_cast<bool>(*BossManager::Boss);
+    if (std::exchange(_hasBoss, hasBoss) != hasBoss) ShowChoices();
 }
 
 void DeathPanel::Close() { _root->SetActive(false); }
 
-static std::string_view HintFor(bool alone) {
-    if (!alone) return "DeathHintTogether";
-    return BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
+static std::string HintFor(bool alone) {
+    using Texts = LocalizationManager;
+    if (alone) return Texts::Text(BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone");
+    std::string helpers;
+    for (const Ref<Player>& helper : *PlayerManager::AlivePlayers)
+        helpers += (helpers.empty() ? "" : "、") + EscapeMarkup(helper->SteamName());
+    return helpers.empty() ? Texts::Text("DeathHintNobody")
+                           : Format(Texts::Text("DeathHintHelpers"), helpers);
 }
 
-// Friends may join or leave meanwhile, and the boss may leave.
 void DeathPanel::ShowChoices() {
+    if (!_root->IsSwitchedOn()) return;
     bool alone = AdsFeatures::Enabled();
-    std::string_view hint = HintFor(alone);
-    if (std::exchange(_shownHint, hint) == hint) return;
     _advancedReviveButton->object.SetActive(alone);
-    _hint->SetText(LocalizationManager::Text(hint));
+    _hint->SetText(HintFor(alone));
 }
 
 void DeathPanel::Open() {
@@ -54,6 +62,7 @@ void DeathPanel::Open() {
             static_cast<bool>(*BossManager::Boss));
     GameFramework::UIManager::Close(GameFramework::UILayer::Normal); // these windows would cover the panel
     _root->SetActive(true);
+    ShowChoices();
 }
 
 void DeathPanel::OnNormalReviveClicked() {

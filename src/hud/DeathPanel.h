@@ -24,6 +24,5 @@ private:
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
 
-    bool _isDead = false;        // the player was dead in the last frame
-    std::string_view _shownHint; // its key; each set of choices has a hint of its own
+    bool _isDead = false, _hasBoss = false; // in the last frame
 };

@@ -3,9 +3,11 @@
 #include "appearance/CharacterVisual.h"
 #include "appearance/PlayerSkin.h"
 #include "audio/AudioManager.h"
+#include "core/GameInfo.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
 #include "engine/animation/ClipPlayer.h"
+#include "engine/graphics/Camera.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -37,11 +39,17 @@ void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {
     }
 }
 
+// The dead player's view begins at the eyes, from where the body would be seen from within.
+bool DeadPlayer::IsAroundCamera() const {
+    static constexpr float Size = 1.2f; // metres
+    return Player()->IsOwner() && GameInfo::CurCamera &&
+           Distance(GameInfo::CurCamera->object.Position(), object.Position()) < Size;
+}
+
 void DeadPlayer::OnFrame() {
     bool isNeeded = Player() && !Player()->IsStopping() && !Player()->Vitals()->IsAlive();
     if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
-    // Until this peer has heard of the death, the player still stands there, and would see the body from within.
-    _visual->SetEnabled(!Player() || Player()->Dying()->IsDead());
+    _visual->SetEnabled(!Player() || (Player()->Dying()->IsDead() && !IsAroundCamera()));
     ReturnSlapHand();
     if (_isResurrecting)
         Resurrect();

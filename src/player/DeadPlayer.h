@@ -40,6 +40,7 @@ protected:
 private:
     void OnPlayerChange(const Ref<::Player>& previous, const Ref<::Player>& next, bool asServer);
     void OnResurrectPercent(float percent);
+    bool IsAroundCamera() const;
     void TickUpdate();
     void Resurrect();
     void ShowSlaps(float percent);

@@ -12,12 +12,12 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerDying.h"
 
-FIELDS(PlayerDeathCam, _player, _deathCam, _rotSpeed, _leastPitch, _distance, _minZoom, _maxZoom,
-       _zoomAmountPerScroll, _controllerZoomSpeed, _zoomSpeed, _colOffset)
+FIELDS(PlayerDeathCam, _player, _deathCam, _rotSpeed, _distance, _minZoom, _maxZoom, _zoomAmountPerScroll,
+       _controllerZoomSpeed, _zoomSpeed, _colOffset)
 
 void PlayerDeathCam::EnableDeathCam() {
     const Object& eyes = *_player->CamObject();
-    _targetRot = {std::max(DeltaAngle(0, eyes.Euler().x), _leastPitch), eyes.Euler().y};
+    _targetRot = {DeltaAngle(0, eyes.Euler().x), eyes.Euler().y};
     _curRot = eyes.Rotation();
     _curDist = Distance(eyes.Position(), _player->Position());
     _targetDist = std::clamp(_distance, _minZoom, _maxZoom);

@@ -28,7 +28,6 @@ private:
     Ref<Player> _player;
     Ref<Camera> _deathCam;
     float _rotSpeed = 12;
-    float _leastPitch = 25; // at the start, so that the body is in view
     float _distance = 4, _minZoom = 1.5f, _maxZoom = 8;
     float _zoomAmountPerScroll = 0.5f, _controllerZoomSpeed = 3;
     float _zoomSpeed = 10;

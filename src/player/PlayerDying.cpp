@@ -1,4 +1,5 @@
 #include "player/PlayerDying.h"
+#include "audio/AudioManager.h"
 #include "boat/RadarUI.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
@@ -19,6 +20,7 @@
 #include "player/PlayerThinking.h"
 #include "player/PlayerVitals.h"
 #include "world/SpawnManager.h"
+#include "world/WaterManager.h"
 
 FIELDS(PlayerDying, _player, _standingHeight)
 
@@ -71,8 +73,34 @@ void PlayerDying::ServerResurrect() {
     DestroyBody();
 }
 
+// What lies above the sea here: a jetty, or the land.
+static Hit FindDeck(Vec3 place) {
+    static constexpr float Highest = 3, Radius = 0.8f; // metres; the waves move what floats
+    Vec3 above{place.x, WaterManager::WaterHeight() + Highest, place.z};
+    return Physics::SphereCast(above, Radius, -Vec3::Up, Highest, GameInfo::Instance->LevelLayer,
+                               Triggers::Ignore);
+}
+
+// Where the things of a player who died at `place` can be seen: beside the boat if it has come to rest there, and on a
+// jetty instead of below.
+static Vec3 PlaceInSight(Vec3 place) {
+    static constexpr Vec3 BoatHalf{1.6f, 1, 4.5f}; // metres from the boat's middle to its rim
+    static constexpr float Beside = 3;
+    const Object* boat = *Player::VisualBoat;
+    Vec3 inBoat = boat ? boat->ToLocal(place) : BoatHalf;
+    if (std::abs(inBoat.x) < BoatHalf.x && inBoat.y < BoatHalf.y && std::abs(inBoat.z) < BoatHalf.z) {
+        place = boat->ToWorld({Beside, 0, inBoat.z});
+        if (FindDeck(place)) place = boat->ToWorld({-Beside, 0, inBoat.z});
+    }
+    if (place.y > WaterManager::WaterHeight() + 0.1f) return place;
+    Hit deck = FindDeck(place);
+    return deck ? deck.point : Vec3{place.x, WaterManager::WaterHeight(), place.z};
+}
+
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
-    _player->Inventory()->ServerDropAll(deathPos, deathRot);
+    Vec3 place = PlaceInSight(deathPos);
+    if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place + Vec3::Up, Quat());
+    _player->Inventory()->ServerDropAll(place, deathRot);
     _player->Vitals()->ServerResetVitals();
     DestroyBody();
 }
@@ -100,6 +128,7 @@ void PlayerDying::DeathEffects() {
     }
     if (Item* item = _player->Holding()->HeldItem()) item->Drop(false);
     _player->Transform()->SetActive(false);
+    AudioManager::PlayPlayerClip("Death", _player);
     PlayerManager::OnPlayerDied(_player);
 }
 

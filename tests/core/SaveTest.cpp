@@ -82,7 +82,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
     EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
-    EXPECT_EQ(Player::LocalPlayer->Vitals()->Health(), 10);
+    EXPECT_EQ(Player::LocalPlayer->Vitals()->Health(), 3);
 
     game.Leave();
     SaveManager::DeleteServer();

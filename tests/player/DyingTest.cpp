@@ -5,8 +5,10 @@
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
@@ -14,7 +16,10 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
+#include "world/Island.h"
 #include "world/SpawnManager.h"
+#include <gmock/gmock.h>
 
 // A host and a guest; one of the players dies.
 struct DyingTest : ItemTest {
@@ -120,6 +125,17 @@ TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
     guest.Run(1.2f);
     Object* hud = Me(guest).object.Find("HUD");
     auto isOffered = [&](const char* button) { return hud->FindBelow(button)->IsActive(); };
+    auto hint = [&] { return hud->FindBelow("Ribbon/Hint")->Get<Label>()->Text(); };
+    std::string helper = Seen(guest, IdOf(host)).SteamName();
+    EXPECT_THAT(hint(), testing::HasSubstr(helper));
+    Me(host).Vitals()->TakeDamage(1000, {}, true);
+    guest.Run(0.3f);
+    guest.Enter();
+    EXPECT_EQ(hint(), LocalizationManager::Text("DeathHintNobody"));
+    Me(host).Dying()->RequestInPlaceResurrect(false);
+    guest.Run(0.3f);
+    guest.Enter();
+    EXPECT_THAT(hint(), testing::HasSubstr(helper));
     EXPECT_EQ(hud->Find("Main")->Get<CanvasGroup>()->Alpha(), 0);
     EXPECT_TRUE(isOffered("Buttons/Beach"));
     EXPECT_FALSE(isOffered("Buttons/Here")) << "friends can help";
@@ -260,6 +276,40 @@ TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     const SavedPlayer* saved = SaveManager::GetSavedPlayer(steamID);
     ASSERT_TRUE(saved);
     EXPECT_TRUE(saved->HeldItem.Exists);
-    EXPECT_EQ(saved->Health, 10);
+    EXPECT_EQ(saved->Health, 1);
     EXPECT_TRUE(ItemManager::Items->empty());
+}
+
+// The boat goes back to the jetty when its crew has fallen, and once came to rest on top of their things.
+TEST(Death, ThingsLieInSight) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
+    game.Run(1);
+    Player& me = **Player::LocalPlayer;
+    Vec3 boat = SpawnManager::BoatSpawnPos, jetty = SpawnManager::PlayerSpawnPos;
+    for (Vec3 place : {boat, boat - Vec3::Up, boat + Vec3{0.8f, -0.5f, 1}, Flat(jetty) - Vec3::Up}) {
+        me.LocalTeleport(place, 0, false);
+        Ref<Item> things[] = {ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pistol"), place, Quat()),
+                              ItemManager::SpawnNewItem(GameInfo::GetSpawnable("bottle"), place, Quat())};
+        for (const Ref<Item>& thing : things) {
+            thing->PickUp(&me, true, true);
+            game.Run(0.5f);
+        }
+        me.Vitals()->TakeDamage(1000, {}, true);
+        game.Run(0.5f);
+        me.Dying()->RequestNormalRespawnFromUI();
+        game.Run(4);
+        for (const Ref<Item>& thing : things) {
+            Vec3 lies = thing->object.Position(), sky = lies + Vec3::Up * 10;
+            Hit cover = Physics::Raycast(sky, -Vec3::Up, 9.7f,
+                                         GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer,
+                                         Triggers::Ignore);
+            EXPECT_FALSE(cover) << thing->GetName() << " lies below " << cover.object->Name() << " at "
+                                << lies.x << " " << lies.y << " " << lies.z << " cover " << cover.point.y
+                                << " died " << place.x << " " << place.y << " " << place.z;
+            EXPECT_LT(Flat(lies - place).Length(), 6);
+            thing->DestroyItem(DestroyReason::Immediate);
+        }
+    }
 }

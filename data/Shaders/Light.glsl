@@ -1,8 +1,12 @@
 // How light falls on solid things. Models compute most of it once for each corner of a side, and only shadows and lamps
 // for each pixel.
 
-// The light that comes from all sides.
-vec3 SkyLight(vec3 normal) { return mix(groundlight.rgb, skylight.rgb, normal.y * 0.5 + 0.5); }
+// The light that comes from all sides. Sunlit ground throws most of it back at sides that face away from the sun, so that
+// their edges can be seen.
+vec3 SkyLight(vec3 normal) {
+    float away = max(0.3 - dot(normal, toSun.xyz), 0.0);
+    return mix(groundlight.rgb, skylight.rgb, normal.y * 0.5 + 0.5) + skylight.rgb * (away * 0.9);
+}
 
 // The sun's light, without shadows.
 vec3 SunLight(vec3 normal) { return sunColor.rgb * max(dot(normal, toSun.xyz), 0.0); }

@@ -4,7 +4,7 @@
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/graphics/Renderer.h"
 
-FIELDS(ShaderManager, _mainLight, _sunsetRot)
+FIELDS(ShaderManager, _mainLight, _rain, _sunsetRot)
 
 static const ShaderProperty SkinColor("_SkinColor"), PrimaryColor("_PrimaryColor"),
     SecondColor("_SecondColor"), ThirdColor("_ThirdColor"), Cookness("_Cookness"),
@@ -21,6 +21,7 @@ void ShaderManager::ToggleSunset(bool sunset) {
     if (!_instance) return;
     Quat rotation = sunset ? Quat::Euler(_instance->_sunsetRot) : _instance->_mainLightOrgRot;
     _instance->_mainLight->SetLocalRotation(rotation);
+    if (_instance->_rain) _instance->_rain->SetActive(!sunset);
 }
 
 // ---- Renderers

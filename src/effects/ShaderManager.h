@@ -31,7 +31,7 @@ public:
     static void UpdateRadarRotation(float rot);
     static void UpdateUnknownIslands(const std::array<Vec2, 4>& places); // which the map leaves out
 
-    // A low sun changes the colors of sky, fog and sea.
+    // A low sun changes the colors of sky, fog and sea. It never rains then.
     static void ToggleSunset(bool sunset);
 
 protected:
@@ -40,7 +40,7 @@ protected:
 private:
     static inline Static<Ref<ShaderManager>> _instance;
 
-    Ref<Object> _mainLight;
+    Ref<Object> _mainLight, _rain;
     Vec3 _sunsetRot{6, 60, 0};
     Quat _mainLightOrgRot;
 };

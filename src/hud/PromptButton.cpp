@@ -26,7 +26,7 @@ void PromptButton::Show(const PromptAction& action) {
     _label->SetStyle(style);
     const char* icon = IconFor(action);
     _icon->object.SetActive(icon);
-    if (icon) _icon->SetSprite(Assets::Load<Sprite>(icon));
+    if (icon) _icon->SetSprite(Sprite::Load(icon));
     _price->object.SetActive(!action.price.empty());
     _price->SetText(action.price);
 }

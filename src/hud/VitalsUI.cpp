@@ -35,8 +35,8 @@ void VitalsUI::OnFrame() {
     _fullness->SetPercent(vitals.FullnessPercent());
     const PlayerMovement& legs = *player->Movement();
     _air->SetPercent(legs.AirPercent());
-    // Its words say how to stay above water, so swimmers read them while they still have air.
-    _air->SetVisible(legs.AirPercent() < NoticeableAir || (legs.IsSwimming() && !legs.Grounded()));
+    _isAfloat = !legs.Grounded() && (legs.IsSwimming() || _isAfloat); // strokes lead out of the water for a moment
+    _air->SetVisible(legs.AirPercent() < NoticeableAir || _isAfloat);
     _poison->SetPercent(vitals.PoisonPercent());
     _fire->SetPercent(vitals.FirePercent());
     _poison->SetVisible(vitals.PoisonPercent() > 0);

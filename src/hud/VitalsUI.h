@@ -4,7 +4,8 @@
 class CanvasGroup;
 class VitalBar;
 
-// The player's health and fullness; the air while the head is under water; poison and fire while they last.
+// The player's health and fullness; poison and fire while they last; the air of swimmers, with words that tell them how
+// to stay above water.
 class VitalsUI : public Component {
     COMPONENT(VitalsUI, Component)
 protected:
@@ -14,5 +15,6 @@ protected:
 private:
     Ref<VitalBar> _health, _fullness, _air, _poison, _fire;
     Ref<CanvasGroup> _hungerWarning;
+    bool _isAfloat = false;
     int _shownHealth = -1, _shownMax = -1, _shownFullness = -1; // in the texts
 };

@@ -81,20 +81,23 @@ static Hit FindDeck(Vec3 place) {
                                Triggers::Ignore);
 }
 
-// Where the things of a player who died at `place` can be seen: beside the boat if it has come to rest there, and on a
-// jetty instead of below.
+// Where the things of a player who died at `place` can be seen: neither inside the boat, which may have come to rest
+// there, nor below a jetty, but on the jetty or beside the boat.
 static Vec3 PlaceInSight(Vec3 place) {
     static constexpr Vec3 BoatHalf{1.6f, 1, 4.5f}; // metres from the boat's middle to its rim
-    static constexpr float Beside = 3;
+    static constexpr float Beside = 3.4f;
     const Object* boat = *Player::VisualBoat;
     Vec3 inBoat = boat ? boat->ToLocal(place) : BoatHalf;
     if (std::abs(inBoat.x) < BoatHalf.x && inBoat.y < BoatHalf.y && std::abs(inBoat.z) < BoatHalf.z) {
         place = boat->ToWorld({Beside, 0, inBoat.z});
-        if (FindDeck(place)) place = boat->ToWorld({-Beside, 0, inBoat.z});
+        if (!FindDeck(place)) place = boat->ToWorld({-Beside, 0, inBoat.z});
     }
     if (place.y > WaterManager::WaterHeight() + 0.1f) return place;
+    place.y = WaterManager::WaterHeight();
     Hit deck = FindDeck(place);
-    return deck ? deck.point : Vec3{place.x, WaterManager::WaterHeight(), place.z};
+    if (!deck) return place;
+    return deck.point + Flat(deck.point - place) +
+           Vec3::Up * 0.3f; // not at the deck's edge, nor between the planks
 }
 
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {

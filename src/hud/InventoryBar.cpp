@@ -41,11 +41,7 @@ void InventoryBar::OnFrame() {
         _slots[slot]->SetItem(inventory.GetItem(slot));
         _slots[slot]->SetSelected(slot == inventory.LocalCurSlot());
     }
-    const FishingRod* rod = FishingRod::HeldBy(*player);
-    uint8_t bait = inventory.CurBait();
-    _baitSlot->object.SetActive(GameRules::Current->IsStory()); // nobody fishes elsewhere
-    _baitSlot->SetBait(rod ? rod->GetCurBait() : GameInfo::AllBaits()[bait],
-                       bait ? inventory.GetOwnedBaitAmount(bait) : -1);
+    ShowBait(*player);
 
     Item* held = player->Holding()->HeldItem();
     ShowRounds(held ? held->Get<Weapon>() : nullptr);
@@ -53,6 +49,16 @@ void InventoryBar::OnFrame() {
         _skinSlot->object.SetActive(held && InventoryVariantSelectorUI::HasSkinChoices(*held));
     if (_skinSlot->object.IsActive()) _skinSlot->SetItem(held);
     Fit();
+}
+
+void InventoryBar::ShowBait(const Player& player) {
+    bool canFish = GameRules::Current->IsStory();
+    _baitSlot->object.SetActive(canFish);
+    if (!canFish) return;
+    const FishingRod* rod = FishingRod::HeldBy(player); // has a bait of its own
+    uint8_t bait = player.Inventory()->CurBait();
+    _baitSlot->SetBait(rod ? rod->GetCurBait() : GameInfo::AllBaits()[bait],
+                       bait ? player.Inventory()->GetOwnedBaitAmount(bait) : -1);
 }
 
 void InventoryBar::ShowRounds(const Weapon* gun) {

@@ -17,11 +17,12 @@ protected:
     void OnFrame() override;
 
 private:
+    void ShowBait(const Player& player);
     void ShowRounds(const Weapon* gun);
     void Fit();
 
     Template* _slotTemplate = nullptr;
-    Ref<BaitSlot> _baitSlot; // shown while the player holds a rod
+    Ref<BaitSlot> _baitSlot; // shown where one can fish
     Ref<SkinSlot> _skinSlot; // shown while the player has several skins for the held item
     Ref<Object> _roundsCard; // shown while the player holds a gun
     Ref<Label> _roundsText;

@@ -23,12 +23,16 @@ FIELDS(DeadPlayer, _visual, _randomAngVelForcesAmount, _resurrectSpeed, _slapHan
 
 std::string DeadPlayer::GetName() const { return Player() ? Player()->SteamName() : Item::GetName(); }
 
-void DeadPlayer::SetPlayer(::Player* player) { _player = Ref<::Player>(player); }
+void DeadPlayer::SetPlayer(::Player* player) {
+    _player = Ref<::Player>(player);
+    UpdateVisual();
+}
 
 void DeadPlayer::OnPlayerChange(const Ref<::Player>&, const Ref<::Player>& next, bool asServer) {
     if (asServer || !next) return;
     next->Dying()->SetDeadPlayer(this);
     _visual->Show(next->Skin()->Look());
+    UpdateVisual();
 }
 
 void DeadPlayer::Fall(Vec3 velocity, Vec3 force) {
@@ -46,10 +50,14 @@ bool DeadPlayer::IsAroundCamera() const {
            Distance(GameInfo::CurCamera->object.Position(), object.Position()) < Size;
 }
 
+void DeadPlayer::UpdateVisual() {
+    _visual->SetEnabled(!Player() || (Player()->Dying()->IsDead() && !IsAroundCamera()));
+}
+
 void DeadPlayer::OnFrame() {
     bool isNeeded = Player() && !Player()->IsStopping() && !Player()->Vitals()->IsAlive();
     if (IsServer() && !isNeeded && !IsDestroying()) DestroyItem(DestroyReason::Default);
-    _visual->SetEnabled(!Player() || (Player()->Dying()->IsDead() && !IsAroundCamera()));
+    UpdateVisual();
     ReturnSlapHand();
     if (_isResurrecting)
         Resurrect();

@@ -41,6 +41,7 @@ private:
     void OnPlayerChange(const Ref<::Player>& previous, const Ref<::Player>& next, bool asServer);
     void OnResurrectPercent(float percent);
     bool IsAroundCamera() const;
+    void UpdateVisual();
     void TickUpdate();
     void Resurrect();
     void ShowSlaps(float percent);

@@ -1,4 +1,5 @@
 #include "player/PlayerEating.h"
+#include "creatures/Creature.h"
 #include "engine/input/InputActions.h"
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
@@ -51,4 +52,17 @@ TEST_F(PlayerEatingTest, WhatIsDroppedFeedsNobody) {
     EXPECT_EQ(GuestAsSeenByHost().Eating()->EatPercent(), 0);
     Vec3 lies = Find(guest, food)->object.Position();
     EXPECT_LT(Distance(Find(host, food)->object.Position(), lies), 0.1f) << "it hangs in the air";
+}
+
+// One for each island: bought there, or caught with what is sold there.
+TEST_F(PlayerEatingTest, EachIslandHasAMealThatHealsHalfEvenRaw) {
+    host.Enter();
+    for (const char* kind : {"cannedbeans", "catfish", "ray", "salmon", "mackerel"}) {
+        const Item* meal = GameInfo::GetSpawnable(kind);
+        ASSERT_TRUE(meal) << kind;
+        EXPECT_GE(GameInfo::Instance->CooknessEatCurve(0) *
+                      static_cast<float>(meal->Get<Creature>()->HpToRestore()),
+                  50)
+            << kind;
+    }
 }

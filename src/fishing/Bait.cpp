@@ -157,5 +157,7 @@ void Bait::TieTo(Item& item) {
 void Bait::OnRemoveBaitJoint(const Item* item) {
     if (item != _itemOnBait) return;
     _itemOnBait = _serverItemOnBait = nullptr;
+    if (!_catchJoint) return;
+    _catchJoint->SetEnabled(false); // a destroyed joint would still pull in this frame's steps
     Destroy(_catchJoint);
 }

@@ -52,10 +52,15 @@ static constexpr float LeftBehind = 2;   // longest lines; a fish never gets so 
 static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the bait fits through
 static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
-// A catch on a shorter line lands where its holder can see and hit it when it is let go, or beside them if there is water.
-static constexpr float LandingLineLength = 2, LandingDistance = 1.8f, LandingDepth = 2;
-static constexpr float LandingYaws[] = {0, 45, -45, 90, -90, 135, -135};
-static constexpr float RaisingSpeed = 2; // ways a second, with a catch
+// The rod is raised until the catch hangs this far ahead, over dry ground if there is any. So it doesn't fall back into
+// the sea when it is let go at the end of a jetty. A player whose toes are over the water swings it over the shoulder.
+static constexpr float PlacesForCatch[] = {1.1f, 0.8f, 0.5f}, PlaceBehind = -0.9f;
+static constexpr float RoomForCatch = 0.5f; // metres of dry ground on all sides, or it hops back at once
+static constexpr float LineForRaising = 4, LineForLanding = 1.5f; // metres of line that are still out
+static constexpr float DeepestGround = 2.5f;                      // metres below the player's middle
+static constexpr float RaisingSpeed = 1;                          // ways a second
+static constexpr float RaisingHaste = 4;  // share of that speed for each metre that the catch is too far away
+static constexpr double LongestSwing = 2; // seconds that a catch takes to swing in
 
 void FishingRod::OnCreate() {
     Tool::OnCreate();
@@ -130,7 +135,7 @@ HeldUses FishingRod::Uses() const {
                     : isOut                        ? "RodReelHint"
                     : _isPullingBack               ? "RodThrowHint"
                                                    : "RodCastHint";
-    uses.isHintUrgent = isOut && (item || _bait->IsOutOfReach());
+    uses.isHintLasting = true;
     if (_isPullingBack)
         uses.progress = _curRodRot;
     else if (isOut && !_isReelingOut)
@@ -140,39 +145,51 @@ HeldUses FishingRod::Uses() const {
 
 // ---- Catch
 
-bool FishingRod::HasCatchAtTip() const {
-    return _bait->ItemOnBait() && _bait->LineLength() < LandingLineLength;
+bool FishingRod::HasCatchWithin(float lineOut) const {
+    return _bait->ItemOnBait() && _bait->LineLength() < _minLineLength + lineOut;
 }
 
 void FishingRod::ReleaseItem(const Item* item) {
     if (!item || item != _bait->ItemOnBait()) return;
-    Ref<Item> released = _bait->ItemOnBait();
-    bool isAtTip = HasCatchAtTip();
-    if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
-    if (!IsServer()) _bait->OnRemoveBaitJoint(item);
-    if (isAtTip && IsHeldHere()) Land(*released);
+    if (IsHeldHere() && IsSwingingIn(*item)) {
+        if (_letGoBy == 0) _letGoBy = Time::Now() + LongestSwing;
+        if (Time::Now() < _letGoBy) return;
+    }
+    LetGo();
 }
 
-// From a jetty the catch would fall back into the sea.
-void FishingRod::Land(Item& released) const {
+bool FishingRod::IsSwingingIn(const Item& item) const {
+    const auto* creature = item.Get<Creature>();
+    if (!HasCatchWithin(LineForLanding) || (creature && creature->IsBoss())) return false;
+    std::optional<float> place = PlaceForCatch(true);
+    return place && MetresAhead(item.object.Position()) > *place + RoomForCatch / 2;
+}
+
+void FishingRod::LetGo() {
+    _letGoBy = 0;
+    Ref<Item> released = _bait->ItemOnBait();
+    bool isNear = HasCatchWithin(LineForLanding);
+    if (IsServer()) {
+        if (IsHeldHere()) ServerReleaseItem(); // at once, or the line would pull the catch back
+    } else {
+        if (IsHeldHere()) Server::Instance->ReleaseItemFromBait(this);
+        _bait->OnRemoveBaitJoint(released);
+    }
+    if (isNear && IsHeldHere()) Lay(*released);
+}
+
+void FishingRod::Lay(Item& released) const {
     const auto* creature = released.Get<Creature>();
     if (creature && creature->IsBoss()) return;
+    // On the line, a catch hangs through the planks of a jetty, and would stay below them.
     const GameInfo& info = **GameInfo::Instance;
-    for (float yaw : LandingYaws) {
-        Vec3 place = Holder()->Position() +
-                     Holder()->CurPlayerRot() * Quat::Euler(0, yaw, 0) * Vec3::Forward * LandingDistance;
-        Hit ground = Physics::Raycast(place, -Vec3::Up, LandingDepth, info.LevelLayer | info.BoatLayer);
-        if (!ground || WaterManager::IsUnderWater(ground.point)) continue;
-        place = ground.point + Vec3::Up * released.ModelHeight();
-        // While it is on the line, a catch hangs through the planks of a jetty. From below them, it can't be thrown.
-        Vec3 hanging = released.object.Position();
-        bool isAbove = hanging.y > place.y;
-        // It lies across the view. So a crab, which walks sideways, goes along a jetty instead of over its edge.
-        Quat across = Holder()->CurPlayerRot() * Quat::Euler(0, 90, 0);
-        released.RigidbodySync()->StartSimulateLocal(isAbove ? hanging : place, across);
-        if (isAbove) released.ThrowTo(ground.point);
-        return;
-    }
+    Vec3 place = released.object.Position(), above = place;
+    above.y = std::max(place.y, Holder()->Eyes().position.y);
+    if (Hit deck = Physics::Linecast(above, place, info.LevelLayer | info.BoatLayer, Triggers::Ignore))
+        place = deck.point + Vec3::Up * released.ModelHeight();
+    // It lies across the view. So a crab, which walks to its right, comes inland.
+    Quat across = Holder()->CurPlayerRot() * Quat::Euler(0, 90, 0);
+    released.RigidbodySync()->StartSimulateLocal(place, across);
 }
 
 void FishingRod::ShowCatch(Item* item) {
@@ -187,10 +204,11 @@ void FishingRod::ShowCatch(Item* item) {
 }
 
 void FishingRod::ServerReleaseItem() {
-    Item* item = _bait->ServerItemOnBait();
+    Item* item =
+        _bait ? _bait->ServerItemOnBait().Get() : nullptr; // when the game ends, the bait may go first
     if (!item) return;
     item->SetAttachedRod(nullptr);
-    if (Holder()) Holder()->Inventory()->ServerOnBaitUsed();
+    if (Holder() && Holder()->Inventory()) Holder()->Inventory()->ServerOnBaitUsed();
 }
 
 // ---- Casting
@@ -210,6 +228,8 @@ void FishingRod::SecondaryInputCanceled(const InputContext&) {
 void FishingRod::OnFrame() {
     if (!IsInHand()) return;
     if (_bait->ItemOnBait()) _isPullingBack = false; // something has bitten at the last moment
+    if (_letGoBy > 0) ReleaseItem(_bait->ItemOnBait());
+    if (!_bait->ItemOnBait()) _letGoBy = 0;
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
     SetRodRot(IsHeldHere() ? Clamp01(_curRodRot + speed * Time::Delta())
                            : Lerp(_curRodRot, _receivedRodRot, Network::TicksInFrame()));
@@ -233,7 +253,7 @@ void FishingRod::SetRodRot(float to) {
 
 // Draws the rod back for a throw, or raises it with a catch on a short line.
 void FishingRod::PoseRod() {
-    _raise = MoveTowards(_raise, HasCatchAtTip() ? 1.0f : 0.0f, RaisingSpeed * Time::Delta());
+    Raise();
     std::string_view clip = _curRodRot > 0 ? "PullBack" : _raise > 0 ? "Raise" : "";
     if (clip.empty() && Anim().Speed() > 0) return; // any other clip
     if (clip.empty())
@@ -241,7 +261,38 @@ void FishingRod::PoseRod() {
     else if (!Anim().IsPlaying(clip))
         Anim().Play(clip);
     Anim().SetSpeed(clip.empty() ? 1 : 0);
-    Anim().SetPlayTime(_curRodRot > 0 ? _castingRotCurve(_curRodRot) : SmoothStep(_raise));
+    Anim().SetPlayTime(_curRodRot > 0 ? _castingRotCurve(_curRodRot) : _raise);
+}
+
+// The catch's weight, the kind of rod and the direction of the view all change where the catch hangs.
+void FishingRod::Raise() {
+    float haste = -1;
+    if (HasCatchWithin(LineForRaising)) {
+        float excess = MetresAhead(TipPosition()) - PlaceForCatch(_letGoBy > 0).value_or(PlacesForCatch[0]);
+        haste = std::clamp(excess * RaisingHaste, -1.0f, 1.0f);
+    }
+    _raise = Clamp01(_raise + haste * RaisingSpeed * Time::Delta());
+}
+
+float FishingRod::MetresAhead(Vec3 place) const {
+    return Dot(place - Holder()->Eyes().position, Holder()->CurPlayerRot().Forward());
+}
+
+std::optional<float> FishingRod::PlaceForCatch(bool isLetGo) const {
+    for (float ahead : PlacesForCatch)
+        if (HasRoomOnShore(ahead)) return ahead;
+    return isLetGo && HasRoomOnShore(PlaceBehind) ? std::optional(PlaceBehind) : std::nullopt;
+}
+
+bool FishingRod::HasRoomOnShore(float metresAhead) const {
+    const GameInfo& info = **GameInfo::Instance;
+    Quat facing = Holder()->CurPlayerRot();
+    for (Vec3 side : {Vec3::Forward, -Vec3::Forward, Vec3::Right, -Vec3::Right, Vec3::Zero}) {
+        Vec3 place = Holder()->Position() + facing * (Vec3::Forward * metresAhead + side * RoomForCatch);
+        Hit ground = Physics::Raycast(place, -Vec3::Up, DeepestGround, info.LevelLayer | info.BoatLayer);
+        if (!ground || WaterManager::IsUnderWater(ground.point)) return false;
+    }
+    return true;
 }
 
 // Throws the bait at least slightly upwards; otherwise it would land at the player's feet. A player who aims high throws
@@ -390,7 +441,7 @@ void FishingRod::OnLateFrame() {
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
     _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
     SoundReel();
-    ShowCatch(IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr);
+    ShowCatch(IsHeldHere() && HasCatchWithin(LineForLanding) ? _bait->ItemOnBait().Get() : nullptr);
 }
 
 void FishingRod::ChangeBait() {

@@ -28,7 +28,8 @@ public:
     bool IsInHand() const;
     bool WasJustEquipped() const; // while true, there are no sounds and no bites
 
-    // Releases the catch. The holder's peer asks the host to do it.
+    // Releases the catch, which falls where it hangs. If it is just swinging in over a deck or a shore, it is released a
+    // moment later, when there is ground below it. The holder's peer asks the host to do it.
     void ReleaseItem(const Item* item);
     void ServerReleaseItem();
 
@@ -66,8 +67,10 @@ protected:
     float _lineThrowSpeed = 1; // metres of slack behind the bait
 
 private:
-    bool HasCatchAtTip() const;
-    void Land(Item& released) const;
+    bool HasCatchWithin(float lineOut) const;
+    bool IsSwingingIn(const Item& item) const;
+    void LetGo();
+    void Lay(Item& released) const;
     void ShowCatch(Item* item); // on a card beside the middle of the view; none takes the card away
     void TickUpdate();
     void OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, float curBaitForce);
@@ -76,6 +79,11 @@ private:
     // ---- Casting
     void SetRodRot(float to);
     void PoseRod();
+    void Raise();
+    float MetresAhead(Vec3 place) const; // of the holder's eyes
+    std::optional<float>
+    PlaceForCatch(bool isLetGo) const; // the same; none if there is no room on dry ground
+    bool HasRoomOnShore(float metresAhead) const;
     void LaunchCastBait(float power);
     // ---- Reeling
     void ResetBait();
@@ -93,14 +101,14 @@ private:
     // ---- Template; metres and seconds
     Template* _baitTemplate = nullptr;
     BaitInfo* DefaultBait = nullptr; // while the holder has selected none
-    float _minLineLength = 1.3f, _maxLineLength = 40;
+    float _minLineLength = 1.8f, _maxLineLength = 40;
     float _lineReelStepLength = 0.75f;
     float _lineReelDamping = 0.25f;                                        // seconds for one step of line
     float _holdReelSpeed = 5;                                              // steps a second
     float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // for each quick tap; a second
     float _baitStuckTimeToTP = 0.6f;
     // The bait's drag in the air. Without it, a short line would swing for ever.
-    Curve _baitDragByLineLength = Curve::Linear(0, 8, 2, 0);
+    Curve _baitDragByLineLength = Curve::Linear(0, 25, 2, 0);
     // How fast the rod is drawn back and swings forward; 1 is the whole way in a second.
     float _castingRodRotBackSpeed = 1.5f, _castingRodRotSpeed = 5;
     float _releaseBaitRotPercent = 0.375f; // share of the swing that is left when the bait flies off
@@ -130,6 +138,7 @@ private:
     float _curRodRot = 0; // how far the rod is drawn back, 0..1
     bool _isRotGrowing = false;
     float _raise = 0;        // how far the rod is raised to show the catch, 0..1
+    double _letGoBy = 0;     // when the catch is released at the latest; 0: it isn't to be released
     float _releasePoint = 0; // the value of _curRodRot when the player let go; 0 once the bait flies
 
     // ---- Received from the holder's peer

@@ -14,7 +14,7 @@
 
 FIELDS(HeldItemUI, _itemInfo, _itemInfoText, _toast, _toastText, _dropCircle)
 
-static constexpr float InfoSeconds = 3; // how long hints stay that aren't urgent
+static constexpr float InfoSeconds = 3; // how long the other hints stay
 static constexpr float ToastSeconds = 0.8f, ToastFadeSeconds = 1.8f;
 
 void HeldItemUI::OnCreate() { PlayerUI::ShowToast->Add(this, &HeldItemUI::ShowToast); }
@@ -38,7 +38,7 @@ void HeldItemUI::ShowHint(const HeldUses& uses) {
     HideSpecificItemInfo();
     if (_hint.empty()) return;
     ShowSpecificItemInfo(Format(LocalizationManager::Text(_hint), _hintName));
-    if (!uses.isHintUrgent) Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
+    if (!uses.isHintLasting) Tween::Delay(_itemInfo, InfoSeconds, [this] { HideSpecificItemInfo(); });
 }
 
 void HeldItemUI::ShowSpecificItemInfo(const std::string& info) {

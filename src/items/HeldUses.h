@@ -7,7 +7,7 @@
 struct HeldUses {
     std::string_view hint;         // shown when the player takes the item
     std::string_view hintName;     // stands in the hint for "{}"
-    bool isHintUrgent = false;     // the hint stays until another one replaces it
+    bool isHintLasting = false;    // the hint stays as long as it is true
     std::string_view whileHeld;    // for primary input that is held down
     std::string_view secondary;    // for secondary input
     bool reelsIn = false;          // the secondary button gives primary input instead

@@ -67,7 +67,9 @@ void DeadPlayer::OnFrame() {
 
 // ---- In the hands of a friend
 
-HeldUses DeadPlayer::Uses() const { return {.hint = "HeldDeadPlayerHint", .whileHeld = "Revive"}; }
+HeldUses DeadPlayer::Uses() const {
+    return {.hint = "HeldDeadPlayerHint", .isHintLasting = true, .whileHeld = "Revive"};
+}
 
 void DeadPlayer::PrimaryInput(const InputContext&) { _isResurrecting = IsHeldHere() && Player(); }
 

@@ -56,7 +56,7 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
 
     Find(guest, rod)->PrimaryInput({}); // reels the fish in
-    ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 1.5f; }, 40));
+    ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 2; }, 40));
     Find(guest, rod)->PrimaryInputCancel({});
     host.Run(1);
     ASSERT_TRUE(CatchOn(host, rod));
@@ -119,7 +119,7 @@ TEST_F(FishingTest, ACatchIsFreeWhenItsRodIsPutAway) {
     Me(host).Inventory()->LocalTrySelectSlot(0);
     host.Run(1);
     EXPECT_FALSE(CatchOn(host, rod));
-    EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), RodOf(host, rod).TipPosition()), 1.5f);
+    EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), RodOf(host, rod).TipPosition()), 2);
 }
 
 // The line once dragged the fish across the sea, at 4000 metres a second.
@@ -150,15 +150,35 @@ TEST_F(FishingTest, AFindIsTakenRightOffTheHook) {
     EXPECT_FALSE(CatchOn(host, rod));
 }
 
-TEST_F(FishingTest, ACatchFromBelowAJettyIsPutOnIt) {
-    uint32_t rod = GiveRod(host), fish = Spawn("sunfish", Raft + Vec3::Up * 3);
-    Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
-    host.Run(1);
-    ASSERT_EQ(CatchOn(host, rod), Find(host, fish));
-    Find(host, fish)->RigidbodySync()->StartSimulateLocal(Raft + Vec3{2, -1.5f, 2}, Quat());
-    Find(host, rod)->SecondaryInput({}); // lets the fish go
-    host.Run(0.5f);
-    EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y);
+// The light ones and the heavy ones, on a short line, wherever the player stands and however soon the catch is let go.
+TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
+    static constexpr float End = 4; // metres from the raft's middle
+    struct {
+        const char* kind;
+        float toTheEnd; // metres from the player
+        Vec3 hanging;   // relative to the player
+    } cases[] = {{"shell", 2, {0, 0, 1}},
+                 {"shell", 1, {0, 0.5f, 3}},
+                 {"shell", 0.4f, {0, 0, 2}},
+                 {"sunfish", 2, {0, -2, 1}}}; // below the planks
+    for (GameWorld* world : {&host, &guest}) {
+        uint32_t rod = GiveRod(*world);
+        for (auto& [kind, toTheEnd, hanging] : cases) {
+            Vec3 place = Raft + Vec3{0, 1.5f, End - toTheEnd};
+            Me(*world).LocalTeleport(place, 0, false);
+            uint32_t fish = Spawn(kind, place + Vec3::Up);
+            Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
+            host.Run(0.3f);
+            ASSERT_EQ(CatchOn(*world, rod), Find(*world, fish));
+            Find(*world, fish)->RigidbodySync()->StartSimulateLocal(place + hanging, Quat());
+            Find(*world, rod)->SecondaryInput({}); // lets the fish go
+            host.Run(3);
+            EXPECT_FALSE(CatchOn(*world, rod));
+            EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y) << kind << ' ' << toTheEnd;
+            Find(host, fish)->DestroyItem(DestroyReason::Immediate);
+        }
+        Find(*world, rod)->Drop(true);
+    }
 }
 
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {

@@ -10,20 +10,20 @@ bool From::IsPlayer(Connection sender, const Ref<Player>& player) {
     return player && !player->IsStopping() && (sender.IsHost() || player->Owner() == sender);
 }
 
-bool From::IsHolder(Connection sender, const Ref<Item>& item) {
+bool From::IsHolder(Connection sender, const Item* item) {
     return item && !item->IsStopping() && IsPlayer(sender, item->SyncedHolder());
 }
 
-bool From::IsLastHolder(Connection sender, const Ref<Item>& item) {
+bool From::IsLastHolder(Connection sender, const Item* item) {
     return item && !item->IsStopping() && IsPlayer(sender, item->LastHolder());
 }
 
-bool From::IsSimulator(Connection sender, const Ref<Item>& item) {
+bool From::IsSimulator(Connection sender, const Item* item) {
     return item && !item->IsStopping() && item->RigidbodySync()->SyncedSimulator() == sender;
 }
 
-bool From::IsKiller(Connection sender, const Ref<Item>& item) {
-    auto* creature = item && !item->IsStopping() ? item->Get<Creature>() : nullptr;
+bool From::IsKiller(Connection sender, const Item* item) {
+    const auto* creature = item && !item->IsStopping() ? item->Get<Creature>() : nullptr;
     return creature && IsPlayer(sender, creature->Killer());
 }
 

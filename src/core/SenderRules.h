@@ -5,13 +5,13 @@ class Item;
 class Player;
 
 // The rules that say who may send a request to the host: the second column of the table in Server.cpp. A rule compiles
-// only for requests whose arguments contain what the rule checks. The host's own client may act for every player.
+// only for requests that have what the rule checks. The host's own client may act for every player.
 namespace From {
 bool IsPlayer(Connection sender, const Ref<Player>& player);
-bool IsHolder(Connection sender, const Ref<Item>& item);
-bool IsLastHolder(Connection sender, const Ref<Item>& item);
-bool IsSimulator(Connection sender, const Ref<Item>& item);
-bool IsKiller(Connection sender, const Ref<Item>& creature);
+bool IsHolder(Connection sender, const Item* item);
+bool IsLastHolder(Connection sender, const Item* item);
+bool IsSimulator(Connection sender, const Item* item);
+bool IsKiller(Connection sender, const Item* creature);
 bool IsDriver(Connection sender);
 bool HasId(Connection sender, uint64_t playerId);
 
@@ -55,11 +55,15 @@ struct PlayerIdRule {
 struct HostRule {
     bool operator()(const NetComponent&, Connection sender, const auto&...) const { return sender.IsHost(); }
 };
-template<bool (*IsAllowed)(Connection, const Ref<Item>&)> struct ItemRule {
-    template<class... Args>
-    requires NameItem<Args...>
-    bool operator()(const NetComponent&, Connection sender, const Args&... args) const {
-        return IsAllowed(sender, UsedItem(args...));
+// The request of an item's own class is about that item, whatever its arguments name.
+template<bool (*IsAllowed)(Connection, const Item*)> struct ItemRule {
+    template<class Called, class... Args>
+    requires std::derived_from<Called, Item> || NameItem<Args...>
+    bool operator()(const Called& called, Connection sender, const Args&... args) const {
+        if constexpr (std::derived_from<Called, Item>)
+            return IsAllowed(sender, &called);
+        else
+            return IsAllowed(sender, UsedItem(args...));
     }
 };
 struct DriverRule {
@@ -89,9 +93,9 @@ inline constexpr PeerRule ThatPeer;    // the peer whose connection the request 
 template<class A, class B> struct Either {
     Either() = default;
     constexpr Either(A, B) {}
-    template<class... Args>
-    requires SenderRule<A, Args...> && SenderRule<B, Args...>
-    bool operator()(const NetComponent& called, Connection sender, const Args&... args) const {
+    template<class Called, class... Args>
+    requires SenderRule<A, Called, Args...> && SenderRule<B, Called, Args...>
+    bool operator()(const Called& called, Connection sender, const Args&... args) const {
         return A()(called, sender, args...) || B()(called, sender, args...);
     }
 };
@@ -100,9 +104,9 @@ template<class A, class B> struct Either {
 template<class Other> struct ThePlayerElse {
     ThePlayerElse() = default;
     constexpr ThePlayerElse(Other) {}
-    template<class... Args>
-    requires SenderRule<PlayerRule, Args...> && SenderRule<Other, Args...>
-    bool operator()(const NetComponent& called, Connection sender, const Args&... args) const {
+    template<class Called, class... Args>
+    requires SenderRule<PlayerRule, Called, Args...> && SenderRule<Other, Called, Args...>
+    bool operator()(const Called& called, Connection sender, const Args&... args) const {
         const Ref<Player>& player = ActingPlayer(args...);
         return player.Untyped() ? IsPlayer(sender, player) : Other()(called, sender, args...);
     }

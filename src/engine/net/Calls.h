@@ -21,9 +21,8 @@ inline constexpr AnyClient Anyone;
 inline constexpr OwnerOfObject ItsOwner;
 } // namespace From
 
-template<class Rule, class... Args>
-concept SenderRule =
-    std::is_empty_v<Rule> && std::predicate<Rule, const NetComponent&, Connection, const Args&...>;
+template<class Rule, class Called, class... Args>
+concept SenderRule = std::is_empty_v<Rule> && std::predicate<Rule, const Called&, Connection, const Args&...>;
 
 struct ObserverOptions {
     bool skipOwner = false;
@@ -85,7 +84,7 @@ private:
         struct Run {
             Run(const RemoteCall& self, Connection from, MessageReader& read, Args... args) {
                 read.End();
-                if (!Rule()(*self._owner, from, std::as_const(args)...)) {
+                if (!Rule()(*static_cast<const Owner*>(self._owner), from, std::as_const(args)...)) {
                     CountRefusal();
                     return;
                 }
@@ -112,7 +111,7 @@ private:
 // Client -> host.
 template<class... Args> class ServerCall : public RemoteCall<Args...> {
 public:
-    template<class Owner, SenderRule<Args...> Rule, class Method>
+    template<class Owner, SenderRule<Owner, Args...> Rule, class Method>
     ServerCall(Owner* owner, int id, Rule rule, Method method)
         : RemoteCall<Args...>(owner, id, CallBase::Direction::ToServer, method, rule) {}
 

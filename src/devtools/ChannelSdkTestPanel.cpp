@@ -21,11 +21,14 @@ template<class... Values> static std::string Text(std::string_view key, const Va
 void ChannelSdkTestPanel::OnCreate() {
     SetCloseBtn(*_closeButton);
     _channel->SetText(Text("SdkChannel", ChannelSDKManager::uChannel));
-    _initializeButton->OnClicked.Add(this, &ChannelSdkTestPanel::InitializeChannel);
-    _loginButton->OnClicked.Add(this, [this] { channelManager->Login(); });
-    _readyButton->OnClicked.Add(this, &ChannelSdkTestPanel::CheckAdReady);
-    _rewardedButton->OnClicked.Add(this, &ChannelSdkTestPanel::ShowRewarded);
-    _interstitialButton->OnClicked.Add(this, &ChannelSdkTestPanel::ShowInterstitial);
+    auto offer = [this](Button& button, std::string_view operation, void (ChannelSdkTestPanel::*action)()) {
+        button.OnClicked.Add(this, [this, operation, action] { SafeCall(action, operation); });
+    };
+    offer(*_initializeButton, "SdkInitializeButton", &ChannelSdkTestPanel::InitializeChannel);
+    offer(*_loginButton, "SdkLoginButton", &ChannelSdkTestPanel::Login);
+    offer(*_readyButton, "SdkReadyOperation", &ChannelSdkTestPanel::CheckAdReady);
+    offer(*_rewardedButton, "SdkRewardedButton", &ChannelSdkTestPanel::ShowRewarded);
+    offer(*_interstitialButton, "SdkInterstitialButton", &ChannelSdkTestPanel::ShowInterstitial);
     _clearButton->OnClicked.Add(this, [this] {
         status.clear();
         _log->SetText(status);
@@ -38,6 +41,16 @@ void ChannelSdkTestPanel::OnCreate() {
     status = Text("SdkIdle");
     InitializeChannel();
 }
+
+void ChannelSdkTestPanel::SafeCall(void (ChannelSdkTestPanel::*action)(), std::string_view operation) {
+    try {
+        (this->*action)();
+    } catch (const std::exception& problem) {
+        SetStatus(Text("SdkFailure", Text(operation), problem.what()));
+    }
+}
+
+void ChannelSdkTestPanel::Login() { channelManager->Login(); }
 
 void ChannelSdkTestPanel::InitializeChannel() {
     if (std::exchange(channelInitialized, true)) return;

@@ -21,7 +21,10 @@ protected:
 private:
     void SetStatus(const std::string& message);      // adds a line on top
     std::function<void()> Say(std::string_view key); // shows that text when it is called
-    void InitializeChannel();                        // works only once
+    // Does what a button says. An exception becomes a line of the log.
+    void SafeCall(void (ChannelSdkTestPanel::*action)(), std::string_view operation);
+    void InitializeChannel(); // works only once
+    void Login();
     void OnLoginComplete(bool result, const std::string& uid, const std::string& userName,
                          const std::string& parameter);
     void CheckAdReady();

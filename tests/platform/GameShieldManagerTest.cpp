@@ -62,3 +62,13 @@ TEST(ChannelSdkTestPanel, SaysWhoIsLoggedInButNeverShowsTheToken) {
         EXPECT_EQ(text->find('q'), std::string::npos) << *text;
     }
 }
+
+TEST(ChannelSdkTestPanel, SaysWhichActionFailed) {
+    GameWorld game;
+    auto* panel = UIManager::Open<ChannelSdkTestPanel>();
+    Destroy(panel->Get<ChannelSDKManager>());
+    game.Run(GameWorld::FrameSeconds);
+    panel->object.FindBelow("Login")->Get<Button>()->Click();
+    const std::string& shown = panel->object.FindBelow("Log")->Find("Text")->Get<Label>()->Text();
+    EXPECT_NE(shown.find("渠道登录异常："), std::string::npos) << shown;
+}

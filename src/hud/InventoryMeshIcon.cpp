@@ -22,7 +22,7 @@ static constexpr int LeastPixels = 128, MostPixels = 512;
 static constexpr int MostPictures = 2; // in one frame; a shop opens with many
 static constexpr float ViewTilt = 22;  // degrees from above
 static constexpr float ViewTurn = 25;  // degrees from the side, while the picture rests
-static constexpr float Margin = 1.08f; // free space around the model, as a factor
+static constexpr float Margin = 1.2f;  // free space around the model, as a factor
 static constexpr float LeastReach = 0.01f;
 static constexpr Vec3 LightTurn{35, -35, 0};
 static constexpr float LightIntensity = 1.6f;
@@ -73,16 +73,14 @@ InventoryMeshIcon* InventoryMeshIcon::Create(Object& parent) {
     return icon;
 }
 
-// How far the model reaches from its middle in the picture, whichever way it is turned.
-static float ReachOf(const Mesh& mesh, Quat rotation) {
-    float down = std::sin(ViewTilt * DegToRad), level = std::cos(ViewTilt * DegToRad), reach = LeastReach;
+// What the resting model covers in the view's space.
+static Bounds ProjectedBounds(const Mesh& mesh, Quat rotation) {
+    Quat toView = Quat::Euler(-ViewTilt, 0, 0) * Quat::AngleAxis(ViewTurn, Vec3::Up) * rotation;
     Vec3 middle = mesh.GetBounds().Center();
-    for (const MeshData::Vertex& vertex : mesh.Data().vertices) {
-        Vec3 at = rotation * (vertex.position - middle);
-        float wide = Flat(at).Length();
-        reach = std::max({reach, wide, std::abs(at.y) * level + wide * down});
-    }
-    return reach;
+    Bounds bounds{};
+    for (const MeshData::Vertex& vertex : mesh.Data().vertices)
+        bounds.Add(toView * (vertex.position - middle));
+    return bounds;
 }
 
 void InventoryMeshIcon::Build(const Item& item) { Build(item, item.CurSkin()); }
@@ -108,7 +106,9 @@ void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {
     // Long models are shown from the side, others from the front.
     float turn = extents.z > extents.x ? 90 : 180;
     _rotation = Quat::AngleAxis(turn, Vec3::Up) * _rotation;
-    _reach = ReachOf(*mesh, _rotation);
+    Bounds seen = ProjectedBounds(*mesh, _rotation);
+    _middle = seen.Center();
+    _reach = std::max({seen.Extents().x, seen.Extents().y, LeastReach});
     _look = look;
     Turn(ViewTurn);
 }
@@ -160,9 +160,10 @@ bool InventoryMeshIcon::TakePicture() {
     int pixels = WantedPixels();
     _texture->Resize(pixels, pixels);
     Camera& camera = *studio->camera;
-    camera.object.SetLocalPosition(camera.object.LocalRotation() * Vec3::Forward * (-2 * _reach));
+    float depth = _mesh->GetBounds().Extents().Length() + LeastReach;
+    camera.object.SetLocalPosition(camera.object.LocalRotation() * Vec3{_middle.x, _middle.y, -2 * depth});
     camera.SetFlat(_reach * Margin);
-    camera.SetDistances(_reach * 0.1f, _reach * 4);
+    camera.SetDistances(depth * 0.5f, depth * 4);
     camera.SetTarget(_texture);
     camera.Draw();
     camera.SetTarget(nullptr);

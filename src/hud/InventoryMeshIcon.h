@@ -37,7 +37,8 @@ private:
     Quat _rotation;
     float _turn = 0;
     bool _isOld = false;
-    float _reach = 0;
+    Vec3 _middle;     // of the model as it is seen, in the view's space
+    float _reach = 0; // half of its larger side there
     Ref<const Item> _item;
     Ref<const Renderer> _look;
     std::shared_ptr<Material> _skin; // replaces the model's material

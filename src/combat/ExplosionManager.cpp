@@ -113,9 +113,8 @@ void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
     Vec3 way = hit.collider->object.Position() - blast.center;
     if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
         return HurtPlayer(blast, *player, way);
-    if (hit.body && hit.object->Tag() == "Boat" && blast.IsFirst(*hit.object))
-        return hit.body->AddExplosionForce(info.BoatForce, blast.center, info.ForceRadius, 2,
-                                           ForceMode::Impulse);
+    if (hit.body && hit.object->Tag() == "Boat")
+        return hit.body->AddExplosionForce(info.BoatForce, blast.center, info.DamageRadius, 2);
     Item* item = ItemManager::Get(*hit.collider);
     if (!item || !blast.IsFirst(item->object)) return;
     auto* creature = item->Get<Creature>();

@@ -2,6 +2,7 @@
 #include "audio/AudioManager.h"
 #include "combat/ExplosionManager.h"
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"
 #include "engine/graphics/ParticleSystem.h"
@@ -40,7 +41,7 @@ void Explosive::OnDrop() {
 }
 
 void Explosive::PrimaryInput(const InputContext&) {
-    if (_activatable && !_isActivated) Activate(false, false, nullptr);
+    if (_activatable && !_isActivated && !GameRules::Current->Truce) Activate(false, false, nullptr);
 }
 
 void Explosive::InspectInput(const InputContext&) {

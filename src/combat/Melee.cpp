@@ -3,16 +3,21 @@
 #include "audio/AudioManager.h"
 #include "core/SaveRecords.h"
 #include "core/Server.h"
+#include "core/VantelUtils.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/core/Format.h"
+#include "engine/math/Math.h"
+#include "engine/recipes/Mesh.h"
 #include "player/Player.h"
-#include "player/PlayerSkills.h"
 #include "player/PlayerUI.h"
 
 FIELDS(SharpnessUpgrade, Damage, Cost)
 FIELDS(Melee, _useBothHands, _range, _hitRadius, _hitOffsetDist, _force, _sharpnessUpgrades, _hitPercent,
-       _nextAttackPercent, _swingSound, _levelHitSound, _swingVol, _levelHitSoundVol, UsePunchSoundOnHit)
+       _nextAttackPercent, _rightParts, _leftParts, _swingSound, _levelHitSound, _swingVol, _levelHitSoundVol,
+       UsePunchSoundOnHit)
+
+static constexpr float MostStretch = 0.5f; // metres that a blow leaves its clip's way
 
 void Melee::InspectInput(const InputContext&) {
     if (_isAttacking) return;
@@ -37,7 +42,6 @@ void Melee::OnFrame() {
     Strike strike = Aim();
     bool right = !_useBothHands || !_lastWasRight;
     Server::Instance->MeleeAttack(this, strike.Target, right, strike.Point);
-    PlayerSkills::OnAttack(Anim().Length("Swing") * _nextAttackPercent);
     StartAttacking(strike, right);
 }
 
@@ -49,6 +53,7 @@ void Melee::ReceiveAttack(Ref<Object> target, bool right, Vec3 targetHitPoint) {
 
 void Melee::StartAttacking(const Strike& strike, bool right) {
     _strike = strike;
+    _stretch = {};
     _lastWasRight = right;
     _isAttacking = true;
     bool isBack = Anim().Length("SwingBack") > 0 && (_useBothHands ? !right : Chance->Int(0, 2) == 0);
@@ -60,12 +65,32 @@ void Melee::StartAttacking(const Strike& strike, bool right) {
 
 void Melee::HitTarget() {
     _isAttacking = false;
-    if (!Holder()) return;                // the weapon was dropped during the swing
-    if (!_strike.Target) _strike = Aim(); // a target may have come into reach since
-    if (!_strike.Deal(*Holder(), GetCurSharpness().Damage, _force)) return;
-    Vec3 point = _strike.WorldPoint();
+    if (!Holder()) return;                                  // the weapon was dropped during the swing
+    const Strike strike = _strike.Target ? _strike : Aim(); // a target may have come into reach since
+    if (!strike.Deal(*Holder(), GetCurSharpness().Damage, _force)) return;
+    Vec3 point = strike.WorldPoint();
     ParticleManager::Play("Dust", point, -Holder()->CamObject()->Forward());
     AudioManager::PlayClipAt(_levelHitSound, point, true, AudioDistance::VeryShort, _levelHitSoundVol, 0.1f);
+}
+
+// How far the blow has gone from its clip's way to the target: all the way when it hits.
+float Melee::StretchShare() const {
+    float progress = Anim().Progress(_swing);
+    return SmoothStep(progress < _hitPercent ? progress / _hitPercent : (1 - progress) / (1 - _hitPercent));
+}
+
+void Melee::OnLateFrame() {
+    if (!Holder() || _swing.empty() || !Anim().IsPlaying(_swing)) return;
+    const std::vector<std::string>& parts = _lastWasRight ? _rightParts : _leftParts;
+    if (_strike.Target) {
+        const Object& blade = *object.FindBelow(parts.front());
+        Vec3 end = blade.ToWorld(Vec3::Forward * Mesh()->GetBounds().max.z);
+        _stretch = VantelUtils::Limited(_strike.WorldPoint() - end, MostStretch);
+    }
+    for (const std::string& name : parts) {
+        Object& part = *object.FindBelow(name);
+        part.SetPosition(part.Position() + _stretch * StretchShare());
+    }
 }
 
 void Melee::OnDrop() {

@@ -8,11 +8,14 @@ struct SharpnessUpgrade {
 };
 
 // A blade, an axe, an oar: it strikes again and again while the button is held. Each peer plays the swing when it hears
-// of the blow. Needs the clip "Swing". With the clip "SwingBack", a blow can come from either side; a weapon for both
+// of the blow, and leads it to the target. Needs the clip "Swing". With the clip "SwingBack", a blow can come from either side; a weapon for both
 // hands uses this clip for the left hand.
 class Melee : public Tool {
     COMPONENT(Melee, Tool)
 public:
+    // Runs after the tool has been placed in the view, and before the hands follow it.
+    static constexpr int LateOrder = 12;
+
     float AimReach() const override { return _range; }
     uint8_t SharpnessIndex() const { return _syncedSharpnessIndex; }
     const SharpnessUpgrade& GetCurSharpness() const { return _sharpnessUpgrades.at(_syncedSharpnessIndex); }
@@ -33,6 +36,7 @@ public:
 
 protected:
     void OnFrame() override;
+    void OnLateFrame() override;
     void WriteSave(SavedItem& saved) const override;
 
 private:
@@ -41,6 +45,7 @@ private:
     void StartAttacking(const Strike& strike, bool right);
     void ReceiveAttack(Ref<Object> target, bool right, Vec3 targetHitPoint);
     void HitTarget();
+    float StretchShare() const;
 
     // ---- Template
     bool _useBothHands = false;              // left and right in turn
@@ -50,6 +55,8 @@ private:
     std::vector<SharpnessUpgrade> _sharpnessUpgrades;
     // Shares of the clip's length: when the blow hits, and when the next one may start.
     float _hitPercent = 0.35f, _nextAttackPercent = 0.6f;
+    // The parts that go to the target, in a blow from the right and from the left.
+    std::vector<std::string> _rightParts{"Model"}, _leftParts{"Model"};
     std::string _swingSound = "PunchSwoosh", _levelHitSound = "Metal_1";
     float _swingVol = 0.25f, _levelHitSoundVol = 1;
 
@@ -57,6 +64,7 @@ private:
     Sync<uint8_t> _syncedSharpnessIndex{this, 9};
     std::string_view _swing; // the clip of the last blow
     Strike _strike;
+    Vec3 _stretch; // from where the clip would end to the target
     bool _isAttacking = false, _lastWasRight = false;
     bool _holdingAttackInput = false, _queuedAttack = false;
 };

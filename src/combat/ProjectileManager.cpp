@@ -29,10 +29,11 @@ FIELDS(WeaponInfo, ProjectileType, ProjectileDamage, ProjectileForce, Projectile
        BoatForceOverride)
 FIELDS(ProjectileManager::ProjectileType, WidthRadius, IsHitScan, HitScanLineFadeSpeed, MeshInstance,
        LandedMeshInstance, MeshScale, LandedMeshScale, LandedMeshFaceNormal, LandedDecal, HitParticle,
-       HitSound, LandedDecalSize, RandomSounds, HitSoundVolume)
+       HitSound, LandedDecalSize, LandsOnBoat, RandomSounds, HitSoundVolume)
 FIELDS(ProjectileManager, _types, _catchUpSpeed, _maxProjectileRange, _invisibleDist)
 
 static constexpr float DepthOfNoReturn = 0.5f; // metres below the surface at which a shot ends
+static constexpr float SightOfBeams = 5000;    // metres; only shots that fly have a range
 static constexpr float ThinnestLine = 0.1f;    // share of the line's first width
 static constexpr float DecalGrowTime = 0.1f;
 // A shot ends after this many times the time that it needs for its range. More than 1, because the shooter may move
@@ -172,12 +173,11 @@ static bool IsLookedAlong(Vec3 start, Vec3 velocity) {
 
 void ProjectileManager::Resolve(const Projectile& projectile) {
     const ProjectileType& type = _types[projectile.TypeId];
-    ::Hit hit =
-        Physics::SphereCast(projectile.Position, type.WidthRadius, projectile.Velocity, _maxProjectileRange,
-                            GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
+    ::Hit hit = Physics::SphereCast(projectile.Position, type.WidthRadius, projectile.Velocity, SightOfBeams,
+                                    GameInfo::Instance->ProjectileHitLayer, Triggers::Ignore);
     if (!IsLookedAlong(projectile.Position, projectile.Velocity))
-        _flights[projectile.TypeId].lines.push_back({projectile.Position, Quat::Look(projectile.Velocity),
-                                                     hit ? hit.distance : _maxProjectileRange, 1});
+        _flights[projectile.TypeId].lines.push_back(
+            {projectile.Position, Quat::Look(projectile.Velocity), hit ? hit.distance : SightOfBeams, 1});
     if (hit) Hit(projectile, hit);
 }
 
@@ -201,7 +201,7 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
     Hurt(hit, direction, projectile.Owner, projectile.Damage, projectile.Force, projectile.FromNpc);
     if (isLevel && hit.point.y < WaterManager::WaterHeight())
         HitWater(projectile, hit.point);
-    else if (isLevel || game.BoatLayer.Has(layer))
+    else if (isLevel || (game.BoatLayer.Has(layer) && type.LandsOnBoat))
         LandProjectile(type, hit, direction);
     if (game.BoatLayer.Has(layer)) BoatManager::Push(direction * projectile.BoatForce, hit.point);
     if (isLevel) OnLanded(projectile.TypeId, hit.point);

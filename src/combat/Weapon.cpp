@@ -6,6 +6,7 @@
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/Server.h"
+#include "core/VantelUtils.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Math.h"
@@ -121,6 +122,12 @@ void Weapon::Recoil() {
     hands.AddPosToRecoilRig(Vec3{position.x * side, position.y, -position.z} * push);
 }
 
+// Favours the corners of a cube, so pellets scatter wider than in a round cone.
+static Vec3 Scatter() {
+    Vec3 way{Chance->Float(-1, 1), Chance->Float(-1, 1), Chance->Float(-1, 1)};
+    return VantelUtils::Limited(way, 1);
+}
+
 void Weapon::Launch() {
     const Object& muzzle = *_attachments->CurBarrel().FirePoint;
     const Object& eyes = *Holder()->CamObject();
@@ -132,7 +139,7 @@ void Weapon::Launch() {
     if (HitWithMuzzle(muzzle, direction)) origin = Nowhere;
     std::vector<Vec3> velocities;
     for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
-        velocities.push_back(Quat::Euler(Chance->InUnitSphere() * _spread) * direction * _projSpeed);
+        velocities.push_back(Quat::Euler(Scatter() * _spread) * direction * _projSpeed);
     if (velocities.size() > 1)
         ProjectileManager::Instance->AddProjectiles(Holder(), _weaponInfo, origin, velocities);
     else

@@ -15,7 +15,7 @@ struct GameRules {
     bool DeathCamOrbits = true; // the camera circles a dead player's body; otherwise it stays in place
     bool Ads = true;            // a player who plays alone can watch ads for rewards
     bool Guests = true;         // others may join the host
-    bool Truce = false;         // guns don't fire, and players lose no health
+    bool Truce = false;         // guns don't fire, fuses aren't lit, and players lose no health
 
     static inline SessionStatic<GameRules> Current;
 };

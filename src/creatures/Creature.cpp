@@ -238,9 +238,11 @@ void Creature::OnDeath(bool isNews) {
 HeldUses Creature::Uses() const {
     HeldUses uses = Item::Uses();
     if (CanBeEaten()) uses.whileHeld = "Eat";
-    if (!uses.hint.empty() || !IsDead() || UseDrinkSound) return uses;
+    if (!uses.hint.empty() || UseDrinkSound) return uses;
     uses.hint = _bossType == BossType::Mini   ? "HeldLureHint"
                 : !CanBeEaten()               ? "HeldCatchHint"
+                : Cookness() >= Burnt         ? "HeldBurntHint"
+                : Cookness() >= Done          ? "HeldGrilledHint"
                 : NPCManager::GrillUnlocked() ? "HeldCreatureHint"
                                               : "HeldRawCreatureHint";
     return uses;

@@ -27,7 +27,6 @@ FIELDS(AchievementManager)
 
 static constexpr float BigBonus = 5;
 static constexpr int WeakBlow = 4; // damage; every gun does more
-static constexpr float Burnt = 1.5f;
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10;    // metres
 static constexpr float QuickPlaytime = 3600; // seconds
@@ -110,7 +109,7 @@ void AchievementManager::CheckDestroyedItem(const Item& item, DestroyReason reas
 void AchievementManager::CheckEatingAchievements(const Item& item) {
     auto* creature = item.Get<Creature>();
     if (!creature) return;
-    if (item.Cookness() >= Burnt) UnlockAchievement(A09_BurntCreature);
+    if (item.Cookness() >= Item::Burnt) UnlockAchievement(A09_BurntCreature);
     if (creature->BossType() == BossType::Mini) UnlockAchievement(A10_EatMiniBoss);
 }
 

@@ -14,9 +14,9 @@ protected:
 private:
     void HoldLevel();
 
-    float _aimUpForce = 8;   // how fast the disc turns level, a second
+    float _aimUpForce = 1;   // how fast the disc turns level, a second
     float _minMagnitude = 1; // m/s over ground; a slower disc drops
-    float _upForce = 0.012f; // m/s upwards in each step, for each m/s over ground
+    float _upForce = 1;      // m/s upwards in each step, for each m/s over ground
     int _damage = 10;
     float _minDamageMagnitude = 3; // m/s; a slower disc does no harm
     bool _hitThisUpdate = false;

@@ -25,15 +25,14 @@
 
 FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,
        _weight, _modelHeight, _buoyancy, _ignoredBySeagulls, _belongsToPlayers, _ignoredByMoneyNPC,
-       _ignoredByCloseDots, IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot, _drawAnimStartPos,
-       _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount, _inHandHolder,
-       _outOfHandHolder, _trailEffects)
+       _ignoredByCloseDots, _waterCollisionAudio, IsQuestItem, _inventoryMeshRot, _heldPos, _heldRot,
+       _drawAnimStartPos, _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount,
+       _inHandHolder, _outOfHandHolder, _trailEffects)
 
-static constexpr float LeastMass = 0.3f;                  // kg; lighter items would tremble in a pile
-static constexpr float LeastGrabRadius = 0.2f;            // makes small items easy to grab
-static constexpr float LightWeight = 1, HeavyWeight = 10; // kg; limits for the sound of the splash
-static constexpr double DryTime = 1;                      // seconds out of the water before the next splash
-static constexpr float DryingSpeed = 5;                   // how fast the drag of water ends, a second
+static constexpr float LeastMass = 0.3f;       // kg; lighter items would tremble in a pile
+static constexpr float LeastGrabRadius = 0.2f; // makes small items easy to grab
+static constexpr double DryTime = 1;           // seconds out of the water before the next splash
+static constexpr float DryingSpeed = 5;        // how fast the drag of water ends, a second
 // A thrown item can't hit its thrower within this distance (m).
 static constexpr float ThrowerDistance = 0.75f, ThrowerHeight = 1.25f;
 // An item on a hook that moves faster than this (m/s, radians a second) is slowed down with this damping.
@@ -148,14 +147,15 @@ void Item::SetUnderWater(bool isUnderWater) {
 }
 
 void Item::PlaySplash() const {
-    const char* clip = _weight < LightWeight   ? "ItemHitWaterLight_V"
-                       : _weight > HeavyWeight ? "ItemHitWaterHeavy_V"
-                                               : "ItemHitWaterMedium_V";
+    bool isHeavy = _waterCollisionAudio == WaterCollisionAudio::Heavy;
+    const char* clip = isHeavy                                              ? "ItemHitWaterHeavy_V"
+                       : _waterCollisionAudio == WaterCollisionAudio::Light ? "ItemHitWaterLight_V"
+                                                                            : "ItemHitWaterMedium_V";
     AudioManager::PlayRandomClipAt(clip, 1, 3, object.Position(), true, AudioDistance::Medium, 1, 0.1f);
     Vec3 place = _rig->WorldCenterOfMass();
     place.y = WaterManager::GetWaterHeight(place);
     VFXManager::Play("WaterSplash", place);
-    if (_weight > HeavyWeight) ParticleManager::Play("WaterSplash", place);
+    if (isHeavy) ParticleManager::Play("WaterSplash", place);
 }
 
 // ---- Layers, which decide what the item collides with and how it is drawn

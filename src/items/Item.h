@@ -23,6 +23,9 @@ struct SavedItem;
 // Why an item is destroyed. Each reason has its own effect.
 ENUM(DestroyReason, Default, Water, NPC, Eating, SlotMachine, KilledByBoss, Volcano, Immediate)
 
+// How an item sounds when it falls into the water.
+ENUM(WaterCollisionAudio, Medium, Light, Heavy)
+
 // Everything that can be picked up, held, stored, thrown, hooked, cooked, sold and saved. Each kind of item has a
 // template below data/Items, and a number of its own that messages and saves use. A name, a model and a number are
 // enough:
@@ -83,7 +86,8 @@ public:
     // ---- This single item
     float RandomizedWeight() const { return _syncedRandomWeight; }
     uint8_t CurSkin() const { return _curSkin; }
-    float Cookness() const { return _cookness; } // 0 raw, 1 done, 2 burnt
+    float Cookness() const { return _cookness; } // from 0, raw, to 2
+    static constexpr float Done = 1, Burnt = 1.5f;
     float KillScoreMultiplier() const { return _killScoreMultiplier; }
     void SetKillscoreMultiplier(float to); // host only; only the first call counts
     float BettingMultiplier() const { return _bettingMultiplier; }
@@ -110,7 +114,9 @@ public:
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
     bool IsHooked() const { return AttachedRod().Untyped(); }
-    Vec3 AttachBaitOffset() const; // the point that hangs on the hook, such as a fish's mouth
+    Vec3 AttachBaitOffset() const {
+        return _attachBaitOffset;
+    } // what hangs on the hook, such as a fish's mouth
     bool IsCarriedByBird() const { return BirdHolder().Untyped(); }
     bool IsHeldHere() const;  // in the hands of this peer's player
     bool IsFree() const;      // nobody holds the item, but it may hang on a hook
@@ -211,6 +217,7 @@ private:
     void Push(Vec3 velocity); // adds to that of all parts
 
     void OnSyncedHolderChange(const Ref<Player>& previous, const Ref<Player>& next, bool asServer);
+    void FindMouth();
     void OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool asServer);
     void OnIsInteractableChange(const bool& previous, const bool& next, bool asServer);
     void GetAheadOfHost();
@@ -232,6 +239,7 @@ private:
     ::Mesh* _mesh = nullptr;
     ::Mesh* _inventoryMesh = nullptr; // for long and thin items, which would be a hair in small pictures
     ::ImpactSoundType* _impactSoundType = nullptr;
+    WaterCollisionAudio _waterCollisionAudio = WaterCollisionAudio::Medium;
     ::SkinPreset* _skinPreset = nullptr;
     int _cost = 0, _worth = 0;
     float _weight = 1;              // kg
@@ -275,6 +283,7 @@ private:
     Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
+    Vec3 _attachBaitOffset;
     bool _isInInventory = false;
     bool _hasOutline = false;
     bool _isUnderWater = false;

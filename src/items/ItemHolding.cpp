@@ -161,17 +161,24 @@ void Item::ReconcileLocalHolderWithSyncedHolder() {
 
 // ---- On a hook
 
-// The foremost point of the model, because fish look forwards.
-Vec3 Item::AttachBaitOffset() const {
-    if (!_mesh) return {};
+// The foremost point in the middle of the model, because fish look forwards, and feelers grow beside their mouths.
+void Item::FindMouth() {
+    static constexpr float MiddleShare = 0.1f; // of the width
+    if (!_mesh) return;
     const Bounds& bounds = _mesh->GetBounds();
-    return Vec3{bounds.Center().x, bounds.Center().y, bounds.max.z} * object.LocalScale().x;
+    Vec3 mouth = bounds.Center();
+    for (const MeshData::Vertex& vertex : _mesh->Data().vertices) {
+        bool isInMiddle = std::abs(vertex.position.x - bounds.Center().x) <= MiddleShare * bounds.Extents().x;
+        if (isInMiddle && vertex.position.z > mouth.z) mouth = vertex.position;
+    }
+    _attachBaitOffset = mouth * object.LocalScale().x;
 }
 
 // The host's own client calls this a second time, which changes nothing.
 void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<FishingRod>& next, bool) {
     if (previous && previous != next) previous->Bait()->OnRemoveBaitJoint(this);
     if (next) {
+        FindMouth();
         next->Bait()->AddItemOnBait(this, false);
         _lastHolder = next->Holder();
     }

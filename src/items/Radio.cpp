@@ -15,7 +15,7 @@ FIELDS(Radio, _radioVol, _noiseVol, _changeFrequencySpeed, _frequencySpeedAcc, _
 static constexpr double SendInterval = 0.1; // seconds
 // A channel is heard within this distance; it fades over the last 1.
 static constexpr float ChannelWidth = 1.5f;
-static constexpr float LeastVolume = 0.01f;
+static constexpr float LeastVolume = 0.05f;
 
 HeldUses Radio::Uses() const { return {.whileHeld = "TuneDown", .secondary = "TuneUp"}; }
 

@@ -81,27 +81,31 @@ static Hit FindDeck(Vec3 place) {
                                Triggers::Ignore);
 }
 
-// Where the things of a player who died at `place` can be seen: neither inside the boat, which may have come to rest
-// there, nor below a jetty, but on the jetty or beside the boat.
+// Where the things of a player who died at `place` can be seen. The boat may have come to rest there since: then they
+// lie on the jetty beside the boat. At sea they stay on the boat, if the player died aboard, or float beside it.
 static Vec3 PlaceInSight(Vec3 place) {
-    static constexpr Vec3 BoatHalf{1.6f, 1, 4.5f}; // metres from the boat's middle to its rim
-    static constexpr float Beside = 3.4f;
+    static constexpr Vec3 BoatHalf{1.6f, 2.5f, 4.5f}; // metres from the middle
+    static constexpr float Floor = 0.25f, Beside = 3.4f;
     const Object* boat = *Player::VisualBoat;
     Vec3 inBoat = boat ? boat->ToLocal(place) : BoatHalf;
     if (std::abs(inBoat.x) < BoatHalf.x && inBoat.y < BoatHalf.y && std::abs(inBoat.z) < BoatHalf.z) {
-        place = boat->ToWorld({Beside, 0, inBoat.z});
-        if (!FindDeck(place)) place = boat->ToWorld({-Beside, 0, inBoat.z});
+        Vec3 right = boat->ToWorld({Beside, 0, inBoat.z}), left = boat->ToWorld({-Beside, 0, inBoat.z});
+        bool isMoored = FindDeck(right) || FindDeck(left);
+        if (!isMoored && inBoat.y > Floor) return place;
+        place = FindDeck(right) ? right : left;
     }
     if (place.y > WaterManager::WaterHeight() + 0.1f) return place;
     place.y = WaterManager::WaterHeight();
     Hit deck = FindDeck(place);
     if (!deck) return place;
-    return deck.point + Flat(deck.point - place) +
-           Vec3::Up * 0.3f; // not at the deck's edge, nor between the planks
+    Vec3 inward = Flat(deck.point - place); // away from the deck's edge
+    return deck.point + inward + Vec3::Up * 0.3f;
 }
 
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
-    Vec3 place = PlaceInSight(deathPos);
+    // The boat may just have gone home with the body on deck.
+    bool isAboard = _deadPlayer && _deadPlayer->RigidbodySync()->OnBoat();
+    Vec3 place = PlaceInSight(isAboard ? _deadPlayer->object.Position() : deathPos);
     if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place + Vec3::Up, Quat());
     _player->Inventory()->ServerDropAll(place, deathRot);
     _player->Vitals()->ServerResetVitals();

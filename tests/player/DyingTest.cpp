@@ -1,3 +1,4 @@
+#include "boat/BoatManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
@@ -287,12 +288,21 @@ TEST(Death, ThingsLieInSight) {
     ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
     game.Run(1);
     Player& me = **Player::LocalPlayer;
-    Vec3 boat = SpawnManager::BoatSpawnPos, jetty = SpawnManager::PlayerSpawnPos;
-    for (Vec3 place : {boat, boat - Vec3::Up, boat + Vec3{0.8f, -0.5f, 1}, Flat(jetty) - Vec3::Up}) {
-        me.LocalTeleport(place, 0, false);
-        Ref<Item> things[] = {ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pistol"), place, Quat()),
-                              ItemManager::SpawnNewItem(GameInfo::GetSpawnable("bottle"), place, Quat())};
-        for (const Ref<Item>& thing : things) {
+    Vec3 home = SpawnManager::BoatSpawnPos, jetty = SpawnManager::PlayerSpawnPos;
+    Vec3 farOut = home - Vec3::Forward * 150;
+    struct {
+        Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
+    } const cases[] = {{home, home, home},
+                       {home, home + Vec3{0.8f, -0.5f, 1}, home},
+                       {home, Flat(jetty) - Vec3::Up, jetty},
+                       {farOut, home - Vec3::Up, home},
+                       {farOut, farOut + Vec3::Up * 1.5f, home}};
+    for (const auto& [boat, death, expected] : cases) {
+        BoatManager::TryMoveBoat(boat, Quat());
+        me.LocalTeleport(death, 0, false);
+        Ref<Item> things[2];
+        for (Ref<Item>& thing : things) {
+            thing = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pistol"), death, Quat());
             thing->PickUp(&me, true, true);
             game.Run(0.5f);
         }
@@ -301,14 +311,13 @@ TEST(Death, ThingsLieInSight) {
         me.Dying()->RequestNormalRespawnFromUI();
         game.Run(4);
         for (const Ref<Item>& thing : things) {
-            Vec3 lies = thing->object.Position(), sky = lies + Vec3::Up * 10;
-            Hit cover = Physics::Raycast(sky, -Vec3::Up, 9.7f,
+            Vec3 lies = thing->object.Position();
+            Hit cover = Physics::Raycast(lies + Vec3::Up * 10, -Vec3::Up, 9.8f,
                                          GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer,
                                          Triggers::Ignore);
-            EXPECT_FALSE(cover) << thing->GetName() << " lies below " << cover.object->Name() << " at "
-                                << lies.x << " " << lies.y << " " << lies.z << " cover " << cover.point.y
-                                << " died " << place.x << " " << place.y << " " << place.z;
-            EXPECT_LT(Flat(lies - place).Length(), 6);
+            EXPECT_FALSE(cover) << "below " << cover.object->Name() << ", died at " << death.x << " "
+                                << death.z;
+            EXPECT_LT(Flat(lies - expected).Length(), 6);
             thing->DestroyItem(DestroyReason::Immediate);
         }
     }

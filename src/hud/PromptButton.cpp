@@ -12,8 +12,9 @@ static constexpr float WhiteOutline = 0.3f; // around white letters on blue
 
 static const char* IconFor(const PromptAction& action) {
     if (action.isAdvert) return "GuideUI/PlayIcon";
-    if (!action.price.empty()) return "GuideUI/BagIcon";
-    return action.label == LocalizationManager::TalkLocalized() ? "GuideUI/ChatIcon" : nullptr;
+    if (action.label == LocalizationManager::Text("Buy")) return "GuideUI/BagIcon";
+    if (action.label == LocalizationManager::TalkLocalized()) return "GuideUI/ChatIcon";
+    return action.price.empty() ? nullptr : "GuideUI/Coin";
 }
 
 void PromptButton::Show(const PromptAction& action) {

@@ -17,9 +17,12 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerUI.h"
 #include "support/GameWorld.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandGround.h"
 #include "world/IslandManager.h"
+#include "world/IslandView.h"
 #include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include <algorithm>
@@ -110,7 +113,8 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
 }
 
-// The last quest leads up a steep mountain. A player who walks from mark to mark must reach the lava.
+// The last quest leads up a steep mountain. A player who walks from mark to mark must reach the lava, and so must one who
+// walks straight on from the jetty.
 TEST(Islands, MarksLeadToTheLava) {
     GameWorld game;
     game.Host();
@@ -124,18 +128,23 @@ TEST(Islands, MarksLeadToTheLava) {
     ASSERT_FALSE(way.empty());
     way.push_back(MainLava::Instance->object.Position());
     Player* player = *Player::LocalPlayer;
+    auto walk = [&](Vec3 to, float near, float seconds) {
+        bool isThere = game.Until(
+            [&] {
+                Vec3 ahead = Flat(to - player->Position());
+                player->Camera()->SetRot(std::atan2(ahead.x, ahead.z) * RadToDeg);
+                return ahead.Length() < near;
+            },
+            seconds);
+        return isThere && std::abs(player->Position().y - to.y) < 3;
+    };
+    static constexpr float Shore = 17.5f; // metres from the middle of the lava
     player->LocalTeleport(IslandManager::GetIslandInfo(4).MainQuestNpcPosition() + Vec3{-3, 1, 0}, 0, true);
     RawInput::SetKey("w", true);
-    for (size_t i = 0; i < way.size(); i++) {
-        float near = i + 1 < way.size() ? 2.5f : 17.5f; // metres; at the end this is the shore of the lava
-        auto isThere = [&] {
-            Vec3 ahead = Flat(way[i] - player->Position());
-            player->Camera()->SetRot(std::atan2(ahead.x, ahead.z) * RadToDeg);
-            return ahead.Length() < near;
-        };
-        ASSERT_TRUE(game.Until(isThere, 15)) << "no way to mark " << i;
-        EXPECT_LT(std::abs(player->Position().y - way[i].y), 3);
-    }
+    for (size_t i = 0; i < way.size(); i++)
+        ASSERT_TRUE(walk(way[i], i + 1 < way.size() ? 2.5f : Shore, 15)) << "no way to mark " << i;
+    player->LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);
+    EXPECT_TRUE(walk(way.back(), Shore, 60));
     RawInput::SetKey("w", false);
 }
 
@@ -167,6 +176,39 @@ struct IslandTravel : testing::Test {
     GameWorld host;
 };
 } // namespace
+
+TEST_F(IslandTravel, WaitsForFriendsAndForCoordinates) {
+    GameWorld guest;
+    guest.Join();
+    ASSERT_TRUE(guest.Until([] { return bool(Player::LocalPlayer); }));
+    host.Enter();
+    std::string read;
+    PlayerUI::ShowToast->Add(Player::LocalPlayer->Get<Player>(), [&](const std::string& text) { read = text; });
+    auto goTo = [&](int island, float metres) {
+        Vec3 middle = Flat(IslandManager::GetIslandInfo(island).IslandPosition());
+        read.clear();
+        Player::LocalPlayer->LocalTeleport(middle + Vec3{-metres, 1, 0}, 0, true);
+        host.Run(0.5f);
+        return read;
+    };
+    auto isSeen = [](const char* island) {
+        auto views = Scenes::FindAll<IslandView>();
+        return std::ranges::any_of(views, [&](const IslandView* view) {
+            return view->object.Name() == island && view->object.Find("View")->IsActive();
+        });
+    };
+    for (int twice = 0; twice < 2; twice++) { // the player is told each time
+        EXPECT_EQ(goTo(2, 250), LocalizationManager::Text("UnknownIsland"));
+        goTo(0, 150);
+    }
+    OnlineIslandManager::Instance->UnlockIsland(2);
+    host.Run(0.5f);
+    EXPECT_EQ(goTo(1, 250), LocalizationManager::Text("IslandWaits"));
+    EXPECT_EQ(OnlineIslandManager::CurIsland(), 0);
+    EXPECT_TRUE(isSeen("Island2"));
+    goTo(1, 150);
+    EXPECT_FALSE(isSeen("Island2")); // it has no ground yet
+}
 
 TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {
     host.Run(3);

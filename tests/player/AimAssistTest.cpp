@@ -1,6 +1,9 @@
 #include "core/GameInfo.h"
+#include "core/GameRules.h"
 #include "core/RigidbodySync.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Layers.h"
 #include "engine/storage/Preferences.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -91,6 +94,48 @@ TEST_F(AimAssistTest, LeavesThoseAloneWhoDontWantIt) {
     PlayerAimAssist::SetMaxRotationSpeed(2); // degrees a second
     game.Run(1.5f);
     EXPECT_NEAR(Yaw(), 2, 0.3f);
+}
+
+namespace {
+struct Opponent : Attackable {
+    COMPONENT(Opponent, Attackable)
+public:
+    void LocalHit(const Attack&) override {}
+    std::optional<Vec3> PlaceToAimAt() const override { return object.Position(); }
+};
+} // namespace
+FIELDS(Opponent)
+
+TEST_F(AimAssistTest, FollowsOpponentsOnlyNearTheMiddleWithAGunAndAQuietHand) {
+    crab->DestroyItem(DestroyReason::Immediate);
+    GameRules::Current->Scene = "DevIsland";
+    Object* body = Object::Create("Opponent");
+    body->SetLayer(Layers::Find("Player"));
+    body->Add<SphereCollider>()->SetRadius(0.2f);
+    Attackable::Opponents->push_back(body->Add<Opponent>());
+    // How far the view follows an opponent who appears at that angle.
+    auto follow = [&](float angle, float seconds) {
+        Drag(0); // the view forgets whom it has followed
+        Me().Camera()->SetRot(0);
+        body->SetPosition(PlaceAt(0, angle));
+        game.Run(seconds);
+        return Yaw();
+    };
+    EXPECT_NEAR(follow(Angle, 1), 0, 0.1f) << "fists get no help";
+    Item* gun = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pistol"), PlaceAt(0, 0), Quat());
+    game.Run(0.2f);
+    gun->PickUp(&Me(), true, true);
+    game.Run(1);
+    EXPECT_NEAR(follow(25, 1), 0, 0.1f);
+    EXPECT_NEAR(follow(Angle, 0.4f), 0, 0.1f);
+    EXPECT_NEAR(follow(Angle, 1), Angle, 1);
+    Me().Camera()->SetTouchLookDragging(true);
+    float yaw = Yaw();
+    body->SetPosition(PlaceAt(0, 0));
+    game.Run(1);
+    EXPECT_NEAR(Yaw(), yaw, 0.1f) << "a finger rests on the screen";
+    GameRules::Current->Truce = true;
+    EXPECT_NEAR(follow(Angle, 1), 0, 0.1f);
 }
 
 TEST_F(AimAssistTest, WhatIsThrownHasACrosshairAndOtherThingsNone) {

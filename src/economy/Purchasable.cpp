@@ -43,8 +43,9 @@ void Purchasable::ArrangeGoods() {
     if (::Mesh* mesh = GoodsMesh()) renderer->SetMesh(mesh);
     Bounds bounds =
         renderer->GetMesh()->GetBounds().Transformed(Mat4::Pose({}, _goods->LocalRotation(), Vec3::One));
-    Vec3 size = bounds.Extents() * 2, middle = bounds.Center();
-    float scale = std::max(LeastSize / std::max({size.x, size.y, size.z}), 1.0f);
+    float own = _goods->LocalScale().x; // a keg is a small barrel
+    Vec3 size = bounds.Extents() * (2 * own), middle = bounds.Center();
+    float scale = own * std::max(LeastSize / std::max({size.x, size.y, size.z}), 1.0f);
     _goodsScale = Vec3::One * scale;
     _goodsPlace = _goods->LocalPosition() - Vec3{middle.x, bounds.min.y, middle.z} * scale;
     _goods->SetLocalPosition(_goodsPlace);

@@ -1,6 +1,9 @@
 #include "combat/Explosive.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/CombatTest.h"
 #include "combat/Explosion.h"
+#include "core/GameRules.h"
 #include "creatures/Creature.h"
 #include "engine/physics/Body.h"
 
@@ -35,6 +38,19 @@ TEST_F(ExplosiveTest, AGuestLightsDynamiteAndItKillsWhatIsNear) {
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_FALSE(Find(*world, near)->IsAlive());
         EXPECT_TRUE(Find(*world, far)->IsAlive());
+    }
+}
+
+TEST_F(ExplosiveTest, NobodyLightsItDuringATruce) {
+    uint32_t grenade = Place("grenade", Near);
+    Take(host, grenade);
+    host.Run(0.3f);
+    for (bool isTruce : {true, false}) {
+        host.Enter();
+        GameRules::Current->Truce = isTruce;
+        Bomb(host, grenade).PrimaryInput({});
+        host.Run(0.5f);
+        EXPECT_EQ(IsBurning(host, grenade), !isTruce);
     }
 }
 
@@ -89,4 +105,27 @@ TEST_F(ExplosiveTest, UnderWaterItThrowsUpFishAndSparesSwimmers) {
     for (const Ref<Item>& item : *ItemManager::Items) fish += item->Get<Creature>() && !item->IsAlive();
     EXPECT_TRUE(fish == 3 || fish == 4) << fish;
     EXPECT_EQ(Me(guest).Vitals()->Health(), health);
+}
+
+// There is an achievement for a boat that flies 10 metres high.
+TEST(ExplosionTest, KegsLetTheBoatFlyAndDynamiteRocksIt) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return GameWorld::IsPlaying() && BoatManager::Boat; }));
+    game.Run(3);
+    const Object& boat = *BoatManager::Boat->VisualBoat();
+    auto blow = [&](const char* kind) {
+        for (int i = 0; i < 3; i++)
+            ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), boat.ToWorld({0, -0.9f, 0}), Quat())
+                ->Get<Explosive>()
+                ->ForceExplode(nullptr, true);
+        float top = 0;
+        for (int i = 0; i < 60; i++) {
+            game.Run(0.05f);
+            top = std::max(top, boat.Position().y);
+        }
+        return top;
+    };
+    EXPECT_LT(blow("dynamite"), 1);
+    EXPECT_GT(blow("powderkeg"), 10);
 }

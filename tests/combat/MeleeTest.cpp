@@ -3,6 +3,7 @@
 #include "core/SaveRecords.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
+#include "engine/recipes/Mesh.h"
 
 struct MeleeTest : CombatTest {
     Melee& Blade(GameWorld& world) { return static_cast<Melee&>(*Find(world, gun)); }
@@ -66,6 +67,26 @@ TEST_F(MeleeTest, WhoDropsABladeDuringTheBlowHitsNobody) {
         host.Run(0.5f);
     }
     EXPECT_FALSE(log.Contains("error")) << log.Text();
+}
+
+TEST_F(MeleeTest, BladesGoToWhatTheyHit) {
+    Stand(host, {0, Standing, 0});
+    Arm("knife", host);
+    // How far the blade gets when the guest stands that far away.
+    auto reach = [&](float distance) {
+        Stand(guest, {0, Standing, distance});
+        Blade(host).PrimaryInput({});
+        Blade(host).PrimaryInputCancel({});
+        float farthest = 0;
+        for (int frame = 0; frame < 50; frame++) {
+            host.Run(GameWorld::FrameSeconds);
+            const Melee& blade = Blade(host);
+            Vec3 tip = blade.object.Find("Model")->ToWorld(Vec3::Forward * blade.Mesh()->GetBounds().max.z);
+            farthest = std::max(farthest, tip.z);
+        }
+        return farthest;
+    };
+    EXPECT_GT(reach(2), reach(5) + 0.2f);
 }
 
 TEST_F(MeleeTest, GoOnAsLongAsTheButtonIsHeld) {

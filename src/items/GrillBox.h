@@ -10,6 +10,7 @@ class ParticleSystem;
 class GrillBox : public Component {
     COMPONENT(GrillBox, Component)
 public:
+    bool IsUnlocked() const { return _isUnlocked; }
     void Unlock(); // lights the fire for good
 
 protected:

@@ -37,6 +37,7 @@ void Client::OnClientStop() { Clients->erase(Owner().id); }
 Routine Client::SendSpawnPlayer() {
     co_await Until([] { return Server::Instance && !IslandManager::IsLoading && Island::CurIsland; });
     co_await NextStep{};
+    if (!Server::Instance) co_return; // the player left in this moment
     Server::Instance->SpawnPlayer(LocalSkin::Look, OfflineIdentity::UserId(),
                                   OfflineIdentity::SecretFor(ServerSettings::WorldId()));
 }

@@ -5,26 +5,34 @@
 #include "core/Steam.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include "player/PlayerUI.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(ConnectionManager, Port)
+
+// Seconds after which a guest reads that the host doesn't answer, and until the guest reads it again.
+static constexpr double LongSilence = 3, SilenceInterval = 5;
 
 void ConnectionManager::OnCreate() {
     Instance = this;
     Network::OnClientState().Add(this, &ConnectionManager::OnClientConnectionState);
     Network::OnConnection().Add(this, &ConnectionManager::OnConnection);
+    Network::OnSessionEnd().Add(this, [] { Time::RestartPicture(); });
 }
 
 static bool StartClient(uint16_t port) { return Network::StartClient("localhost", port); }
 
 bool ConnectionManager::StartAtAPort(bool (*start)(uint16_t port)) {
-    for (int i = 0; i < MostHosts; i++)
-        if (start(static_cast<uint16_t>(Port + i))) return true;
+    while (_portsTried < MostHosts)
+        if (start(static_cast<uint16_t>(Port + _portsTried++))) return true;
     return false;
 }
 
 void ConnectionManager::CreateOfflineLobby() {
     OnConnecting();
     GameInfo::GenerateSeed();
+    _portsTried = 0;
     if (StartAtAPort(&Network::StartServer))
         StartClient(static_cast<uint16_t>(Port)); // same process: the port doesn't matter
     else
@@ -34,7 +42,8 @@ void ConnectionManager::CreateOfflineLobby() {
 void ConnectionManager::JoinOfflineLobby() {
     OnConnecting();
     _clientConnectionExpected = true;
-    if (StartAtAPort(&StartClient)) return;
+    _portsTried = 0;
+    if ((_isKnocking = StartAtAPort(&StartClient))) return;
     LogWarning("Nobody hosts on this device");
     _returnToMenuRequested = true;
 }
@@ -50,13 +59,15 @@ bool ConnectionManager::JoinOnlineLobby(CSteamID) {
 }
 
 void ConnectionManager::LeaveTransport() {
-    _clientConnectionExpected = _returnToMenuRequested = false; // the player asked for this stop
+    _clientConnectionExpected = _returnToMenuRequested = _isKnocking =
+        false; // the player asked for this stop
     Network::StopClient();
     Network::StopServer();
 }
 
 void ConnectionManager::OnClientConnectionState(NetState state) {
     if (state == NetState::Starting) _clientConnectionExpected = true;
+    if (state == NetState::Started) _isKnocking = false;
     if (state == NetState::Stopping) SaveManager::SaveServer(true); // all players are still there
     if (state != NetState::Stopped || !_clientConnectionExpected) return;
     _clientConnectionExpected = false;
@@ -64,12 +75,28 @@ void ConnectionManager::OnClientConnectionState(NetState state) {
 }
 
 void ConnectionManager::OnConnection(Connection connection, bool isHere) {
-    if (isHere && !GameRules::Current->Guests && !connection.IsHost()) return Network::Kick(connection);
+    if (isHere && !GameRules::Current->Guests && !connection.IsHost())
+        return Network::Kick(connection, Farewell::NoGuests);
     if (isHere) Network::Spawn(Instantiate(GameInfo::Instance->ClientTemplate), connection);
 }
 
+// Somebody who lets no guests in, like a player in the arena, mustn't keep friends apart who meet at the next port.
+bool ConnectionManager::TryNextHost() {
+    bool isRefused = Network::LastFarewell() > Farewell::HostLeft;
+    return _isKnocking && isRefused && (_isKnocking = StartAtAPort(&StartClient));
+}
+
+// The guest may wait, because a host who was only away for a moment comes back.
+void ConnectionManager::TellOfSilence() {
+    double silence = Network::IsClient() ? Network::HostSilence() : 0;
+    if (silence < LongSilence) _silenceToTell = LongSilence;
+    if (silence < _silenceToTell) return;
+    _silenceToTell = silence + SilenceInterval;
+    PlayerUI::ShowToast(LocalizationManager::Text("HostSilent"));
+}
+
 void ConnectionManager::OnFrame() {
-    if (!_returnToMenuRequested) return;
-    _returnToMenuRequested = false;
+    TellOfSilence();
+    if (!std::exchange(_returnToMenuRequested, false) || TryNextHost()) return;
     OnConnectionLost();
 }

@@ -35,10 +35,15 @@ protected:
     void OnFrame() override;
 
 private:
-    // Tries one port after another until `start` returns true.
+    // Tries the ports that are left, one after another, until `start` returns true.
     bool StartAtAPort(bool (*start)(uint16_t port));
+    bool TryNextHost();
+    void TellOfSilence();
     void OnClientConnectionState(NetState state);
     void OnConnection(Connection connection, bool isHere);
 
     bool _clientConnectionExpected = false, _returnToMenuRequested = false;
+    bool _isKnocking = false; // a host was asked and hasn't let this guest in yet
+    int _portsTried = 0;
+    double _silenceToTell = 0; // seconds
 };

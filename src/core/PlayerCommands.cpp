@@ -33,6 +33,7 @@ static void EndOldConnection(Connection sender, const std::string& secretHash) {
 void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID,
                                  const std::string& secret) {
     if (sender.IsHost()) return Player::Spawn(sender, appearance, OfflineIdentity::UserId(), {});
+    Network::TakeSeat(sender);
     std::string secretHash = HashOfSecret(secret);
     if (!secret.empty()) EndOldConnection(sender, secretHash);
     while (!IsFree(steamID, secretHash)) steamID++;

@@ -75,9 +75,11 @@ void MainMenuManager::OpenMenu() {
 }
 
 void MainMenuManager::OnConnectionLost() {
-    bool wasStarting = IsStartingGame;
+    const char* problem = IsStartingGame                                  ? "EntryFailed"
+                          : Network::LastFarewell() == Farewell::HostLeft ? "HostLeft"
+                                                                          : "ConnectionLost";
     ToggleMenu(true);
-    SecondTipUI::Show(LocalizationManager::Text(wasStarting ? "EntryFailed" : "ConnectionLost"));
+    SecondTipUI::Show(LocalizationManager::Text(problem));
 }
 
 // ---- Entering

@@ -41,13 +41,13 @@ void WaterManager::OnTickUpdate() {
     static const ShaderProperty offset("_Wave_Offset");
     if (!_instance) return;
     double tickTime = static_cast<double>(Network::Tick()) / Network::TickRate();
-    _instance->_waveOffset = tickTime - Time::Now();
+    _instance->_waveOffset = tickTime - Time::ForPicture();
     if (_instance->_waterMat) _instance->_waterMat->Set(offset, static_cast<float>(_instance->_waveOffset));
 }
 
 float WaterManager::GetWaterHeight(Vec3 worldPos) {
     const WaterManager& water = **_instance;
-    double time = Time::Now() + water._waveOffset;
+    double time = Time::ForPicture() + water._waveOffset;
     return water._waterLevel + static_cast<float>(water._waves.HeightAt(worldPos, time)) * water._modelScale;
 }
 
@@ -74,7 +74,7 @@ void WaterManager::SetCustomWaterTarget(Object* target) {
 
 void WaterManager::OnLateFrame() {
     static const ShaderProperty time("_Fake_Time");
-    if (_waterMat) _waterMat->Set(time, static_cast<float>(Time::Now()));
+    if (_waterMat) _waterMat->Set(time, static_cast<float>(Time::ForPicture()));
     // With a custom target, the picture doesn't show the player's view.
     bool isPlaying = Player::LocalPlayer && !_customTarget;
     const Camera* eye = isPlaying ? (*GameInfo::CurCamera).Get() : nullptr;

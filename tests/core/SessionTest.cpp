@@ -1,13 +1,17 @@
 #include "core/ConnectionManager.h"
+#include "core/GameRules.h"
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
 #include "core/Steam.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 #include "support/GameWorld.h"
+#include "texts/LocalizationManager.h"
 #include <gtest/gtest.h>
 
 static bool HasPlayers(size_t count) {
@@ -85,6 +89,37 @@ TEST(Session, ASecondHostHasASessionOfItsOwnAndAGuestGoesBackWithItsHost) {
     guest.Join();
     EXPECT_TRUE(guest.Until(Players(2)));
     EXPECT_TRUE(second.Until(Players(2)));
+}
+
+TEST(Session, WhoLetsNobodyInKeepsNoFriendsApart) {
+    GameWorld alone, host, guest;
+    alone.Host();
+    ASSERT_TRUE(alone.Until(Players(1)));
+    GameRules::Current->Guests = false;
+    host.Host();
+    ASSERT_TRUE(host.Until(Players(1)));
+    guest.Join();
+    EXPECT_TRUE(guest.Until(Players(2)));
+    EXPECT_TRUE(host.Until(Players(2)));
+}
+
+TEST(Session, AGuestReadsThatTheHostIsSilentOrLeaves) {
+    GameWorld guest;
+    std::vector<std::string> told;
+    {
+        GameWorld host;
+        host.Host();
+        ASSERT_TRUE(host.Until(Players(1)));
+        guest.Join();
+        ASSERT_TRUE(guest.Until(Players(2)));
+        PlayerUI::ShowToast->Add(&**ConnectionManager::Instance, [&](auto& text) { told.push_back(text); });
+        for (int frame = 0; frame < 200; frame++) FrameLoop::Run(GameWorld::FrameSeconds);
+        EXPECT_EQ(told, std::vector{LocalizationManager::Text("HostSilent")});
+        guest.Run(1);
+        EXPECT_TRUE(HasPlayers(2));
+    }
+    guest.Run(0.1f);
+    EXPECT_EQ(Network::LastFarewell(), Farewell::HostLeft);
 }
 
 TEST(Session, SettingsAndIslandFollowTheHost) {

@@ -5,15 +5,10 @@
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
 #include "player/Player.h"
-#include <chrono>
 #include <filesystem>
-#include <thread>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
-
-// Real time that messages between two games in one process need.
-static constexpr auto OnTheWay = std::chrono::microseconds(200);
 
 static std::vector<GameWorld*>& Worlds() {
     static std::vector<GameWorld*> worlds;
@@ -67,7 +62,6 @@ void GameWorld::RunFrames() {
         world->Enter();
         FrameLoop::Run(FrameSeconds);
     }
-    if (Worlds().size() > 1) std::this_thread::sleep_for(OnTheWay);
 }
 
 bool GameWorld::Until(const std::function<bool()>& condition, float seconds) {

@@ -3,6 +3,7 @@
 #include "engine/core/UserFolder.h"
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
@@ -10,9 +11,33 @@
 
 namespace fs = std::filesystem;
 
-static fs::path FileFor(std::string_view kind, uint64_t key) {
+// A file's time tells when it was last used. It is renewed once a day.
+static constexpr std::chrono::hours Day{24}, LongestRest = 30 * Day;
+
+static fs::path CacheFolder() {
     std::string folder = UserFolder("XDG_CACHE_HOME", ".cache");
-    return folder.empty() ? fs::path() : fs::path(folder) / "five-islands" / kind / Format("{}", key);
+    return folder.empty() ? fs::path() : fs::path(folder) / "five-islands";
+}
+
+static fs::path FileFor(std::string_view kind, uint64_t key) {
+    fs::path folder = CacheFolder();
+    return folder.empty() ? folder : folder / kind / Format("{}", key);
+}
+
+static bool IsOlder(const fs::path& file, std::chrono::hours age) {
+    std::error_code error;
+    auto used = fs::last_write_time(file, error);
+    return !error && fs::file_time_type::clock::now() - used > age;
+}
+
+void TidyCache() {
+    std::error_code error;
+    std::vector<fs::path> old;
+    for (fs::recursive_directory_iterator entry(CacheFolder(), error), end; !error && entry != end;
+         entry.increment(error))
+        if (std::error_code unreadable; entry->is_regular_file(unreadable) && IsOlder(*entry, LongestRest))
+            old.push_back(*entry);
+    for (const fs::path& file : old) fs::remove(file, error);
 }
 
 // A cache file begins with the hash of its content, which shows whether the file is complete.
@@ -29,6 +54,7 @@ bool ReadCache(std::string_view kind, uint64_t key, std::string& bytes) {
     file.read(reinterpret_cast<char*>(&hash), sizeof hash);
     file.read(content.data(), static_cast<std::streamsize>(content.size()));
     if (!file || HashBytes(content) != hash) return false;
+    if (IsOlder(path, Day)) fs::last_write_time(path, fs::file_time_type::clock::now(), error);
     bytes = std::move(content);
     return true;
 }

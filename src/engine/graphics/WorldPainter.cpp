@@ -82,7 +82,7 @@ FrameBlock WorldPainter::DescribeFrame(const Camera& camera, const View& view,
                                        const PixelFrame& frame) const {
     const Surroundings& around = *Environment::Now;
     FrameBlock block{.toClip = view.toClip};
-    auto now = static_cast<float>(Time::Now());
+    auto now = static_cast<float>(Time::ForPicture());
     block.viewer = {view.position.x, view.position.y, view.position.z, now};
     block.pixels = {static_cast<float>(frame.Width()), static_cast<float>(frame.Height()), camera._near,
                     camera._far};

@@ -7,6 +7,7 @@
 #include "engine/input/TextInput.h"
 #include "engine/input/WindowEvents.h"
 #include <SDL.h>
+#include <csignal>
 #include <map>
 
 // How far a stick at rest may be from its middle.
@@ -29,8 +30,15 @@ static Static<SdlState> state;
 
 static bool HasWindow() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
+// SDL ends the game at SIGTERM. Somebody who closes the terminal in which it was started wants the same.
+static void EndWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN); // started to outlive its terminal
+}
+
 static void Prepare() {
     state->isReady = true;
+    EndWithTerminal();
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // touches must not arrive as mouse movements too
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");

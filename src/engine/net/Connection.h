@@ -2,6 +2,9 @@
 #include <cstdint>
 #include <string>
 
+// Why a client is no longer connected, as the host has told it.
+enum class Farewell : uint8_t { LineBroke, HostLeft, GameIsFull, OtherVersion, NoGuests };
+
 // One client of the session, or none. The host knows all of them, a client only itself and the host's own.
 struct Connection {
     uint32_t id = 0;

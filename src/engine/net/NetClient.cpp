@@ -1,5 +1,6 @@
 #include "engine/net/NetClient.h"
 #include "engine/net/NetSession.h"
+#include "engine/scene/Time.h"
 
 static constexpr int MaxNonsense = 100; // bad messages in a packet
 
@@ -7,6 +8,7 @@ static constexpr int MaxNonsense = 100; // bad messages in a packet
 
 bool NetClient::Start(const std::string& address, uint16_t port) {
     NetSession& session = NetSession::Get();
+    _lastHeard = Time::Real();
     if (session.host.IsRunning()) {
         if (!session.host.AddOwnClient()) return false;
         _connection = NetHost::OwnClient; // start hooks on the host need the connection already
@@ -14,8 +16,10 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
         return true;
     }
     _socket = Socket::Connect(address, port);
-    if (_socket) _outbox = {_socket.get(), Socket::FirstPeer};
-    return _socket != nullptr;
+    if (!_socket) return false;
+    _outbox = {_socket.get(), Socket::FirstPeer};
+    _farewell = Farewell::LineBroke;
+    return true;
 }
 
 void NetClient::Stop() {
@@ -40,6 +44,8 @@ void NetClient::Join() {
     for (const std::string& scene : _scenes) WriteWire(message, scene);
     _outbox.Add(message);
 }
+
+double NetClient::HostSilence() const { return _socket ? Time::Real() - _lastHeard : 0; }
 
 // ---- Messages
 
@@ -84,13 +90,16 @@ void NetClient::Receive() {
         _inbox.Clear();
         _socket->Receive(_inbox);
         for (size_t i = 0; i < _inbox.events.size() && run == _run; i++) {
-            auto [kind, peer, begin, size] = _inbox.events[i];
-            if (kind == Inbox::Received)
+            auto [kind, peer, begin, size, farewell] = _inbox.events[i];
+            _lastHeard = Time::Real();
+            if (kind == Inbox::Received) {
                 Read(_inbox.bytes.data() + begin, size);
-            else if (kind == Inbox::Opened)
+            } else if (kind == Inbox::Opened) {
                 Join();
-            else
+            } else {
+                _farewell = farewell;
                 Network::StopClient();
+            }
         }
     }
     if (run == _run && session.clientState == NetState::Started) ReportScenes();

@@ -11,6 +11,8 @@ public:
     bool Start(const std::string& address, uint16_t port);
     void Stop();
     Connection LocalConnection() const { return _connection; }
+    Farewell LastFarewell() const { return _farewell; }
+    double HostSilence() const;
 
     void Receive();
     // A bad message of the host costs no other message. After a packet full of bad messages the client leaves.
@@ -34,5 +36,7 @@ private:
     Inbox _inbox;
     std::vector<uint8_t> _fromOwnHost;
     Connection _connection;
+    Farewell _farewell = Farewell::LineBroke;
+    double _lastHeard = 0;         // real seconds
     std::set<std::string> _scenes; // scenes that the host knows of
 };

@@ -5,15 +5,19 @@
 #include "engine/scene/Time.h"
 #include <algorithm>
 #include <chrono>
+#include <limits>
 
 static constexpr double ClockInterval = 1; // seconds
 // How many scenes a client may report, and how long their names may be.
 static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 
-// Guests who play, and connections that haven't joined yet. When there are too many of these, the oldest one that
-// has said nothing is closed.
-static constexpr long MaxGuests = 16, MaxWaiting = 16;
-static constexpr auto TimeToJoin = std::chrono::seconds(5);
+// Guests who play, guests who have joined but don't play yet, and connections that haven't joined yet. When there are
+// too many of these, the oldest one that has said nothing is closed.
+static constexpr long MaxGuests = 16, MaxNewcomers = 32, MaxWaiting = 16;
+static constexpr double TimeToJoin = 5; // seconds
+// How long a newcomer may take until it plays: a slow device builds a whole island first. While others wait for a place,
+// the oldest newcomer has less time.
+static constexpr double TimeToPlay = 60, ShortTimeToPlay = 10;
 // In each frame, all guests together get this much time, and each guest this many messages.
 static constexpr std::chrono::nanoseconds GuestTime = std::chrono::milliseconds(8);
 static constexpr int MaxMessages = 1000;
@@ -72,10 +76,14 @@ std::string NetHost::Address(Connection connection) const {
     return _socket ? _socket->Address(connection.id) : "";
 }
 
+static std::string_view WithoutPort(std::string_view address) { return address.substr(0, address.find(':')); }
+
 bool NetHost::MayJoin(Connection connection) const {
     auto& mayJoin = NetSession::Get().mayJoin;
     bool may = mayJoin ? mayJoin(connection) : Address(connection).starts_with("127.");
-    if (!may) LogWarning("The client at {} may not join", Address(connection));
+    std::string from = Address(connection); // none if the connection has ended already
+    if (!may && !from.empty())
+        NetSession::Get().Tell(Format("The client at {} may not join", WithoutPort(from)));
     return may;
 }
 
@@ -86,10 +94,14 @@ bool NetHost::AddOwnClient() {
     return true;
 }
 
-void NetHost::Kick(Connection connection) {
+void NetHost::Kick(Connection connection, Farewell farewell) {
     if (connection == OwnClient) return Network::StopClient();
     Drop(connection);
-    if (_socket) _socket->Close(connection.id);
+    if (_socket) _socket->Close(connection.id, farewell);
+}
+
+void NetHost::TakeSeat(Connection connection) {
+    if (Client* client = Find(connection)) client->hasSeat = true;
 }
 
 void NetHost::Drop(Connection connection) {
@@ -122,19 +134,19 @@ void NetHost::Join(Client& client, MessageReader& message) {
     Connection connection = client.connection;
     if (client.phase != Phase::Connected) throw BadMessage("a client joins twice");
     if (message.UInt() != ProtocolVersion) {
-        LogWarning("The client at {} has another version of the game", Address(connection));
-        return Kick(connection);
+        return End(connection, "it has another version of the game", Farewell::OtherVersion);
     }
     for (uint64_t count = message.UInt(MaxScenes); count > 0; count--)
         client.scenes.insert(ReadSceneName(message));
     message.End();
-    if (connection != OwnClient && std::ssize(Connections()) > MaxGuests)
-        return End(connection, "the game is full");
+    if (connection != OwnClient && std::ranges::count_if(_clients, &Client::hasSeat) >= MaxGuests)
+        return End(connection, "the game is full", Farewell::GameIsFull);
 
     // Objects that the game adds for the new client are part of the first message to that client.
     NetSession& session = NetSession::Get();
     uint32_t run = _run;
     client.phase = Phase::Entering;
+    client.since = Time::Real();
     _entering++;
     session.Raise(session.onConnection, connection, true);
     if (run != _run) return;
@@ -360,7 +372,7 @@ void NetHost::Receive() {
     _inbox.Clear();
     _socket->Receive(_inbox);
     for (size_t i = 0; i < _inbox.events.size() && run == _run; i++) {
-        auto [kind, peer, begin, size] = _inbox.events[i];
+        auto [kind, peer, begin, size, farewell] = _inbox.events[i];
         Client* client = Find({peer});
         if (kind == Inbox::Opened) {
             Admit({peer});
@@ -389,7 +401,7 @@ void NetHost::ReadFromOwnClient(const uint8_t* data, size_t size) {
 // ---- Guests: any process on this device can connect and send any bytes
 
 void NetHost::Admit(Connection guest) {
-    if (!MayJoin(guest)) return _socket->Close(guest.id);
+    if (!MayJoin(guest)) return _socket->Close(guest.id, Farewell::LineBroke);
     auto isWaiting = [](auto& client) { return client->phase == Phase::Connected; };
     auto isSilent = [&](auto& client) { return isWaiting(client) && client->unread.empty(); };
     if (std::ranges::count_if(_clients, isWaiting) >= MaxWaiting) {
@@ -398,7 +410,21 @@ void NetHost::Admit(Connection guest) {
         Kick((*oldest)->connection);
     }
     _clients.push_back(std::make_unique<Client>(
-        Client{.connection = guest, .outbox = Outbox(_socket.get(), guest.id), .since = Clock::now()}));
+        Client{.connection = guest, .outbox = Outbox(_socket.get(), guest.id), .since = Time::Real()}));
+}
+
+// Who joins without ever playing must not keep others out. A guest who finds no room is heard as soon as there is some.
+bool NetHost::HasRoomForNewcomers() {
+    auto isNew = [](auto& client) {
+        return client->phase == Phase::Joined && !client->hasSeat && client->connection != OwnClient;
+    };
+    if (std::ranges::count_if(_clients, isNew) < MaxNewcomers) return true;
+    auto oldest = std::ranges::min_element(_clients, {}, [&](auto& client) {
+        return isNew(client) ? client->since : std::numeric_limits<double>::infinity();
+    });
+    if (Time::Real() - (*oldest)->since < ShortTimeToPlay) return false;
+    End((*oldest)->connection, "it doesn't play, and others wait");
+    return true;
 }
 
 void NetHost::HearGuests() {
@@ -408,13 +434,17 @@ void NetHost::HearGuests() {
     // in a frame, because the host sends the whole world to each.
     for (size_t i = 0; i < _clients.size() && run == _run; i++) {
         const Client& client = *_clients[i];
-        if (client.connection == OwnClient) continue;
-        if (client.phase == Phase::Joined)
-            Hear(client.connection);
-        else if (client.unread.empty() && Clock::now() - client.since > TimeToJoin)
-            Kick(client.connection);
-        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true))
-            Hear(client.connection);
+        Connection guest = client.connection;
+        double passed = Time::Real() - client.since;
+        if (guest == OwnClient) continue;
+        if (client.phase == Phase::Joined && !client.hasSeat && passed > TimeToPlay)
+            End(guest, "it doesn't play");
+        else if (client.phase == Phase::Joined)
+            Hear(guest);
+        else if (client.unread.empty() && passed > TimeToJoin)
+            Kick(guest);
+        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true) && HasRoomForNewcomers())
+            Hear(guest);
     }
 }
 
@@ -422,13 +452,16 @@ void NetHost::HearGuests() {
 void NetHost::Hear(Connection guest) {
     uint32_t run = _run;
     int left = MaxMessages;
-    auto end = Clock::now() + GuestTime / std::ssize(_clients);
+    auto start = std::chrono::steady_clock::now();
+    auto hasTime = [&, most = GuestTime / std::ssize(_clients)] {
+        return Time::IsSteady() || std::chrono::steady_clock::now() - start < most;
+    };
     _reading.clear();
     std::swap(_reading, Find(guest)->unread);
     MessageReader packet(_reading.data(), _reading.size());
     bool isSound = NetSession::Get().ReadMessages(packet, [&](MessageReader& message) {
         ReadOne(guest, message);
-        return run == _run && Find(guest) && --left > 0 && Clock::now() < end;
+        return run == _run && Find(guest) && --left > 0 && hasTime();
     });
     Client* client = run == _run ? Find(guest) : nullptr;
     if (!client) return;
@@ -443,9 +476,9 @@ void NetHost::Hear(Connection guest) {
     }
 }
 
-void NetHost::End(Connection guest, const char* reason) {
+void NetHost::End(Connection guest, const char* reason, Farewell farewell) {
     NetSession::Get().Tell(Format("A guest was sent away: {}", reason));
-    Kick(guest);
+    Kick(guest, farewell);
 }
 
 void NetHost::ReadOne(Connection from, MessageReader& message) {

@@ -4,7 +4,6 @@
 #include "engine/core/Ref.h"
 #include "engine/net/Outbox.h"
 #include "engine/net/Socket.h"
-#include <chrono>
 #include <set>
 #include <utility>
 
@@ -26,7 +25,8 @@ public:
     // False when the game doesn't let the host's client in.
     bool AddOwnClient();
     void DropOwnClient() { Drop(OwnClient); }
-    void Kick(Connection connection);
+    void Kick(Connection connection, Farewell farewell = Farewell::LineBroke);
+    void TakeSeat(Connection connection);
     bool Has(Connection connection) const;
     std::vector<Connection> Connections() const;
     std::string Address(Connection connection) const;
@@ -53,14 +53,14 @@ public:
     std::vector<Ref<Object>> TakeLeaving() { return std::exchange(_leaving, {}); }
 
 private:
-    using Clock = std::chrono::steady_clock; // packets don't wait for frames
     enum class Phase : uint8_t { Connected, Entering, Joined };
     struct Client {
         Connection connection;
         Outbox outbox;
         Phase phase = Phase::Connected;
         std::set<std::string> scenes = {}; // scenes with placed objects that the client has loaded
-        Clock::time_point since = {};      // when the connection was made
+        double since = 0;                  // when the guest connected, then when it joined; in real seconds
+        bool hasSeat = false;              // the guest plays
         std::vector<uint8_t> unread = {};  // messages of a guest that wait for their turn
         int badMessages = 0;
     };
@@ -75,9 +75,10 @@ private:
     void Drop(Connection connection);
 
     void Admit(Connection guest);
+    bool HasRoomForNewcomers();
     void HearGuests();
     void Hear(Connection guest);
-    void End(Connection guest, const char* reason);
+    void End(Connection guest, const char* reason, Farewell farewell = Farewell::LineBroke);
     void ReadOne(Connection from, MessageReader& message);
     void Join(Client& client, MessageReader& message);
     void ReadScene(Client& client, MessageReader& message);

@@ -15,8 +15,8 @@ NetTarget NetTarget::OfObject(Tracked* target) {
     if (!object) return {};
     NetSession& session = NetSession::Get();
     NetObject* known = session.objects.Find(*object);
-    // An object that isn't in the session yet may enter it later.
-    if (!known && session.host.IsRunning() && object->Get<NetComponent>())
+    // An object that isn't in the session yet may enter it later, but one that is being destroyed can't.
+    if (!known && session.host.IsRunning() && !object->IsDestroying() && object->Get<NetComponent>())
         known = &session.objects.Number(*object);
     return {known ? known->id : 0};
 }

@@ -128,8 +128,13 @@ void Network::SetAuthenticator(std::function<bool(Connection)> mayJoin) {
     NetSession::Get().mayJoin = std::move(mayJoin);
 }
 std::vector<Connection> Network::Connections() { return NetSession::Get().host.Connections(); }
-void Network::Kick(Connection connection) { NetSession::Get().host.Kick(connection); }
+void Network::Kick(Connection connection, Farewell farewell) {
+    NetSession::Get().host.Kick(connection, farewell);
+}
+void Network::TakeSeat(Connection connection) { NetSession::Get().host.TakeSeat(connection); }
 Connection Network::LocalConnection() { return NetSession::Get().client.LocalConnection(); }
+Farewell Network::LastFarewell() { return NetSession::Get().client.LastFarewell(); }
+double Network::HostSilence() { return NetSession::Get().client.HostSilence(); }
 
 void Network::Spawn(Object* object, Connection owner) {
     if (object) NetSession::Get().host.Spawn(*object, owner);

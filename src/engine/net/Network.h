@@ -34,8 +34,14 @@ public:
     // Decides who may join; asked once for each connection. By default only addresses of this device may.
     static void SetAuthenticator(std::function<bool(Connection)> mayJoin);
     static std::vector<Connection> Connections();
-    static void Kick(Connection connection);
+    static void Kick(Connection connection, Farewell farewell = Farewell::LineBroke);
+    // The guest plays now. Guests who join and never play lose their place to others.
+    static void TakeSeat(Connection connection);
     static Connection LocalConnection(); // of this peer's client
+    // Why this peer's client was disconnected last.
+    static Farewell LastFarewell();
+    // Seconds of real time since this guest heard from its host, who speaks at least once a second. 0 on the host.
+    static double HostSilence();
 
     // ---- Objects (host only)
     // Puts a copy of a template into the session on all peers, together with the networked objects that the template

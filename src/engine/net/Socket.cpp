@@ -1,7 +1,9 @@
 #include "engine/net/Socket.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Time.h"
 #include <algorithm>
 #include <chrono>
+#include <cstring>
 #include <enet/enet.h>
 #include <span>
 
@@ -14,9 +16,42 @@ static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // a device carrie
 // Milliseconds without an answer, while joining and afterwards. The other process may be busy loading.
 static constexpr enet_uint32 JoinTimeout = 15000, MinTimeout = 10000, MaxTimeout = 30000;
 enum Channel : enet_uint8 { Reliable, Unreliable, ChannelCount };
+static constexpr enet_uint16 PeerBits = ENET_PROTOCOL_MAXIMUM_PEER_ID; // of a datagram's first number
+
+static std::map<uint16_t, Socket*> listening; // in this process, while time is steady
+
+void Inbox::AddPacket(uint32_t peer, const uint8_t* packet, size_t size) {
+    events.push_back({Received, peer, bytes.size(), size});
+    bytes.insert(bytes.end(), packet, packet + size);
+}
+
+// ---- Begin and end
+
+// ENet measures its timeouts by the system's clock, which jumps when somebody sets it. So this comes before each use.
+static void SetClock() {
+    using std::chrono::milliseconds;
+    auto now = std::chrono::duration_cast<milliseconds>(std::chrono::steady_clock::now().time_since_epoch());
+    int64_t steady = static_cast<int64_t>(Time::Real() * 1000) + 1; // 0 has a meaning of its own
+    enet_time_set(static_cast<enet_uint32>(Time::IsSteady() ? steady : now.count()));
+}
+
+// Lets a process begin only one connection at a time from each of its ports. A connection that is begun but never
+// completed takes a place, and thousands can be begun in a second.
+static int ENET_CALLBACK RefuseRush(ENetHost* host, ENetEvent*) {
+    enet_uint16 number;
+    if (host->receivedDataLength < sizeof number) return 0;
+    std::memcpy(&number, host->receivedData, sizeof number);
+    if ((ENET_NET_TO_HOST_16(number) & PeerBits) != PeerBits) return 0; // it belongs to a connection
+    const ENetAddress& from = host->receivedAddress;
+    return std::ranges::any_of(std::span(host->peers, host->peerCount), [&](const ENetPeer& peer) {
+        return peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT && peer.address.port == from.port &&
+               peer.address.host == from.host;
+    });
+}
 
 static ENetHost* Open(const ENetAddress* address, size_t peers) {
     static bool isReady = enet_initialize() == 0;
+    SetClock();
     ENetHost* host = isReady ? enet_host_create(address, peers, ChannelCount, 0, 0) : nullptr;
     if (!host) return nullptr;
     for (size_t i = 0; i < peers; i++) host->peers[i].mtu = Mtu;
@@ -30,15 +65,23 @@ std::unique_ptr<Socket> Socket::Listen(uint16_t port) {
     ENetHost* host = Open(&address, MaxPeers);
     if (!host) return nullptr;
     host->maximumWaitingData = MaxPacket; // bytes of each peer
+    host->intercept = &RefuseRush;
     // Leaves room for the datagrams of guests when another process sends junk between two frames.
     enet_socket_set_option(host->socket, ENET_SOCKOPT_RCVBUF, SystemBuffer);
-    return std::unique_ptr<Socket>(new Socket(host));
+    std::unique_ptr<Socket> socket(new Socket(host));
+    if (Time::IsSteady()) listening[port] = socket.get();
+    return socket;
 }
 
 std::unique_ptr<Socket> Socket::Connect(const std::string& name, uint16_t port) {
     ENetAddress address{0, port};
     if (enet_address_set_host_ip(&address, name == "localhost" ? "127.0.0.1" : name.c_str()) != 0)
         return nullptr;
+    if (auto neighbor = listening.find(port); neighbor != listening.end() && Time::IsSteady()) {
+        std::unique_ptr<Socket> socket(new Socket(nullptr));
+        socket->Meet(*neighbor->second);
+        return socket;
+    }
     if (Listen(port)) return nullptr; // nobody hosts at a free port
     ENetHost* host = Open(nullptr, 1);
     if (!host) return nullptr;
@@ -50,9 +93,33 @@ std::unique_ptr<Socket> Socket::Connect(const std::string& name, uint16_t port) 
 }
 
 Socket::~Socket() {
-    for (auto [number, peer] : _peers) enet_peer_disconnect_now(peer, 0);
+    std::erase_if(listening, [this](auto& entry) { return entry.second == this; });
+    while (!_neighbors.empty()) Part(_neighbors.begin()->first, Farewell::HostLeft);
+    if (!_host) return;
+    SetClock();
+    for (auto [number, peer] : _peers)
+        enet_peer_disconnect_now(peer, static_cast<enet_uint32>(Farewell::HostLeft));
     enet_host_destroy(_host);
 }
+
+// ---- Peers in the same process
+
+void Socket::Meet(Socket& neighbor) {
+    uint32_t here = _nextPeer++, there = neighbor._nextPeer++;
+    _neighbors[here] = {&neighbor, there};
+    neighbor._neighbors[there] = {this, here};
+    _fromNeighbors.events.push_back({Inbox::Opened, here});
+    neighbor._fromNeighbors.events.push_back({Inbox::Opened, there});
+}
+
+void Socket::Part(uint32_t peer, Farewell farewell) {
+    auto [neighbor, number] = _neighbors.at(peer);
+    _neighbors.erase(peer);
+    neighbor->_neighbors.erase(number);
+    neighbor->_fromNeighbors.events.push_back({Inbox::Closed, number, 0, 0, farewell});
+}
+
+// ---- Receiving
 
 // When all places are taken, drops connections that were begun but not completed. ENet would keep them for half a minute.
 // Each has half a second: then ENet repeats the host's first message. A guest who is dropped earlier would never hear of it.
@@ -72,13 +139,18 @@ static bool HasMore(const ENetHost& host) {
 }
 
 void Socket::Receive(Inbox& inbox) {
+    std::swap(inbox, _fromNeighbors);
+    _fromNeighbors.Clear();
+    if (!_host) return;
+    SetClock();
     MakeRoom();
-    auto end = std::chrono::steady_clock::now() + ReceiveTime;
+    auto start = std::chrono::steady_clock::now();
+    auto hasTime = [&] { return Time::IsSteady() || std::chrono::steady_clock::now() - start < ReceiveTime; };
     auto hasRoom = [&] { return inbox.bytes.size() < MaxReceived && inbox.events.size() < MaxEvents; };
     ENetEvent event;
     do {
         while (hasRoom() && enet_host_service(_host, &event, 0) > 0) Take(event, inbox);
-    } while (hasRoom() && HasMore(*_host) && std::chrono::steady_clock::now() < end);
+    } while (hasRoom() && HasMore(*_host) && hasTime());
 }
 
 void Socket::Take(const ENetEvent& event, Inbox& inbox) {
@@ -95,11 +167,12 @@ void Socket::Take(const ENetEvent& event, Inbox& inbox) {
     } else if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
         _peers.erase(number);
         event.peer->data = nullptr;
-        inbox.events.push_back({Inbox::Closed, number});
+        // Whoever forges this number hears a reason that there isn't.
+        auto farewell = static_cast<Farewell>(std::min<enet_uint32>(event.data, UINT8_MAX));
+        inbox.events.push_back({Inbox::Closed, number, 0, 0, farewell});
     } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
         const ENetPacket& packet = *event.packet;
-        inbox.events.push_back({Inbox::Received, number, inbox.bytes.size(), packet.dataLength});
-        inbox.bytes.insert(inbox.bytes.end(), packet.data, packet.data + packet.dataLength);
+        inbox.AddPacket(number, packet.data, packet.dataLength);
         enet_packet_destroy(event.packet);
     }
 }
@@ -109,7 +182,12 @@ _ENetPeer* Socket::Find(uint32_t peer) const {
     return found == _peers.end() ? nullptr : found->second;
 }
 
+// ---- Sending
+
 void Socket::Send(uint32_t to, const std::vector<uint8_t>& bytes, bool reliable) {
+    if (auto found = _neighbors.find(to); found != _neighbors.end())
+        return found->second.socket->_fromNeighbors.AddPacket(found->second.number, bytes.data(),
+                                                              bytes.size());
     ENetPeer* peer = Find(to);
     if (!peer || bytes.empty()) return;
     ENetPacket* packet =
@@ -119,17 +197,24 @@ void Socket::Send(uint32_t to, const std::vector<uint8_t>& bytes, bool reliable)
     if (reliable) LogError("A packet of {} bytes can't be sent", bytes.size());
 }
 
-void Socket::Flush() { enet_host_flush(_host); }
+void Socket::Flush() {
+    if (!_host) return;
+    SetClock();
+    enet_host_flush(_host);
+}
 
-void Socket::Close(uint32_t to) {
+void Socket::Close(uint32_t to, Farewell farewell) {
+    if (_neighbors.contains(to)) return Part(to, farewell);
     ENetPeer* peer = Find(to);
     if (!peer) return;
     _peers.erase(to);
     peer->data = nullptr;
-    enet_peer_disconnect_now(peer, 0);
+    SetClock();
+    enet_peer_disconnect_now(peer, static_cast<enet_uint32>(farewell));
 }
 
 std::string Socket::Address(uint32_t to) const {
+    if (_neighbors.contains(to)) return "127.0.0.1";
     ENetPeer* peer = Find(to);
     char text[64] = "";
     if (!peer || enet_address_get_host_ip(&peer->address, text, sizeof text) != 0) return {};

@@ -48,7 +48,7 @@ void Object::SetActive(bool active) {
     UpdateActivity();
 }
 
-// Hooks may change the activity and the components again, so the loops read everything anew each time.
+// Hooks may change the activity, the components and the children, so the loops read everything anew each time.
 void Object::UpdateActivity() {
     bool active = _active && !_dormant && (!_parent || _parent->_activeInHierarchy);
     if (active == _activeInHierarchy) return;
@@ -56,13 +56,23 @@ void Object::UpdateActivity() {
     if (active) {
         for (size_t i = 0; i < _components.size() && _activeInHierarchy; i++) _components[i]->Create();
         for (size_t i = 0; i < _components.size() && _activeInHierarchy; i++) _components[i]->UpdateRunning();
-        for (size_t i = 0; i < _children.size() && _activeInHierarchy; i++) _children[i]->UpdateActivity();
+        UpdateChildren();
     } else {
-        for (size_t i = 0; i < _children.size() && !_activeInHierarchy; i++) _children[i]->UpdateActivity();
+        UpdateChildren();
         for (size_t i = 0; i < _components.size() && !_activeInHierarchy; i++) {
             _components[i]->UpdateRunning();
             _components[i]->StopRoutines();
         }
+    }
+}
+
+void Object::UpdateChildren() {
+    bool active = _activeInHierarchy;
+    for (size_t i = 0; i < _children.size() && _activeInHierarchy == active;) {
+        const Object* child = _children[i];
+        _children[i]->UpdateActivity();
+        // If a hook took this child away, the next one stands in its place.
+        if (i < _children.size() && _children[i] == child) i++;
     }
 }
 

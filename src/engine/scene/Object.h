@@ -130,6 +130,7 @@ private:
     void Moved();
     void Reordered();
     void UpdateActivity();
+    void UpdateChildren();
     void Detach();
     void ForEachInChildren(const ComponentType& type, bool includeInactive, void* list,
                            void (*add)(void*, Component*)) const;

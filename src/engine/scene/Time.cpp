@@ -5,6 +5,8 @@ static Static<TimeState> timeState;
 TimeState& TimeState::Get() { return *timeState; }
 
 double Time::Now() { return timeState->now; }
+double Time::ForPicture() { return timeState->now - timeState->pictureStart; }
+void Time::RestartPicture() { timeState->pictureStart = timeState->now; }
 float Time::Delta() { return timeState->delta; }
 double Time::Real() { return timeState->real; }
 float Time::RealDelta() { return timeState->realDelta; }

@@ -6,6 +6,9 @@ class Time {
 public:
     // Seconds of game time since the start. They stand still while the scale is 0.
     static double Now();
+    // The same since the last RestartPicture, for shaders: they get it as a float, which is too coarse after some days.
+    static double ForPicture();
+    static void RestartPicture();
     // Game seconds that this frame takes.
     static float Delta();
     // Seconds of real time since the start, and in this frame, whatever the scale. In a scripted run, real time too

@@ -65,9 +65,11 @@ FolderLock::~FolderLock() {
 }
 
 bool ReadFile(const std::string& path, std::string& content) {
-    OpenFile file(path, O_RDONLY);
+    OpenFile file(path, O_RDONLY | O_NONBLOCK); // a pipe would let the game wait for ever
     if (file.number < 0 && (errno == ENOENT || errno == ENOTDIR)) return false;
-    if (file.number < 0) Fail(path);
+    struct stat kind {};
+    if (file.number < 0 || fstat(file.number, &kind) != 0) Fail(path);
+    if (!S_ISREG(kind.st_mode)) throw std::runtime_error(path + ": it isn't a file");
     char buffer[65536];
     ssize_t size;
     content.clear();

@@ -17,12 +17,12 @@ void PlacementOceanAnimator::OnCreate() {
 
 float PlacementOceanAnimator::SurfaceHeightAt(Vec3 position) const {
     return _surface->Position().y +
-           static_cast<float>(_waves.HeightAt(position, Time::Now())) * _surface->Scale().x;
+           static_cast<float>(_waves.HeightAt(position, Time::ForPicture())) * _surface->Scale().x;
 }
 
 void PlacementOceanAnimator::OnLateFrame() {
     static const ShaderProperty time("_Fake_Time");
-    _material->Set(time, static_cast<float>(Time::Now()));
+    _material->Set(time, static_cast<float>(Time::ForPicture()));
     Vec3 eyes = _camera->Position();
     SetUnderwater(eyes.y < SurfaceHeightAt(eyes) + EyeMargin);
 }

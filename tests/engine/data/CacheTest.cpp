@@ -46,6 +46,20 @@ TEST_F(CacheTest, GivesBackOnlyWholeEntries) {
     EXPECT_FALSE(ReadCache("mesh", 7, bytes)) << "a folder is in the way";
 }
 
+TEST_F(CacheTest, ForgetsWhatNobodyUsesAnyMore) {
+    auto now = fs::file_time_type::clock::now();
+    for (uint64_t key : {1, 2, 3}) {
+        WriteCache("mesh", key, "x");
+        fs::last_write_time(TheFile().parent_path() / std::to_string(key), now - std::chrono::hours(24 * 40));
+    }
+    EXPECT_TRUE(ReadCache("mesh", 2, bytes)); // this one is used again
+    WriteCache("mesh", 3, "x");
+    TidyCache();
+    EXPECT_FALSE(ReadCache("mesh", 1, bytes));
+    EXPECT_TRUE(ReadCache("mesh", 2, bytes));
+    EXPECT_TRUE(ReadCache("mesh", 3, bytes));
+}
+
 TEST_F(CacheTest, WritersOfOneEntryDisturbNobody) {
     std::string content(200000, 'x');
     WriteCache("mesh", 1, content);

@@ -4,6 +4,7 @@
 #include "engine/input/WindowEvents.h"
 #include "engine/scene/Frame.h"
 #include <SDL.h>
+#include <csignal>
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -52,6 +53,17 @@ TEST_F(SdlTest, EventsArriveAsPixelsFromTheLowerLeftCorner) {
     EXPECT_EQ(RawInput::FingerChanges()[0].position, Vec2(10.5f, 449.5f));
     EXPECT_THAT(told, ElementsAre(800, 450, 0));
     EXPECT_EQ(DeviceControl::Label("<Keyboard>/leftShift"), "Left Shift");
+}
+
+TEST_F(SdlTest, TheGameEndsProperlyWhenItsTerminalIsClosed) {
+    int quits = 0;
+    Listener listener;
+    WindowEvents::OnQuit->Add(&listener, [&] { quits++; });
+    for (int signal : {SIGHUP, SIGTERM, SIGINT}) {
+        std::raise(signal);
+        Frame();
+    }
+    EXPECT_EQ(quits, 3);
 }
 
 TEST_F(SdlTest, AGamepadThatIsPulledOutReleasesItsButtons) {

@@ -1,6 +1,7 @@
 #include "BadLink.h"
 #include "NetWorlds.h"
 #include "engine/math/Random.h"
+#include "engine/scene/Time.h"
 #include <chrono>
 #include <gmock/gmock.h>
 #include <ifaddrs.h>
@@ -49,6 +50,10 @@ static constexpr int BusyFrames = 500;
 
 TEST(BadLinkTest, AllPeersEndInTheSameState) {
     Game one, two, host;
+    for (Game* game : {&one, &two, &host}) {
+        game->Enter();
+        Time::SetSteady(true); // timeouts count frames, which take less than their time here
+    }
     host.Host();
     Crab::Spawn("home");
     BadLink toOne(Game::Port(), Storm, 1), toTwo(Game::Port(), Storm, 2);

@@ -1,8 +1,10 @@
 #include "Allocations.h"
+#include "HalfOpener.h"
 #include "NetWorlds.h"
 #include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
 #include <chrono>
+#include <enet/enet.h>
 #include <gmock/gmock.h>
 #include <thread>
 
@@ -268,6 +270,17 @@ TEST_F(NetTest, ReferencesFindWhatComesLaterAndLoseWhatGoes) {
     EXPECT_FALSE(remote->mate);
 }
 
+TEST_F(NetTest, LastWordsNameNobody) {
+    host.Host();
+    Crab *home = Crab::Spawn("home"), *dying = Crab::Spawn("dying");
+    host.Frame();
+    dying->onDestroy = [&] { home->Ask(1, dying); };
+    Destroy(&dying->object);
+    host.Frame(2);
+    EXPECT_THAT(host.TakeStory(), Contains("home is asked 1 about nobody by 1"));
+    Network::StopServer(); // reaches everything that the session still lists
+}
+
 TEST_F(NetTest, WhatALostClientOwnedGoesWithIt) {
     host.Host();
     Crab* rock = Crab::Spawn("rock");
@@ -522,6 +535,75 @@ TEST_F(NetTest, ARushAtTheDoorKeepsNobodyOut) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(isIn(late));
+}
+
+TEST_F(NetTest, OnePortKeepsNobodyOut) {
+    host.Host();
+    HalfOpener rush(Game::Port());
+    client.Join();
+    for (int frame = 0; frame < 5; frame++) {
+        rush.Begin(200);
+        Frames(1);
+    }
+    EXPECT_EQ(Network::ClientState(), NetState::Started);
+}
+
+TEST_F(NetTest, WhoNeverPlaysKeepsNobodyOut) {
+    host.Host();
+    std::vector<std::unique_ptr<Intruder>> idle;
+    for (int i = 0; i < 40; i++) {
+        idle.push_back(std::make_unique<Intruder>(host));
+        idle.back()->Send({Intruder::Login});
+    }
+    host.Enter();
+    EXPECT_EQ(Network::Connections().size(), 33); // the others wait for a place
+    host.Frame(300);                              // 10 seconds
+    client.Join();
+    Frames(20);
+    EXPECT_EQ(Network::ClientState(), NetState::Started);
+    host.Enter();
+    Network::TakeSeat(Network::Connections().back());
+    host.Frame(1800);
+    EXPECT_EQ(Network::Connections().size(), 2);
+}
+
+// Whoever sets the clock while messages are under way loses no friends.
+TEST_F(NetTest, TheSystemsClockMayJump) {
+    HostAndJoin();
+    Crab* crab = Crab::Spawn("a");
+    for (int i = 0; i < 20; i++) {
+        crab->Say("hello");
+        host.Frame();
+        enet_time_set(enet_time_get() + 60000);
+        host.Frame();
+        client.Frame();
+    }
+    EXPECT_EQ(Network::Connections().size(), 2);
+    client.Enter();
+    EXPECT_EQ(Network::ClientState(), NetState::Started);
+}
+
+TEST_F(NetTest, AGuestHearsWhyItIsSentAwayAndNoticesSilence) {
+    HostAndJoin();
+    client.Enter();
+    host.Frame(60);
+    client.Frame();
+    EXPECT_LT(Network::HostSilence(), 0.1);
+    client.Frame(100);
+    EXPECT_GT(Network::HostSilence(), 3);
+    host.Enter();
+    Network::Kick(Network::Connections().back(), Farewell::NoGuests);
+    client.Enter();
+    Frames();
+    EXPECT_EQ(Network::ClientState(), NetState::Stopped);
+    EXPECT_EQ(Network::LastFarewell(), Farewell::NoGuests);
+    client.Join();
+    Frames();
+    host.Enter();
+    Network::StopServer();
+    client.Frame();
+    client.Enter();
+    EXPECT_EQ(Network::LastFarewell(), Farewell::HostLeft);
 }
 
 // One guest sends without end; another one is still heard, and the host's frames stay short.

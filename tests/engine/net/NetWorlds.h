@@ -48,7 +48,7 @@ public:
     static Crab* Make(std::string label, Object* parent = nullptr); // not spawned yet
     static Crab* Spawn(std::string label, Connection owner = {});
 
-    std::function<void()> onServerStart, onClientStart, onClientStop, onServerStop;
+    std::function<void()> onServerStart, onClientStart, onClientStop, onServerStop, onDestroy;
     std::function<void(int)> onHealth;
 
 protected:
@@ -56,6 +56,9 @@ protected:
     void OnServerStop() override { Happens("server stop", onServerStop); }
     void OnClientStart() override { Happens("client start", onClientStart); }
     void OnClientStop() override { Happens("client stop", onClientStop); }
+    void OnDestroy() override {
+        if (onDestroy) onDestroy();
+    }
 
 private:
     void Tell(std::string_view what) const;

@@ -1,5 +1,5 @@
-#include "Allocations.h"
 #include "engine/physics/Physics.h"
+#include "Allocations.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
@@ -474,15 +474,23 @@ TEST_F(PhysicsTest, ABodyMayBeChangedInTheStepInWhichItsCollidersChange) {
     for (ChangeCollider lose : std::initializer_list<ChangeCollider>{
              [](auto& box) { box.SetEnabled(false); },
              [](auto& box) { box.SetTrigger(true); },
-             [](auto& box) { box.SetSize({2, 2, 2}); },
+             [](auto& box) {
+                 box.SetSize({2, 2, 2});
+             },
              [](auto& box) { Destroy(&box); },
          })
         for (ChangeBody change : std::initializer_list<ChangeBody>{
                  [](Body& body) { body.SetSleepSpeed(1); },
                  [](Body& body) { body.SetKinematic(true); },
-                 [](Body& body) { body.AddTorque({1, 0, 0}, ForceMode::Impulse); },
-                 [](Body& body) { body.AddExplosionForce(1, {0, 1, 0}, 5, 0, ForceMode::Impulse); },
-                 [](Body& body) { body.Teleport({0, 3, 0}, Quat()); },
+                 [](Body& body) {
+                     body.AddTorque({1, 0, 0}, ForceMode::Impulse);
+                 },
+                 [](Body& body) {
+                     body.AddExplosionForce(1, {0, 1, 0}, 5, 0, ForceMode::Impulse);
+                 },
+                 [](Body& body) {
+                     body.Teleport({0, 3, 0}, Quat());
+                 },
              }) {
             Body* body = FreeBox("box", {0, 2, 0});
             Steps();

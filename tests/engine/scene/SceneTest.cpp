@@ -26,11 +26,14 @@ class Teller : public Component {
 public:
     int _number = 1;
     Ref<Teller> _friend;
-    std::function<void()> onFrame, onDisable;
+    std::function<void()> onEnable, onFrame, onDisable;
 
 protected:
     void OnCreate() override { Tell(*this, "create"); }
-    void OnEnable() override { Tell(*this, "enable"); }
+    void OnEnable() override {
+        Tell(*this, "enable");
+        if (onEnable) onEnable();
+    }
     void OnStart() override { Tell(*this, "start"); }
     void OnFrame() override {
         if (onFrame) onFrame();
@@ -115,6 +118,18 @@ TEST_F(SceneTest, HooksRunParentsFirstAndOnceInTheirPlaces) {
     Frame();
     EXPECT_THAT(Story(), ElementsAre("parent late", "child disable", "parent disable", "parent destroy",
                                      "child destroy"));
+}
+
+TEST_F(SceneTest, AChildThatLeavesItsParentHoldsUpNoOther) {
+    for (bool active : {false, true}) {
+        Object* parent = Object::Create("parent");
+        parent->SetActive(!active);
+        auto* leaver = Object::Create("leaver", parent)->Add<Teller>();
+        auto* other = Object::Create("other", parent)->Add<Teller>();
+        leaver->onEnable = leaver->onDisable = [leaver] { leaver->object.SetParent(nullptr); };
+        parent->SetActive(active);
+        EXPECT_EQ(other->IsRunning(), active);
+    }
 }
 
 TEST_F(SceneTest, ReferencesDieTogetherAtTheEndOfTheFrame) {

@@ -146,7 +146,9 @@ HeldUses FishingRod::Uses() const {
 // ---- Catch
 
 bool FishingRod::HasCatchWithin(float lineOut) const {
-    return _bait->ItemOnBait() && _bait->LineLength() < _minLineLength + lineOut;
+    const Item* item = _bait->ItemOnBait();
+    const auto* creature = item ? item->Get<Creature>() : nullptr;
+    return item && !(creature && creature->IsBoss()) && _bait->LineLength() < _minLineLength + lineOut;
 }
 
 void FishingRod::ReleaseItem(const Item* item) {
@@ -159,8 +161,7 @@ void FishingRod::ReleaseItem(const Item* item) {
 }
 
 bool FishingRod::IsSwingingIn(const Item& item) const {
-    const auto* creature = item.Get<Creature>();
-    if (!HasCatchWithin(LineForLanding) || (creature && creature->IsBoss())) return false;
+    if (!HasCatchWithin(LineForLanding)) return false;
     std::optional<float> place = PlaceForCatch(true);
     return place && MetresAhead(item.object.Position()) > *place + RoomForCatch / 2;
 }
@@ -179,8 +180,6 @@ void FishingRod::LetGo() {
 }
 
 void FishingRod::Lay(Item& released) const {
-    const auto* creature = released.Get<Creature>();
-    if (creature && creature->IsBoss()) return;
     // On the line, a catch hangs through the planks of a jetty, and would stay below them.
     const GameInfo& info = **GameInfo::Instance;
     Vec3 place = released.object.Position(), above = place;

@@ -67,7 +67,7 @@ protected:
     float _lineThrowSpeed = 1; // metres of slack behind the bait
 
 private:
-    bool HasCatchWithin(float lineOut) const;
+    bool HasCatchWithin(float lineOut) const; // false for bosses, which nobody lays on a deck
     bool IsSwingingIn(const Item& item) const;
     void LetGo();
     void Lay(Item& released) const;

@@ -39,5 +39,6 @@ Routine Client::SendSpawnPlayer() {
     co_await NextStep{};
     if (!Server::Instance) co_return; // the player left in this moment
     Server::Instance->SpawnPlayer(LocalSkin::Look, OfflineIdentity::UserId(),
-                                  OfflineIdentity::SecretFor(ServerSettings::WorldId()));
+                                  ServerSettings::SealForHost(OfflineIdentity::SecretFor(
+                                      ServerSettings::WorldId(), ServerSettings::WorldKey())));
 }

@@ -44,11 +44,16 @@ struct VisitsFile : SecretFile {
     VisitsFile() : SecretFile("visits") {}
 };
 } // namespace
-static Static<VisitsFile> visits; // for each world, the secret that the player shows there
+static Static<VisitsFile> visits; // for each world's key, the secret that the player shows there
 
-std::string OfflineIdentity::SecretFor(const std::string& worldId) {
+std::string OfflineIdentity::SecretFor(const std::string& worldId, const std::string& worldKey) {
+    static constexpr size_t KeyLength = 64; // a host could send a longer one, to fill the disk
     std::string secret;
-    if (!worldId.empty() && !visits->Read(worldId, secret)) visits->Write(worldId, secret = MakeSecret());
+    if (worldKey.size() != KeyLength || visits->Read(worldKey, secret)) return secret;
+    // Worlds had no keys in older versions. The first key that comes with a world's id is taken for the true one.
+    if (!visits->Read(worldId, secret)) secret = MakeSecret();
+    visits->Delete(worldId);
+    visits->Write(worldKey, secret);
     return secret;
 }
 

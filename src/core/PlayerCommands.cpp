@@ -2,6 +2,7 @@
 #include "core/OfflineIdentity.h"
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
+#include "core/ServerSettings.h"
 #include "engine/net/Network.h"
 #include "engine/storage/Secret.h"
 #include "player/OtherPlayer.h"
@@ -31,10 +32,10 @@ static void EndOldConnection(Connection sender, const std::string& secretHash) {
 }
 
 void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID,
-                                 const std::string& secret) {
+                                 const std::string& sealedSecret) {
     if (sender.IsHost()) return Player::Spawn(sender, appearance, OfflineIdentity::UserId(), {});
     Network::TakeSeat(sender);
-    std::string secretHash = HashOfSecret(secret);
+    std::string secret = ServerSettings::OpenAsHost(sealedSecret), secretHash = HashOfSecret(secret);
     if (!secret.empty()) EndOldConnection(sender, secretHash);
     while (!IsFree(steamID, secretHash)) steamID++;
     Player::Spawn(sender, appearance, steamID, secretHash);

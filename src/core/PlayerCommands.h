@@ -12,7 +12,7 @@ public:
     static bool IsInWorld(Vec3 place);
 
     static void SpawnPlayer(Connection sender, Appearance appearance, uint64_t steamID,
-                            const std::string& secret);
+                            const std::string& sealedSecret);
     static void TeleportPlayer(Ref<Player> player, Vec3 position, float yaw);
     static void UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
                                    bool teleport, uint32_t tick);

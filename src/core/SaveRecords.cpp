@@ -8,7 +8,7 @@ FIELDS(SavedLyingItem, Item, Position, Rotation)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
        OwnedBaits, SecretHash)
 FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
-FIELDS(ServerSaveObject, Name, Id, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
+FIELDS(ServerSaveObject, Name, Id, Key, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
        MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Quests, Players, LyingItems, Finds)
 FIELDS(SavedItemSkin, ID, SkinsUnlocked)

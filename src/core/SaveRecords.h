@@ -76,6 +76,7 @@ struct ServerSaveObject {
     RECORD(ServerSaveObject)
     std::string Name;
     std::string Id;   // guests recognise the world by this id, even after it was renamed
+    std::string Key;  // only the world's host knows this secret; see ServerSettings::WorldKey
     std::string Mode; // empty for a world of the story
     bool HasRivalPosition = false;
     SavedVector RivalPosition; // of the host's rival

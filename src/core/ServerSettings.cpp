@@ -18,12 +18,26 @@ void ServerSettings::OnServerStart() {
                                              : ::Difficulty::Default);
     OnDifficultyChange(_difficulty, _difficulty, true); // no event comes for the field's default
     if (!SaveManager::CurServerSave) {
-        _worldId = "";
+        _worldId = _worldKey = "";
         return;
     }
-    std::string& id = SaveManager::CurServerSave->Id;
-    if (id.empty()) id = MakeSecret(); // new worlds have no id yet, nor do worlds of older versions
-    _worldId = id;
+    // New worlds have neither yet, nor do worlds of older versions.
+    for (std::string* secret : {&SaveManager::CurServerSave->Id, &SaveManager::CurServerSave->Key})
+        if (secret->empty()) *secret = MakeSecret();
+    _worldId = SaveManager::CurServerSave->Id;
+    _worldKey = PublicKeyOf(SaveManager::CurServerSave->Key);
+    _sessionId = MakeSecret();
+}
+
+std::string ServerSettings::SealForHost(const std::string& secret) {
+    return secret.empty() ? "" : SealFor(WorldKey(), Instance->_sessionId.Get() + secret);
+}
+
+std::string ServerSettings::OpenAsHost(const std::string& sealed) {
+    if (!SaveManager::CurServerSave) return {};
+    std::string text = OpenSealed(SaveManager::CurServerSave->Key, sealed);
+    const std::string& session = Instance->_sessionId;
+    return text.starts_with(session) ? text.substr(session.size()) : "";
 }
 
 void ServerSettings::WriteWorld(ServerSaveObject& world) { world.Difficulty = Difficulty; }

@@ -14,6 +14,12 @@ public:
     static bool OneShotEnabled() { return Instance->_useOneShot; }
     static const std::string& WorldId() { return Instance->_worldId; } // empty if the world isn't saved
 
+    // A guest shows who it is by a secret that only the world's true host can read, and only in this session: another
+    // guest who hosts a world with the same id learns nothing that opens the true one.
+    static std::string SealForHost(const std::string& secret);
+    static std::string OpenAsHost(const std::string& sealed); // empty if it isn't for this world and session
+    static const std::string& WorldKey() { return Instance->_worldKey; }
+
     // The values applied last; they stay when a session ends.
     static inline Static<::Difficulty> Difficulty{::Difficulty::Default};
     static inline Static<float> HealthMultiplier{1.0f}; // of creatures
@@ -36,5 +42,5 @@ private:
     Sync<bool> _useFriendlyFire{this, 0, true};
     Sync<bool> _useOneShot{this, 1, false};
     Sync<uint8_t> _difficulty{this, 2, 1, &ServerSettings::OnDifficultyChange};
-    Sync<std::string> _worldId{this, 3};
+    Sync<std::string> _worldId{this, 3}, _worldKey{this, 4}, _sessionId{this, 5};
 };

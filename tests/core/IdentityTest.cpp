@@ -1,6 +1,9 @@
+#include "core/SaveManager.h"
+#include "core/ServerSettings.h"
 #include "core/Steam.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
+#include "engine/storage/Secret.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -24,6 +27,33 @@ TEST(OfflineIdentity, LastsAsLongAsTheDataFolder) {
         EXPECT_EQ(OfflineIdentity::UserId(), 42u);
     }
     std::filesystem::remove_all(folder);
+}
+
+// A guest knows the id and the public key of its host's world, and may host a false one with both.
+TEST(OfflineIdentity, IsProvenOnlyToTheTrueHost) {
+    GameWorld host, guest;
+    host.Enter();
+    SaveManager::CreateServer("Bay", false, false, Difficulty::Default);
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    guest.Join();
+    ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
+    const std::string id = ServerSettings::WorldId(), key = ServerSettings::WorldKey();
+    std::string secret = OfflineIdentity::SecretFor(id, key);
+    EXPECT_EQ(OfflineIdentity::SecretFor(id, key), secret);
+    EXPECT_NE(OfflineIdentity::SecretFor(id, PublicKeyOf(MakeSecret())), secret);
+    EXPECT_EQ(OfflineIdentity::SecretFor(id, std::string(1000000, 'f')), "");
+
+    std::string shown = ServerSettings::SealForHost(secret);
+    host.Enter();
+    EXPECT_EQ(ServerSettings::OpenAsHost(shown), secret);
+    std::string trueKey = std::exchange(SaveManager::CurServerSave->Key, MakeSecret());
+    EXPECT_EQ(ServerSettings::OpenAsHost(shown), "");
+    SaveManager::CurServerSave->Key = trueKey;
+    host.Leave();
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    EXPECT_EQ(ServerSettings::OpenAsHost(shown), "") << "somebody who has heard it shows it again";
 }
 
 TEST(SteamFriends, NamePlayers) {

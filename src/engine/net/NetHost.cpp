@@ -13,7 +13,7 @@ static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 
 // Guests who play, guests who have joined but don't play yet, and connections that haven't joined yet. When there are
 // too many of these, the oldest one that has said nothing is closed.
-static constexpr long MaxGuests = 16, MaxNewcomers = 32, MaxWaiting = 16;
+static constexpr long MaxGuests = 16, MaxNewcomers = 100, MaxWaiting = 16;
 static constexpr double TimeToJoin = 5; // seconds
 // How long a newcomer may take until it plays: a slow device builds a whole island first. While others wait for a place,
 // the oldest newcomer has less time.

@@ -3,6 +3,7 @@
 #include "engine/core/UserFolder.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
+#include "engine/data/Cache.h"
 #include "engine/scene/Frame.h"
 #include "engine/storage/FileWriter.h"
 #include "engine/storage/WholeFile.h"
@@ -48,11 +49,31 @@ int DataFolder::Window() {
     return folder->window;
 }
 
+// ---- The last line of a file with a backup tells the hash of what stands before it. Without it, a damaged digit would
+// be taken for another value.
+static constexpr std::string_view HashMark = "\n#";
+
+static std::string WithHash(const std::string& content) {
+    return content + std::string(HashMark) + std::to_string(HashBytes(content));
+}
+
+// Takes the hash off. Returns false if it belongs to another content.
+static bool TakeHash(std::string& content) {
+    size_t mark = content.rfind(HashMark);
+    if (mark == content.npos) return true;
+    std::string hash = content.substr(mark + HashMark.size());
+    if (hash.empty() || hash.find_first_not_of("0123456789") != hash.npos) return true;
+    content.resize(mark);
+    return hash == std::to_string(HashBytes(content));
+}
+
 static std::string PathOf(std::string_view name) { return fs::path(DataFolder::Path()) / name; }
 
 bool DataFolder::Read(std::string_view name, std::string& content) {
     folder->writer.Wait();
-    return ReadFile(PathOf(name), content);
+    if (!ReadFile(PathOf(name), content)) return false;
+    if (!TakeHash(content)) throw std::runtime_error(PathOf(name) + ": it is damaged");
+    return true;
 }
 
 bool DataFolder::Exists(std::string_view name) {
@@ -87,7 +108,10 @@ void DataFolder::Write(std::string_view name, std::string content, OnDone onDone
 }
 
 void DataFolder::WriteWithBackup(std::string_view name, std::string content, IsValid isValid, OnDone onDone) {
-    folder->writer.Add({PathOf(name), std::move(content), std::move(isValid), std::move(onDone)});
+    auto isWhole = [isValid = std::move(isValid)](std::string stored) {
+        return TakeHash(stored) && isValid(stored);
+    };
+    folder->writer.Add({PathOf(name), WithHash(content), isWhole, std::move(onDone)});
 }
 
 void DataFolder::Flush() {

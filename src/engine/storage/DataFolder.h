@@ -32,6 +32,7 @@ public:
     using OnDone = std::function<void(const std::string& problem)>;
     // Makes missing folders too. Of several writes to a file that wait, only the last is done.
     static void Write(std::string_view name, std::string content, OnDone onDone = {});
+    // Adds a line by which Read notices a damaged byte; a file without that line is read as it is.
     // Keeps the previous content as "NAME.backup", or as "NAME.damaged" when `isValid` refuses it. Refused
     // new content replaces nothing. `isValid` runs on the writing thread.
     using IsValid = std::function<bool(const std::string& content)>;

@@ -516,7 +516,7 @@ TEST_F(NetTest, ARushAtTheDoorKeepsNobodyOut) {
     client.Join();
     client.Frame();
     std::vector<std::unique_ptr<Socket>> rush;
-    for (int i = 0; i < 100; i++) {
+    for (int i = 0; i < 200; i++) {
         Inbox inbox;
         rush.push_back(Socket::Connect("localhost", Game::Port()));
         rush.back()->Receive(inbox);
@@ -551,13 +551,13 @@ TEST_F(NetTest, OnePortKeepsNobodyOut) {
 TEST_F(NetTest, WhoNeverPlaysKeepsNobodyOut) {
     host.Host();
     std::vector<std::unique_ptr<Intruder>> idle;
-    for (int i = 0; i < 40; i++) {
+    for (int i = 0; i < 110; i++) {
         idle.push_back(std::make_unique<Intruder>(host));
         idle.back()->Send({Intruder::Login});
     }
     host.Enter();
-    EXPECT_EQ(Network::Connections().size(), 33); // the others wait for a place
-    host.Frame(300);                              // 10 seconds
+    EXPECT_EQ(Network::Connections().size(), 101); // the others wait for a place
+    host.Frame(300);                               // 10 seconds
     client.Join();
     Frames(20);
     EXPECT_EQ(Network::ClientState(), NetState::Started);

@@ -137,6 +137,26 @@ TEST_F(DataFolderTest, DamagedContentNeverReplacesGoodContent) {
     EXPECT_EQ(Read(profile + ".damaged"), "  ");
 }
 
+TEST_F(DataFolderTest, NoDamagedBitChangesAValueUnnoticed) {
+    Start start;
+    const std::string save = R"({"Money": 502, "Name": "Bay"})", path = folder + "/" + profile;
+    DataFolder::WriteWithBackup(profile, save, IsSave);
+    DataFolder::Flush();
+    std::string stored;
+    ASSERT_TRUE(ReadFile(path, stored));
+    for (size_t bit = 0; bit < stored.size() * 8; bit++) {
+        std::string damaged = stored, read;
+        damaged[bit / 8] = static_cast<char>(damaged[bit / 8] ^ 1 << bit % 8);
+        ReplaceFile(path, damaged);
+        try {
+            DataFolder::Read(profile, read);
+        } catch (const std::exception&) {
+            read = "reported";
+        }
+        EXPECT_FALSE(IsSave(read)) << read;
+    }
+}
+
 TEST_F(DataFolderTest, ReadsWhatWasJustWritten) {
     Start start;
     for (int i = 0; i < 100; i++) DataFolder::Write("Saves/存档1.txt", std::to_string(i));
@@ -156,6 +176,8 @@ TEST_F(DataFolderTest, ReadsWhatWasJustWritten) {
     EXPECT_FALSE(DataFolder::Exists("Saves/a.txt"));
     std::string content;
     EXPECT_THROW(DataFolder::Read("Saves", content), std::runtime_error);
+    mkfifo((folder + "/Saves/pipe.txt").c_str(), 0600);
+    EXPECT_THROW(DataFolder::Read("Saves/pipe.txt", content), std::runtime_error);
 }
 
 // Two windows of one user, which open and close in any order, and a third one later.

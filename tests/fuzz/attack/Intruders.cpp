@@ -1,5 +1,6 @@
 #include "fuzz/attack/Intruders.h"
 #include "engine/math/Random.h"
+#include "engine/net/HalfOpener.h"
 #include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
 #include <arpa/inet.h>
@@ -59,6 +60,32 @@ void KeepSilent(uint16_t port) {
             }
             Rest(5);
         }
+    }
+}
+
+void BeginConnections(uint16_t port) {
+    HalfOpener opener(port);
+    while (true) {
+        opener.Begin(10);
+        Rest(1);
+    }
+}
+
+void KeepSeats(uint16_t port) {
+    std::vector<std::unique_ptr<Socket>> sockets(60);
+    while (true) {
+        for (auto& socket : sockets) {
+            if (!socket) socket = Socket::Connect("localhost", port);
+            Inbox inbox;
+            if (socket) socket->Receive(inbox);
+            for (const Inbox::Event& event : inbox.events) {
+                if (event.kind == Inbox::Opened) socket->Send(Socket::FirstPeer, Login, true);
+                if (event.kind == Inbox::Closed) socket = nullptr;
+                if (!socket) break;
+            }
+            if (socket) socket->Flush();
+        }
+        Rest(5);
     }
 }
 

@@ -11,9 +11,12 @@ struct Intruder {
 // world.
 void Forge(uint16_t port);
 
-// Sends random bytes to the port.
 void SendNothings(uint16_t port);
 void CallWithoutEnd(uint16_t port);
 void CallBeforeLogin(uint16_t port);
 void KeepSilent(uint16_t port);
-void SendJunk(uint16_t port);
+// Begins thousands of connections a second from one port, and completes none.
+void BeginConnections(uint16_t port);
+// Takes a place for as long as it can, and never plays.
+void KeepSeats(uint16_t port);
+void SendJunk(uint16_t port); // random bytes

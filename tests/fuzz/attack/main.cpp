@@ -3,6 +3,7 @@
 
 #include "core/Server.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
 #include "fuzz/attack/Intruders.h"
 #include "fuzz/attack/Peer.h"
 #include "player/Player.h"
@@ -23,6 +24,8 @@ static constexpr Intruder intruders[] = {{"forged calls", &Forge},
                                          {"calls without end", &CallWithoutEnd},
                                          {"calls before the login", &CallBeforeLogin},
                                          {"silence", &KeepSilent},
+                                         {"half connections", &BeginConnections},
+                                         {"taken seats", &KeepSeats},
                                          {"junk", &SendJunk}};
 
 namespace {
@@ -101,7 +104,10 @@ int main(int count, char** words) {
     Start(board.isOpen, [&] { Visit(port, board); });
     for (const Intruder& intruder : intruders)
         if (count < 3 || std::string_view(words[2]).find(intruder.name) != std::string_view::npos)
-            Start(board.isAttack, [&] { intruder.run(port); });
+            Start(board.isAttack, [&] {
+                World world;
+                intruder.run(port);
+            });
 
     LogCapture log;
     Peer host(port);

@@ -14,8 +14,8 @@ struct Attack {
     int Damage = 0;
     bool RangedHit = false;
     Vec3 Force = {}; // newtons on an item's body, for one step
-    // True for an animal's shot. The peer that simulates the animal names its own player as the attacker. Only players
-    // treat such a hit differently.
+    // True for an animal's shot. The peer that simulates the animal names its own player as the attacker, but that
+    // player doesn't get the credit for a kill.
     bool FromNpc = false;
 };
 

@@ -16,10 +16,8 @@ FIELDS(Bird, _foodTarget)
 
 static constexpr float CarryingForce = 25;    // how fast the prey is pulled along, a second
 static constexpr float FirstNewsDelay = 0.1f; // seconds until the host's first message about the fall
-// Seconds between two messages that are shown, even if they arrive closer together.
-static constexpr float ShortestNews = 0.1f;
-static constexpr float BankShare = 0.5f; // how much the bird leans into a turn, for each radian a second
-static constexpr float DiveDepth = 4;    // metres; a bird this far below its usual height calls more often
+static constexpr float BankShare = 0.5f;      // how much the bird leans into a turn, for each radian a second
+static constexpr float DiveDepth = 4; // metres; a bird this far below its usual height calls more often
 static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
 
 void Bird::OnCreate() {
@@ -30,8 +28,7 @@ void Bird::OnCreate() {
 
 void Bird::OnClientStart() {
     Creature::OnClientStart();
-    _serverPos = _toldPos = object.Position();
-    _timeOfNews = Time::Now();
+    _serverPos = object.Position();
     if (IsDead()) return;
     RigidbodySync()->Freeze(true);
     if (BirdManager::Instance) BirdManager::Instance->AddFlyingBird(this);
@@ -71,15 +68,12 @@ void Bird::FlyOn(Vec3 direction, float speed, FlightState state) {
 }
 
 void Bird::ReceivePos(Vec3 position, FlightState state) {
-    double seconds = Time::Now() - std::exchange(_timeOfNews, Time::Now());
-    _serverVelocity = (position - _toldPos) / std::max(static_cast<float>(seconds), ShortestNews);
-    _serverPos = _toldPos = position;
+    _serverPos = position;
     SetAnimState(state);
 }
 
 void Bird::GlideToServerPos() {
-    _serverPos += _serverVelocity * Time::Delta();
-    float share = Clamp01(Network::TicksInFrame() / TicksBetweenNews);
+    float share = Clamp01(Network::TicksInFrame());
     Vec3 position = Lerp(object.Position(), _serverPos, share);
     Vec3 ahead = _serverPos - position;
     Quat rotation = object.Rotation();

@@ -27,7 +27,6 @@ public:
     void SetCaughtFood(); // called when the bird has reached the item
 
     // ---- On every peer
-    static constexpr uint32_t TicksBetweenNews = 6;
     void TellPosition() { ObserverSetPos.Unreliable(object.Position(), _animState); }
     void GlideToServerPos();
     void Call(Vec2 secondsBetween); // called in each frame
@@ -51,8 +50,7 @@ private:
 
     Ref<Animator> _anim;
     FlightState _animState = FlightState::None;
-    Vec3 _toldPos, _serverPos, _serverVelocity; // between two messages the bird flies on at _serverVelocity
-    double _timeOfNews = 0;
+    Vec3 _serverPos; // the last one that the host has told
     float _flyHeight = 0, _speed = 0;
     bool _isIdlingRight = false;
     Ref<Item> _attackingItem, _caughtItem;

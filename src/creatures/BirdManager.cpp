@@ -31,8 +31,7 @@ void BirdManager::AddFlyingBird(Bird* bird) { _flyingBirds.push_back(bird); }
 void BirdManager::RemoveFlyingBird(Bird* bird) { std::erase(_flyingBirds, bird); }
 
 void BirdManager::OnTick() {
-    for (size_t i = 0; i < _flyingBirds.size(); i++)
-        if ((Network::Tick() + i) % Bird::TicksBetweenNews == 0) _flyingBirds[i]->TellPosition();
+    for (const Ref<Bird>& bird : _flyingBirds) bird->TellPosition();
     _curFlyingBird = (_curFlyingBird + 1) % _flyingBirds.size();
     if (Chance->Chance(TurnChance)) _flyingBirds[_curFlyingBird]->InvertIdlingRight();
     if (++_curDiveTick < _ticksBetweenDiveChecks) return;

@@ -41,7 +41,8 @@ void Crab::Animate() {
     std::string_view clip = CurClip();
     if (_anim && !_anim->IsPlaying(clip)) _anim->Play(clip);
     if (!_walkSource) return;
-    float volume = _isGrounded ? _maxSoundVol * Clamp01(RigidbodySync()->FakeVelocity().SqrLength()) : 0;
+    float loudness = Clamp01(0.1f * RigidbodySync()->FakeVelocity().SqrLength());
+    float volume = _isGrounded ? _maxSoundVol * loudness : 0;
     _walkSource->SetVolume(Lerp(_walkSource->Volume(), volume, _soundLerpSpeed * Time::StepLength()));
 }
 

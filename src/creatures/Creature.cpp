@@ -161,7 +161,7 @@ void Creature::ReportHit(const Attack& attack) {
     bool isKill = _localHp <= attack.Damage;
     PlayerUI::AddHitMarker(attack.Point, isKill);
     // The host's last message may be older than this kill.
-    if (isKill && !std::exchange(_localIsDead, true)) ScoreKill(attack);
+    if (isKill && !attack.FromNpc && !std::exchange(_localIsDead, true)) ScoreKill(attack);
     _localHp -= attack.Damage;
     LocalHitsTaken++;
 }

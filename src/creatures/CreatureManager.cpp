@@ -60,10 +60,14 @@ Template* CreatureManager::GetRandomItem(const std::vector<ItemInfoWeight>& weig
     return _defaultFishable;
 }
 
+void CreatureManager::MakeRareByChance(Creature& creature) {
+    if (Instance && !creature.IsBoss() && Chance->Int(0, 100) < Instance->_shinyCreatureChance)
+        creature.SetDrip();
+}
+
 void CreatureManager::HookItem(const Template& kind, Bait& bait) const {
     auto hook = [&](Item& item) {
-        if (auto* creature = item.Get<Creature>(); creature && !creature->IsBoss())
-            if (Chance->Int(0, 100) < _shinyCreatureChance) creature->SetDrip();
+        if (auto* creature = item.Get<Creature>()) MakeRareByChance(*creature);
         item.SetAttachedRod(bait.FishingRod());
         bait.AddItemOnBait(&item, true);
     };

@@ -20,6 +20,8 @@ public:
     // Called in each step for a living creature. Creatures that fall into the sea are removed; those that have fallen
     // through an island are put back on top.
     void CheckForSea(Creature& creature) const;
+    // Host only. Makes the creature a rare variant, with a small chance; call this before it enters the session.
+    static void MakeRareByChance(Creature& creature);
 
 protected:
     void OnCreate() override;

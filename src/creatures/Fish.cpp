@@ -36,8 +36,7 @@ void Fish::OnStep() {
 void Fish::UpdateMovement() {
     bool isColliding = IsColliding();
     bool hasLanded = !std::exchange(_wasColliding, isColliding) && isColliding;
-    // A flop ends when the fish lands. A slow fish only rocks on the ground.
-    if (hasLanded && Rig()->Velocity().Length() > FlopSpeed) CancelMovement();
+    if (hasLanded) CancelMovement();
     _isUnderwater =
         !IsHooked() && !RigidbodySync()->OnBoat() && WaterManager::IsUnderWater(object.Position());
     if (JumpsOutOfWater()) InitializeMovement();

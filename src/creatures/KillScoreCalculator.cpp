@@ -62,9 +62,11 @@ static void AddAerials(Bonuses& bonuses, Vec3 victim) {
 }
 
 static void AddDistance(Bonuses& bonuses, Vec3 victim) {
-    float distance = Distance(victim, Player::LocalPlayer->CamObject()->Position());
-    if (distance >= LongshotDistance) bonuses.push_back({Texts::LongshotLocalized(), 1.3f});
-    if (distance < PointBlankDistance) bonuses.push_back({Texts::PointBlankLocalized(), 1.1f});
+    const Player& killer = **Player::LocalPlayer;
+    if (Distance(victim, killer.CamObject()->Position()) >= LongshotDistance)
+        bonuses.push_back({Texts::LongshotLocalized(), 1.3f});
+    if (Distance(victim, killer.Position()) < PointBlankDistance)
+        bonuses.push_back({Texts::PointBlankLocalized(), 1.1f});
 }
 
 static void AddOverkill(Bonuses& bonuses, int hpLeft) {

@@ -1,6 +1,5 @@
 #include "creatures/RunningFish.h"
 #include "GameFramework/Chance.h"
-#include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "engine/math/Math.h"
@@ -29,8 +28,8 @@ void RunningFish::UpdateMovement() {
 
 void RunningFish::InitializeMovement() {
     _curRotTime = Chance->Float(_randomRotTime);
-    const Player* danger = PlayerManager::GetNearestAlivePlayer(object.Position());
-    Vec3 away = Flat(object.Position() - (danger ? danger->Position() : Vec3()));
+    Vec3 danger = Player::LocalPlayer ? Player::LocalPlayer->Position() : Vec3();
+    Vec3 away = Flat(object.Position() - danger);
     float turn = _chasePlayer ? 0 : Chance->Float(-_maxRandomRot, _maxRandomRot);
     _targetDir = Quat::AngleAxis(turn, Vec3::Up) * away.Normalized();
 }

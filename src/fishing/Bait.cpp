@@ -3,6 +3,7 @@
 #include "audio/AudioManager.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "creatures/Creature.h"
 #include "creatures/CreatureManager.h"
@@ -11,6 +12,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Joint.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
@@ -138,12 +140,22 @@ void Bait::Struggle() {
     AudioManager::PlayPlayerClip("LineCreak", _fishingRod->Holder(), true, AudioDistance::Short, 0.6f);
 }
 
+// A large catch that hangs from a bait on the sea floor would begin below the floor, and the line couldn't pull it out.
+void Bait::LiftOffGround(float catchLength) {
+    Vec3 place = object.Position();
+    Hit ground = Physics::Raycast(place + Vec3::Up * catchLength, -Vec3::Up, 3 * catchLength,
+                                  GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    if (ground)
+        Place({place.x, std::max(place.y, ground.point.y + 2 * catchLength), place.z}, object.Rotation());
+}
+
 void Bait::TieTo(Item& item) {
     Item::OnHookItem();
     const auto* creature = item.Get<Creature>();
     bool isDrip = creature && creature->IsDrip();
     PlayerUI::CaughtFishUI(object.Position(), isDrip);
     if (isDrip) AudioManager::PlayRandomGlobalClip("ShinyCreatureCaught_0", 1, 3, false, 0.5f, 0.1f);
+    LiftOffGround(item.AttachBaitOffset().Length());
     Quat rotation = object.Rotation() * HeadUp;
     Vec3 hook = object.ToWorld(_info->HookPoint());
     item.RigidbodySync()->StartSimulateLocal(hook - rotation * item.AttachBaitOffset(), rotation);

@@ -57,6 +57,7 @@ private:
     void SetUnderWater(bool isUnderWater);
     void Wait();
     void Struggle();
+    void LiftOffGround(float catchLength);
     void TieTo(Item& item);
 
     // ---- Template

@@ -207,7 +207,7 @@ void FishingRod::ServerReleaseItem() {
         _bait ? _bait->ServerItemOnBait().Get() : nullptr; // when the game ends, the bait may go first
     if (!item) return;
     item->SetAttachedRod(nullptr);
-    if (Holder() && Holder()->Inventory()) Holder()->Inventory()->ServerOnBaitUsed();
+    if (Holder() && Holder()->Inventory()) Holder()->Inventory()->ServerOnBaitUsed(*item);
 }
 
 // ---- Casting

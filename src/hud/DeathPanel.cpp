@@ -78,6 +78,8 @@ void DeathPanel::OnAdvancedReviveClicked() {
         return LogWarning("[BossRevive] Ads revive blocked: no local player, or not dead.");
     if (!AdsFeatures::Enabled()) return LogWarning("[BossRevive] Ads revive blocked: ads disabled.");
     LogInfo("[BossRevive] ShowAds boss_ads_revive.");
+    // A boss doesn't wait until the next ad has loaded.
+    if (BossManager::Boss) AdsManager::LoadAtOnce();
     AdsManager::ShowAds(
         [panel = Ref(this)] {
             if (panel) panel->CompleteAdsRevive();

@@ -3,6 +3,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
+#include "creatures/CreatureManager.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
@@ -65,6 +66,7 @@ void ItemSpawner::SpawnBatch() {
         _itemsSpawned.push_back(ItemManager::SpawnNewItem(
             &kind, point + Vec3::Up * kind.ModelHeight(), rotation, nullptr, [this](Item& item) {
                 if (auto* radio = item.Get<Radio>()) radio->SetFrequency(_startFrequencyForRadio);
+                if (auto* creature = item.Get<Creature>()) CreatureManager::MakeRareByChance(*creature);
             }));
     }
 }

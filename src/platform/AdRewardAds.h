@@ -22,6 +22,7 @@ public:
     void ShowInterstitialAd(int number, std::function<void()> completeFunc); // calls it at once
     bool IsReadyRewardedAd() const { return !_shown && SecondsToLoad() <= 0; }
     bool IsReadyInterstitialAd() const { return !_shown; }
+    void LoadAtOnce() { _loadedAt = 0; } // the player needn't wait for the next ad with a reward
 
     static bool IsShown() { return *_shown; }
     // Ends the ad without a reward. Returns false if no ad is shown.

@@ -35,6 +35,9 @@ static void RecordAdShown() {
 }
 
 bool AdsManager::IsReadyRewardedAd() { return _instance && _instance->_ad->IsReadyRewardedAd(); }
+void AdsManager::LoadAtOnce() {
+    if (_instance) _instance->_ad->LoadAtOnce();
+}
 bool AdsManager::IsReadyInterstitialAd() { return _instance && _instance->_ad->IsReadyInterstitialAd(); }
 
 void AdsManager::ShowAds(std::function<void()> completeFunc, std::string_view eventName) {

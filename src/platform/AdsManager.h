@@ -14,6 +14,7 @@ public:
     // `eventName`: name of the event in the analytics.
     static void ShowAds(std::function<void()> completeFunc, std::string_view eventName);
     static bool IsReadyRewardedAd();
+    static void LoadAtOnce(); // the next ad with a reward
     static bool IsReadyInterstitialAd();
     static int AdsShownToday(); // only ads with a reward that the player has watched to the end
 

@@ -4,6 +4,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
+#include "creatures/Creature.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "fishing/BaitInfo.h"
@@ -165,9 +166,11 @@ void PlayerInventory::ServerBoughtBait(int bait) {
     if (_ownedBaits.Has(bait - 1)) _ownedBaits.Set(bait - 1, GetOwnedBaitAmount(bait) + 1);
 }
 
-void PlayerInventory::ServerOnBaitUsed() {
+void PlayerInventory::ServerOnBaitUsed(Item& caught) {
     int bait = _curBait;
     if (bait == 0 || Chance->Float(0.001f, 100) > GameInfo::AllBaits()[bait]->LostOnBaitChance()) return;
+    _lastCatch = &caught;
+    _lastBait = bait;
     int left = std::max(GetOwnedBaitAmount(bait) - 1, 0);
     _ownedBaits.Set(bait - 1, left);
     if (left == 0) ServerSetCurBait(GetNextAvailableBait(true));
@@ -216,6 +219,9 @@ void PlayerInventory::WriteWorld(ServerSaveObject& world) {
             saved.InventoryItems.push_back(Item::ItemToSavedItem(static_cast<uint8_t>(slot), item));
     }
     for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits[NameOfBait(place)] = amount;
+    // A boss isn't saved. Whoever leaves the world during the fight can call it again.
+    const auto* boss = _lastCatch ? _lastCatch->Get<Creature>() : nullptr;
+    if (boss && boss->IsBoss() && boss->IsAlive()) saved.OwnedBaits[NameOfBait(_lastBait - 1)]++;
 }
 
 // When a guest leaves, the guest's items are saved and removed. The items of a guest who isn't saved stay on the spot.

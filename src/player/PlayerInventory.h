@@ -73,7 +73,7 @@ public:
     bool TryUnlockNextSlotFromAd();
     void ServerSetCurBait(int to);
     void ServerBoughtBait(int bait);
-    void ServerOnBaitUsed();
+    void ServerOnBaitUsed(Item& caught);
 
 protected:
     void OnFrame() override;
@@ -114,6 +114,8 @@ private:
     SyncList<int> _ownedBaits{this, 4, &PlayerInventory::OnOwnedBaitsChange}; // begins with bait 1
 
     bool _isStale = false;
+    Ref<Item> _lastCatch; // host only, like the next one
+    int _lastBait = 0;    // brought the last catch
 
     // ---- State of the owner
     int _localCurSlot = -1;

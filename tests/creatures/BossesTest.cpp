@@ -1,4 +1,6 @@
 #include "GameFramework/Chance.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/ExplosionInfo.h"
 #include "combat/ProjectileManager.h"
 #include "combat/WeaponInfo.h"
@@ -10,10 +12,15 @@
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "engine/core/Log.h"
+#include "engine/data/Asset.h"
+#include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "fishing/Bait.h"
+#include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
 #include "guide/IslandWalkthrough.h"
 #include "items/ItemTest.h"
@@ -36,6 +43,37 @@ struct BossesTest : ItemTest {
         deck->SetPosition(place);
         deck->Add<BoxCollider>()->SetSize(size);
         return place;
+    }
+    // Returns where players arrive on the first island: on its jetty, which leads from the beach to the south.
+    Vec3 ArriveAlone() {
+        guest.Leave();
+        host.Enter();
+        OnlineIslandManager::TpToSpecificIsland(0);
+        EXPECT_TRUE(host.Until([] { return Scenes::Find("Island1"); }, 20));
+        auto isThere = [&] { return Distance(Me(host).Position(), SpawnManager::PlayerSpawnPos) < 3; };
+        EXPECT_TRUE(host.Until(isThere));
+        host.Run(1);
+        return *SpawnManager::PlayerSpawnPos;
+    }
+    // The host's player walks there in a straight line.
+    void Walk(Vec3 goal) {
+        PadPlayer pad;
+        auto way = [&] { return Flat(goal - Me(host).Position()); };
+        EXPECT_TRUE(host.Until(
+            [&] {
+                pad.Play(way().Normalized(), false);
+                return way().Length() < 0.5f;
+            },
+            30));
+        pad.Play({}, false);
+        host.Run(0.2f);
+    }
+    // Whether a deck or the ground lies between the boss and the height of the host's player.
+    bool IsBossCovered() {
+        Vec3 boss = Boss(host)->object.Position();
+        float rise = Me(host).Position().y - boss.y;
+        return rise > 1 && Physics::Raycast(boss + Vec3::Up * rise, -Vec3::Up, rise - 0.5f,
+                                            GameInfo::Instance->LevelLayer, Triggers::Ignore);
     }
     static Creature* Boss(GameWorld& world) {
         world.Enter();
@@ -84,16 +122,86 @@ TEST_F(BossesTest, TheCrabJumpsBackToTheIslandFromTheSea) {
 }
 
 TEST_F(BossesTest, TheCrabGetsAshoreFromTheHeadOfTheJetty) {
-    guest.Leave();
-    host.Enter();
-    OnlineIslandManager::TpToSpecificIsland(0);
-    ASSERT_TRUE(host.Until([] { return Scenes::Find("Island1"); }, 20));
-    ASSERT_TRUE(host.Until([&] { return Distance(Me(host).Position(), SpawnManager::PlayerSpawnPos) < 3; }));
-    host.Run(1);
-    Vec3 jetty = *SpawnManager::PlayerSpawnPos;
+    Vec3 jetty = ArriveAlone();
+    Me(host).LocalTeleport(jetty + Vec3{-4, 1, 14}, 0, false); // on the beach
+    host.Run(0.5f);
     Spawn("spidercrab", jetty - Vec3::Forward * 12);
     host.Run(1);
     EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().z > jetty.z + 5; }, 30));
+}
+
+// The line pulls the crab below the jetty or into the beach, where nobody could fight it.
+TEST_F(BossesTest, ACrabThatIsReeledInComesUpToTheAngler) {
+    Vec3 jetty = ArriveAlone(), head = jetty - Vec3::Forward * 8, beach = jetty + Vec3{-4, 0, 14};
+    *Chance = Random(static_cast<uint64_t>(testing::UnitTest::GetInstance()->random_seed()));
+    uint32_t rod = Spawn("castrod", jetty + Vec3::Up);
+    host.Run(0.5f);
+    Take(host, rod);
+    host.Run(1);
+    struct {
+        const char* name;
+        Vec3 castsFrom;
+        float yaw;
+        std::vector<Vec3> way; // to where the crab is let go
+    } anglers[] = {{"head", head, 180, {}},
+                   {"middle", jetty, 180, {}},
+                   {"beach", head, 180, {jetty + Vec3::Forward * 14, beach}},
+                   {"boat", BoatManager::Boat->object.Position() + Vec3::Up, 150, {}}};
+    for (const auto& angler : anglers) {
+        SCOPED_TRACE(angler.name);
+        Me(host).LocalTeleport(angler.castsFrom + Vec3::Up, angler.yaw, false);
+        Me(host).Vitals()->Heal(100);
+        host.Run(1);
+        Item* hook = Find(host, rod);
+        const Bait& bait = *static_cast<FishingRod*>(hook)->Bait();
+        hook->SecondaryInput({});
+        host.Run(0.7f);
+        hook->SecondaryInputCanceled({});
+        host.Run(3);
+        uint32_t crab = Spawn("spidercrab", bait.object.Position());
+        Find(host, crab)->SetAttachedRod(static_cast<FishingRod*>(hook));
+        host.Run(0.5f);
+        for (Vec3 place : angler.way) Walk(place);
+        hook->PrimaryInput({});
+        host.Until([&] { return bait.LineLength() < 1.5f; }, 40);
+        hook->PrimaryInputCancel({});
+        host.Run(1);
+        if (!angler.way.empty()) EXPECT_FALSE(IsBossCovered()) << "in the beach";
+        hook->SecondaryInput({});
+        host.Run(0.2f);
+        EXPECT_FALSE(Find(host, crab)->IsHooked());
+        int covered = 0;
+        for (int i = 0; i < 100; i++) {
+            host.Run(0.2f);
+            Me(host).Vitals()->Heal(100);
+            covered += IsBossCovered();
+        }
+        EXPECT_LT(covered, 10) << Boss(host)->object.Position().x << ' ' << Boss(host)->object.Position().y
+                               << ' ' << Boss(host)->object.Position().z;
+        BossManager::RemoveBoss();
+        host.Run(0.5f);
+    }
+}
+
+// The boss isn't there when the world is played again.
+TEST_F(BossesTest, WhoLeavesTheWorldDuringTheFightKeepsTheBait) {
+    PlayerInventory& bag = *Me(host).Inventory();
+    int can = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Empty Beer Can"));
+    bag.ServerBoughtBait(can);
+    bag.ServerSetCurBait(can);
+    auto savedCans = [&] {
+        host.Enter();
+        ServerSaveObject save;
+        SaveSource::OnWriteWorld(save);
+        return save.PlayerRecord(Me(host).SteamID()).OwnedBaits["Empty Beer Can"];
+    };
+    uint32_t crab = Spawn("spidercrab", Near + Vec3::Forward * 8);
+    bag.ServerOnBaitUsed(*Find(host, crab));
+    EXPECT_EQ(bag.GetOwnedBaitAmount(can), 0);
+    EXPECT_EQ(savedCans(), 1);
+    host.Run(0.5f);
+    Hurt(50000);
+    EXPECT_EQ(savedCans(), 0);
 }
 
 TEST_F(BossesTest, AFishInTheSeaLeapsNoHigherThanItMust) {
@@ -136,9 +244,7 @@ TEST_F(BossesTest, ABossThatWasPulledBelowAJettyGetsOut) {
     host.Run(0.5f);
     Find(host, fish)->RigidbodySync()->StartSimulateLocal(deck - Vec3::Up * 2, Quat());
     Find(host, fish)->SetAttachedRod(nullptr);
-    host.Run(1);
-    Vec3 way = Find(host, fish)->object.Position() - deck;
-    EXPECT_TRUE(std::abs(way.x) > 1.7f || std::abs(way.z) > 8.1f) << way.x << ' ' << way.y << ' ' << way.z;
+    EXPECT_TRUE(host.Until([&] { return Find(host, fish)->object.Position().y > deck.y; }, 3));
 }
 
 TEST_F(BossesTest, ABossOnAGuestsLineBitesTheHost) {

@@ -190,8 +190,9 @@ TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     EXPECT_EQ(inventory.CurBait(), 0); // the player has no such bait
     for (int bait : {worm, can}) inventory.ServerBoughtBait(bait);
     inventory.ServerSetCurBait(can);
-    EXPECT_EQ(RodOf(host, GiveRod(host)).GetCurBait()->Name(), "Empty Beer Can");
-    inventory.ServerOnBaitUsed();
+    FishingRod& rod = RodOf(host, GiveRod(host));
+    EXPECT_EQ(rod.GetCurBait()->Name(), "Empty Beer Can");
+    inventory.ServerOnBaitUsed(rod);
     EXPECT_EQ(inventory.GetOwnedBaitAmount(can), 0);
     EXPECT_EQ(inventory.CurBait(), worm);
 }

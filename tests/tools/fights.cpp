@@ -1,6 +1,8 @@
 #include "GameFramework/Chance.h"
+#include "combat/Attachments.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "creatures/AttackingFish.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
@@ -18,10 +20,12 @@
 #include "world/SpawnManager.h"
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 
-// Tests whether the fights against the bosses are fair: fights [BOSS] [COUNT] [GUN]. A scripted player fights each boss alone,
-// with a gun that is sold on the boss's island. A player who moves and takes cover should win 5 to 9 of 10 fights, a
-// player who stands still almost none. A won fight should take one to five minutes.
+// Tests whether the fights against the bosses are fair: fights [BOSS] [COUNT] [GUN] [UPGRADES]. A scripted player fights
+// each boss alone, with a gun that is sold on the boss's island, upgraded that many times. A player who moves and takes
+// cover should win 5 to 9 of 10 fights, a player who stands still almost none. A won fight should take 60 to 90 seconds,
+// and the winner should still live a minute later.
 
 namespace {
 struct Foe {
@@ -48,11 +52,34 @@ Vec3 FindPlace() {
 }
 
 struct Outcome {
-    bool isWon;
-    float seconds;
+    bool isWon = false, survives = false;
+    float seconds = 0;
+    int hits = 0;
 };
 
-Outcome Fight(const Foe& foe, bool moves, int number) {
+// After the boss's death, the player fights what it has left behind.
+bool Survive(GameWorld& game, const Player& me) {
+    Ref<Creature> foe;
+    std::optional<Fighter> fighter;
+    auto isDead = [&] {
+        if (!foe || foe->IsDead()) {
+            foe = nullptr;
+            for (Item* item : *ItemManager::Items) {
+                auto* other = item->Get<AttackingFish>();
+                bool isNear =
+                    other && other->IsAlive() && Distance(other->object.Position(), me.Position()) < 25;
+                if (isNear) foe = other;
+            }
+            fighter.reset();
+            if (foe) fighter.emplace(*foe, true);
+        }
+        if (fighter) fighter->Act();
+        return !me.Vitals()->IsAlive();
+    };
+    return !game.Until(isDead, 60);
+}
+
+Outcome Fight(const Foe& foe, bool moves, int number, int upgrades) {
     GameWorld game;
     game.Host();
     game.Until(GameWorld::IsPlaying);
@@ -70,6 +97,7 @@ Outcome Fight(const Foe& foe, bool moves, int number) {
     me.LocalTeleport(place + Vec3::Up, 0, false);
     Item* gun = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(foe.gun), place + Vec3::Up, Quat());
     game.Run(0.5f);
+    for (int i = 0; i < upgrades; i++) gun->Get<Attachments>()->UpgradeBullets();
     gun->PickUp(&me, true, true);
     game.Run(0.5f);
     bool flies = std::string_view(foe.boss) == "albatross";
@@ -77,17 +105,23 @@ Outcome Fight(const Foe& foe, bool moves, int number) {
     Item* boss = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(foe.boss), from, Quat());
     game.Run(GameWorld::FrameSeconds);
 
-    Fighter fighter(*boss->Get<Creature>(), moves);
+    std::optional<Fighter> fighter(std::in_place, *boss->Get<Creature>(), moves);
     double start = Time::Now();
-    bool isWon = false;
-    BossManager::OnGlobalBossDeath->Add(&me, [&] { isWon = true; });
+    Outcome outcome;
+    BossManager::OnGlobalBossDeath->Add(&me, [&] {
+        outcome.isWon = true;
+        outcome.hits = BossManager::Boss->LocalHitsTaken;
+    });
     auto isOver = [&] {
         if (!BossManager::Boss || !me.Vitals()->IsAlive()) return true;
-        fighter.Act();
+        fighter->Act();
         return false;
     };
     game.Until(isOver, MostSeconds);
-    return {isWon, static_cast<float>(Time::Now() - start)};
+    outcome.seconds = static_cast<float>(Time::Now() - start);
+    fighter.reset();
+    outcome.survives = outcome.isWon && Survive(game, me);
+    return outcome;
 }
 } // namespace
 
@@ -95,21 +129,27 @@ int main(int count, char** words) {
     std::string only = count > 1 ? words[1] : "";
     int fights = count > 2 ? std::atoi(words[2]) : 10;
     const char* otherGun = count > 3 ? words[3] : nullptr;
-    std::puts("| boss | equipment | wins moving | wins standing | seconds of a won fight |\n"
-              "|---|---|---|---|---|");
+    int upgrades = count > 4 ? std::atoi(words[4]) : 0;
+    std::puts("| boss | equipment | wins moving | alive a minute later | wins standing | seconds and hits of "
+              "a won fight |\n"
+              "|---|---|---|---|---|---|");
     for (Foe foe : Foes) {
         if (otherGun) foe.gun = otherGun;
         if (!only.empty() && only != foe.boss) continue;
-        int wins[2] = {};
-        float seconds = 0; // of the fights that were won
+        int wins[2] = {}, survivors = 0;
+        float seconds = 0, hits = 0; // of the fights that were won
         for (int i = 0; i < 2 * fights; i++) {
             bool stands = i >= fights;
-            Outcome outcome = Fight(foe, !stands, i);
+            Outcome outcome = Fight(foe, !stands, i, upgrades);
             wins[stands] += outcome.isWon;
-            if (outcome.isWon && !stands) seconds += outcome.seconds;
+            if (!outcome.isWon || stands) continue;
+            survivors += outcome.survives;
+            seconds += outcome.seconds;
+            hits += static_cast<float>(outcome.hits);
         }
-        std::printf("| %s | %s | %d of %d | %d of %d | %.0f |\n", foe.boss, foe.gun, wins[0], fights, wins[1],
-                    fights, seconds / static_cast<float>(std::max(wins[0], 1)));
+        auto won = static_cast<float>(std::max(wins[0], 1));
+        std::printf("| %s | %s | %d of %d | %d | %d of %d | %.0f s, %.0f |\n", foe.boss, foe.gun, wins[0],
+                    fights, survivors, wins[1], fights, seconds / won, hits / won);
         std::fflush(stdout);
     }
 }

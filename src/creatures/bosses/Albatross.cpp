@@ -9,6 +9,7 @@
 #include "creatures/BirdManager.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Format.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
@@ -29,6 +30,7 @@ static constexpr float IdleSeconds = 3; // seconds until the bird circles the ot
 static constexpr float SearchHeight = 5;
 static constexpr Vec3 AboveFeet{0, 0.5f, 0}; // the point that the bird dives at
 static constexpr float PlayerRadius = 0.15f;
+static constexpr double CryDelay = 2.5; // seconds
 
 void Albatross::OnCreate() {
     Creature::OnCreate();
@@ -161,6 +163,13 @@ Routine Albatross::Poop() {
 
 // ---- On every peer
 
+void Albatross::OnClientStart() {
+    Creature::OnClientStart();
+    CryNowAndThen();
+}
+
+static std::string RandomCry(std::string_view name) { return Format("{0}_0{1}", name, Chance->Int(1, 3)); }
+
 void Albatross::PoopEffects() {
     AudioManager::PlayRandomClipAt("PiranhaVomit_V", 1, 2, object.Position(), true, AudioDistance::Long, 0.5f,
                                    0.1f);
@@ -169,14 +178,35 @@ void Albatross::PoopEffects() {
 void Albatross::OnAnimStateChange(const FlightState&, const FlightState& next, bool asServer) {
     if (asServer || IsDead() || !_anim) return;
     _anim->SetTrigger(EnumName(static_cast<int64_t>(next), EnumNames(next)));
-    bool attacks = next == FlightState::Diving;
-    AudioManager::PlayRandomClipAt(attacks ? "AlbatrossScreamDive_0" : "AlbatrossScreamIdle_0", 1, 2,
-                                   object.Position(), false, AudioDistance::Long, 1, attacks ? 0 : 2.5f);
+    switch (next) {
+    case FlightState::Diving:
+        return Cry(RandomCry("AlbatrossScreamDive"), true);
+    case FlightState::Flapping:
+        return Cry("AlbatrossScreamTakeDamage", true);
+    case FlightState::FlappingUp:
+        return Cry("AlbatrossScreamTakeDamage", false);
+    default:
+        return Cry(RandomCry("AlbatrossScreamIdle"), false);
+    }
+}
+
+Routine Albatross::CryNowAndThen() {
+    while (IsAlive()) {
+        Cry(RandomCry("AlbatrossScreamIdle"), false);
+        co_await Seconds{static_cast<float>(Chance->Int(2, 5))};
+    }
+}
+
+void Albatross::Cry(std::string_view clip, bool isUrgent) {
+    if (!isUrgent && Time::Now() < _timeOfCry + CryDelay) return;
+    _timeOfCry = Time::Now();
+    AudioManager::PlayClipAt(clip, object.Position(), false, AudioDistance::Long);
 }
 
 void Albatross::OnDeath(bool isNews) {
     Creature::OnDeath(isNews);
     if (_anim) _anim->SetTrigger("Dead");
     if (isNews)
-        AudioManager::PlayClipAt("AlbatrossScreamTakeDamage", object.Position(), false, AudioDistance::Long);
+        AudioManager::PlayRandomClipAt("Seagull_V", 1, 9, object.Position(), false, AudioDistance::Medium,
+                                       0.4f, 0.1f);
 }

@@ -12,6 +12,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStep() override;
+    void OnClientStart() override;
     void OnServerStop() override;
     void OnDeath(bool isNews) override;
 
@@ -28,6 +29,8 @@ private:
 
     // ---- On every peer
     void OnAnimStateChange(const FlightState& previous, const FlightState& next, bool asServer);
+    Routine CryNowAndThen();
+    void Cry(std::string_view clip, bool isUrgent); // other cries must wait a while after the last one
     void PoopEffects();
     ObserverCall<> ObserverPoopEffects{this, 4, &Albatross::PoopEffects};
 
@@ -51,6 +54,7 @@ private:
     // ---- State
     Sync<FlightState> _animState{this, 11, FlightState::None, &Albatross::OnAnimStateChange};
     Ref<Animator> _anim;
+    double _timeOfCry = -1;
 
     Ref<Item> _startingTargetItem;
     Ref<Player> _targetPlayer;

@@ -1,4 +1,5 @@
 #include "creatures/bosses/BadGround.h"
+#include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
@@ -13,8 +14,10 @@ float BadGround::DistanceToLast(Vec3 place) const {
 
 void BadGround::Harm(float radius, void (PlayerVitals::*harm)()) {
     std::erase_if(_spots, [](const Spot& spot) { return Time::Now() > spot.until; });
-    for (const Ref<Player>& player : *PlayerManager::AlivePlayers)
-        for (const Spot& spot : _spots)
-            if (Distance(player->Position(), spot.position + Vec3::Up * radius) < radius)
+    Hit buffer[8];
+    for (const Spot& spot : _spots)
+        for (const Hit& hit :
+             Physics::OverlapSphere(buffer, spot.position, radius, GameInfo::Instance->PlayerLayers))
+            if (Player* player = PlayerManager::GetPlayerFromBodyPart(hit.object))
                 (*player->Vitals().*harm)();
 }

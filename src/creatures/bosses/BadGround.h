@@ -4,7 +4,7 @@
 
 class PlayerVitals;
 
-// Spots on the ground that a boss has left. For a while they harm players who stand in them. Only the host uses this.
+// Spots on the ground that a boss has left. For a while they harm players who touch them. Only the host uses this.
 class BadGround {
 public:
     void Add(Vec3 spot, float seconds);

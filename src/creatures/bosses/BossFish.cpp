@@ -1,5 +1,4 @@
 #include "creatures/bosses/BossFish.h"
-#include "GameFramework/Chance.h"
 #include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
@@ -16,13 +15,12 @@ FIELDS(BossFish, _rage)
 
 static constexpr float SplashSpeed = 3; // m/s, up or down; faster fish splash at the surface
 static constexpr float RisingSpeed = 1; // m/s, in the sea, while no player is alive
-static constexpr float RoofHeight = 1, RoofReach = 8, JettyReach = 2;
+static constexpr float RoofHeight = 1, RoofReach = 8;
 static constexpr float LeapOffSpeed = 8;
-// After a leap off a roof or jetty, the fish doesn't leap at its target for this time.
+// After a leap off a roof, the fish doesn't leap at its target for this time.
 static constexpr double LeapOffSeconds = 0.5;
 static constexpr float RestSpeed = 1, RollSpeed = 4, RollRise = 1.5f; // m/s
 static constexpr float OverHead = 1.1f, HeadRoom = 0.25f; // metres above a player's middle; free space there
-static constexpr float DeckReach = 6, LeastDepth = 1;     // metres above and below a boss in the sea
 static constexpr float PitchPerSpeed = 0.12f; // makes a flying fish look in the direction of its flight
 
 void BossFish::OnStep() {
@@ -39,33 +37,12 @@ void BossFish::Splash() {
 }
 
 void BossFish::UpdateMovement() {
-    bool wasHooked = std::exchange(_wasHooked, IsHooked());
     if (IsHooked()) return AttackingFish::UpdateMovement();
-    if (wasHooked) LeaveJetty();
     if (!_hasRaged && BossType() == BossType::Boss && BossManager::IsInSecondPhase()) Rage();
     if (_isRaging) return _rage.Whirl(*Rig());
+    if (_leap.Update(*this, !IsInSea())) return;
     if (const Player* player = FindPlayerBelow()) return RollOff(*player);
     Move();
-}
-
-static bool IsBelowDeck(Vec3 place) {
-    return !!Physics::Raycast(place, Vec3::Up, DeckReach, GameInfo::Instance->LevelLayer, Triggers::Ignore);
-}
-
-// An angler can pull a boss below the jetty, and then its rails would keep the boss there.
-void BossFish::LeaveJetty() {
-    Vec3 place = object.Position();
-    if (!IsBelowDeck(place)) return;
-    for (float way = 3; way < 15; way += 2) {
-        for (float turn = 0; turn < 360; turn += 30) {
-            Vec3 open = place + Quat::AngleAxis(turn, Vec3::Up) * Vec3::Forward * way;
-            Hit ground = Physics::Raycast(open + Vec3::Up * DeckReach, -Vec3::Up, 2 * DeckReach,
-                                          GameInfo::Instance->LevelLayer, Triggers::Ignore);
-            bool isDeep = !ground || ground.point.y < open.y - LeastDepth;
-            if (isDeep && WaterManager::IsUnderWater(open))
-                return RigidbodySync()->StartSimulateLocal(open, object.Rotation());
-        }
-    }
 }
 
 const Player* BossFish::FindPlayerBelow() const {
@@ -108,29 +85,23 @@ Routine BossFish::Rage() {
 void BossFish::AttackTarget() {
     if (Time::Now() < _leapsOffUntil) return;
     AttackingFish::AttackTarget();
-    if (!IsHooked() && IsCutOff()) LeapOff();
+    if (!IsHooked() && IsOnRoof()) LeapOff();
 }
 
-// True when the fish lies on the roof above its target, or swims under the jetty on which the target stands.
-bool BossFish::IsCutOff() const {
+// True when the fish lies on the roof above its target.
+bool BossFish::IsOnRoof() const {
     Vec3 place = object.Position(), target = Target()->Position();
-    bool isAbove = place.y > target.y;
-    if (isAbove) {
-        // A whale that lies across the edge of a roof has its centre beside the roof.
-        Vec3 nearest = object.GetInChildren<Collider>()->ClosestPoint(target);
-        place = {nearest.x, place.y, nearest.z};
-    }
+    // A whale that lies across the edge of a roof has its centre beside the roof.
+    Vec3 nearest = object.GetInChildren<Collider>()->ClosestPoint(target);
+    place = {nearest.x, place.y, nearest.z};
     Vec3 way = target - place;
-    return std::abs(way.y) > RoofHeight && Flat(way).Length() < (isAbove ? RoofReach : JettyReach) &&
+    return -way.y > RoofHeight && Flat(way).Length() < RoofReach &&
            Physics::Linecast(place, target, GameInfo::Instance->LevelLayer, Triggers::Ignore);
 }
 
-// Leaps away from the target. If the fish kept leaping straight at it, it would stay under the jetty or on the roof for
-// ever.
+// If the fish kept leaping straight at its target, it would stay on the roof for ever.
 void BossFish::LeapOff() {
     _leapsOffUntil = Time::Now() + LeapOffSeconds;
-    Vec3 away = object.Position() - Target()->Position();
-    float turn = away.y < 0 ? Chance->Float(-90, 90) : 0; // a random turn, because a jetty is long
-    away = Quat::AngleAxis(turn, Vec3::Up) * Flat(away).Normalized();
+    Vec3 away = Flat(object.Position() - Target()->Position()).Normalized();
     Rig()->SetVelocity(away * LeapOffSpeed + Vec3::Up * JumpForce());
 }

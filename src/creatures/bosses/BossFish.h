@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/AttackingFish.h"
+#include "creatures/bosses/BossLeap.h"
 #include "creatures/bosses/BossTumble.h"
 
 class Player;
@@ -24,13 +25,13 @@ private:
     void Splash();                         // on every peer
     const Player* FindPlayerBelow() const; // whom the body lies on; none if it moves
     void RollOff(const Player& player);
-    void LeaveJetty(); // when it comes off the hook
-    bool IsCutOff() const;
+    bool IsOnRoof() const;
     void LeapOff();
 
     BossTumble _rage{.Seconds = 3, .UpVel = 1, .AngVel = 25};
 
     bool _hasRaged = false, _isRaging = false;
-    bool _isInWater = false, _wasHooked = false;
+    bool _isInWater = false;
+    BossLeap _leap;
     double _leapsOffUntil = 0;
 };

@@ -29,7 +29,6 @@ static constexpr double NoiseDelay = 3;                      // seconds
 void BowheadWhale::OnServerStart() {
     BossFish::OnServerStart();
     if (BossType() != BossType::Boss) return;
-    ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
     RiseThroughGround(true);
     Fly();
 }
@@ -38,6 +37,11 @@ void BowheadWhale::OnStep() {
     FindGround();
     BossFish::OnStep();
     if (IsServer()) _lavaPools.Harm(_lavaRadius, &PlayerVitals::ApplyNewFire);
+}
+
+void BowheadWhale::OnClientStart() {
+    BossFish::OnClientStart();
+    if (BossType() == BossType::Boss) ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
 }
 
 // ---- On land, on the host
@@ -62,7 +66,8 @@ void BowheadWhale::AttackTarget() {
     if (mayFly && (isBelow || (hasHold && random.Chance(HasRaged() ? _flyChance2 : _flyChance))))
         return Fly();
     BossFish::AttackTarget();
-    if (BossType() == BossType::Boss && random.Chance(_shootLavaChance)) ShootLava(_lavaCount);
+    if (BossType() == BossType::Boss && !_isShootingLava && random.Chance(_shootLavaChance))
+        ShootLava(_lavaCount);
 }
 
 void BowheadWhale::DamageOnCollision(Player& player, Vec3 point) {
@@ -133,6 +138,7 @@ void BowheadWhale::RiseThroughGround(bool to) {
 // ---- Lava
 
 Routine BowheadWhale::ShootLava(int count) {
+    _isShootingLava = true;
     for (int i = 0; i < count && IsAlive() && Player::LocalPlayer; i++) {
         Vec3 aside = Chance->InUnitSphere() * _lavaSpread;
         Vec3 velocity = (Vec3::Up + Flat(aside)) * _lavaForce;
@@ -141,11 +147,12 @@ Routine BowheadWhale::ShootLava(int count) {
         ObserverBurpEffects();
         co_await Seconds{_lavaDelay};
     }
+    _isShootingLava = false;
 }
 
 void BowheadWhale::AddLavaPool(uint8_t projectileType, Vec3 place) {
     if (projectileType != _lavaInfo.ProjectileType) return;
-    _lavaPools.Add(place, _lavaTime);
+    if (IsServer()) _lavaPools.Add(place, _lavaTime);
     VFXManager::Play("LavaExplosion", place);
 }
 

@@ -14,6 +14,7 @@ public:
 
 protected:
     void OnServerStart() override;
+    void OnClientStart() override;
     void OnStep() override;
     void OnDeath(bool isNews) override;
     void OnRage() override { ShootLava(_lavaBallsCountInAnimation); }
@@ -31,9 +32,9 @@ private:
     void RiseThroughGround(bool to);
     void MakeNoise();
     Routine ShootLava(int count);
-    void AddLavaPool(uint8_t projectileType, Vec3 place);
 
     // ---- On every peer
+    void AddLavaPool(uint8_t projectileType, Vec3 place);
     void MakeNoiseSound();
     void Burp();
     ObserverCall<> ObserverBurpEffects{this, 4, &BowheadWhale::Burp};
@@ -59,7 +60,8 @@ private:
     float _lavaTime = 15, _lavaRadius = 1;     // of each pool
 
     // ---- State
-    BadGround _lavaPools;
+    BadGround _lavaPools; // host only
+    bool _isShootingLava = false;
     bool _isFlying = false, _isInCrater = false;
     float _curFlyUpTime = 0; // seconds of the way up that are left
     int _jumpsLeft = 0;

@@ -11,7 +11,7 @@
 #include "engine/scene/Time.h"
 
 FIELDS(CrabLegs, _minStepDist, _maxLegLength, _walkStepSpeed, _stepSpeedPerVel, _walkStepHeightCurve,
-       _airOffset, _airFollowSpeed)
+       _airOffset, _airFollowSpeed, _landingSequenceUngroundedTime)
 
 static constexpr int Pairs = 4;
 static constexpr float ProbeHeight = 1, ProbeLength = 4;
@@ -35,9 +35,10 @@ void CrabLegs::OnLateFrame() {
     _velocity = _spiderCrab->RigidbodySync()->FakeVelocity();
     bool isHanging = !_spiderCrab->IsGrounded() || _spiderCrab->IsDead();
     bool hasLanded = std::exchange(_isHanging, isHanging) && !isHanging;
-    if (hasLanded)
+    if (hasLanded && _secondsHanging >= _landingSequenceUngroundedTime)
         AudioManager::PlayRandomClipAt("SpidercrabLand_V", 1, 2, object.Position(), true,
                                        AudioDistance::Medium, 1, 0.5f);
+    _secondsHanging = isHanging ? _secondsHanging + Time::Delta() : 0;
     if (!isHanging && !hasLanded) StartSteps();
     for (Leg& leg : _legs) {
         if (isHanging) {

@@ -39,10 +39,12 @@ private:
     Curve _walkStepHeightCurve{{{0, 0}, {0.5f, 0.45f}, {1, 0}}};
     Vec3 _airOffset{0.6f, -0.25f, 0.6f}; // x and z: share of the foot's distance at rest; y: metres
     float _airFollowSpeed = 10;
+    float _landingSequenceUngroundedTime = 3; // after this time in the air, the landing is heard
 
     // ---- State
     Ref<Spidercrab> _spiderCrab;
     std::vector<Leg> _legs;
     Vec3 _velocity;
     bool _isHanging = false;
+    float _secondsHanging = 0;
 };

@@ -14,7 +14,6 @@ FIELDS(Piranha, _summonSpawnPos, _summonCreature, _summonsPerSpawn, _summonsPerS
        _beforeSummoningAnimTime)
 
 static constexpr float SpitSeconds = 0.3f;
-static constexpr float SpitRise = 3; // metres a second
 
 // ---- The small ones, on the host
 
@@ -41,7 +40,7 @@ void Piranha::SummonCreature() {
     const auto* kind = _summonCreature->Get<Item>();
     Item* summon = ItemManager::SpawnNewItem(kind, object.ToWorld(_summonSpawnPos), Rig()->Rotation());
     summon->RigidbodySync()->StartSimulateLocal();
-    summon->Rig()->SetVelocity(object.Forward() * _summonSpawnForce + Vec3::Up * SpitRise);
+    summon->Rig()->AddForce(object.Forward() * _summonSpawnForce);
     _aliveSummons.push_back(summon->Get<Creature>());
     ObserverSummonSpawnEffects();
 }

@@ -27,7 +27,7 @@ private:
     int _summonsPerSpawn = 3, _summonsPerSpawn2 = 6;
     float _summonSpawnDelay = 10, _summonSpawnDelay2 = 8, _perSummonSpawnDelay = 0.15f;
     int _maxSummons = 10;        // no more are spat out while this many of them live
-    float _summonSpawnForce = 5; // metres a second
+    float _summonSpawnForce = 5; // newtons
     int _summonsToSpawnInAnimation = 12;
     float _beforeSummoningAnimTime = 1;
 

@@ -56,6 +56,7 @@ std::string_view Spidercrab::CurClip() const {
 // ---- Movement
 
 void Spidercrab::UpdateMovement() {
+    if (_leap.Update(*this, _isGrounded)) return;
     if (_isGrounded && Time::Now() > _swappedTargetTime + _updateTargetDelay) FindTarget();
     if (_isGrounded && Rig()->Rotation().Up().y > StandingShare) UpdatePos();
     if (_target) Rotate();

@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/Crab.h"
+#include "creatures/bosses/BossLeap.h"
 
 class ParticleSystem;
 
@@ -7,7 +8,7 @@ ENUM(CrabState, Walking, Attacking, Stunned)
 
 // The boss of the first island. It walks sideways in front of the nearest player, charges from time to time, and is
 // stunned after each charge: that is the time to hit it. It jumps back to the island from the sea and the boat.
-// CrabLegs move its legs, CrabArms its claws.
+// CrabLegs moves its legs, CrabArms its claws.
 class Spidercrab : public Crab {
     COMPONENT(Spidercrab, Crab)
 public:
@@ -62,4 +63,5 @@ private:
     float _curTimeInState = 0, _targetTimeInState = 2;
     bool _isWalkingRight = true;
     double _jumpTime = -1;
+    BossLeap _leap;
 };

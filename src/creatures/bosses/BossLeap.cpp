@@ -1,0 +1,88 @@
+#include "creatures/bosses/BossLeap.h"
+#include "core/GameInfo.h"
+#include "core/PlayerManager.h"
+#include "core/RigidbodySync.h"
+#include "core/VantelUtils.h"
+#include "creatures/Creature.h"
+#include "engine/math/Math.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Time.h"
+#include "player/Player.h"
+#include "world/WaterManager.h"
+#include <optional>
+
+// Seconds below a deck, and seconds in which the boss hangs in something, until it leaps.
+static constexpr float CoveredSeconds = 1.2f, StuckSeconds = 2.5f;
+static constexpr float StuckRadius = 1;
+static constexpr float Above = 1;      // metres; a player who stands less high can be reached without a leap
+static constexpr float MostReach = 30; // metres
+static constexpr float LeastAirSeconds = 1.1f, LeapSpeed = 12; // over ground
+static constexpr float Room = 0.9f;                            // radius that a boss needs
+static constexpr float LandingDistances[] = {3, 2};            // from the player
+static constexpr float Turns[] = {0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
+
+// Whether a deck or the ground lies above the boss, or so close beside it that its rails hold the boss.
+static bool IsCovered(Vec3 place, const Player& player) {
+    float rise = player.Position().y - place.y;
+    if (rise < Above || Flat(player.Position() - place).Length() > MostReach) return false;
+    // A cast from below wouldn't hit the ground.
+    return !!Physics::SphereCast(place + Vec3::Up * (rise + Room), Room, -Vec3::Up, rise,
+                                 GameInfo::Instance->LevelLayer, Triggers::Ignore);
+}
+
+bool BossLeap::Update(Creature& boss, bool hasFoothold) {
+    if (Time::Now() < _landsAt) return true;
+    Vec3 place = boss.object.Position();
+    const Player* player = PlayerManager::GetNearestAlivePlayer(place);
+    float step = player && IsCovered(place, *player) ? Time::StepLength() : -Time::StepLength();
+    _coveredSeconds = std::max(_coveredSeconds + step, 0.0f);
+    bool isStuck = _stay.Watch(place, StuckRadius) >= StuckSeconds && !hasFoothold;
+    if (!player || (!isStuck && _coveredSeconds < CoveredSeconds)) return false;
+    _coveredSeconds = 0;
+    _stay = {place};
+    if (!VantelUtils::TryMoveItemFromUnderLevel(boss)) Leap(boss, *player);
+    return Time::Now() < _landsAt;
+}
+
+// The nearest place with nothing above it.
+static std::optional<Vec3> FindOpening(Vec3 place, float height) {
+    LayerMask layers = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
+    for (float way = 0; way < 15; way += 1.5f) {
+        for (float turn : Turns) {
+            Vec3 open = place + Quat::AngleAxis(turn, Vec3::Up) * Vec3::Forward * way;
+            open.y = std::max(place.y, WaterManager::WaterHeight());
+            Vec3 above{open.x, height + 2 * Room, open.z};
+            if (!Physics::SphereCast(above, Room, -Vec3::Up, above.y - open.y, layers, Triggers::Ignore))
+                return open;
+        }
+    }
+    return {};
+}
+
+// Ground beside the player and in the player's sight, if possible on the side of `from`.
+static std::optional<Vec3> FindLanding(const Player& player, Vec3 from) {
+    LayerMask level = GameInfo::Instance->LevelLayer;
+    Vec3 middle = player.Position(), side = Flat(from - middle).Normalized();
+    for (float distance : LandingDistances) {
+        for (float turn : Turns) {
+            Vec3 place = middle + Quat::AngleAxis(turn, Vec3::Up) * side * distance;
+            if (Physics::Linecast(middle, place, level, Triggers::Ignore)) continue;
+            Hit ground = Physics::Raycast(place, -Vec3::Up, 2, level, Triggers::Ignore);
+            if (ground && !WaterManager::IsUnderWater(ground.point)) return ground.point + Vec3::Up * Room;
+        }
+    }
+    return {};
+}
+
+void BossLeap::Leap(Creature& boss, const Player& player) {
+    std::optional<Vec3> from = FindOpening(boss.object.Position(), player.Position().y);
+    std::optional<Vec3> to = from ? FindLanding(player, *from) : from;
+    if (!to) return;
+    Vec3 way = *to - *from;
+    float seconds = std::max(Flat(way).Length() / LeapSpeed, LeastAirSeconds);
+    boss.RigidbodySync()->StartSimulateLocal(*from, Quat::Look(Flat(way)));
+    boss.Rig()->SetVelocity(way / seconds + Vec3::Up * (Physics::Gravity * seconds / 2));
+    WaterManager::PlaySplash(*from, boss.Rig()->Velocity().y);
+    _landsAt = Time::Now() + seconds;
+}

@@ -35,7 +35,7 @@ void NPC::OnFrame() {
     _body->HoldOut(reward);
     if (reward) _hasBeenHeard = false; // there will be something new to say after the reward is taken
     bool isLookedAt = _npcInteractable->IsHovering() || _questInteractable->IsHovering();
-    _mark->SetActive(WantsToTalk() && !isLookedAt && Marked != this);
+    _mark->SetActive(WantsToTalk() && !isLookedAt && Marked != this && Speaker != this);
 }
 
 // ---- What the islander wants
@@ -147,8 +147,8 @@ void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLine
 
     const std::vector<LocalizedString>& lines = quest->Lines(type);
     std::string text = lines[line].Text();
-    if (quest->TotalItems() > 1 && type != QuestLineType::AlreadyCompleted)
-        text += Format("\n{}/{}", progression, quest->TotalItems());
+    bool isOpen = type != QuestLineType::HoldingItem && type != QuestLineType::AlreadyCompleted;
+    if (isOpen && quest->TotalItems() > 1) text += Format("\n{}/{}", progression, quest->TotalItems());
     _npcInteractable->HideInteractionButtonsTemporarily();
     _body->Speak(text);
     if (type == QuestLineType::ItemReceived || type == QuestLineType::OnCompleted)

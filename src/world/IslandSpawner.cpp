@@ -14,22 +14,10 @@ FIELDS(IslandSpawner, _islandIndex)
 
 static constexpr double LeastSecondsBetween = 5; // two changes of the island
 
-static bool IsEverybodyNear(const Player& player) {
-    return VantelUtils::AllPlayersNearbyCheck(player.Position(), IslandManager::NearPlayerRange());
-}
-
-// Tells the player why the island doesn't appear.
-void IslandSpawner::TellPlayer(bool isOpen) const {
-    if (_islandIndex == OnlineIslandManager::CurIsland()) return;
-    if (!isOpen)
-        PlayerUI::ShowToast(LocalizationManager::Text("UnknownIsland"));
-    else if (!IsEverybodyNear(**Player::LocalPlayer))
-        PlayerUI::ShowToast(LocalizationManager::Text("IslandWaits"));
-}
-
 void IslandSpawner::OnTriggerEnter(Collider& other) {
     bool isOpen = _islandIndex < OnlineIslandManager::MaxIslandUnlocked() || ClientSettings::CheatsEnabled;
-    if (PlayerManager::IsLocalPlayer(other.object)) TellPlayer(isOpen);
+    if (!isOpen && PlayerManager::IsLocalPlayer(other.object))
+        PlayerUI::ShowToast(LocalizationManager::Text("UnknownIsland"));
     const Ref<OnlineIslandManager>& islands = *OnlineIslandManager::Instance;
     if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers) return;
     if (!isOpen) return;
@@ -38,5 +26,6 @@ void IslandSpawner::OnTriggerEnter(Collider& other) {
     if (Time::Now() - OnlineIslandManager::TimeWhenSwappingIsland < LeastSecondsBetween) return;
     if (other.object.Tag() != "Player") return;
     Player* player = PlayerManager::GetPlayerFromBodyPart(&other.object);
-    if (player && IsEverybodyNear(*player)) islands->SpawnIsland(_islandIndex);
+    if (player && VantelUtils::AllPlayersNearbyCheck(player->Position(), IslandManager::NearPlayerRange()))
+        islands->SpawnIsland(_islandIndex);
 }

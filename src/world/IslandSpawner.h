@@ -11,7 +11,5 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 
 private:
-    void TellPlayer(bool isOpen) const;
-
     uint8_t _islandIndex = 0;
 };

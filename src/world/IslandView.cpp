@@ -5,6 +5,8 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/recipes/Terrain.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
+#include "texts/LocalizationManager.h"
 #include "world/IslandSpawner.h"
 
 FIELDS(IslandView, _terrain, _shown)
@@ -33,14 +35,22 @@ void IslandView::OnCreate() {
     }
 }
 
-// While friends are still on another island, this one has no solid ground, so nobody sees it from near.
-bool IslandView::IsPhantom() const {
-    const Player* player = *Player::LocalPlayer;
-    return player && Flat(player->Position() - object.Position()).Length() < NearestView;
-}
-
 void IslandView::OnFrame() {
     int index = _waters->IslandIndex();
-    bool isOpen = index < OnlineIslandManager::MaxIslandUnlocked();
-    _shown->SetActive(index == OnlineIslandManager::CurIsland() || (isOpen && !IsPhantom()));
+    bool isPresent = index == OnlineIslandManager::CurIsland();
+    UpdatePhantom(isPresent);
+    _shown->SetActive(isPresent || (index < OnlineIslandManager::MaxIslandUnlocked() && !_isPhantom));
+}
+
+// While friends are still on another island, this one has no solid ground, so whoever sails near doesn't see it.
+void IslandView::UpdatePhantom(bool isPresent) {
+    const Player* player = *Player::LocalPlayer;
+    bool isNear = player && Flat(player->Position() - object.Position()).Length() < NearestView;
+    bool hasCome = !std::exchange(_isNear, isNear) && isNear;
+    if (isPresent || !isNear)
+        _isPhantom = false;
+    else if (hasCome && _shown->IsSwitchedOn()) {
+        _isPhantom = true;
+        PlayerUI::ShowToast(LocalizationManager::Text("IslandWaits"));
+    }
 }

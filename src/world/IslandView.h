@@ -13,9 +13,10 @@ protected:
     void OnFrame() override;
 
 private:
-    bool IsPhantom() const;
+    void UpdatePhantom(bool isPresent);
 
     Terrain* _terrain = nullptr;
     Ref<Object> _shown; // the scene may already have put moving things into it
     Ref<IslandSpawner> _waters;
+    bool _isNear = false, _isPhantom = false; // the local player is near; and has come without the others
 };

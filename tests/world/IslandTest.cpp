@@ -183,7 +183,8 @@ TEST_F(IslandTravel, WaitsForFriendsAndForCoordinates) {
     ASSERT_TRUE(guest.Until([] { return bool(Player::LocalPlayer); }));
     host.Enter();
     std::string read;
-    PlayerUI::ShowToast->Add(Player::LocalPlayer->Get<Player>(), [&](const std::string& text) { read = text; });
+    PlayerUI::ShowToast->Add(Player::LocalPlayer->Get<Player>(),
+                             [&](const std::string& text) { read = text; });
     auto goTo = [&](int island, float metres) {
         Vec3 middle = Flat(IslandManager::GetIslandInfo(island).IslandPosition());
         read.clear();
@@ -203,11 +204,19 @@ TEST_F(IslandTravel, WaitsForFriendsAndForCoordinates) {
     }
     OnlineIslandManager::Instance->UnlockIsland(2);
     host.Run(0.5f);
-    EXPECT_EQ(goTo(1, 250), LocalizationManager::Text("IslandWaits"));
-    EXPECT_EQ(OnlineIslandManager::CurIsland(), 0);
+    EXPECT_EQ(goTo(1, 250), "");
     EXPECT_TRUE(isSeen("Island2"));
-    goTo(1, 150);
+    EXPECT_EQ(goTo(1, 150), LocalizationManager::Text("IslandWaits"));
     EXPECT_FALSE(isSeen("Island2")); // it has no ground yet
+    EXPECT_EQ(OnlineIslandManager::CurIsland(), 0);
+    // Those who are taken there together aren't told to wait, and the old island doesn't vanish around them.
+    goTo(0, 20);
+    OnlineIslandManager::TpToSpecificIsland(1);
+    ASSERT_TRUE(host.Until([&] {
+        EXPECT_TRUE(isSeen("Island1"));
+        return Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos) < 3 && IsIdle();
+    }));
+    EXPECT_NE(read, LocalizationManager::Text("IslandWaits"));
 }
 
 TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {

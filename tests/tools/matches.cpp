@@ -10,6 +10,7 @@
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/arena/RivalArenaBot.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerVitals.h"
 #include "support/GameWorld.h"
@@ -44,6 +45,7 @@ public:
         if (target != _target) _readyAt = Time::Now() + ReactionSeconds;
         _target = target;
         if (target) _hands.LookAt(target->Eye() - Vec3::Up * 0.3f, {aimError, aimError / 2});
+        PadPlayer::Self().Camera()->SetTouchLookDragging(true); // whoever turns the view gets no help to aim
         if (_moves && Time::Now() >= _thinksAt) Think(match);
         _hands.Play(_moves ? WayTo(_goal) : Vec3(), target && Time::Now() >= _readyAt);
     }

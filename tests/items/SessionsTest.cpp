@@ -5,6 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/net/BadLink.h"
 #include "items/ItemTest.h"
+#include "player/PlayerVitals.h"
 #include "world/IslandManager.h"
 
 // ---- Coming and going
@@ -131,7 +132,8 @@ TEST(Spoils, AreThereAgain) {
 static std::vector<Item*> Untouched(const char* kind) {
     std::vector<Item*> found;
     for (Item* item : *ItemManager::Items)
-        if (item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->BelongsToPlayers()) found.push_back(item);
+        if (item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->BelongsToPlayers())
+            found.push_back(item);
     return found;
 }
 
@@ -163,4 +165,52 @@ TEST(Finds, AreNotThereAgain) {
         host.Leave();
     }
     std::filesystem::remove_all(folder);
+}
+
+// ---- The same course
+
+namespace {
+// Two players fish things out of a crowd of animals, throw them and get bitten.
+struct Evening : ItemTest {
+    void TestBody() override {}
+
+    static std::string StateOf(GameWorld& world) {
+        world.Enter();
+        auto pose = [](const Object& object) {
+            Vec3 p = object.Position();
+            return Format("{} {} {} {}", p.x, p.y, p.z, object.Rotation().y);
+        };
+        std::string state;
+        for (const Ref<Player>& player : *PlayerManager::Players)
+            state += Format("player {}: {}, health {}\n", player->Owner().id, pose(player->object),
+                            player->Vitals()->Health());
+        for (const Ref<Item>& item : *ItemManager::Items)
+            state += Format("{} {}: {}\n", item->NetId(), item->object.Name(), pose(item->object));
+        return state;
+    }
+
+    std::string Play() {
+        SetUp();
+        std::vector<uint32_t> things;
+        for (const char* kind : {"bottle", "tiedcoconuts", "crab", "mackerel", "piranha", "eel"})
+            things.push_back(Spawn(kind, {static_cast<float>(things.size()) - 2, Floor + 1, 2}));
+        std::string states;
+        for (int second = 0; second < 10; second++) {
+            host.Run(1);
+            GameWorld& world = second % 2 ? host : guest;
+            if (Item* held = Me(world).Holding()->HeldItem())
+                held->Drop(true, {1, 3, 1});
+            else
+                Take(world, things[static_cast<size_t>(second) / 4]);
+            states += StateOf(host) + StateOf(guest);
+        }
+        return states;
+    }
+};
+} // namespace
+
+TEST(Evening, EndsTheSameWhenItIsPlayedTwice) {
+    std::string first = Evening().Play();
+    EXPECT_GT(std::ranges::count(first, '\n'), 100);
+    EXPECT_EQ(Evening().Play(), first);
 }

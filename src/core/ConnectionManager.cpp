@@ -12,7 +12,7 @@
 FIELDS(ConnectionManager, Port)
 
 // Seconds after which a guest reads that the host doesn't answer, and until the guest reads it again.
-static constexpr double LongSilence = 3, SilenceInterval = 5;
+static constexpr double LongSilence = 3, SilenceInterval = 2.5;
 
 void ConnectionManager::OnCreate() {
     Instance = this;

@@ -7,7 +7,7 @@ class BoatHull;
 class BoatMotor;
 class BoatWake;
 
-// A boat that only this peer sees. During the credits it sails away with a camera behind it; when the camera stops
+// A boat that only this peer sees. During the ending it sails away with a camera behind it; when the camera stops
 // following, the boat turns away. Stands in the scene "Game".
 class SelfDrivingBoat : public Component {
     COMPONENT(SelfDrivingBoat, Component)

@@ -36,5 +36,6 @@ private:
 
     static inline Static<Ref<EndGameManager>> Instance;
     Sync<bool> _hasFinishedGame{this, 0};
+    // With the playtime of the world, which only the host knows.
     ObserverCall<float> ObserverFinish{this, 0, &EndGameManager::Finish};
 };

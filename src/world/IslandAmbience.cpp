@@ -68,7 +68,7 @@ void IslandAmbience::UpdateMuffling() {
 }
 
 void IslandAmbience::UpdateMusic() {
-    // Fights and the credits have music of their own, which radios mustn't disturb.
+    // Fights and the ending have music of their own, which radios mustn't disturb.
     bool isOther = BossManager::Boss || (MusicManager::IsPlaying() && !MusicTrigger::IsHeard());
     bool isRadioHeard = !isOther && Mixer::Heard("Radios") > FaintRadio;
     float step = Time::Delta() / MakeRoomTime;

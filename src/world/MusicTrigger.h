@@ -2,7 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// A place that has its own music while this device's player is there. After a boss or the credits the place's music
+// A place that has its own music while this device's player is there. After a boss or the ending the place's music
 // begins again by itself.
 class MusicTrigger : public Component {
     COMPONENT(MusicTrigger, Component)

@@ -143,6 +143,35 @@ TEST_F(ScreenTest, DraggingAListPressesNoButtonInIt) {
     EXPECT_NEAR(scroll->Share().y, 1 - 120.0f / 600, 0.05f);
 }
 
+namespace {
+class ViewPad : public Component, public DragHandler {
+    COMPONENT(ViewPad, Component)
+public:
+    int drags = 0;
+
+protected:
+    void OnDrag(const PointerEvent&) override { drags++; }
+    bool DragsAtOnce() const override { return true; }
+};
+} // namespace
+FIELDS(ViewPad)
+
+TEST_F(ScreenTest, ATremblingFingerStillPressesAButtonOnSomethingToDrag) {
+    auto* pad = Add<TouchArea>(canvas, {}, {800, 800})->object.Add<ViewPad>();
+    int clicks = 0;
+    Button* button = AddButton(pad, {}, {200, 100});
+    button->OnClicked.Add(button, [&] { clicks++; });
+    Vec2 middle{480, 270}, beside{480, 400}, tremble{2, 0}, drag{60, 0};
+    Tap(middle, middle + tremble);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(pad->drags, 0);
+    Tap(beside, beside + tremble);
+    EXPECT_EQ(pad->drags, 1);
+    Tap(middle, middle + drag);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(pad->drags, 2);
+}
+
 TEST_F(ScreenTest, OnlyWhatChangedIsDrawnAgain) {
     for (int i = 0; i < 10; i++) Add<Picture>(canvas, {static_cast<float>(i) * 10, 0}, {5, 5});
     auto* label = Add<Label>(canvas, {}, {100, 50});

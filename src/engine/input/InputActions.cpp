@@ -43,10 +43,6 @@ struct ActionInfo {
     bool AlwaysOn = false;
     bool ForScreens = false; // see LetGamepadChoose
 };
-struct ChangedBinding {
-    RECORD(ChangedBinding)
-    std::string Action, From, To;
-};
 namespace {
 class ActionList : public Asset {
     RECORD_ASSET(ActionList, ".json")
@@ -56,7 +52,6 @@ public:
 } // namespace
 
 FIELDS(ActionInfo, Name, Bindings, Value, AlwaysOn, ForScreens)
-FIELDS(ChangedBinding, Action, From, To)
 FIELDS(ActionList, Actions)
 
 struct InputActions::State {
@@ -69,12 +64,9 @@ struct InputActions::State {
     InputAction& Add(const ActionInfo& info) {
         InputAction& action = *actions.emplace_back(std::make_unique<InputAction>());
         action._info = &info;
-        action.Bind(changes);
+        action._isDirection = std::ranges::any_of(
+            info.Bindings, [](const InputBinding& binding) { return binding.controls.size() == 4; });
         return action;
-    }
-    void BindAll() {
-        for (auto& action : actions) action->Bind(changes);
-        UpdateAll();
     }
     void UpdateAll() {
         for (size_t i = 0; i < actions.size(); i++) actions[i]->Update();
@@ -82,7 +74,6 @@ struct InputActions::State {
 
     std::vector<std::unique_ptr<InputAction>> actions;
     std::deque<ActionInfo> missing; // actions that code has asked for, but the file doesn't have
-    std::vector<ChangedBinding> changes;
     std::string_view scheme = KeyboardScheme;
     std::vector<Ref<InputDevice>> devices; // the devices to listen to; all if empty
     bool autoSwitch = true;
@@ -111,12 +102,6 @@ bool InputBinding::FindControls() {
 
 std::string_view InputBinding::Scheme() const { return SchemeOf(Device()); }
 
-std::string_view InputBinding::PartName(size_t part) const {
-    static constexpr std::string_view axis[] = {"negative", "positive"},
-                                      ways[] = {"up", "down", "left", "right"};
-    return paths.size() == 2 ? axis[part] : ways[part];
-}
-
 std::string InputBinding::Label() const {
     std::string label;
     for (const std::string& path : paths) label += (label.empty() ? "" : "/") + DeviceControl::Label(path);
@@ -136,28 +121,11 @@ static Vec2 Read(const InputBinding& binding, const InputDevice& device) {
 
 const std::string& InputAction::Name() const { return _info->Name; }
 
-void InputAction::Bind(const std::vector<ChangedBinding>& changes) {
-    _bindings = _info->Bindings;
-    _isDirection = false;
-    for (InputBinding& binding : _bindings) {
-        InputBinding changed = binding;
-        for (std::string& path : changed.paths) {
-            auto change = std::find_if(changes.begin(), changes.end(), [&](const ChangedBinding& c) {
-                return c.Action == Name() && c.From == path;
-            });
-            if (change != changes.end()) path = change->To;
-        }
-        if (changed.FindControls() && changed.controls.size() == binding.controls.size())
-            binding = std::move(changed);
-        else
-            LogWarning("{} can't be bound to {} and stays as it was", Name(), changed.Label());
-        _isDirection |= binding.controls.size() == 4;
-    }
-}
+const std::vector<InputBinding>& InputAction::Bindings() const { return _info->Bindings; }
 
 bool InputAction::Uses(DeviceKind device) const {
-    return std::any_of(_bindings.begin(), _bindings.end(),
-                       [&](const InputBinding& binding) { return binding.Device() == device; });
+    return std::ranges::any_of(Bindings(),
+                               [&](const InputBinding& binding) { return binding.Device() == device; });
 }
 
 void InputAction::Update() {
@@ -167,7 +135,7 @@ void InputAction::Update() {
         if (_info->AlwaysOn ? device->isVirtual : !InputActions::Hears(*device)) continue;
         bool chooses = InputActions::GamepadChooses() && device->IsGamepad() && !device->isVirtual;
         if (chooses && !_info->ForScreens) continue;
-        for (const InputBinding& binding : _bindings) {
+        for (const InputBinding& binding : Bindings()) {
             if (binding.Device() != device->kind) continue;
             Vec2 value = Read(binding, *device);
             if (value.Length() <= strength) continue;
@@ -237,32 +205,4 @@ void InputActions::SwitchScheme(std::string_view scheme, std::initializer_list<I
 bool InputActions::GamepadChooses() { return TheState().gamepadChooses; }
 void InputActions::LetGamepadChoose(bool chooses) {
     if (std::exchange(TheState().gamepadChooses, chooses) != chooses) TheState().UpdateAll();
-}
-
-bool InputActions::Rebind(std::string_view action, std::string_view path, std::string_view newPath) {
-    auto from = DeviceControl::Find(path), to = DeviceControl::Find(newPath);
-    if (from.empty() || from.size() != to.size() || SchemeOf(from[0].device) != SchemeOf(to[0].device))
-        return false;
-    State& state = TheState();
-    std::erase_if(state.changes,
-                  [&](const ChangedBinding& c) { return c.Action == action && c.From == path; });
-    if (path != newPath)
-        state.changes.push_back({std::string(action), std::string(path), std::string(newPath)});
-    state.BindAll();
-    return true;
-}
-
-std::string InputActions::SaveBindings() {
-    JsonWriter writer;
-    ValueTraits<std::vector<ChangedBinding>>::Write(TheState().changes, writer);
-    return writer.Take();
-}
-
-void InputActions::LoadBindings(std::string_view text) {
-    Json json;
-    std::string problem = Json::Parse(text, json);
-    if (!problem.empty()) return LogWarning("The changed key bindings can't be read: {}", problem);
-    ReadContext context("the changed key bindings", false);
-    ValueTraits<std::vector<ChangedBinding>>::Read(TheState().changes, json, context);
-    TheState().BindAll();
 }

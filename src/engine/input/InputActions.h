@@ -6,7 +6,6 @@
 #include <initializer_list>
 
 struct ActionInfo;
-struct ChangedBinding;
 
 // The information that an action's listeners get.
 struct InputContext {
@@ -27,8 +26,6 @@ struct InputBinding {
     bool IsComposite() const { return paths.size() > 1; }
     DeviceKind Device() const { return controls[0].device; }
     std::string_view Scheme() const;
-    // "negative", "positive", "up", "down", "left" or "right".
-    std::string_view PartName(size_t part) const;
     std::string Label() const; // "Space", "W/S/A/D"
 
     bool FindControls();
@@ -46,16 +43,14 @@ public:
     bool IsPressed() const { return _isPressed; }
     float Value() const { return _value; }
     Vec2 Direction() const { return _direction; }
-    const std::vector<InputBinding>& Bindings() const { return _bindings; }
+    const std::vector<InputBinding>& Bindings() const;
 
 private:
     friend class InputActions;
-    void Bind(const std::vector<ChangedBinding>& changes);
     bool Uses(DeviceKind device) const;
     void Update();
 
     const ActionInfo* _info = nullptr;
-    std::vector<InputBinding> _bindings;
     bool _isDirection = false;
     bool _isPressed = false;
     float _value = 0;
@@ -82,12 +77,6 @@ public:
     // While a gamepad chooses among the buttons of the screen, only the actions for screens hear it.
     static void LetGamepadChoose(bool chooses);
     static bool GamepadChooses();
-
-    // Lets the player use the control `newPath` in place of `path`. False when there is no such control.
-    static bool Rebind(std::string_view action, std::string_view path, std::string_view newPath);
-    // All changes by Rebind, as JSON to keep in the preferences.
-    static std::string SaveBindings();
-    static void LoadBindings(std::string_view json);
 
 private:
     friend class InputAction;

@@ -115,7 +115,8 @@ TEST_F(InputTest, SchemeFollowsTheDeviceInUse) {
                                        [&] { witness.story.push_back(std::string(InputActions::Scheme())); });
     InputDevice* pad = RawInput::AddGamepad("Pad", false);
     RawInput::SetKey("w", true);
-    RawInput::SetGamepad(pad, {.leftStick = {0.2f, 0}}); // the gamepad lies on the table, and its stick drifts
+    RawInput::SetGamepad(pad,
+                         {.leftStick = {0.2f, 0}}); // the gamepad lies on the table, and its stick drifts
     EXPECT_THAT(Next(), ElementsAre("PlayerMove 0 1"));
     RawInput::SetGamepad(pad, {.rightTrigger = 0.7f});
     EXPECT_THAT(Next(), ElementsAre("PlayerMove off", "PlayerLeftClick 0.7", "Controller"));
@@ -163,35 +164,12 @@ TEST_F(InputTest, OnlyPairedDevicesCountUntilTheyVanish) {
 
 // ---- Bindings
 
-TEST_F(InputTest, BindingsDescribeThemselvesAndCanBeChanged) {
+TEST_F(InputTest, BindingsDescribeThemselves) {
     const InputAction& move = InputActions::Get("PlayerMove");
     const InputBinding& keys = move.Bindings()[0];
     EXPECT_EQ(keys.Scheme(), "Keyboard");
     EXPECT_EQ(keys.Label(), "W/S/A/D");
-    EXPECT_EQ(keys.PartName(2), "left");
     EXPECT_EQ(move.Bindings()[1].Label(), "Left Stick");
-
-    witness.Watch("PlayerMove");
-    EXPECT_TRUE(InputActions::Rebind("PlayerMove", "<Keyboard>/w", "<Keyboard>/upArrow"));
-    EXPECT_FALSE(InputActions::Rebind("PlayerMove", "<Keyboard>/s", "<Mouse>/delta"));
-    EXPECT_FALSE(InputActions::Rebind("PlayerMove", "<Keyboard>/s", "<Gamepad>/select"));
-    EXPECT_FALSE(InputActions::Rebind("PlayerMove", "<Keyboard>/s", "<Keyboard>/ß"));
-    std::string saved = InputActions::SaveBindings();
-    InputActions::Rebind("PlayerMove", "<Keyboard>/w", "<Keyboard>/w");
-    Tap("upArrow");
-    EXPECT_THAT(Next(), IsEmpty());
-    InputActions::LoadBindings(saved);
-    EXPECT_EQ(keys.paths[0], "<Keyboard>/upArrow");
-    Tap("w");
-    Tap("upArrow");
-    EXPECT_THAT(Next(), ElementsAre("PlayerMove 0 1", "PlayerMove off"));
-
-    LogCapture log;
-    InputActions::LoadBindings(
-        R"([{"Action": "PlayerJump", "From": "<Keyboard>/space", "To": "<Keyboard>/spice"}])");
-    InputActions::LoadBindings("[{");
-    EXPECT_THAT(log.Text(), HasSubstr("PlayerJump can't be bound to Spice"));
-    EXPECT_EQ(InputActions::Get("PlayerJump").Bindings()[0].Label(), "Space");
 }
 
 // ---- Text

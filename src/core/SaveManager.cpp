@@ -210,6 +210,11 @@ void SaveManager::UnlockLotterySkin(uint8_t itemID, uint8_t skinIndex) {
 
 std::vector<uint8_t> SaveManager::GetUnlockedItemSkins(uint8_t itemID) {
     if (!HasLocalSave()) return {0};
+    if (itemID == BoatAsItem) {
+        std::vector<uint8_t> skins = _curLocalSave->UnlockedBoatSkins;
+        Add(skins, 0);
+        return skins;
+    }
     return WithDefault(_curLocalSave->UnlockedItemSkins, itemID);
 }
 
@@ -227,8 +232,7 @@ bool SaveManager::HasSkin(uint8_t itemID) {
 
 uint8_t SaveManager::GetSkin(uint8_t itemID, uint8_t curSkin, bool right) {
     if (!HasLocalSave()) return 0;
-    auto skins = itemID == BoatAsItem ? _curLocalSave->UnlockedBoatSkins : GetUnlockedItemSkins(itemID);
-    Add(skins, 0);
+    auto skins = GetUnlockedItemSkins(itemID);
     auto next = std::upper_bound(skins.begin(), skins.end(), curSkin);
     if (right) return next == skins.end() ? 0 : *next;
     auto present = std::lower_bound(skins.begin(), skins.end(), curSkin);

@@ -1,4 +1,6 @@
 #include "hud/InventoryBar.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/Attachments.h"
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
@@ -23,7 +25,8 @@ FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot, _roundsCard, _roundsTe
 static constexpr float SlotRoom = 100, ThumbRoom = 370; // units
 
 void InventoryBar::OnCreate() {
-    SaveManager::OnSkinsChanged->Add(this, [this] { _held = nullptr; }); // makes the bar read the skins again
+    SaveManager::OnSkinsChanged->Add(this,
+                                     [this] { _skinOwner = nullptr; }); // makes the bar read the skins again
     for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
         Object* copy = Instantiate(_slotTemplate, &object);
         copy->SetName(Format("Slot {}", slot));
@@ -45,10 +48,19 @@ void InventoryBar::OnFrame() {
 
     Item* held = player->Holding()->HeldItem();
     ShowRounds(held ? held->Get<Weapon>() : nullptr);
-    if (held != std::exchange(_held, held))
-        _skinSlot->object.SetActive(held && InventoryVariantSelectorUI::HasSkinChoices(*held));
-    if (_skinSlot->object.IsActive()) _skinSlot->SetItem(held);
+    ShowSkin(held);
     Fit();
+}
+
+void InventoryBar::ShowSkin(const Item* held) {
+    const Boat* boat = Boat::IsDrivingLocally() ? (*BoatManager::Boat).Get() : nullptr;
+    const Component* owner = boat ? static_cast<const Component*>(boat) : held;
+    if (owner != std::exchange(_skinOwner, owner) && owner)
+        _skinSlot->object.SetActive(boat ? InventoryVariantSelectorUI::HasSkinChoices(*boat)
+                                         : InventoryVariantSelectorUI::HasSkinChoices(*held));
+    if (!owner) _skinSlot->object.SetActive(false);
+    if (!_skinSlot->object.IsActive()) return;
+    boat ? _skinSlot->SetBoat(*boat) : _skinSlot->SetItem(*held);
 }
 
 void InventoryBar::ShowBait(const Player& player) {

@@ -18,15 +18,16 @@ protected:
 
 private:
     void ShowBait(const Player& player);
+    void ShowSkin(const Item* held);
     void ShowRounds(const Weapon* gun);
     void Fit();
 
     Template* _slotTemplate = nullptr;
     Ref<BaitSlot> _baitSlot; // shown where one can fish
-    Ref<SkinSlot> _skinSlot; // shown while the player has several skins for the held item
+    Ref<SkinSlot> _skinSlot; // shown while the player has several skins for the held item or the boat
     Ref<Object> _roundsCard; // shown while the player holds a gun
     Ref<Label> _roundsText;
     std::vector<Ref<InventorySlot>> _slots;
-    Ref<Item> _held;
+    Ref<const Component> _skinOwner;    // that the slot was last shown or hidden for
     int _rounds = -1, _mostRounds = -1; // the numbers that are shown
 };

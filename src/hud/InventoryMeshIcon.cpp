@@ -1,5 +1,6 @@
 #include "hud/InventoryMeshIcon.h"
 #include "GameFramework/UI/UiTools.h"
+#include "boat/Boat.h"
 #include "creatures/Zavid3OFishAppearance.h"
 #include "effects/ItemSkin.h"
 #include "effects/ShaderManager.h"
@@ -90,6 +91,13 @@ void InventoryMeshIcon::Build(const Item& item, uint8_t skin) {
     bool hasSkin = skins && skin < skins->Skins().size();
     _skin = hasSkin ? ShaderManager::MakeSkin(skins->Skins()[skin]) : nullptr;
     Build(item, item.InventoryMesh());
+}
+
+void InventoryMeshIcon::Build(const Boat& boat, uint8_t skin) {
+    const auto& hull = static_cast<const MeshRenderer&>(*boat.SkinRenderer());
+    _item = nullptr;
+    _skin = ShaderManager::MakeSkin(boat.SkinPreset()->Skins()[skin]);
+    Build(hull.GetMesh(), {}, &hull);
 }
 
 void InventoryMeshIcon::Build(const Item& item, Mesh* mesh) {

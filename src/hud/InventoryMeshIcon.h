@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include <memory>
 
+class Boat;
 class Item;
 class Material;
 class Mesh;
@@ -20,6 +21,7 @@ public:
     void Build(const Item& item);
     void Build(const Item& item, uint8_t skin); // shows the item with that skin
     void Build(const Item& item, Mesh* mesh);   // shows another mesh of the item
+    void Build(const Boat& boat, uint8_t skin);
     // Takes the materials from the renderer `look`, if one is given.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
     void SetColor(Color color); // multiplies the picture's colors

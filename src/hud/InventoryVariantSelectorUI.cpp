@@ -1,5 +1,7 @@
 #include "hud/InventoryVariantSelectorUI.h"
 #include "GameFramework/ItemCloneManager.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
@@ -44,18 +46,27 @@ void InventoryVariantSelectorUI::ToggleBaitChoices() {
     }
 }
 
-static std::vector<uint8_t> SkinsFor(const Item& item) {
-    if (!item.SkinPreset()) return {};
-    std::vector<uint8_t> skins = SaveManager::GetLotteryUnlockedItemSkins(item.ID());
-    std::erase_if(skins, [&](uint8_t skin) { return skin >= item.SkinPreset()->Skins().size(); });
-    std::sort(skins.begin(), skins.end());
+// Leaves out what was won in a newer version of the game.
+static std::vector<uint8_t> Existing(std::vector<uint8_t> skins, const SkinPreset* preset) {
+    std::erase_if(skins, [&](uint8_t skin) { return !preset || skin >= preset->Skins().size(); });
+    std::ranges::sort(skins);
     return skins;
 }
 
+static std::vector<uint8_t> SkinsFor(const Item& item) {
+    return Existing(SaveManager::GetLotteryUnlockedItemSkins(item.ID()), item.SkinPreset());
+}
+
+static std::vector<uint8_t> SkinsFor(const Boat& boat) {
+    return Existing(SaveManager::GetUnlockedItemSkins(SaveManager::BoatAsItem), boat.SkinPreset());
+}
+
 bool InventoryVariantSelectorUI::HasSkinChoices(const Item& item) { return SkinsFor(item).size() > 1; }
+bool InventoryVariantSelectorUI::HasSkinChoices(const Boat& boat) { return SkinsFor(boat).size() > 1; }
 
 void InventoryVariantSelectorUI::ToggleSkinChoices() {
     if (CloseOpenList()) return;
+    if (Boat::IsDrivingLocally()) return AddBoatSkins(**BoatManager::Boat);
     Player* player = *Player::LocalPlayer;
     Ref<Item> item = player ? player->Holding()->HeldItem() : nullptr;
     if (!item) return;
@@ -63,6 +74,13 @@ void InventoryVariantSelectorUI::ToggleSkinChoices() {
         AddChoice(skin == item->CurSkin(), "", [item, skin] {
             if (item) Server::Instance->SetItemSkin(item, skin);
         })->Build(*item, skin);
+}
+
+void InventoryVariantSelectorUI::AddBoatSkins(const Boat& boat) {
+    for (uint8_t skin : SkinsFor(boat))
+        AddChoice(skin == boat.CurSkin(), "", [skin] {
+            Server::Instance->SetBoatSkin(skin);
+        })->Build(boat, skin);
 }
 
 InventoryMeshIcon* InventoryVariantSelectorUI::AddChoice(bool selected, const std::string& amount,

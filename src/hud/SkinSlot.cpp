@@ -1,4 +1,5 @@
 #include "hud/SkinSlot.h"
+#include "boat/Boat.h"
 #include "hud/InventoryMeshIcon.h"
 #include "hud/InventoryVariantSelectorUI.h"
 #include "items/Item.h"
@@ -7,12 +8,20 @@ FIELDS(SkinSlot, _picture, _variantSelector)
 
 void SkinSlot::OnCreate() { _icon = InventoryMeshIcon::Create(*_picture); }
 
-void SkinSlot::SetItem(Item* item) {
-    if (_item == item && _skin == item->CurSkin()) return;
-    if (_item != item) _variantSelector->CloseChoices();
-    _item = item;
-    _skin = item->CurSkin();
-    _icon->Build(*item);
+bool SkinSlot::IsNew(const Component& owner, uint8_t skin) {
+    if (_owner == &owner && _skin == skin) return false;
+    if (_owner != &owner) _variantSelector->CloseChoices();
+    _owner = &owner;
+    _skin = skin;
+    return true;
+}
+
+void SkinSlot::SetItem(const Item& item) {
+    if (IsNew(item, item.CurSkin())) _icon->Build(item);
+}
+
+void SkinSlot::SetBoat(const Boat& boat) {
+    if (IsNew(boat, boat.CurSkin())) _icon->Build(boat, boat.CurSkin());
 }
 
 void SkinSlot::OnUse() { _variantSelector->ToggleSkinChoices(); }

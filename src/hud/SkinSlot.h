@@ -1,15 +1,18 @@
 #pragma once
 #include "engine/ui/Control.h"
 
+class Boat;
 class InventoryMeshIcon;
 class InventoryVariantSelectorUI;
 class Item;
 
-// Shows the skin of the held item. A touch opens the list of the other skins.
+// Shows the skin of the held item, or of the boat while the player steers it. A touch opens the list of the other skins.
 class SkinSlot : public Control {
     COMPONENT(SkinSlot, Control)
 public:
-    void SetItem(Item* item); // does nothing unless the item has changed
+    // Both do nothing unless something has changed.
+    void SetItem(const Item& item);
+    void SetBoat(const Boat& boat);
 
     // A finger acts at once, not when it is lifted.
     void OnPress(const PointerEvent&) override { Use(); }
@@ -20,10 +23,12 @@ protected:
     void OnCreate() override;
 
 private:
+    bool IsNew(const Component& owner, uint8_t skin);
+
     Ref<Object> _picture;
     Ref<InventoryVariantSelectorUI> _variantSelector;
 
     Ref<InventoryMeshIcon> _icon;
-    Ref<Item> _item;
+    Ref<const Component> _owner; // of the skin
     uint8_t _skin = 0;
 };

@@ -1,6 +1,9 @@
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "combat/Weapon.h"
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
+#include "core/Server.h"
 #include "engine/input/InputActions.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
@@ -88,4 +91,19 @@ TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
         game.Run(0.1f);
         EXPECT_EQ(machete.CurSkin(), skin);
     }
+}
+
+TEST_F(SelectorTest, TheWheelOffersTheLooksOfTheBoat) {
+    Boat& boat = **BoatManager::Boat;
+    SaveManager::UnlockSkin(SaveManager::BoatAsItem, 2);
+    game.Run(0.1f);
+    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>());
+    boat.UnlockBoat();
+    Me().LocalTeleport(boat.DriverPos()->Position() + Vec3::Up * 0.2f, 0, true);
+    game.Run(0.5f);
+    Server::Instance->SetDriver(&Me());
+    ASSERT_TRUE(game.Until(&Boat::IsDrivingLocally));
+    game.Run(0.1f);
+    Choose<SkinSlot>(1, 2);
+    EXPECT_EQ(boat.CurSkin(), 2);
 }

@@ -12,6 +12,7 @@ public:
 
     void Hover() override;
     void Interact(Player* player) override;
+    bool TakesDropped(const Item& item) const override { return !ObstacleTo(item); }
 
 protected:
     void OnTriggerStay(Collider& collider) override;

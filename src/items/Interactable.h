@@ -2,6 +2,7 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
+class Item;
 class Player;
 struct LookAtPrompt;
 struct PromptAction;
@@ -24,6 +25,8 @@ public:
     virtual void Hover() { SetOutline(true); }
     virtual void UnHover();
     virtual void Interact(Player* player) { OnInteract(player); }
+    // Whether an item that the player drops while looking at the object shall fly into it.
+    virtual bool TakesDropped(const Item&) const { return false; }
     bool IsHovering() const { return _isHovering; }
 
 protected:

@@ -188,6 +188,8 @@ void PlayerHolding::FinishDropFromUI() {
     if (!_heldItem || !std::exchange(_isHoldingDrop, false)) return;
     if (FishingRod* rod = FishingRod::HeldBy(*_player); rod && rod->Bait()->ItemOnBait())
         return rod->ReleaseItem(rod->Bait()->ItemOnBait());
+    if (_interactable && _interactable->TakesDropped(*_heldItem))
+        return _heldItem->ThrowTo(_interactable->object.Position());
     float charge = _curDropForce < _startDropForceDelay ? 0 : _curDropForce;
     Vec3 way = _player->CamObject()->Forward();
     if (const NPC* taker = WhoWantsHeldItem()) {

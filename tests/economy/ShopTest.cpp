@@ -9,6 +9,7 @@
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "economy/VillageTest.h"
+#include "player/PlayerCamera.h"
 
 struct ShopTest : VillageTest {
     static int Money(GameWorld& world) {
@@ -137,6 +138,18 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     host.Run(2);
     EXPECT_FALSE(pearl);
     EXPECT_EQ(Money(guest), 80 + trophy);
+
+    // So does a player who drops it while looking at the box.
+    pearl = GiveToGuest("pearl");
+    const Object& place = (Me(guest), there->object);
+    Me(guest).LocalTeleport(place.Position() + place.Forward() * 2, place.Euler().y + 180, true);
+    Me(guest).Camera()->AddTouchLook({0, -20});
+    host.Run(0.5f);
+    ASSERT_EQ(Me(guest).Holding()->CurrentInteractable(), there);
+    Me(guest).Holding()->FeedDropFromUI();
+    host.Run(2);
+    EXPECT_FALSE(pearl);
+    EXPECT_EQ(Money(guest), 155 + trophy);
 }
 
 static bool FitsSomeGun(const AttachmentInfo* part) {

@@ -66,7 +66,7 @@ public:
     const ::SkinPreset* SkinPreset() const { return _skinPreset; } // none: the item has only one look
 
     // ---- In the hands
-    Vec3 HeldPos() const { return _heldPos; }
+    virtual Vec3 HeldPos() const { return _heldPos; }
     Vec3 HeldRot() const { return _heldRot; }
     Vec3 DrawAnimStartPos() const { return _drawAnimStartPos; }
     Vec3 DrawAnimStartRot() const { return _drawAnimStartRot; }

@@ -1,9 +1,18 @@
 #include "items/Map.h"
 #include "boat/RadarUI.h"
+#include "engine/ui/Canvas.h"
 #include "items/HeldUses.h"
 #include "player/Player.h"
 
 FIELDS(Map, _radar)
+
+// On narrow screens, the buttons at the right would cover the paper.
+Vec3 Map::HeldPos() const {
+    static constexpr float Wide = 16.0f / 9, Shift = 0.4f; // metres for each missing screen height
+    Vec2 screen = Canvas::ScreenSize();
+    float missing = std::max(Wide - screen.x / screen.y, 0.0f);
+    return Item::HeldPos() - Vec3::Right * (missing * Shift);
+}
 
 HeldUses Map::Uses() const { return {.whileHeld = "ZoomIn", .secondary = "ZoomOut"}; }
 

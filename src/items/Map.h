@@ -7,6 +7,7 @@ class RadarUI;
 class Map : public Item {
     COMPONENT(Map, Item)
 public:
+    Vec3 HeldPos() const override;
     HeldUses Uses() const override;
     void OnPickUp() override;
     void OnDrop() override;

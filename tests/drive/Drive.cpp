@@ -281,19 +281,21 @@ void Drive::Finger(const Words& words) {
     Frame();
 }
 
-static Key FindKey(const std::string& name) {
-    Key key = Key::Find(name);
-    if (!key) throw std::runtime_error("there is no key \"" + name + "\"");
-    return key;
+// A key, or a button of the mouse.
+static void SetKey(const std::string& name, bool down) {
+    if (Key key = Key::Find(name)) return RawInput::SetKey(key, down);
+    auto button = DeviceControl::Find("<Mouse>/" + name);
+    if (button.size() != 1 || button[0].index >= MouseControl::Scroll)
+        throw std::runtime_error("neither the keyboard nor the mouse has a \"" + name + "\"");
+    RawInput::SetMouseButton(button[0].index, down);
 }
 
-void Drive::HoldKey(const Words& words) { RawInput::SetKey(FindKey(words[1]), true); }
+void Drive::HoldKey(const Words& words) { SetKey(words[1], true); }
 
 void Drive::Key(const Words& words) {
-    ::Key key = FindKey(words[1]);
-    RawInput::SetKey(key, true);
+    SetKey(words[1], true);
     Run(Number(words[2]));
-    RawInput::SetKey(key, false);
+    SetKey(words[1], false);
     Frame();
 }
 
@@ -418,11 +420,11 @@ void Drive::Walk(const Words& words) {
         hands.Play(way.Normalized(), false);
         const PlayerMovement& legs = *me.Get<PlayerMovement>();
         bool jumps = legs.IsSwimming() || Flat(legs.Velocity()).Length() < StuckSpeed;
-        RawInput::SetKey(FindKey("space"), jumps && std::fmod(Time::Now(), 0.5) < 0.25);
+        RawInput::SetKey("space", jumps && std::fmod(Time::Now(), 0.5) < 0.25);
         return false;
     };
     Until(arrives, Number(words[3]));
-    RawInput::SetKey(FindKey("space"), false);
+    RawInput::SetKey("space", false);
 }
 
 // Fights the boss until the boss or the player is gone.

@@ -39,11 +39,19 @@ bool Screen::HasText(std::string_view part) {
     return has;
 }
 
+// What a finger on a part of the screen presses.
+static Object* PressedBy(Object& part) {
+    for (Object* at = &part; at; at = at->Parent())
+        for (Component* component : at->Components())
+            if (dynamic_cast<PressHandler*>(component)) return at;
+    return nullptr;
+}
+
 bool Screen::FindControl(std::string_view name, Vec2& pixel) {
     Object* found = nullptr;
     ForEachText([&](Label& label, const std::string& text) {
         if (text == name)
-            if (auto* control = label.object.GetInParents<Control>()) found = &control->object;
+            if (Object* pressed = PressedBy(label.object)) found = pressed;
     });
     for (Canvas* canvas : Canvas::Sorted())
         for (Graphic* graphic : canvas->Graphics())

@@ -10,6 +10,7 @@ class SteamManager {
 public:
     static constexpr CSteamID CurrentLobbyID = CSteamID::Nil;
     static constexpr bool IsDev = false;
+    static constexpr AppId_t StorePage{}; // there is none
 
     static void CreateLobby();
     static void JoinLobby(uint64_t lobbyID);

@@ -3,6 +3,8 @@
 #include "effects/ItemSkin.h"
 #include "engine/graphics/GraphicsSettings.h"
 #include "engine/graphics/Renderer.h"
+#include "engine/input/RawInput.h"
+#include "engine/ui/Canvas.h"
 
 FIELDS(ShaderManager, _mainLight, _rain, _sunsetRot)
 
@@ -10,12 +12,19 @@ static const ShaderProperty SkinColor("_SkinColor"), PrimaryColor("_PrimaryColor
     SecondColor("_SecondColor"), ThirdColor("_ThirdColor"), Cookness("_Cookness"),
     SniperAimPos("_SniperAimPos"), SniperScale("_SniperScale"), MapZoom("_MapZoom"),
     PlayerOffset("_PlayerOffset"), PlayerRotation("_PlayerRotation"), RadarRotation("_RadarRotation"),
-    Unknown1("_Unknown1"), Unknown2("_Unknown2");
+    Unknown1("_Unknown1"), Unknown2("_Unknown2"), MousePosition("_MousePosition"), Paused("_Paused");
 
 void ShaderManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     _mainLightOrgRot = _mainLight->LocalRotation();
 }
+
+void ShaderManager::OnFrame() {
+    Vec2 pointer = RawInput::PointerPosition(), screen = Canvas::ScreenSize();
+    Shader::Globals().Set(MousePosition, Vec2{pointer.x / screen.x, pointer.y / screen.y});
+}
+
+void ShaderManager::OnPause(bool isPaused) { Shader::Globals().Set(Paused, isPaused ? 1.0f : 0.0f); }
 
 void ShaderManager::ToggleSunset(bool sunset) {
     if (!_instance) return;

@@ -31,11 +31,16 @@ public:
     static void UpdateRadarRotation(float rot);
     static void UpdateUnknownIslands(const std::array<Vec2, 4>& places); // which the map leaves out
 
+    static void OnPause(bool isPaused);
+
     // A low sun changes the colors of sky, fog and sea. It never rains then.
     static void ToggleSunset(bool sunset);
 
 protected:
     void OnCreate() override;
+    void OnEnable() override { OnPause(false); }
+    void OnDestroy() override { OnPause(false); }
+    void OnFrame() override;
 
 private:
     static inline Static<Ref<ShaderManager>> _instance;

@@ -1,9 +1,11 @@
 #include "frontend/BootMainMenuManager.h"
 #include "audio/MusicManager.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
 #include "engine/scene/Time.h"
+#include "engine/storage/Http.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "frontend/Options.h"
@@ -12,12 +14,13 @@
 #include "platform/PrivacyPolicyManager.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(BootMainMenuManager, _channel, _privacy, _progress, loadingSlider, loadingText)
-METHODS(BootMainMenuManager, StartChannelLogin)
+FIELDS(BootMainMenuManager, _channel, _privacy, _progress, loadingSlider, loadingText, _probeAddress)
+METHODS(BootMainMenuManager, StartChannelLogin, CheckConnection)
 
 static constexpr float ProgressSpeed = 3; // shares of the bar per second
 static constexpr float Built = 0.9f;      // progress when the scene is built and its components start
 static constexpr float Resolving = 0.99f;
+static constexpr double TimedLoad = 1; // seconds
 
 void BootMainMenuManager::OnStart() {
     Options::ApplyAll();
@@ -63,4 +66,23 @@ Routine BootMainMenuManager::LoadSceneAsync(std::string sceneName) {
                                  : Format(LocalizationManager::Text("LoadingShare"), shown * 100));
         co_await NextFrame{};
     }
+}
+
+Routine BootMainMenuManager::LoadScene(std::string sceneName) {
+    co_await EndOfFrame{};
+    for (double start = Time::Real(), share = 0; share < 1; share = (Time::Real() - start) / TimedLoad) {
+        loadingSlider->SetValue(static_cast<float>(share));
+        loadingText->SetText(Format(LocalizationManager::Text("LoadingShare"), share * 100));
+        co_await NextFrame{};
+    }
+    loadingSlider->SetValue(1);
+    loadingText->SetText(LocalizationManager::Text("LoadingScene"));
+    co_await EndOfFrame{};
+    Scenes::LoadNow(sceneName, true);
+}
+
+void BootMainMenuManager::CheckConnection() {
+    Http::Get(_probeAddress, this, [](const HttpAnswer& answer) {
+        LogInfo("{}", answer.problem.empty() ? answer.content : "Error: " + answer.problem);
+    });
 }

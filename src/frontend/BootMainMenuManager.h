@@ -12,6 +12,9 @@ class BootMainMenuManager : public Component {
     COMPONENT(BootMainMenuManager, Component)
 public:
     void StartChannelLogin();
+    // For other ways to begin: fills the bar within a second, then loads the scene at once.
+    Routine LoadScene(std::string sceneName);
+    void CheckConnection(); // the log tells what a public page answers
 
 protected:
     void OnStart() override;
@@ -26,5 +29,6 @@ private:
     Ref<Object> _progress; // hidden while the player has to log in
     Ref<Slider> loadingSlider;
     Ref<Label> loadingText;
+    std::string _probeAddress; // of that page
     Routine _loading;
 };

@@ -4,6 +4,7 @@
 #include "GameFramework/UI/CommonTipsUI.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
+#include "core/ClientSettings.h"
 #include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/SaveSystem.h"
@@ -14,6 +15,7 @@
 #include "engine/input/Clipboard.h"
 #include "engine/scene/Methods.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextField.h"
 #include "frontend/CanvasManager.h"
 #include "frontend/MainMenuManager.h"
@@ -30,10 +32,10 @@
 #include <charconv>
 
 FIELDS(ButtonManager, HostGameButtonGroup, _savedServers, _namingPanel, _friendsPanel, _characterPanel,
-       _serverNameField, _lobbyIDField, _createServerButton, _joinByIDButton)
-METHODS(ButtonManager, StartOrContinueGame, LoadServerButton, ProposeName, CreateNewServer, OpenFriends,
-        JoinLocalLobbyButton, JoinByIDButton, OpenOptions, ToggleCharacterCustomization, ClosePanel,
-        EnterCottage, EnterArena, ShowTip)
+       _serverNameField, _lobbyIDField, _createServerButton, _joinByIDButton, _cheatsLabel)
+METHODS(ButtonManager, WishlistButton, CheatsButton, StartOrContinueGame, LoadServerButton, ProposeName,
+        CreateNewServer, OpenFriends, JoinLocalLobbyButton, JoinByIDButton, OpenOptions,
+        ToggleCharacterCustomization, ClosePanel, EnterCottage, EnterArena, ShowTip)
 
 void ButtonManager::OnCreate() { Setter::SetSingleInstance(Instance, this); }
 
@@ -182,6 +184,19 @@ void ButtonManager::CopyLobbyIDButton() {
 }
 void ButtonManager::InviteFriendButton() {
     SteamFriends::ActivateGameOverlayInviteDialog(SteamManager::CurrentLobbyID);
+}
+
+void ButtonManager::WishlistButton() {
+    SteamFriends::ActivateGameOverlayToStore(SteamManager::StorePage,
+                                             EOverlayToStoreFlag::k_EOverlayToStoreFlag_None);
+}
+
+void ButtonManager::CheatsButton() {
+    bool isOn = ++_cheatButtonPressedAmount % 2 != 0;
+    if (SteamManager::IsDev) ClientSettings::ToggleCheats(isOn);
+    if (!_cheatsLabel) return;
+    _cheatsLabel->object.SetActive(!isOn);
+    _cheatsLabel->SetColor(Color::White.WithAlpha(isOn ? 0 : 1));
 }
 
 void ButtonManager::MainMenuButton() {

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 
 class Button;
+class Label;
 class SavedServersView;
 class TextField;
 
@@ -36,6 +37,8 @@ public:
     void OnLobbyIDInputFieldChange();
     void CopyLobbyIDButton();
     void InviteFriendButton();
+    void WishlistButton(); // opens the game's page in the store
+    void CheatsButton();   // each press switches the developers' cheats on or off, in their builds only
     void MainMenuButton(); // leaves the session
     void QuitButton();
 
@@ -58,5 +61,7 @@ private:
     Ref<Object> _namingPanel, _friendsPanel, _characterPanel;
     Ref<TextField> _serverNameField, _lobbyIDField;
     Ref<Button> _createServerButton, _joinByIDButton;
+    Ref<Label> _cheatsLabel; // says that the cheats are off; may be missing
+    uint8_t _cheatButtonPressedAmount = 0;
     bool _startingGame = false; // a world has been started since the menu was opened
 };

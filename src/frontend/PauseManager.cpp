@@ -8,6 +8,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "core/SteamManager.h"
+#include "effects/ShaderManager.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/net/Network.h"
@@ -70,6 +71,7 @@ void PauseManager::TogglePause(bool to) {
     if (_instance) _instance->OnPause();
     ChatManager::OnPause();
     MainMenuManager::OnPause();
+    ShaderManager::OnPause(to);
 }
 
 void PauseManager::OnPause() {

@@ -4,9 +4,36 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 
+namespace {
+struct StoredSequence : AudioSequence {
+    RECORD(StoredSequence)
+    std::vector<std::string> Clips;
+    std::vector<float> Timers, Volumes;
+
+    void MigrateLegacyData() {
+        for (size_t i = 0; Steps.size() == i && i < Clips.size(); i++)
+            Steps.push_back(
+                {{Clips[i]}, i < Timers.size() ? Timers[i] : 0, i < Volumes.size() ? Volumes[i] : 1});
+    }
+};
+} // namespace
+
 FIELDS(AudioSequenceStep, Clips, Timer, Volume)
 FIELDS(AudioSequence, Steps, Distance, Volume)
+FIELDS(StoredSequence, Steps, Distance, Volume, Clips, Timers, Volumes)
 FIELDS(AudioSequenceManager)
+
+bool ValueTraits<AudioSequence>::Read(AudioSequence& value, const Json& json, ReadContext& context) {
+    StoredSequence stored{value};
+    bool isRead = StoredSequence::TypeInfo.Read(&stored, json, context);
+    stored.MigrateLegacyData();
+    value = stored;
+    return isRead;
+}
+
+void ValueTraits<AudioSequence>::Write(const AudioSequence& value, JsonWriter& writer) {
+    AudioSequence::TypeInfo.Write(&value, writer);
+}
 
 void AudioSequenceManager::OnCreate() { Setter::SetSingleInstance(_instance, this); }
 

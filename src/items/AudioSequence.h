@@ -19,6 +19,12 @@ struct AudioSequence {
     float Volume = 1;
 };
 
+// Also reads the older form, in which Clips, Timers and Volumes are three lists, each with one entry for a step.
+template<> struct ValueTraits<AudioSequence> {
+    static bool Read(AudioSequence& value, const Json& json, ReadContext& context);
+    static void Write(const AudioSequence& value, JsonWriter& writer);
+};
+
 // Plays the steps one after the other, at most one in each frame, until the sequence ends or its owner is gone.
 class AudioSequenceManager : public Component {
     COMPONENT(AudioSequenceManager, Component)

@@ -94,6 +94,14 @@ TEST(Effects, SequencesPlayInTimeUntilTheirOwnerStopsThem) {
     game.Run(0.3f);
     EXPECT_TRUE(log.Contains("Third"));
 
+    // Older files have three lists.
+    Json json;
+    ReadContext context("test", true);
+    EXPECT_EQ(Json::Parse(R"({"Clips": ["Old", "Older"], "Timers": [0.1], "Volumes": [2]})", json), "");
+    AudioSequence old;
+    EXPECT_TRUE(ValueTraits<AudioSequence>::Read(old, json, context));
+    EXPECT_EQ(WriteJson(old), WriteJson(AudioSequence{.Steps = {{{"Old"}, 0.1f, 2}, {{"Older"}, 0, 1}}}));
+
     sequence.Steps = {{{"Never"}, 0.1f}};
     AudioSequenceManager::PlayPlayerSequence(sequence, *Player::LocalPlayer, owner);
     AudioSequenceManager::PlayPlayerSequence(sequence, *Player::LocalPlayer, other);

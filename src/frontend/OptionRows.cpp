@@ -1,6 +1,7 @@
 #include "frontend/OptionRows.h"
 #include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
+#include "engine/input/WindowEvents.h"
 #include "engine/sound/SoundDevice.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Label.h"
@@ -103,6 +104,7 @@ void ResolutionRow::OnCreate() {
         Window::Resize(_resolutions[_chosen].width, _resolutions[_chosen].height);
         Show();
     });
+    WindowEvents::OnResize->Add(this, [this](int, int) { OnEnable(); });
 }
 
 void ResolutionRow::OnEnable() {

@@ -4,6 +4,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
+#include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
 #include <SDL.h>
 #include <algorithm>
@@ -22,9 +23,18 @@ struct AppState : Tracked {
 } // namespace
 static Static<AppState> state;
 
+static constexpr std::string_view ModeKey = "WindowMode";
+
+static WindowMode StoredMode() {
+    int usual = static_cast<int>(WindowMode::Windowed), stored = Preferences::GetInt(ModeKey, usual);
+    bool isKnown = stored >= 0 && stored <= static_cast<int>(WindowMode::FullScreen);
+    return static_cast<WindowMode>(isKnown ? stored : usual);
+}
+
 void App::Start(const Settings& settings) {
     bool isOpen = settings.isHidden ? Window::OpenHidden(settings.width, settings.height)
                                     : Window::Open(settings.title, settings.width, settings.height);
+    if (isOpen && !settings.isHidden) Window::SetMode(StoredMode());
     state->FitScreens(isOpen ? Window::Width() : settings.width, isOpen ? Window::Height() : settings.height);
     WindowEvents::OnResize->Add(&*state, &AppState::FitScreens);
     WindowEvents::OnQuit->Add(&*state, [] { Quit(); });
@@ -41,6 +51,7 @@ void App::Run() {
         FrameLoop::Run(static_cast<float>(std::min(seconds, LongestFrame)));
         Window::Present();
     }
+    Preferences::SetInt(ModeKey, static_cast<int>(Window::Mode()));
 }
 
 void App::Quit() { state->isQuitting = true; }

@@ -66,6 +66,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     if (_shown.item) _icon->Build(*_shown.item);
     _shownFor = _nextPicture = 0;
 
+    _card->Get<Button>()->SetInteractable(!prompt.actions.empty());
     Appear::PopUp(&_card->object, AppearSeconds);
 
     for (size_t i = 0; i < _buttons.size(); i++) {
@@ -79,6 +80,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
 void ItemUI::HideLookAtText(const Component* source) {
     if (source != _shown.source.Get() || !std::exchange(_isShowing, false)) return;
     for (const Ref<PromptButton>& button : _buttons) button->object.SetActive(false);
+    _card->Get<Button>()->SetInteractable(false);
     Tween::Cancel(&_card->object);
     Appear::Shrink(&_card->object, VanishSeconds);
 }

@@ -50,8 +50,12 @@ TEST_F(BootTest, AsksOnceAndThenGoesStraightToTheGame) {
         RunFrames(3);
         RawInput::TypeText("  小明 "); // in place of the suggested name
         RunFrames(1);
-        store->Confirm();
-        store->Confirm(); // two quick taps load the game once
+        InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+        GamepadState confirm;
+        confirm.Set(GamepadButton::South, true);
+        RawInput::SetGamepad(gamepad, confirm);
+        RunFrames(1);
+        store->Confirm(); // whoever confirms twice loads the game once
         RunFrames(20);
         EXPECT_EQ(ChannelSDKManager::uName, "小明");
         EXPECT_EQ(Scenes::Loaded().size(), 1u);

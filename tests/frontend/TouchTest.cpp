@@ -18,6 +18,8 @@
 #include "frontend/touch/MobileActionButton.h"
 #include "frontend/touch/MobileControlEditor.h"
 #include "frontend/touch/MobileInputBridge.h"
+#include "frontend/touch/MobileJoystick.h"
+#include "frontend/touch/MobileSprintButton.h"
 #include "hud/ChatManager.h"
 #include "hud/HudCanvases.h"
 #include "hud/InventoryVariantSelectorUI.h"
@@ -112,9 +114,58 @@ TEST_F(TouchTest, OneThumbWalksWhileTheOtherLooks) {
     EXPECT_EQ(Control("Joystick/JoystickVisual/Handle")->LocalPosition(), Vec3());
 }
 
+// A thumb that turns the view lands anywhere on the screen.
+TEST_F(TouchTest, WhatCantBeTappedLetsFingersThrough) {
+    auto turnsFrom = [&](Vec2 place) {
+        float yaw = Me().CamObject()->Euler().y;
+        Put(1, place);
+        Move(1, place + Vec2{100, 0});
+        Lift(1);
+        return std::abs(DeltaAngle(yaw, Me().CamObject()->Euler().y)) > 1;
+    };
+    LookAtPrompt prompt{.text = "?", .source = &Me()};
+    PlayerUI::SetLookAtText(prompt);
+    game.Run(0.5f);
+    EXPECT_TRUE(turnsFrom(Place("Prompt/Card"))) << "there is nothing to do";
+    prompt.actions = {{.label = "?", .run = [] {}}};
+    PlayerUI::SetLookAtText(prompt);
+    game.Run(0.5f);
+    EXPECT_FALSE(turnsFrom(Place("Prompt/Card")));
+    PlayerUI::HideLookAtText(&Me());
+    EXPECT_TRUE(turnsFrom(Place("Prompt/Card"))) << "the card is vanishing";
+
+    // The same for all panels, also those that aren't shown now: each is switched on alone, with all its parts.
+    std::function<void(Object&)> show = [&](Object& part) {
+        part.SetActive(true);
+        if (auto* group = part.Get<CanvasGroup>()) group->SetAlpha(1);
+        for (Object* child : part.Children()) show(*child);
+    };
+    std::vector<Object*> panels;
+    for (Canvas* canvas : HudCanvases::Main()->Parent()->AllInChildren<Canvas>())
+        if (canvas->object.Name() != "View") // takes all fingers that no panel wants
+            panels.insert(panels.end(), canvas->object.Children().begin(), canvas->object.Children().end());
+    for (const char* path : {"Screens/Chat", "Screens/FurnitureToast"})
+        panels.push_back(Instantiate(Assets::Load<Template>(path)));
+    EXPECT_GT(panels.size(), 15u);
+    for (Object* panel : panels) panel->SetActive(false);
+    for (Object* panel : panels) {
+        show(*panel);
+        for (const Graphic* graphic : panel->AllInChildren<Graphic>(false)) {
+            Vec3 middle = (graphic->GetRect().Corners()[0] + graphic->GetRect().Corners()[2]) / 2;
+            const Graphic* hit = Pointer::HitTest({middle.x, middle.y});
+            if (!hit || !hit->object.IsPartOf(*panel)) continue;
+            const auto* control = hit->object.GetInParents<::Control>();
+            EXPECT_TRUE(
+                (control && control->IsInteractable()) || hit->object.GetInParents<MobileActionButton>() ||
+                hit->object.GetInParents<MobileSprintButton>() || hit->object.GetInParents<MobileJoystick>())
+                << panel->Name() << ": " << hit->object.Name();
+        }
+        panel->SetActive(false);
+    }
+}
+
 TEST_F(TouchTest, TheShortestTapsCount) {
     EXPECT_FALSE(Control("InteractButton")->IsActive());
-    EXPECT_FALSE(Control("DropButton")->IsActive());
     Ref<Item> coconut = PlaceThing("coconut");
     Tap(PlaceOf("InteractButton"));
     EXPECT_EQ(coconut->Holder(), &Me());
@@ -543,7 +594,7 @@ TEST_F(TouchTest, AGamepadReachesAllButtonsOfTheScreen) {
     EXPECT_NEAR(Speed(), 4, 0.1f);
 }
 
-TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
+TEST_F(TouchTest, WhoeverSteersHasNoHandFree) {
     Boat& boat = **BoatManager::Boat;
     auto lookAtWheel = [&] {
         Me().LocalTeleport(boat.DriverPos()->Position() + Vec3::Up * 0.2f, boat.VisualBoat()->Euler().y,
@@ -573,9 +624,17 @@ TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
             Release(key);
         })) << key.Name();
     }
-    const char* forWalkers[] = {"PrimaryActionButton", "PrimaryActionButton_Left", "JumpButton",
-                                "Sprint toggle"};
-    for (const char* button : forWalkers) EXPECT_FALSE(Control(button)->IsActive()) << button;
+    for (const char* button : {"PrimaryActionButton", "JumpButton"}) {
+        Tap(PlaceOf(button));
+        EXPECT_TRUE(Boat::IsDrivingLocally()) << button;
+        EXPECT_FALSE(Control(button)->Find("Key")->IsActive()) << button;
+    }
+    const Object& forward = *Part("Gamepad hints/Forward");
+    EXPECT_FALSE(forward.IsActive());
+    Press(GamepadButton::DpadUp);
+    game.Run(0.1f);
+    EXPECT_TRUE(forward.IsActive());
+    EXPECT_EQ(forward.Find("Key/Text")->Get<Label>()->Text(), "RT");
 
     // At the wheel, the mouse's buttons zoom the radar, and on a gamepad the stick does.
     boat.UnlockBoatRadar();
@@ -591,8 +650,6 @@ TEST_F(TouchTest, OnlyWhatCanBeDoneHasAButton) {
     Stick({0, 1}, 0.5f);
     EXPECT_LT(zoom(), before);
     Stick({});
-    Tap(PlaceOf("DropButton"));
-    for (const char* button : forWalkers) EXPECT_TRUE(Control(button)->IsActive()) << button;
 }
 
 // ---- Places
@@ -693,6 +750,10 @@ TEST_F(TouchTest, ButtonsInOnePlaceCanBothBeReached) {
     Move(1, PlaceOf("JumpButton"));
     Lift(1);
     EXPECT_EQ(hint.Text(), "盖住了「跳跃」");
+    Put(1, PlaceOf("JumpButton"));
+    Move(1, PlaceOf("Joystick/JoystickVisual"));
+    Lift(1);
+    EXPECT_EQ(hint.Text(), "盖住了「摇杆」");
 }
 
 TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {

@@ -79,6 +79,7 @@ void OceanUI::StrongText(Label& text) {
     label->SetStyle(style);
     label->SetColor(gold ? Ink : Color::White);
     label->object.SetActive(!closes);
+    if (closes) Instantiate(Assets::Load<Template>("Screens/Thumb"), &object);
     return button;
 }
 

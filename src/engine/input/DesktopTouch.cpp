@@ -12,8 +12,9 @@ static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
 // helps with aiming only while nobody turns the view.
 static constexpr double RestTime = 0.2;
 
-// While it is held, the mouse is free to click on the buttons of the screen.
-static constexpr Key FreeingKey = "leftAlt";
+// While one of them is held, the mouse is free to click on the buttons of the screen. Some desktops take clicks with Alt
+// to move windows.
+static constexpr Key FreeingKeys[] = {"leftAlt", "m"};
 
 static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton},
     Leave{DeviceKind::Keyboard, Key("escape").Number()};
@@ -86,7 +87,8 @@ void DesktopTouch::LetGo() {
 void DesktopTouch::SetFocused(bool focused) { hand->isFocused = focused; }
 
 void DesktopTouch::Update() {
-    bool hasView = hand->wantsView && hand->isFocused && !RawInput::IsHeld(FreeingKey) && CanTurnView();
+    bool hasView = hand->wantsView && hand->isFocused &&
+                   !std::ranges::any_of(FreeingKeys, &RawInput::IsHeld) && CanTurnView();
     if (hasView != hand->hasView) {
         hand->hasView = hasView;
         SdlInput::HoldMouse(hasView);

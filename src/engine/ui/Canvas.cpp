@@ -8,7 +8,7 @@
 #include "engine/ui/MeshJoiner.h"
 #include "engine/ui/ScreenPainter.h"
 
-FIELDS(Canvas, _inWorld, _overridesOrder, _order, _reference, _match)
+FIELDS(Canvas, _inWorld, _letsFingersThrough, _overridesOrder, _order, _reference, _match)
 FIELDS(CanvasGroup, _alpha, _interactable, _takesPointer, _ignoresParents)
 FIELDS(RectMask, _margins)
 

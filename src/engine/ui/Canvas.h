@@ -13,6 +13,9 @@ class Canvas : public Component {
 public:
     // Whether the screen is an object in the world, measured in metres, instead of lying in front of everything.
     bool IsInWorld() const { return Top()._inWorld; }
+    // Whether only what the player can use keeps fingers, while all else lets them through to what lies behind: so in
+    // the world, and on screens that lie over the play. Windows keep all fingers.
+    bool LetsFingersThrough() const { return _letsFingersThrough || IsInWorld(); }
 
     // Canvases with a higher order lie in front. A canvas inside another one only has its own order with `overrides`.
     int Order() const { return _order; }
@@ -59,7 +62,7 @@ private:
     void Fit();
     void Collect(Object& object, float alpha, const RectMask* mask);
 
-    bool _inWorld = false, _overridesOrder = false;
+    bool _inWorld = false, _letsFingersThrough = false, _overridesOrder = false;
     int _order = 0;
     Vec2 _reference; // zero: a unit is a pixel
     float _match = 0.5f;

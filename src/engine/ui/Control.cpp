@@ -91,7 +91,10 @@ Routine Control::Fade(Color from, Color to) {
     }
 }
 
+static void ListenToKeys();
+
 void Control::OnEnable() {
+    ListenToKeys();
     enabled->push_back(this);
     Refresh(true);
 }
@@ -138,7 +141,7 @@ void Control::LetAllTakeFocus(bool all) {
     allTakeFocus = all;
     if (Focused() && !Focused()->TakesFocus()) Focus(nullptr);
 }
-bool Control::IsFocusSteered() { return *isSteered; }
+bool Control::IsFocusSteered() { return *isSteered && Focused() && Focused()->TakesFocus(); }
 
 void Control::Focus(Control* control, bool bySteering) {
     isSteered = bySteering || RawInput::Style() == InputStyle::Gamepad;
@@ -156,21 +159,37 @@ void Control::Focus(Control* control, bool bySteering) {
 }
 
 // Moves the focus with a gamepad's stick or the arrow keys, and uses the control that has it.
-class FocusKeys {
+class FocusKeys : public Tracked {
 public:
-    static void Update() {
-        InputAction &move = InputActions::Get("ScreenMove"), &submit = InputActions::Get("ScreenSubmit");
-        bool moves = move.Direction().Length() > 0.5f;
-        if (!moves) nextMove = 0;
-        if (moves && Time::Real() >= *nextMove) {
-            nextMove = Time::Real() + (*nextMove == 0 ? SecondsToRepeat : SecondsBetweenRepeats);
-            Move(move.Direction());
-        }
-        if (submit.IsPressed() && !*wasSubmitting) Submit();
-        *wasSubmitting = submit.IsPressed();
+    // Listens, since a key may be pressed and released within one frame.
+    FocusKeys() {
+        InputActions::Get("ScreenMove").OnPerformed.Add(this, [this](const InputContext& input) {
+            if (input.direction.Length() > 0.5f) _pushed = input.direction;
+        });
+        InputActions::Get("ScreenSubmit").OnPerformed.Add(this, [this](const InputContext&) {
+            _submits = true;
+        });
     }
 
+    static FocusKeys& Instance() {
+        static Static<FocusKeys> instance;
+        return *instance;
+    }
+    static void Update() { Instance().Act(); }
+
 private:
+    void Act() {
+        Vec2 held = InputActions::Get("ScreenMove").Direction();
+        bool isHeld = held.Length() > 0.5f, isNew = _nextMove == 0;
+        Vec2 pushed = std::exchange(_pushed, {});
+        if ((isHeld && Time::Real() >= _nextMove) || (isNew && pushed != Vec2())) {
+            _nextMove = Time::Real() + (isNew ? SecondsToRepeat : SecondsBetweenRepeats);
+            Move(isHeld ? held : pushed);
+        }
+        if (!isHeld) _nextMove = 0;
+        if (std::exchange(_submits, false)) Submit();
+    }
+
     // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.
     // A finger also leaves the focus on controls that don't take it from keys.
     static void Submit() {
@@ -226,8 +245,9 @@ private:
         return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
     }
 
-    static inline Static<double> nextMove; // 0 while the stick is at rest
-    static inline Static<bool> wasSubmitting;
+    double _nextMove = 0; // 0 while the stick is at rest
+    Vec2 _pushed;         // since the last frame
+    bool _submits = false;
 };
 
 bool Control::IsWithinReach() const {
@@ -242,7 +262,8 @@ bool Control::AnyWithinReach() {
         *enabled, [](Control* control) { return control->_takesFocus && control->IsWithinReach(); });
 }
 
-static FramePart focusKeys(FramePhase::Pointer, &FocusKeys::Update);
+static void ListenToKeys() { FocusKeys::Instance(); }
+static FramePart keys(FramePhase::Pointer, &FocusKeys::Update);
 
 // ---- Buttons, toggles, sliders
 

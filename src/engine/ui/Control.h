@@ -22,7 +22,7 @@ public:
     static Control* Focused();
     static void Focus(Control* control, bool bySteering = false);
     bool HasFocus() const { return Focused() == this; }
-    // Whether the focus was last moved by a gamepad or by keys, not by a finger: then the player must see where it is.
+    // Whether gamepad or keys have moved the focus, not a finger, and can use it: then the player must see where it is.
     static bool IsFocusSteered();
     // Whether the control can be used now: it is switched on, and nothing lies in front of it.
     bool IsWithinReach() const;

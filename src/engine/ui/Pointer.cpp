@@ -3,6 +3,7 @@
 #include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Handlers.h"
 
@@ -39,17 +40,6 @@ static bool IsHit(const Graphic& graphic, Vec2 pixel) {
     return CanvasGroup::AllowsPointer(graphic.object);
 }
 
-Graphic* Pointer::HitTest(Vec2 pixel) {
-    const auto& canvases = Canvas::Sorted();
-    for (size_t c = canvases.size(); c-- > 0;) {
-        const auto& graphics = canvases[c]->Graphics();
-        for (size_t g = graphics.size(); g-- > 0;)
-            if ((canvases[c]->IsInWorld() || graphics[g]->IsNear(pixel)) && IsHit(*graphics[g], pixel))
-                return graphics[g];
-    }
-    return nullptr;
-}
-
 static bool Takes(const PressHandler&) { return true; }
 static bool Takes(const DragHandler& handler) { return handler.TakesDrags(); }
 static bool Takes(const DropHandler& handler) { return handler.TakesDrops(); }
@@ -58,6 +48,31 @@ static bool Takes(const ScrollHandler& handler) { return handler.TakesScrolling(
 template<class Handler> static bool Hears(const Component& component) {
     auto* handler = dynamic_cast<const Handler*>(&component);
     return handler && component.IsRunning() && Takes(*handler);
+}
+
+static bool CanBeUsed(const Object& object) {
+    for (const Object* at = &object; at; at = at->Parent()) {
+        if (const Control* control = at->Get<Control>(); control && control->IsRunning())
+            return control->IsInteractable();
+        for (const Component* component : at->Components())
+            if (Hears<PressHandler>(*component) || Hears<DragHandler>(*component) ||
+                Hears<ScrollHandler>(*component))
+                return true;
+    }
+    return false;
+}
+
+Graphic* Pointer::HitTest(Vec2 pixel) {
+    const auto& canvases = Canvas::Sorted();
+    for (size_t c = canvases.size(); c-- > 0;) {
+        Canvas& canvas = *canvases[c];
+        const auto& graphics = canvas.Graphics();
+        for (size_t g = graphics.size(); g-- > 0;)
+            if ((canvas.IsInWorld() || graphics[g]->IsNear(pixel)) && IsHit(*graphics[g], pixel) &&
+                (!canvas.LetsFingersThrough() || CanBeUsed(graphics[g]->object)))
+                return graphics[g];
+    }
+    return nullptr;
 }
 
 template<class Handler> static Object* FindHandler(Object* from) {

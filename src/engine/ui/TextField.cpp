@@ -1,6 +1,7 @@
 #include "engine/ui/TextField.h"
 #include "engine/core/Utf8.h"
 #include "engine/input/Clipboard.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
 
@@ -132,11 +133,21 @@ void TextField::OnKey(Key key, bool shift, bool control) {
     } else if (key == Key("v") && control) {
         Replace(first, last, Clipboard::Get());
     } else if (key == Key("enter") || key == Key("numpadEnter")) {
-        OnSubmit(_text);
-        Deactivate();
+        Submit();
     } else if (key == Key("escape")) {
         Deactivate();
     }
+}
+
+// An active field gets the Enter key by itself.
+void TextField::OnKeyUse() {
+    if (!_isActive) return Use();
+    if (RawInput::Style() == InputStyle::Gamepad) Submit();
+}
+
+void TextField::Submit() {
+    OnSubmit(_text);
+    Deactivate();
 }
 
 // ---- The keyboard

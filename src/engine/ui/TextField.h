@@ -14,7 +14,7 @@ public:
     void SetTextSilently(std::string text);
 
     // An active field has the keyboard. A tap on the field activates it; so does a gamepad's button while it has the
-    // focus.
+    // focus. The next press of that button is like Enter.
     bool IsActive() const { return _isActive; }
     void Activate();
     void Deactivate();
@@ -28,6 +28,7 @@ protected:
     void OnEnable() override;
     void OnFrame() override;
     void OnUse() override { Activate(); }
+    void OnKeyUse() override;
     void OnDisable() override;
     void OnFocus(bool focused) override;
     void OnPress(const PointerEvent& event) override;
@@ -40,6 +41,7 @@ private:
     bool Accepts(uint32_t character) const;
     void Replace(size_t from, size_t to, std::string_view text);
     void MoveCaret(size_t to, bool selects);
+    void Submit();
     void Refresh();
     void ScrollTo(float scroll);
     size_t OffsetAt(const PointerEvent& event);

@@ -1,7 +1,6 @@
 #include "frontend/touch/KeyCaps.h"
 #include "effects/SpriteManager.h"
 #include "engine/core/Format.h"
-#include "engine/input/DesktopTouch.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/ui/Label.h"
@@ -9,12 +8,12 @@
 #include "texts/LocalizationManager.h"
 
 FIELDS(KeyCaps::OwnAction, Button, Action)
-FIELDS(KeyCaps, _actions)
+FIELDS(KeyCaps, _actions, _otherKeys)
 
 static std::string LabelOf(const std::string& control) {
     std::string picture;
     if (SpriteManager::KeyboardMouseInputToSpriteName(control, picture))
-        return "<color=white>" + picture + "</color>";
+        return picture.starts_with('<') ? "<color=white>" + picture + "</color>" : picture;
     if (LocalizationManager::Has(control)) return LocalizationManager::Text(control);
     return EscapeMarkup(DeviceControl::Label(control));
 }
@@ -40,8 +39,9 @@ void KeyCaps::OnStart() {
         if (Object* cap = button->Find("Key"))
             _caps.push_back(
                 {button, cap, cap->GetInChildren<Label>(true), button->Get<MobileActionButton>(), {}});
-    for (const FingerKey& key : DesktopTouch::Keys())
-        AddKey(DeviceControl::Find(key.Key)[0].device, LabelOf(key.Key), key.Buttons);
+    for (const auto& keys : {DesktopTouch::Keys(), _otherKeys})
+        for (const FingerKey& key : keys)
+            AddKey(DeviceControl::Find(key.Key)[0].device, LabelOf(key.Key), key.Buttons);
     for (const OwnAction& own : _actions)
         for (const InputBinding& binding : InputActions::Get(own.Action).Bindings())
             if (binding.Device() == DeviceKind::Gamepad || !IsFinger(binding))
@@ -65,14 +65,16 @@ static bool IsInUse(DeviceKind device) {
 
 void KeyCaps::OnFrame() {
     for (Cap& cap : _caps) {
-        auto control =
-            cap.action && IsInUse(DeviceKind::Gamepad) ? cap.action->ControlOnGamepad() : std::nullopt;
+        auto control = cap.action && cap.action->IsOfUse() && IsInUse(DeviceKind::Gamepad)
+                           ? cap.action->ControlOnGamepad()
+                           : std::nullopt;
         cap.text = control ? DeviceControl::LabelOnGamepad(control->index) : "";
     }
     for (const Key& key : _keys) {
         if (!IsInUse(key.device)) continue;
-        auto pressed = std::find_if(key.caps.begin(), key.caps.end(),
-                                    [&](size_t i) { return _caps[i].button->IsActive(); });
+        auto pressed = std::ranges::find_if(key.caps, [&](size_t i) {
+            return _caps[i].button->IsActive() && (!_caps[i].action || _caps[i].action->IsOfUse());
+        });
         if (pressed != key.caps.end() && _caps[*pressed].text.empty()) _caps[*pressed].text = key.label;
     }
     for (Cap& cap : _caps) {

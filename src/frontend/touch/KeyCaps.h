@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Record.h"
-#include "engine/input/InputDevice.h"
+#include "engine/input/DesktopTouch.h"
 #include "engine/scene/Component.h"
 
 class Label;
@@ -39,6 +39,7 @@ private:
     void AddKey(DeviceKind device, std::string label, const std::vector<std::string>& buttons);
 
     std::vector<OwnAction> _actions;
+    std::vector<FingerKey> _otherKeys; // that do the same as the buttons, but by code of their own
     std::vector<Cap> _caps;
     std::vector<Key> _keys;
 };

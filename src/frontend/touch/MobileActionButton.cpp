@@ -46,12 +46,9 @@ void MobileActionButton::RefreshFishingButtons() {
         }
         return offered;
     };
-    // A player who steers the boat has no hand free.
-    offer(MobileInputButton::Primary, isDriving ? "" : "Attack");
-    offer(MobileInputButton::Jump, isDriving ? "" : "Jump");
     bool canInteract = !isDriving && hands && hands->CanInteract() && ItemUI::HasAction();
     offer(MobileInputButton::Interact, canInteract ? "Interact" : "");
-    offer(MobileInputButton::Drop, isDriving ? "Disembark" : held ? "Drop" : "");
+    offer(MobileInputButton::Drop, isDriving ? "Disembark" : "Drop");
     offer(MobileInputButton::Inspect, held ? "Inspect" : "");
     offer(MobileInputButton::Aim, uses.canAim ? "Aim" : "");
     offer(MobileInputButton::UseHold, uses.whileHeld);
@@ -78,6 +75,12 @@ void MobileActionButton::ShowProgress(std::optional<float> progress) {
 }
 
 // ---- Fingers
+
+// Whoever steers the boat has no hand free.
+bool MobileActionButton::IsOfUse() const {
+    bool isForWalkers = _input == MobileInputButton::Primary || _input == MobileInputButton::Jump;
+    return !isForWalkers || !Boat::IsDrivingLocally();
+}
 
 // The button to attack first takes a weapon into the hand, which a trigger doesn't.
 std::optional<DeviceControl> MobileActionButton::ControlOnGamepad() const {
@@ -117,6 +120,7 @@ void MobileActionButton::LetGo() {
 }
 
 void MobileActionButton::OnPress(const PointerEvent&) {
+    if (!IsOfUse()) return;
     if (_input == MobileInputButton::Aim && _pressed) return LetGo(); // the second tap
     Get<Picture>()->SetColor(_highlightColor);
     _isHeld = true;

@@ -7,13 +7,15 @@
 class Label;
 class Picture;
 
-// A button that makes the character do something, or use the item in its hands. It is hidden while it has no use.
+// A button that makes the character do something, or use the item in its hands. Some are
+// hidden while they have no use.
 class MobileActionButton : public Component, public PressHandler, public DragHandler {
     COMPONENT(MobileActionButton, Component)
 public:
     // Shows and hides the buttons. MobileInputBridge calls this in each frame.
     static void RefreshFishingButtons();
 
+    bool IsOfUse() const; // false while a press does nothing
     // What a gamepad presses to do the same now; none if it can't.
     std::optional<DeviceControl> ControlOnGamepad() const;
 

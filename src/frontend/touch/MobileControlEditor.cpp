@@ -136,27 +136,30 @@ static bool AreTogether(const std::string& one, const std::string& other) {
     return !isForHeldThing(one) || !isForHeldThing(other); // a gun or a rod
 }
 
-const MobileControlLayoutDrag* MobileControlEditor::FindCovered() const {
-    auto radius = [](const MobileControlLayoutDrag& button) {
-        auto corners = ScreenRect::Of(button.object).Corners();
-        return (corners[2].x - corners[0].x) / 2;
+std::string_view MobileControlEditor::FindCovered() const {
+    auto covers = [this](Object& other) {
+        auto radius = [](Object& round) {
+            auto corners = ScreenRect::Of(round).Corners();
+            return (corners[2].x - corners[0].x) / 2;
+        };
+        return Distance(other.Position(), _selected->object.Position()) <
+               radius(other) + radius(_selected->object);
     };
     for (const Ref<MobileControlLayoutDrag>& other : _copies)
         if (other != _selected && AreTogether(other->control.setting.id, _selected->control.setting.id) &&
-            Distance(other->object.Position(), _selected->object.Position()) <
-                radius(*other) + radius(*_selected))
-            return other;
-    return nullptr;
+            covers(other->object))
+            return other->control.label;
+    return covers(MobileControlLayout::Instance->Stick()) ? "Stick" : "";
 }
 
 void MobileControlEditor::OnLateFrame() {
     if (!CanPlay() || PauseManager::IsPaused) return UIManager::Close(this);
-    const MobileControlLayoutDrag* covered = FindCovered();
+    std::string_view covered = FindCovered();
     if (covered == std::exchange(_covered, covered)) return;
-    _hintText->SetColor(covered ? GameInfo::Instance->RedColor : OceanUI::Ink);
-    _hintText->SetText(covered ? Format(LocalizationManager::Text("TouchLayoutCovers"),
-                                        LocalizationManager::Text(covered->control.label))
-                               : LocalizationManager::Text("TouchLayoutDrag"));
+    _hintText->SetColor(covered.empty() ? OceanUI::Ink : GameInfo::Instance->RedColor);
+    _hintText->SetText(covered.empty() ? LocalizationManager::Text("TouchLayoutDrag")
+                                       : Format(LocalizationManager::Text("TouchLayoutCovers"),
+                                                LocalizationManager::Text(covered)));
 }
 
 void MobileControlEditor::Save() {

@@ -52,8 +52,9 @@ protected:
 private:
     void Select(MobileControlLayoutDrag& button);
     void ShowValues();
-    // The button that the selected one lies over, if both can be shown at once.
-    const MobileControlLayoutDrag* FindCovered() const;
+    // The name of the button that the selected one lies over, if both can be shown at once, or of the stick. Empty if it
+    // covers nothing.
+    std::string_view FindCovered() const;
     void RestoreDefaults();
     void Save();
 
@@ -67,5 +68,5 @@ private:
 
     std::vector<Ref<MobileControlLayoutDrag>> _copies;
     Ref<MobileControlLayoutDrag> _selected;
-    const MobileControlLayoutDrag* _covered = nullptr; // by the selected button, when that was last told
+    std::string_view _covered; // by the selected button, when that was last told
 };

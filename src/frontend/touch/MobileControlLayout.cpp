@@ -48,6 +48,8 @@ void MobileControlLayout::OnStart() {
     Apply();
 }
 
+Object& MobileControlLayout::Stick() const { return *object.Find("Joystick/JoystickVisual"); }
+
 // ---- The preferences
 
 static void Limit(MobileControlLayout::Setting& setting) {

@@ -38,6 +38,7 @@ public:
         void TakeOffset(const ScreenRect& copy);
     };
     const std::vector<Control>& Controls() const { return _controls; }
+    Object& Stick() const; // that moves the player; it keeps its place
 
     void Save(const std::vector<Control>& controls);
     void Hide(); // shown again by Apply

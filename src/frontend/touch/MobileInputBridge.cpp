@@ -1,12 +1,11 @@
 #include "frontend/touch/MobileInputBridge.h"
-#include "boat/Boat.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "frontend/touch/MobileActionButton.h"
 #include "player/Player.h"
 #include "player/PlayerMovement.h"
 
-FIELDS(MobileInputBridge, _sprintButton)
+FIELDS(MobileInputBridge)
 
 void MobileInputBridge::OnCreate() {
     Instance = this;
@@ -20,11 +19,7 @@ void MobileInputBridge::OnDestroy() {
     InputActions::SetAutoSwitch(true);
 }
 
-void MobileInputBridge::OnFrame() {
-    MobileActionButton::RefreshFishingButtons();
-    if (bool walks = !Boat::IsDrivingLocally(); _sprintButton->IsSwitchedOn() != walks)
-        _sprintButton->SetActive(walks);
-}
+void MobileInputBridge::OnFrame() { MobileActionButton::RefreshFishingButtons(); }
 
 // Each change is sent on its own, so even the shortest tap is both a press and a release.
 void MobileInputBridge::Send(const GamepadState& state) {

@@ -34,8 +34,6 @@ private:
     void Send(const GamepadState& state);
     void Jump(bool pressed);
 
-    Ref<Object> _sprintButton;
-
     Ref<InputDevice> _gamepad;
     GamepadState _state;
     bool _jumpHeld = false;

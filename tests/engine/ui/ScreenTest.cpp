@@ -263,9 +263,8 @@ TEST_F(ScreenTest, KeysReachOnlyWhatNothingCovers) {
         button->OnClicked.Add(button, [&used, name] { used += name; });
         return button;
     };
-    auto press = [](Key key) {
+    auto press = [](Key key) { // within one frame
         RawInput::SetKey(key, true);
-        Frame();
         RawInput::SetKey(key, false);
         Frame();
     };
@@ -296,7 +295,6 @@ TEST_F(ScreenTest, AStickReachesWhatIsFartherDownInAList) {
     for (float y = 450; y > -500; y -= 100) last = AddButton(content, {0, y}, {400, 90});
     for (int i = 0; i < 10; i++) {
         RawInput::SetKey("downArrow", true);
-        Frame();
         RawInput::SetKey("downArrow", false);
         Frame();
     }

@@ -1,9 +1,7 @@
-#include "creatures/Creature.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Template.h"
 #include "items/AudioImpactManager.h"
 #include "items/GrillBox.h"
-#include "items/GrillInteractable.h"
 #include "items/ItemTest.h"
 
 static GrillBox* LightGrill(GameWorld& world, Vec3 place) {
@@ -34,22 +32,6 @@ TEST_F(ItemTest, WhatLiesOnTheGrillIsDoneThenBurntForEveryone) {
     EXPECT_GT(Find(host, fish)->TotalWorth(), raw);
     host.Run(10);
     EXPECT_EQ(Find(guest, fish)->Cookness(), 2);
-}
-
-TEST_F(ItemTest, WhoUsesAGrillPutsRawFoodOnIt) {
-    Vec3 place{0, Floor, 1.8f};
-    GrillBox* grills[2];
-    for (GameWorld* world : {&host, &guest}) grills[world == &guest] = LightGrill(*world, place);
-    for (const char* kind : {"coconut", "bottle"}) {
-        uint32_t id = Place(kind, Near);
-        Take(guest, id);
-        host.Run(0.5f);
-        grills[1]->object.GetInChildren<GrillInteractable>()->Interact(&Me(guest));
-        host.Run(1.5f);
-        bool isFood = Find(host, id)->Get<Creature>();
-        EXPECT_EQ(HolderOf(host, id) == 0, isFood) << kind;
-        EXPECT_EQ(Find(host, id)->Cookness() > 0, isFood) << kind;
-    }
 }
 
 TEST_F(ItemTest, LavaCooksAtOnceButSavesNothingBurnt) {

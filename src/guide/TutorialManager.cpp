@@ -13,7 +13,6 @@
 #include "guide/TutorialBox.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
-#include <algorithm>
 
 FIELDS(TutorialManager, _startingTutorial, _tutorialHolder, _box)
 FIELDS(TutorialGuideArrow, _tutorial, _arrow, _isForFingers)
@@ -27,8 +26,7 @@ void TutorialManager::OnStart() {
 }
 
 void TutorialManager::Teach(const Tutorial* lesson) {
-    while (lesson && std::find(_done.begin(), _done.end(), lesson) != _done.end())
-        lesson = lesson->NextTutorial();
+    while (lesson && _done.contains(lesson)) lesson = lesson->NextTutorial();
     _current = lesson;
     if (!lesson) return Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
     _currentBox = Instantiate(_box, &_tutorialHolder->object)->Get<TutorialBox>();
@@ -43,7 +41,7 @@ static bool HasRod(const PlayerInventory& pockets) {
 
 void TutorialManager::OnDone(const Tutorial* lesson) {
     if (!_current || (lesson->AsksForRod() && !HasRod(*Player::LocalPlayer->Inventory()))) return;
-    _done.push_back(lesson);
+    _done.insert(lesson);
     if (lesson != _current) return;
     _currentBox->Finish(*lesson);
     Teach(lesson->NextTutorial());

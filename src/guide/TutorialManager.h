@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include <set>
 
 class CanvasGroup;
 class Template;
@@ -34,7 +35,7 @@ private:
     Template* _box = nullptr;
 
     const Tutorial* _current = nullptr;
-    std::vector<const Tutorial*> _done;
+    std::set<const Tutorial*> _done;
     Ref<TutorialBox> _currentBox;
     bool _isHiddenByDeveloper = false, _isShown = true;
 };

@@ -56,7 +56,7 @@ void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
     _npcName->SetText(LocalizationManager::Text(TitleOf(*speaker)));
     bool talks = *NPC::Partner;
     _continueButton->object.SetActive(talks);
-    if (talks && !_dimmer->object.IsSwitchedOn()) {
+    if (talks) {
         _dimmer->object.SetActive(true);
         Appear::Fade(_dimmer, 1, _npcTweenTime);
     }

@@ -102,7 +102,7 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
     EXPECT_NEAR(Distance(Boss(host)->object.Position(), Boss(guest)->object.Position()), 0, 0.5f);
     // Neither player avoids the crab.
     ASSERT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
-    EXPECT_EQ(LeastHealth(), 100 - 18);
+    EXPECT_EQ(LeastHealth(), 100 - 36);
 }
 
 TEST_F(BossesTest, TheCrabMayStrikeBeforeGuestsHaveSeenIt) {
@@ -347,8 +347,8 @@ TEST_F(BossesTest, WhereAWhaleFightsBulletsLeaveNoFire) {
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     OnlineIslandManager::TpToSpecificIsland(3);
-    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Stone Guard"); }, 20));
-    Vec3 place = Scenes::FindObject("Stone Guard")->Position() + Vec3{-5, 1, -5}; // any place on land
+    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Feeding place"); }, 20));
+    Vec3 place = Scenes::FindObject("Feeding place")->Position() + Vec3::Up;
     host.Run(2); // until the players have arrived
     for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
     host.Run(1);

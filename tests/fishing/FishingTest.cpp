@@ -22,7 +22,9 @@ struct FishingTest : ItemTest {
             raft->SetLayer(Layers::Find("Level"));
             raft->SetPosition(Raft);
             raft->Add<BoxCollider>()->SetSize({8, 1, 8});
-            player.LocalTeleport(Raft + Vec3::Up * 1.5f + Vec3::Right * (world == &host ? 2 : -2), 0, false);
+            // They stand at the edge, so that no catch is pulled in below the raft.
+            Vec3 place{world == &host ? 2.0f : -2.0f, 1.5f, 3};
+            player.LocalTeleport(Raft + place, 0, false);
         }
         host.Run(0.5f);
     }

@@ -69,6 +69,8 @@ void CanvasManager::ToggleBlackscreen(bool to, bool instant, float duration) {
     Tween::Value(&screen->object, to ? 0 : 1, to ? 1 : 0, duration, show).Ease(Ease::InOutSine);
 }
 
+bool CanvasManager::IsDark() { return _instance && _instance->_blackScreen->GetColor().a > 0.3f; }
+
 void CanvasManager::TogglePermaCanvas(bool to) {
     if (_instance) _instance->_permaCanvas->SetAlpha(to ? 1 : 0);
 }

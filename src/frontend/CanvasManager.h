@@ -17,6 +17,7 @@ public:
     // Closes the panel in front; false if none is open.
     static bool CloseMenuPanel();
     static void ToggleBlackscreen(bool to, bool instant, float duration = 3);
+    static bool IsDark(); // the black screen hides most of the picture
     // The screen that is shown both during play and in the menu.
     static void TogglePermaCanvas(bool to);
     static void ToggleUnderwaterImage(bool to);

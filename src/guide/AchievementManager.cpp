@@ -13,7 +13,9 @@
 #include "effects/ItemSkin.h"
 #include "engine/core/Format.h"
 #include "engine/net/Network.h"
+#include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
+#include "hud/HudCanvases.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
@@ -30,6 +32,7 @@ static constexpr int WeakBlow = 4; // damage; every gun does more
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10;    // metres
 static constexpr float QuickPlaytime = 3600; // seconds
+static constexpr float NewsSeconds = 2.6f;   // until a toast has faded
 
 void AchievementManager::UnlockAchievement(Achievement achievement) {
     if (achievement == None || Achievements::HasAchievement(achievement)) return;
@@ -39,7 +42,14 @@ void AchievementManager::UnlockAchievement(Achievement achievement) {
                               LocalizationManager::Text(Achievements::KeyOf(achievement)));
     if (achievement == A27_Speedrunner || SkinManager::BringsClothes(achievement))
         news += LocalizationManager::Text("NewClothes");
-    PlayerUI::ShowToast(news);
+    _news->push_back(news);
+}
+
+void AchievementManager::OnFrame() {
+    if (_news->empty() || Time::Real() < _nextNews || !HudCanvases::CanBeRead()) return;
+    PlayerUI::ShowToast(_news->front());
+    _news->pop_front();
+    _nextNews = Time::Real() + NewsSeconds;
 }
 
 void AchievementManager::ToggleAllAchievements(bool unlocked) {

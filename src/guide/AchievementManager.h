@@ -1,6 +1,8 @@
 #pragma once
 #include "core/Achievements.h"
+#include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include <deque>
 
 class Creature;
 class Item;
@@ -17,6 +19,7 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnFrame() override;
 
 private:
     void ListenToFights();
@@ -31,4 +34,8 @@ private:
     static void CheckEatingAchievements(const Item& item);
     static void CheckFlyingBoatAchievement();
     static void CheckBoatUpgradeAchievement(uint8_t motor);
+
+    // What the player hasn't read yet. Achievements that are earned together are told one after the other.
+    static inline Static<std::deque<std::string>> _news;
+    double _nextNews = 0;
 };

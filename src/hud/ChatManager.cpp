@@ -28,7 +28,7 @@
 FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _messagesWhenOpen)
 
 static constexpr double RecentSeconds = 5;
-static constexpr size_t LongestMessage = 200;            // characters; the text field takes no more
+static constexpr size_t LongestMessage = 120;            // characters; the text field takes no more
 static constexpr float ResizeSeconds = 0.1f, Margin = 8; // units, above and below the lines
 static constexpr std::string_view EndOfLine =
     "</color></b></i></u></size></material>\n"; // closes all markup that the message may have left open
@@ -149,12 +149,16 @@ void ChatManager::ToggleChatCanvas(bool visible) {
     if (_instance) _instance->_chatGroup->SetAlpha(visible ? 1 : 0);
 }
 
+// Only whole messages are shown, and always the newest one.
 float ChatManager::WantedHeight() const {
     bool isOpen = IsTyping || Time::Now() < _openUntil;
     float height = 0;
-    for (const Line& line : _lines)
-        if (isOpen || Time::Now() < line.recentUntil) height += line.height;
-    return height > 0 ? std::min(height, _mostHeight) + 2 * Margin : 0;
+    for (auto line = _lines.rbegin(); line != _lines.rend(); ++line) {
+        bool isShown = isOpen || Time::Now() < line->recentUntil;
+        if (!isShown || (height > 0 && height + line->height > _mostHeight)) break;
+        height += line->height;
+    }
+    return height > 0 ? height + 2 * Margin : 0;
 }
 
 void ChatManager::OnFrame() {

@@ -26,6 +26,15 @@ void HudCanvases::ToggleUIDisabled(bool to) {
 Object* HudCanvases::Main() { return _instance ? &_instance->_mainCanvas->object : nullptr; }
 bool HudCanvases::BossCanvasActive() { return _instance && _instance->_bossCanvas->Alpha() == 1; }
 
+static bool IsCovered() {
+    return HudCanvases::UIDisabled || PauseManager::IsPaused || PlayerThinking::IsThinking;
+}
+
+bool HudCanvases::CanBeRead() {
+    const Player* player = *Player::LocalPlayer;
+    return _instance && player && !IsCovered() && !player->Dying()->IsDead() && !CanvasManager::IsDark();
+}
+
 static void ShowCanvas(CanvasGroup& canvas, bool visible) {
     float alpha = visible ? 1 : 0;
     if (canvas.Alpha() != alpha) canvas.SetAlpha(alpha); // a change draws the whole canvas anew
@@ -34,7 +43,7 @@ static void ShowCanvas(CanvasGroup& canvas, bool visible) {
 void HudCanvases::OnLateFrame() {
     const Player* player = *Player::LocalPlayer;
     if (!player) return;
-    bool isCovered = UIDisabled || PauseManager::IsPaused || PlayerThinking::IsThinking;
+    bool isCovered = IsCovered();
     const Weapon* gun = player->Holding()->HeldGun();
     ShowCanvas(*_mainCanvas, !isCovered && !player->Dying()->IsDead());
     ShowCanvas(*_fxCanvas, !isCovered);

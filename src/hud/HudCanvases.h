@@ -22,6 +22,7 @@ public:
 
     static Object* Main(); // most panels lie on it; none while there is no HUD
     static bool BossCanvasActive();
+    static bool CanBeRead(); // false in the menu, behind a pause, for the dead and in the dark
 
 protected:
     void OnCreate() override;

@@ -2,7 +2,10 @@
 #include "boat/BoatManager.h"
 #include "core/Achievements.h"
 #include "creatures/Creature.h"
+#include "frontend/PauseManager.h"
+#include "guide/AchievementManager.h"
 #include "items/ItemTest.h"
+#include "player/PlayerUI.h"
 
 using enum Achievement;
 
@@ -36,4 +39,19 @@ TEST_F(AchievementTest, AKillCountsForTheKillerOnly) {
     EXPECT_TRUE(Has(guest, A01_FirstCreature));
     host.Run(0.3f);
     EXPECT_FALSE(Has(host, A01_FirstCreature));
+}
+
+TEST_F(AchievementTest, WhatIsEarnedTogetherIsToldOneAfterTheOther) {
+    host.Enter();
+    std::vector<std::string> told;
+    PlayerUI::ShowToast->Add(&Me(host), [&told](const std::string& text) { told.push_back(text); });
+    PauseManager::TogglePause(true);
+    for (Achievement earned : {A03_Boss1, A26_FastBoss}) AchievementManager::UnlockAchievement(earned);
+    host.Run(1);
+    EXPECT_EQ(told.size(), 0) << "behind the pause, nobody would read them";
+    PauseManager::TogglePause(false);
+    host.Run(2);
+    EXPECT_EQ(told.size(), 1);
+    host.Run(1);
+    EXPECT_EQ(told.size(), 2);
 }

@@ -138,7 +138,7 @@ TEST_F(ChatTest, GuestsSpeakForThemselvesBrieflyAndNotAllTheTime) {
 
     std::string text = send(own, "one\ntwo\x1b" + std::string(2000, 'x'));
     EXPECT_THAT(text, HasSubstr("] onetwoxxx"));
-    EXPECT_EQ(std::count(text.begin(), text.end(), 'x'), 194);
+    EXPECT_EQ(std::count(text.begin(), text.end(), 'x'), 114);
     text = send(own, "spam", 50);
     EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 4) << "five at once";
     EXPECT_THAT(Read(guest), EndsWith("spam\n" + LocalizationManager::Text("ChatTooFast"))) << "told once";

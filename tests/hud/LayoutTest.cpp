@@ -109,7 +109,7 @@ TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
         game.Run(0.25f);
         ASSERT_NO_FATAL_FAILURE(ExpectNoOverlap());
     }
-    without.erase("Island guide"); // the island's task may disappear behind the chat
+    if (GetParam().x < 1200) without.erase("Kill score"); // a narrow screen hasn't room for all of its rows
     EXPECT_EQ(without, std::set<std::string>());
 }
 

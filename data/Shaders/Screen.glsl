@@ -9,7 +9,8 @@ uniform sampler2D _MainTex;
 void main() { PlaceQuad(); }
 #else
 // The edges of a panel are stretched or squeezed in one direction only. The device would take the smaller copy of the
-// picture that fits the squeezed direction, and blur the rim along the other one; four samples keep both sharp.
+// picture that fits the squeezed direction, and blur the rim along the other one; four samples keep both sharp. Screens in
+// the world do without, as all of their pixels would need them when they are seen from the side.
 vec4 Seen() {
     vec2 way = fwidth(uv), texels = way * vec2(textureSize(_MainTex, 0)); // per pixel
     float most = max(texels.x, texels.y), least = min(texels.x, texels.y);
@@ -20,5 +21,11 @@ vec4 Seen() {
             textureLod(_MainTex, uv + way, level) + textureLod(_MainTex, uv + 3.0 * way, level)) / 4.0;
 }
 
-void main() { pixel = InHaze(Seen() * color); }
+void main() {
+#ifdef HAZE
+    pixel = InHaze(texture(_MainTex, uv) * color);
+#else
+    pixel = Seen() * color;
+#endif
+}
 #endif

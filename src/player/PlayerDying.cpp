@@ -68,6 +68,7 @@ void PlayerDying::ServerBringBody(Vec3 place) {
 
 void PlayerDying::ServerResurrect() {
     Ref<Item> item = ItemLeftBehind();
+    GetUpWhereBodyLies();
     _player->Vitals()->OnResurrect();
     _player->Inventory()->RestoreHeldItemAfterResurrect(item, _heldItemSlotBeforeDeath);
     DestroyBody();
@@ -147,7 +148,8 @@ Vec3 PlayerDying::PlaceToGetUp() const {
     return ground ? ground.point + Vec3::Up * _standingHeight : _lastDeadPlayerPos;
 }
 
-void PlayerDying::ResurrectEffect(bool respawned) {
+void PlayerDying::ResurrectEffect() {
+    bool respawned = !std::exchange(_getsUpWhereBodyLies, false);
     if (std::exchange(_isDead, false) && IsOwner() && respawned) RadarUI::SetLastDeathPos(_lastDeadPlayerPos);
     Vec3 place = respawned ? SpawnManager::PlaceOf(*_player) : PlaceToGetUp();
     float yaw = respawned ? *SpawnManager::PlayerSpawnRot : _lastDeadPlayerRot;

@@ -23,7 +23,7 @@ public:
 
     // ---- When this peer hears of it
     void DeathEffects();
-    void ResurrectEffect(bool respawned);
+    void ResurrectEffect();
 
     // ---- Host only
     void ServerDie(Vec3 force);
@@ -38,6 +38,9 @@ protected:
 
 private:
     void DestroyBody();
+    // Sent before the health that brings the player back. Without it, the player returns at the spawn point.
+    ObserverCall<> GetUpWhereBodyLies{this, 0, &PlayerDying::OnGetUpWhereBodyLies};
+    void OnGetUpWhereBodyLies() { _getsUpWhereBodyLies = true; }
     Vec3 PlaceToGetUp() const;
     void ApplyAdvancedReviveRewards();
 
@@ -45,6 +48,7 @@ private:
     float _standingHeight = 0.9f; // of the middle of a standing player above the ground
 
     bool _isDead = false;
+    bool _getsUpWhereBodyLies = false;
     bool _advancedReviveRewardsPending = false;
     Ref<::DeadPlayer> _deadPlayer;
     Vec3 _lastDeadPlayerPos;

@@ -223,7 +223,7 @@ void PlayerVitals::OnHealthChange(const int&, const int& next, bool asServer) {
     if (next <= 0)
         dying.DeathEffects();
     else
-        dying.ResurrectEffect(next > _healthOnRes); // a friend's revival never gives more health
+        dying.ResurrectEffect();
 }
 
 void PlayerVitals::OnFireChange(const int&, const int& next, bool asServer) {

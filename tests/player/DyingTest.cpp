@@ -78,6 +78,21 @@ TEST_F(DyingTest, EverybodySeesTheBodyInPlaceOfThePlayer) {
     }
 }
 
+TEST_F(DyingTest, WhoIsHealedWhileGettingUpStaysThere) {
+    Vec3 place{8, Floor + 1, 8};
+    Me(guest).LocalTeleport(place, 0, false);
+    host.Run(0.5f);
+    Kill(IdOf(guest));
+    Player& fallen = Seen(host, IdOf(guest));
+    fallen.Dying()->ServerResurrect();
+    fallen.Vitals()->Heal(50);
+    host.Run(0.5f);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_EQ(Seen(*world, IdOf(guest)).Vitals()->Health(), 75);
+        EXPECT_LT(Distance(Seen(*world, IdOf(guest)).Position(), place), 1.5f);
+    }
+}
+
 // Otherwise the others couldn't sail on before the dead player is alive again.
 TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
     uint32_t dead = IdOf(guest);

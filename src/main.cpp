@@ -2,7 +2,6 @@
 #include "engine/app/App.h"
 #include "engine/core/World.h"
 #include "engine/data/Cache.h"
-#include "engine/platform/Window.h"
 #include "engine/sound/Mixer.h"
 #include <cstdio>
 
@@ -10,8 +9,7 @@ int main() {
     TidyCache();
     World world;
     Mixer::OpenDevice();
-    App::Start({.title = "Five Islands", .scene = "Boot"});
-    if (!Window::IsOpen()) {
+    if (!App::Start({.title = "Five Islands", .scene = "Boot"})) {
         std::fputs("Five Islands needs a screen and OpenGL ES 3. The line above says which is missing.\n",
                    stderr);
         return 1;

@@ -53,11 +53,12 @@ static int Play(std::istream& script, const Options& options) {
         Preferences::SetString("Offline.UserId", "1"); // the same in each run
     if (!options.isFirst) Drive::SkipFirstStart();
     Time::SetSteady(!options.isRealTime);
-    App::Start({.title = "",
-                .scene = "Boot",
-                .width = options.width,
-                .height = options.height,
-                .isHidden = !options.isPlay});
+    if (!App::Start({.title = "",
+                     .scene = "Boot",
+                     .width = options.width,
+                     .height = options.height,
+                     .isHidden = !options.isPlay}))
+        return 1;
     if (!options.isPlay) DrawOnlyForScreenshots();
     Drive drive(options.isRealTime);
     if (!options.isFirst) drive.Do("until menu 60");

@@ -31,15 +31,17 @@ static WindowMode StoredMode() {
     return static_cast<WindowMode>(isKnown ? stored : usual);
 }
 
-void App::Start(const Settings& settings) {
+bool App::Start(const Settings& settings) {
     bool isOpen = settings.isHidden ? Window::OpenHidden(settings.width, settings.height)
                                     : Window::Open(settings.title, settings.width, settings.height);
-    if (isOpen && !settings.isHidden) Window::SetMode(StoredMode());
+    if (!isOpen && !settings.isHidden) return false;
+    if (!settings.isHidden) Window::SetMode(StoredMode());
     state->FitScreens(isOpen ? Window::Width() : settings.width, isOpen ? Window::Height() : settings.height);
     WindowEvents::OnResize->Add(&*state, &AppState::FitScreens);
     WindowEvents::OnQuit->Add(&*state, [] { Quit(); });
     WindowEvents::OnFullScreenKey->Add(&*state, &Window::ToggleFullScreen);
     Scenes::LoadNow(settings.scene, true);
+    return true;
 }
 
 void App::Run() {

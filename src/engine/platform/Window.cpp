@@ -33,6 +33,12 @@ static SDL_Window* MakeWindow(const std::string& title, int width, int height, b
                             flags);
 }
 
+// Without a screen, SDL takes a driver that shows nothing. Somebody who chose it wants it.
+static bool IsSeen() {
+    std::string_view driver = SDL_GetCurrentVideoDriver();
+    return SDL_GetHint(SDL_HINT_VIDEODRIVER) || (driver != "offscreen" && driver != "dummy");
+}
+
 bool Window::Open(const std::string& title, int width, int height) {
     return Open(title, width, height, false);
 }
@@ -48,7 +54,12 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // only Ctrl+C can end what nobody sees
     }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        LogWarning("There is no screen, the game runs without pictures: {}", SDL_GetError());
+        LogWarning("There is no screen: {}", SDL_GetError());
+        return false;
+    }
+    if (!isHidden && !IsSeen()) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        LogWarning("There is no screen: neither X11 nor Wayland answers");
         return false;
     }
     isInUse = state->isMine = true;
@@ -65,7 +76,7 @@ bool Window::Open(const std::string& title, int width, int height, bool isHidden
     state->window = MakeWindow(title, width, height, isHidden);
     if (state->window) state->context = SDL_GL_CreateContext(state->window);
     if (!state->context) {
-        LogWarning("There is no OpenGL ES 3, the game runs without pictures: {}", SDL_GetError());
+        LogWarning("There is no OpenGL ES 3: {}", SDL_GetError());
         Close();
         return false;
     }

@@ -56,7 +56,7 @@ void BoatInteractable::Hover() {
     if (text == std::exchange(_hoverText, text)) return;
     LookAtPrompt prompt{.text = text, .isRefused = !_boat->BoatUnlocked()};
     if (_boat->BoatUnlocked()) prompt.actions = {UseAction(LocalizationManager::Text("Interact"))};
-    for (bool previous : {true, false})
+    for (bool previous : {false, true})
         if (_boat->BoatUnlocked() && CanTravelToIsland(previous))
             prompt.actions.push_back(
                 {.label = LocalizationManager::Text(previous ? "PreviousIsland" : "NextIsland"),

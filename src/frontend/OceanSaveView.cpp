@@ -32,7 +32,7 @@ static void AddText(Object& parent, std::string_view text, Vec2 position, Vec2 s
     TextStyle style = label->Style();
     style.align = TextAlign::Center;
     style.markup = false;
-    style.minSize = fontSize * 0.6f; // long names get smaller letters
+    style.minSize = fontSize * 0.5f; // long names get smaller letters
     label->SetStyle(style);
 }
 
@@ -141,7 +141,7 @@ void OceanSaveView::DrawWorld(const ServerSaveObject& save, int slot, float x) {
     }
     std::string title = Format(Text("WorldSlot"), slot);
     if (title != save.Name) title += " · " + save.Name;
-    AddText(world, title, {0, -30}, {280, 55}, 28);
+    AddText(world, title, {0, -42}, {288, 70}, 28);
     AddText(world,
             Format(Text("WorldProgress"), save.SpawnedIsland + 1, static_cast<int>(save.Playtime / 60)),
             {0, -115}, {280, 110}, 24);

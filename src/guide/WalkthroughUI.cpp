@@ -28,11 +28,15 @@ static constexpr int Icons[IslandWalkthrough::Islands][IslandWalkthrough::Steps]
                                                                                     {7, 7, 11, 11, 12, 13},
                                                                                     {7, 14, 14, 14, 11, 13}};
 
+static constexpr Color PlateColor{0.72f, 0.9f, 1, 1}, NumberColor{0.05f, 0.59f, 0.87f, 1},
+    DoneColor{0.14f, 0.5f, 0.34f, 1};
+
 void WalkthroughUI::OnCreate() {
     for (int i = 0; i < IslandWalkthrough::Steps; i++) {
         Object* card = Instantiate(Assets::Load<Template>("Screens/GuideStep"), _steps);
-        _cards.push_back({card->Get<Picture>(), card->Find("Icon")->Get<Picture>(),
-                          card->Find("Number")->Get<Label>(), card->Find("Text")->Get<Label>(),
+        _cards.push_back({card->Get<Picture>(), card->Find("Plate")->Get<Picture>(),
+                          card->Find("Icon")->Get<Picture>(), card->Find("Plate/Number")->Get<Label>(),
+                          card->Find("Text")->Get<Label>(),
                           card->Find("Present/Text")->Get<Label>(), card->Find("Present")});
         card->Find("Arrow")->SetActive(i > 0);
     }
@@ -81,7 +85,11 @@ void WalkthroughUI::ShowStep(int index, const Objective& present, bool isFolded)
     GuideUIStyle::Skin(*card.card, isPresent ? "white" : "cream");
     card.icon->SetSprite(GuideUIStyle::Icon(Icons[_selected][index]));
     card.icon->object.SetActive(!isFolded);
+    GuideUIStyle::Skin(*card.plate, isPresent ? "circle" : "plain");
+    card.plate->SetColor(isPresent ? Color::White : PlateColor);
     card.number->SetText(isDone ? "✓" : Format("{0}", index + 1));
+    card.number->SetColor(isPresent ? Color::White : NumberColor);
+    card.text->SetColor(isDone ? DoneColor : OceanUI::Ink);
     std::string key = isFolded ? "FoldedSteps" : Format("Island {0} Step {1}", _selected + 1, index + 1);
     card.text->SetText(isFolded && index > FirstFolded ? "" : Texts::Text(key));
     card.mark->SetActive(isPresent);

@@ -16,7 +16,7 @@ protected:
 
 private:
     struct Step {
-        Ref<Picture> card, icon;
+        Ref<Picture> card, plate, icon;
         Ref<Label> number, text, markText;
         Ref<Object> mark; // marks the present step
     };

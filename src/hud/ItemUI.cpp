@@ -51,6 +51,7 @@ bool ItemUI::HasAction() {
 }
 
 void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
+    bool isUpdate = _isShowing && prompt.source == _shown.source; // the text has changed, or what can be done
     _shown = prompt;
     _isShowing = true;
     _renderers.clear();
@@ -58,7 +59,6 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
         for (Renderer* renderer : prompt.target->AllInChildren<Renderer>()) _renderers.push_back(renderer);
     _lookingAtText->SetColor(prompt.isRefused ? GameInfo::Instance->RedColor : OceanUI::Ink);
     _lookingAtText->SetText(prompt.text);
-    _dripText->SetEnabled(prompt.isDrip);
     _dripText->SetDrip(prompt.isDrip);
     if (prompt.item && !prompt.item->Mesh())
         _shown.item = nullptr; // the body of a dead player has no picture
@@ -67,7 +67,7 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     _shownFor = _nextPicture = 0;
 
     _card->Get<Button>()->SetInteractable(!prompt.actions.empty());
-    Appear::PopUp(&_card->object, AppearSeconds);
+    if (!isUpdate) Appear::PopUp(&_card->object, AppearSeconds);
 
     for (size_t i = 0; i < _buttons.size(); i++) {
         if (i < prompt.actions.size())

@@ -61,7 +61,11 @@ void MoneyUI::FloatDifference(int diff, bool gainedMoney) {
     Object* object = &text.object;
     float unit = _moneyTextHolder->GetCanvas()->ScaleFactor();
     auto scatter = [&] { return Chance->Float(-_moneyTextRandomOffset, _moneyTextRandomOffset); };
-    Vec2 offset = _moneyTextOffset + shift + Vec2{scatter(), scatter()};
+    auto widthOf = [&](int money) {
+        return TextLayout::Measure(Format("${0}", money), _moneyText->Style()).x;
+    };
+    float growth = std::max(widthOf(_money) - widthOf(_curMoney), 0.0f); // while the number counts up
+    Vec2 offset = _moneyTextOffset + shift + Vec2{growth + scatter(), scatter()};
     Vec3 place = _moneyTextHolder->Corners()[2] + Vec3{offset.x, offset.y, 0} * unit;
     object->SetActive(true);
     object->SetPosition(place);

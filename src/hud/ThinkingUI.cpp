@@ -122,10 +122,10 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
     if (!creature) return;
     bool isKnown = SaveManager::HasKilledCreature(creature->ID(), false);
     bool isRare = isKnown && SaveManager::HasKilledCreature(creature->ID(), true);
-    bool hasRareLook = isRare && !creature->IsBoss();
-    shimmer->SetEnabled(hasRareLook);
-    shimmer->SetDrip(hasRareLook);
-    if (hasRareLook)
+    bool isMarked = isRare || (isKnown && creature->IsBoss());
+    shimmer->SetEnabled(isMarked);
+    shimmer->SetDrip(isMarked);
+    if (isRare && !creature->IsBoss())
         icon->Build(*creature, creature->DripMesh());
     else
         icon->Build(*creature);
@@ -133,5 +133,5 @@ void ThinkingUI::Slot::Show(const Creature* creature) {
     name->SetText(isKnown ? creature->GetName() : LocalizationManager::Text("UnknownCreature"));
     bool isSold = isKnown && creature->BossType() != BossType::Boss;
     worth->SetText(isSold ? Format("${}", creature->DefaultWorth()) : "-");
-    rareMark->SetActive(isRare || (isKnown && creature->IsBoss()));
+    rareMark->SetActive(isMarked);
 }

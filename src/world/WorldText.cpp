@@ -9,7 +9,11 @@
 FIELDS(WorldText, _text, _upMultiplier, _hoverTime, _scaleTime, _damageScaleTime, _damageUpMultiplier,
        _damageRandomRot, _inOutMultiplier, _rotOffset)
 
+static constexpr float LargestInView = 0.08f; // size of the letters, in shares of the way to the eyes
+
 void WorldText::Show(const std::string& text, float size, Vec3 place) {
+    if (const Camera* camera = *GameInfo::CurCamera)
+        size = std::min(size, LargestInView * Distance(camera->object.Position(), place));
     auto* shown = Instantiate(GameInfo::Instance->WorldTextTemplate, place, Quat())->Get<WorldText>();
     shown->SetText(text, size);
     shown->FloatAndRemoveAnimation();

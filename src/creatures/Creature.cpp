@@ -35,7 +35,7 @@ FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _dripMes
 
 // m/s, for the dead and for those that no player sees; other creatures never come to rest.
 static constexpr float SleepSpeed = 0.15f;
-static constexpr float WatchDistance = 45;
+static constexpr float WatchDistance = 150;   // as far as a scope shows a crab
 static constexpr float TurnSpeed = 6;         // how fast a creature turns, a second
 static constexpr float MostKnockSpeed = 1.5f; // m/s, from a blow or a bullet
 static constexpr uint64_t StepsBetweenLooks = 25;

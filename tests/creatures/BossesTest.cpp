@@ -328,6 +328,20 @@ TEST_F(BossesTest, NobodyIsHeldDownByAWhale) {
     EXPECT_FALSE(host.Until(isHeldDown, 90));
 }
 
+// The host's player counts as the one who fires a boss's shots.
+TEST_F(BossesTest, WhatABossKillsIsNoKillOfThePlayer) {
+    int kills = 0;
+    host.Enter();
+    Creature::OnCreatureDeath->Add(&Me(host), [&] { kills++; });
+    for (bool fromNpc : {true, false}) {
+        uint32_t crab = Place("crab", Near);
+        Find(host, crab)->LocalHit({.Attacker = &Me(host), .Damage = 100, .FromNpc = fromNpc});
+        host.Run(0.3f);
+        EXPECT_FALSE(Find(host, crab)->IsAlive());
+        EXPECT_EQ(kills, fromNpc ? 0 : 1);
+    }
+}
+
 // Only the lava that a whale spits burns on the ground.
 TEST_F(BossesTest, WhereAWhaleFightsBulletsLeaveNoFire) {
     for (const char* whale : {"bowheadwhale", "mutatedwhale"}) {

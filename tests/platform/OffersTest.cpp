@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
+#include "hud/HudCanvases.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "platform/AdsManager.h"
@@ -146,6 +147,7 @@ TEST_F(Offers, TheShopIsForWhoPlaysAlone) {
     EXPECT_TRUE(friendOfMine.Until([] { return *Player::LocalPlayerEnabled; }));
     friendOfMine.Run(0.5f);
     game.Enter();
+    EXPECT_FALSE(HudCanvases::Main()->Find("Touch controls/Shop Button/Glow")->IsActive());
     AdsShopPanel::Toggle();
     EXPECT_FALSE(UIManager::IsOpen<AdsShopPanel>());
     EXPECT_FALSE(IsOffered("Shield"));

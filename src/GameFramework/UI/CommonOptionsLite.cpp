@@ -8,13 +8,19 @@ FIELDS(CommonOptionsLite, m_OptionRoot, m_OptionObj, m_SelectTrans, expandWidth)
 
 CommonOptionItemLite* CommonOptionsLite::current() const { return _current; }
 
-void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId) {
+void CommonOptionsLite::OnCreate() {
+    for (Object* child : m_OptionRoot->Children())
+        if (auto* item = child->Get<CommonOptionItemLite>()) items.push_back(item);
+}
+
+void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId, const Customize& customize) {
     CommonOptionItemLite *first = nullptr, *wanted = nullptr;
     UIUtils::LoadWidgets(m_OptionObj, *m_OptionRoot, items, options,
                          [&](CommonOptionItemLite& item, const Option& option) {
                              item.SetInfo(option.id, option.text);
                              item.onItemClick.Clear();
                              item.onItemClick.Add(this, [this](auto& clicked) { Select(&clicked, false); });
+                             if (customize) customize(item, option);
                              if (!first) first = &item;
                              if (option.id == selectedId) wanted = &item;
                          });

@@ -16,13 +16,18 @@ public:
         int id;
         std::string text;
     };
-    // Selects the option with that id, or else the first one, and calls onSelected.
-    void SetOptions(const std::vector<Option>& options, int selectedId = 0);
+    using Customize = std::function<void(CommonOptionItemLite& item, const Option& option)>;
+    // Selects the option with that id, or else the first one, and calls onSelected. `customize` may change the look of
+    // each option.
+    void SetOptions(const std::vector<Option>& options, int selectedId = 0, const Customize& customize = {});
     Event<int> onSelected; // gets the id of the newly selected option
 
     CommonOptionItemLite* current() const;
     // Returns false, and does nothing, if the option is already selected. `force` selects it again.
     bool SetCurrent(CommonOptionItemLite* item, bool force = false);
+
+protected:
+    void OnCreate() override; // options that the data file has are used first
 
 private:
     void Select(CommonOptionItemLite* item, bool force);

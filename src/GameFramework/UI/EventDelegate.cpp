@@ -2,7 +2,7 @@
 
 namespace GameFramework {
 
-FIELDS(EventDelegate, target, method, argument, parameter, oneShot)
+FIELDS(EventDelegate, target, method, argument, parameters, oneShot)
 
 EventDelegate::EventDelegate(Component* target, std::string method, bool oneShot)
     : MethodCall{target, std::move(method), {}}, oneShot(oneShot) {}
@@ -11,6 +11,16 @@ EventDelegate::EventDelegate(Component* target, std::function<void()> callback, 
     : MethodCall{target, {}, {}}, oneShot(oneShot),
       _callback(std::make_shared<const std::function<void()>>(std::move(callback))) {}
 
+static std::string ValuesOf(const std::vector<PropertyReference>& parameters) {
+    if (parameters.size() == 1) return parameters.front().Get();
+    std::string values;
+    for (const PropertyReference& parameter : parameters) {
+        std::string value = parameter.Get();
+        values += (values.empty() ? "[" : ",") + (value.empty() ? "null" : value);
+    }
+    return values + "]";
+}
+
 bool EventDelegate::Execute() const {
     if (!IsValid()) return false;
     if (_callback) {
@@ -18,9 +28,8 @@ bool EventDelegate::Execute() const {
         return true;
     }
     MethodCall call = *this;
-    if (parameter.IsValid()) Json::Parse(parameter.Get(), call.argument);
-    call();
-    return true;
+    if (!parameters.empty()) Json::Parse(ValuesOf(parameters), call.argument);
+    return call();
 }
 
 bool EventDelegate::operator==(const EventDelegate& other) const {

@@ -5,11 +5,11 @@
 
 namespace GameFramework {
 
-// A call that is made when something has happened. A data file names the method, perhaps with an argument or with
-// another component's value as the argument. Code can also give a callback, which isn't called any more once its target
+// A call that is made when something has happened. A data file names the method, perhaps with arguments or with
+// other components' values as the arguments. Code can also give a callback, which isn't called any more once its target
 // is gone.
 //     {"target": "./Window", "method": "Close"}
-//     {"target": "./Bar", "method": "SetFill", "parameter": {"target": "./Slider", "name": "_value"}}
+//     {"target": "./Bar", "method": "SetFill", "parameters": [{"target": "./Slider", "name": "_value"}]}
 struct EventDelegate : MethodCall {
     RECORD(EventDelegate)
     using List = std::vector<EventDelegate>;
@@ -18,8 +18,8 @@ struct EventDelegate : MethodCall {
     EventDelegate(Component* target, std::string method, bool oneShot = false);
     EventDelegate(Component* target, std::function<void()> callback, bool oneShot = false);
 
-    PropertyReference parameter; // its value is used instead of the argument
-    bool oneShot = false;        // removed from its list when it runs
+    std::vector<PropertyReference> parameters; // their values are used instead of the argument
+    bool oneShot = false;                      // removed from its list when it runs
 
     bool IsValid() const { return target && (_callback || !method.empty()); }
     bool Execute() const; // false if there was nothing to call

@@ -23,9 +23,13 @@ static Vec2 HeldKeys() {
 
 void Joystick::OnFrame() {
     if (_finger || !enableKeySimulation) return;
-    bool hasMoved = _value != Vec2();
+    Vec2 before = _value;
     Move(HeldKeys());
-    if (hasMoved && _value == Vec2()) onMoveEnd();
+    if (_value != before) {
+        if (_value == Vec2()) onMoveEnd();
+    } else if (_value != Vec2()) {
+        onMove(_value);
+    }
 }
 
 void Joystick::OnPress(const PointerEvent& event) {

@@ -13,7 +13,8 @@ namespace GameFramework {
 class Joystick : public Component, public PressHandler, public DragHandler {
     COMPONENT(Joystick, Component)
 public:
-    Event<Vec2> onMove; // gets the stick's direction, at most 1 long
+    // Gets the stick's direction, at most 1 long, when it changes. Held keys tell it in each frame.
+    Event<Vec2> onMove;
     Event<> onDown;
     Event<> onMoveEnd;                              // the thumb or the keys have let go
     Event<const PointerEvent&> onMoveEndPointCheck; // the thumb was lifted at that place

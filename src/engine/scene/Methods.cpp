@@ -1,5 +1,7 @@
 #include "engine/scene/Methods.h"
 #include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include <set>
 #include <unordered_map>
 
 FIELDS(MethodCall, target, method, argument)
@@ -19,10 +21,15 @@ const Method* MethodList::Find(const ComponentType& type, std::string_view name)
     return nullptr;
 }
 
-void MethodCall::operator()() const {
-    if (!target) return;
-    if (const Method* found = MethodList::Find(target->GetType(), method))
+static Static<std::set<std::string>> reported;
+
+bool MethodCall::operator()() const {
+    if (!target) return false;
+    if (const Method* found = MethodList::Find(target->GetType(), method)) {
         found->call(*target, argument);
-    else
-        LogWarning("{} has no method \"{}\" that data files may call", target->GetType().name, method);
+        return true;
+    }
+    std::string problem = Format("Could not find method '{}' on {}", method, target->GetType().name);
+    if (reported->insert(problem).second) LogError("{}", problem);
+    return false;
 }

@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/scene/Component.h"
+#include <tuple>
 
 // Methods that data files may call by name, listed like fields: METHODS(Menu, OnPlay, OnBack). Data files can't call
 // any other method.
 struct Method {
     std::string_view name;
-    void (*call)(Component& target, const Json& argument); // methods have one argument at most, read like a field
+    // The argument is read like a field. A method with several arguments gets a list of them.
+    void (*call)(Component& target, const Json& argument);
 };
 
 class MethodList {
@@ -15,14 +17,15 @@ public:
     static const Method* Find(const ComponentType& type, std::string_view name);
 };
 
-// A call written in a data file: {"target": "/Menu", "method": "OnPlay", "argument": 3}
+// A call written in a data file: {"target": "/Menu", "method": "OnPlay", "argument": 3}, or for a method with several
+// arguments: "argument": [3, "slowly"]
 struct MethodCall {
     RECORD(MethodCall)
     Ref<Component> target;
     std::string method;
     Json argument;
 
-    void operator()() const;
+    bool operator()() const; // false, and an error in the log the first time, if there is no such method
 };
 
 template<> struct ValueTraits<Json> {
@@ -34,17 +37,23 @@ template<> struct ValueTraits<Json> {
 };
 
 template<class T> struct MethodTraits;
-template<class Owner> struct MethodTraits<void (Owner::*)()> {
-    static void Call(Owner& owner, void (Owner::*method)(), const Json&) { (owner.*method)(); }
-};
-template<class Owner, class Argument> struct MethodTraits<void (Owner::*)(Argument)> {
-    using Plain = std::remove_cvref_t<Argument>;
-    using Value = std::conditional_t<std::same_as<Plain, std::string_view>, std::string, Plain>;
+template<class Owner, class... Arguments> struct MethodTraits<void (Owner::*)(Arguments...)> {
+    template<class Argument>
+    using Value = std::conditional_t<std::same_as<std::remove_cvref_t<Argument>, std::string_view>, std::string,
+                                     std::remove_cvref_t<Argument>>;
 
-    static void Call(Owner& owner, void (Owner::*method)(Argument), const Json& json) {
-        Value argument{};
+    template<class T> static bool Read(T& value, const Json& json, size_t index, ReadContext& context) {
+        return ValueTraits<T>::Read(value, sizeof...(Arguments) > 1 ? json[index] : json, context);
+    }
+    static void Call(Owner& owner, void (Owner::*method)(Arguments...), const Json& json) {
+        std::tuple<Value<Arguments>...> values;
         ReadContext context("the call of a method");
-        if (ValueTraits<Value>::Read(argument, json, context)) (owner.*method)(argument);
+        std::apply(
+            [&](auto&... value) {
+                size_t index = 0;
+                if ((Read(value, json, index++, context) && ...)) (owner.*method)(value...);
+            },
+            values);
     }
 };
 

@@ -1,10 +1,15 @@
 #include "frontend/touch/MobileMenuButton.h"
 #include "frontend/PauseManager.h"
 #include "hud/ChatManager.h"
+#include "platform/AdsManager.h"
 #include "platform/AdsShopPanel.h"
 #include "player/PlayerThinking.h"
 
-FIELDS(MobileMenuButton, _action)
+FIELDS(MobileMenuButton, _action, _glow)
+
+void MobileMenuButton::OnFrame() {
+    if (_glow) _glow->SetActive(AdsFeatures::Enabled());
+}
 
 void MobileMenuButton::OnUse() {
     if (_action == MobileMenuAction::Settings) PauseManager::OpenOptionsFromUI();

@@ -10,8 +10,10 @@ public:
     MobileMenuAction GetAction() const { return _action; }
 
 protected:
+    void OnFrame() override;
     void OnUse() override;
 
 private:
     MobileMenuAction _action = MobileMenuAction::Settings;
+    Ref<Object> _glow; // invites into the shop while it is open
 };

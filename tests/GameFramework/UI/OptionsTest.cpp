@@ -20,6 +20,7 @@ struct OptionsTest : testing::Test {
         auto field = [&](const char* name) { return row->GetType().FindField(name); };
         *field("m_OptionRoot")->As<Ref<Object>>(static_cast<Component*>(row)) =
             Object::Create("Options", &screen);
+        Instantiate(Assets::Load<Template>("Screens/Option"), screen.Find("Options"))->SetName("From the start");
         *field("m_OptionObj")->As<Template*>(static_cast<Component*>(row)) =
             Assets::Load<Template>("Screens/Option");
         screen.SetActive(true);
@@ -32,8 +33,12 @@ TEST_F(OptionsTest, OneIsAlwaysSelected) {
     auto& row = *MakeRow().Get<CommonOptionsLite>();
     std::vector<int> selected;
     row.onSelected.Add(&row, [&](int id) { selected.push_back(id); });
-    row.SetOptions({{5, "床"}, {7, "沙发"}, {9, "柜子"}}, 7);
+    std::string customized;
+    row.SetOptions({{5, "床"}, {7, "沙发"}, {9, "柜子"}}, 7,
+                   [&](auto& item, const auto& option) { customized += item.object.Name() + option.text; });
     auto options = screen.Find("Options")->Children();
+    EXPECT_EQ(options.size(), 3u);
+    EXPECT_THAT(customized, testing::StartsWith("From the start床"));
     auto click = [&](int i) { options[i]->Get<Button>()->Click(); };
     EXPECT_TRUE(options[1]->Find("Selected")->IsActive());
     EXPECT_FALSE(options[1]->Find("Normal")->IsActive());

@@ -49,7 +49,7 @@ TEST_F(PropertyBindingTest, ValuesFollowEachOther) {
 
 TEST_F(PropertyBindingTest, CallsTakeAValueAlong) {
     EventDelegate call(picture, "SetFill");
-    call.parameter = {slider, "_value"};
+    call.parameters = {{slider, "_value"}};
     for (float value : {0.25f, 0.75f}) {
         slider->SetValue(value);
         call.Execute();

@@ -73,10 +73,10 @@ TEST_F(WidgetsTest, SticksTellWhatAThumbDoes) {
 
         heard.clear();
         RawInput::SetKey("d", true);
-        FrameLoop::Run(0.02f);
+        for (int frame = 0; frame < 2; frame++) FrameLoop::Run(0.02f);
         RawInput::SetKey("d", false);
         FrameLoop::Run(0.02f);
-        EXPECT_EQ(heard, "(1, 0) (0, 0) end ") << c.name;
+        EXPECT_EQ(heard, "(1, 0) (1, 0) (0, 0) end ") << c.name;
         object.SetActive(false);
     }
 }

@@ -83,6 +83,7 @@ public:
     std::vector<MethodCall> _calls;
     int pressed = 0;
     void Press(int times) { pressed += times; }
+    void PressSlowly(int times, std::string_view how) { pressed += how == "slowly" ? 10 * times : 0; }
     void Explode() { FAIL(); }
 };
 
@@ -100,7 +101,7 @@ FIELDS(Teller, _number, _friend)
 FIELDS(Late)
 FIELDS(Napper)
 FIELDS(Presser, _calls)
-METHODS(Presser, Press)
+METHODS(Presser, Press, PressSlowly)
 
 TEST_F(SceneTest, HooksRunParentsFirstAndOnceInTheirPlaces) {
     Object* parent = Object::Create("parent");
@@ -329,10 +330,16 @@ TEST_F(TemplateTest, ASceneGoesOnWithoutWhatCannotBeMade) {
 
 TEST_F(TemplateTest, DataFilesCallOnlyListedMethods) {
     File("Button.object.json", R"({"components": {"Presser": {"_calls": [
-        {"target": ".", "method": "Press", "argument": 3}, {"target": ".", "method": "Explode"}]}}})");
+        {"target": ".", "method": "Press", "argument": 3},
+        {"target": ".", "method": "PressSlowly", "argument": [2, "slowly"]},
+        {"target": ".", "method": "PressSlowly", "argument": [2]}, {"target": ".", "method": "Explode"}]}}})");
     LogCapture log;
     auto* presser = Instantiate(Assets::Load<Template>("Button"))->Get<Presser>();
     for (const MethodCall& call : presser->_calls) call();
-    EXPECT_EQ(presser->pressed, 3);
-    EXPECT_THAT(log.Text(), HasSubstr("Presser has no method \"Explode\""));
+    EXPECT_EQ(presser->pressed, 23);
+    std::string problem = "Could not find method 'Explode' on Presser";
+    EXPECT_THAT(log.Text(), HasSubstr(problem));
+    size_t length = log.Text().size();
+    EXPECT_FALSE(presser->_calls.back()());
+    EXPECT_EQ(log.Text().size(), length) << "told once";
 }

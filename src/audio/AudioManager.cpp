@@ -25,14 +25,22 @@ static constexpr size_t RmsBlock = 16;
 
 static float ToDecibels(float factor) { return 20 * std::log10(std::clamp(factor, 0.0001f, 1.0f)); }
 
+// "KnifeHit_0" for KnifeHit_012: the number has no zero in front.
+static std::string_view WithoutNumber(std::string_view name) {
+    size_t letters = name.find_last_not_of("0123456789") + 1;
+    return name.substr(0, std::min(name.find_first_not_of('0', letters), name.size()));
+}
+
 // ---- Sources
 
 void AudioManager::OnCreate() {
     Setter::SetSingleInstance(_instance, this);
     Mixer::SetLevel("Output", _outputLevel);
-    for (SoundClip* clip : _settings->ClipsInPath())
+    for (SoundClip* clip : _settings->ClipsInPath()) {
         if (!_realClips.emplace(clip->Name(), clip).second)
             LogError("{}: another sound has that name; rename one of them", clip->Path());
+        _variants[std::string(WithoutNumber(clip->Name()))].clips.push_back(clip);
+    }
     _globalSource = AddGlobalSource(_fxGroup);
     _globalSourceBypassMute = AddGlobalSource(_fxBypassMuteGroup);
     for (int i = 0; i < _globalVariedSourcesAmount; i++)
@@ -74,52 +82,50 @@ AudioSource* AudioManager::ChooseSource(const Play& play) {
     return source;
 }
 
-void AudioManager::PlayClip(std::string_view clip, std::string_view cooldownKey, const Play& play) {
+void AudioManager::PlayClip(std::string_view clip, SoundClip* (*find)(std::string_view), const Play& play) {
     if (!_instance) return LogInfo("No AudioManager in scene");
     AudioManager& self = **_instance;
-    if (clip.empty() || self._recentClips.TryGet(cooldownKey)) return;
-    if (SoundClip* sound = GetClip(clip)) {
-        self.ChooseSource(play)->PlayOneShot(sound, self._volume * play.volume);
-    } else {
+    if (clip.empty() || self._recentClips.TryGet(clip)) return;
+    SoundClip* sound = find(clip);
+    if (sound)
+        self.ChooseSource(play)->PlayOneShot(sound, self._volume * play.volume.value_or(sound->Volume()));
+    else
         LogWarning("Missing clip: {}", clip);
-    }
-    if (play.minDelay != 0) self._recentClips.Set(std::string(cooldownKey), true, play.minDelay);
-}
-
-static std::string RandomName(std::string_view clip, int min, int max) {
-    return std::string(clip) + std::to_string(Chance->Int(min, max + 1));
+    float minDelay = play.minDelay.value_or(sound ? sound->Pause() : 0);
+    if (minDelay != 0) self._recentClips.Set(std::string(clip), true, minDelay);
 }
 
 void AudioManager::PlayClipAt(std::string_view clip, Vec3 position, bool variation, AudioDistance distance,
-                              float volume, float minDelay) {
-    if (HearsWorld) PlayClip(clip, clip, {position, variation, distance, volume, minDelay});
+                              std::optional<float> volume, std::optional<float> minDelay) {
+    if (HearsWorld) PlayClip(clip, GetClip, {position, variation, distance, volume, minDelay});
 }
 
-void AudioManager::PlayRandomClipAt(std::string_view clip, int min, int max, Vec3 position, bool variation,
-                                    AudioDistance distance, float volume, float minDelay) {
-    if (HearsWorld)
-        PlayClip(RandomName(clip, min, max), clip, {position, variation, distance, volume, minDelay});
+void AudioManager::PlayRandomClipAt(std::string_view clip, Vec3 position, bool variation,
+                                    AudioDistance distance, std::optional<float> volume,
+                                    std::optional<float> minDelay) {
+    if (HearsWorld) PlayClip(clip, GetRandomClip, {position, variation, distance, volume, minDelay});
 }
 
 void AudioManager::PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation,
-                                  AudioDistance distance, float volume, float minDelay) {
+                                  AudioDistance distance, std::optional<float> volume,
+                                  std::optional<float> minDelay) {
     if (player) PlayClipAt(clip, player->SoundPlace(), variation, distance, volume, minDelay);
 }
 
-void AudioManager::PlayRandomPlayerClip(std::string_view clip, int min, int max, const SoundMaker* player,
-                                        bool variation, AudioDistance distance, float volume,
-                                        float minDelay) {
-    if (player) PlayRandomClipAt(clip, min, max, player->SoundPlace(), variation, distance, volume, minDelay);
+void AudioManager::PlayRandomPlayerClip(std::string_view clip, const SoundMaker* player, bool variation,
+                                        AudioDistance distance, std::optional<float> volume,
+                                        std::optional<float> minDelay) {
+    if (player) PlayRandomClipAt(clip, player->SoundPlace(), variation, distance, volume, minDelay);
 }
 
-void AudioManager::PlayGlobalClip(std::string_view clip, bool variation, float volume, float minDelay,
-                                  bool bypassMute) {
-    PlayClip(clip, clip, {{}, variation, AudioDistance::Long, volume, minDelay, bypassMute});
+void AudioManager::PlayGlobalClip(std::string_view clip, bool variation, std::optional<float> volume,
+                                  std::optional<float> minDelay, bool bypassMute) {
+    PlayClip(clip, GetClip, {{}, variation, AudioDistance::Long, volume, minDelay, bypassMute});
 }
 
-void AudioManager::PlayRandomGlobalClip(std::string_view clip, int min, int max, bool variation, float volume,
-                                        float minDelay) {
-    PlayClip(RandomName(clip, min, max), clip, {{}, variation, AudioDistance::Medium, volume, minDelay});
+void AudioManager::PlayRandomGlobalClip(std::string_view clip, bool variation, std::optional<float> volume,
+                                        std::optional<float> minDelay) {
+    PlayClip(clip, GetRandomClip, {{}, variation, AudioDistance::Medium, volume, minDelay});
 }
 
 // ---- Looking up
@@ -130,8 +136,14 @@ SoundClip* AudioManager::GetClip(std::string_view clipName) {
     return found == _instance->_realClips.end() ? nullptr : found->second;
 }
 
-SoundClip* AudioManager::GetRandomClip(std::string_view clipName, int min, int max) {
-    return GetClip(RandomName(clipName, min, max));
+SoundClip* AudioManager::GetRandomClip(std::string_view clipName) {
+    if (!_instance) return nullptr;
+    auto found = _instance->_variants.find(clipName);
+    if (found == _instance->_variants.end()) return GetClip(clipName);
+    auto& [clips, last] = found->second;
+    auto count = static_cast<int>(clips.size());
+    if (count > 1) last = (last + static_cast<size_t>(Chance->Int(1, count))) % clips.size();
+    return clips[last];
 }
 
 Vec2 AudioManager::GetMinMaxDistance(AudioDistance distance) {

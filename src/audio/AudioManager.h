@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 #include "engine/sound/SoundGroup.h"
 #include <map>
+#include <optional>
 #include <span>
 
 class AudioSource;
@@ -20,37 +21,40 @@ enum class VolumeType : uint8_t { Master, Music, FX, Proxy, Gain };
 enum class VoiceInputType : uint8_t { Off, PushToTalk, Always };
 
 // Plays sounds by the names of their files, wherever in data/Sounds they are:
-//     AudioManager::PlayClipAt("Poof", position, true, AudioDistance::VeryShort, 0.25f, 0.1f);
-// `variation` changes the pitch a little each time. The same name isn't played again within `minDelay` seconds. The
-// functions with "Random" add a random whole number from `min` to `max` to the name. Each scene has one AudioManager,
-// from Core/Sound.
+//     AudioManager::PlayClipAt("Poof", position, true, AudioDistance::VeryShort);
+// `variation` changes the pitch a little each time. `volume` and `minDelay`, the seconds in which the same name isn't
+// played again, stand in the sound's recipe; only what is different here is given. The functions with "Random" play one
+// of the sounds that have this name and a number behind it, never the same one twice running: "Seagull_V" plays
+// Seagull_V1, Seagull_V2 or any other that there is. Each scene has one AudioManager, from Core/Sound.
 class AudioManager : public Component {
     COMPONENT(AudioManager, Component)
 public:
     // While false, sounds with a place are silent, because the local player isn't in the world.
     static inline SessionStatic<bool> HearsWorld{false};
     static void PlayClipAt(std::string_view clip, Vec3 position, bool variation = false,
-                           AudioDistance distance = AudioDistance::Medium, float volume = 1,
-                           float minDelay = 0);
-    static void PlayRandomClipAt(std::string_view clip, int min, int max, Vec3 position,
-                                 bool variation = false, AudioDistance distance = AudioDistance::Medium,
-                                 float volume = 1, float minDelay = 0);
+                           AudioDistance distance = AudioDistance::Medium, std::optional<float> volume = {},
+                           std::optional<float> minDelay = {});
+    static void PlayRandomClipAt(std::string_view clip, Vec3 position, bool variation = false,
+                                 AudioDistance distance = AudioDistance::Medium,
+                                 std::optional<float> volume = {}, std::optional<float> minDelay = {});
     // The local player's own sounds have no place; those of other players come from where they are.
     static void PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation = false,
-                               AudioDistance distance = AudioDistance::Medium, float volume = 1,
-                               float minDelay = 0);
-    static void PlayRandomPlayerClip(std::string_view clip, int min, int max, const SoundMaker* player,
-                                     bool variation = false, AudioDistance distance = AudioDistance::Medium,
-                                     float volume = 1, float minDelay = 0);
+                               AudioDistance distance = AudioDistance::Medium,
+                               std::optional<float> volume = {}, std::optional<float> minDelay = {});
+    static void PlayRandomPlayerClip(std::string_view clip, const SoundMaker* player, bool variation = false,
+                                     AudioDistance distance = AudioDistance::Medium,
+                                     std::optional<float> volume = {}, std::optional<float> minDelay = {});
     // Sounds without a place.
-    static void PlayGlobalClip(std::string_view clip, bool variation = false, float volume = 1,
-                               float minDelay = 0, bool bypassMute = false);
-    static void PlayRandomGlobalClip(std::string_view clip, int min, int max, bool variation = false,
-                                     float volume = 1, float minDelay = 0);
+    static void PlayGlobalClip(std::string_view clip, bool variation = false,
+                               std::optional<float> volume = {}, std::optional<float> minDelay = {},
+                               bool bypassMute = false);
+    static void PlayRandomGlobalClip(std::string_view clip, bool variation = false,
+                                     std::optional<float> volume = {}, std::optional<float> minDelay = {});
 
     // Returns none if there is no such sound.
     static SoundClip* GetClip(std::string_view clipName);
-    static SoundClip* GetRandomClip(std::string_view clipName, int min, int max);
+    // Returns the sound of exactly that name if there are no variants.
+    static SoundClip* GetRandomClip(std::string_view clipName);
     static Vec2 GetMinMaxDistance(AudioDistance distance); // metres
     static int GetPriority(AudioDistance distance);
 
@@ -76,15 +80,20 @@ protected:
 private:
     using Pool = TurnList<Ref<AudioSource>>; // several sources, so that a sound rarely cuts off another
 
+    // Sounds whose names differ only in the number at the end.
+    struct Variants {
+        std::vector<SoundClip*> clips;
+        size_t last = 0; // the one that was played last
+    };
+
     struct Play {
         Vec3 position; // zero: a sound without a place
         bool variation = false;
         AudioDistance distance = AudioDistance::Medium;
-        float volume = 1, minDelay = 0;
+        std::optional<float> volume, minDelay;
         bool bypassMute = false;
     };
-    // Names with the same key share the delay.
-    static void PlayClip(std::string_view clip, std::string_view cooldownKey, const Play& play);
+    static void PlayClip(std::string_view clip, SoundClip* (*find)(std::string_view), const Play& play);
     AudioSource* ChooseSource(const Play& play);
     AudioSource* AddGlobalSource(SoundGroup group);
     void AddWorldSources(Pool& pool, int count);
@@ -104,7 +113,8 @@ private:
     static inline Static<Ref<AudioManager>> _instance;
     static inline Static<float> _musicLevel{0.0f}; // decibels; chosen by the player
     std::map<std::string, SoundClip*, std::less<>> _realClips;
-    LruCache<std::string, bool> _recentClips; // names that can't be played again yet
+    std::map<std::string, Variants, std::less<>> _variants; // by their names without the number
+    LruCache<std::string, bool> _recentClips;               // names that can't be played again yet
     Ref<AudioSource> _globalSource, _globalSourceBypassMute;
     Pool _globalVariedSources, _worldSources, _worldVariedSources;
 };

@@ -11,8 +11,6 @@ FIELDS(BoatMotor, _force, _maxRotation, _toRotate, _propeller, _visualPropellers
        _motorSoundPitchByThrottle, _motorIdleSoundVolumeByThrottle, _motorIdleSoundPitchByThrottle,
        _motorSoundPitchInAirMulti, _motorSoundPitchMultiChangeSpeed)
 
-static constexpr float LeastSecondsBetweenStarts = 0.1f;
-
 Vec3 BoatMotor::Thrust() const { return _propeller->Forward() * _force; }
 bool BoatMotor::IsInWater() const { return WaterManager::IsUnderWater(_propeller->Position()); }
 
@@ -22,7 +20,7 @@ void BoatMotor::Toggle(bool on, bool silently) {
     PlayLoops(false);
     if (!silently)
         AudioManager::PlayClipAt(on ? _motorStartSoundName : _motorStopSoundName, object.Position(), false,
-                                 AudioDistance::Medium, _boatStartStopSoundVolume, LeastSecondsBetweenStarts);
+                                 AudioDistance::Medium, _boatStartStopSoundVolume);
     if (on) _starting = Start();
 }
 

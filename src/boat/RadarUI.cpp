@@ -73,7 +73,7 @@ void RadarUI::Zoom() {
     _curZoomTickTime += _curZoomSpeed * Time::Delta();
     if (_curZoomTickTime < SecondsBetweenTicks) return;
     _curZoomTickTime = 0;
-    AudioManager::PlayGlobalClip(_isZoomingIn ? "MapZoomIn" : "MapZoomOut", false, 0.5f, 0.025f);
+    AudioManager::PlayGlobalClip(_isZoomingIn ? "MapZoomIn" : "MapZoomOut");
 }
 
 void RadarUI::MoveAndTurn(Vec3 position, float yaw) {
@@ -115,5 +115,5 @@ void RadarUI::Show(MapDot& dot, Vec3 position) {
     float swept = 360 * _radarRotSpeed * Time::Delta();
     if (dot.RecentlyPinged() || angle > std::max(_angleForPing, swept)) return;
     dot.TriggerPing();
-    AudioManager::PlayClipAt("RadarPing", object.Position(), false, AudioDistance::Short, 0.1f, 0.1f);
+    AudioManager::PlayClipAt("RadarPing", object.Position(), false, AudioDistance::Short);
 }

@@ -8,10 +8,10 @@
 FIELDS(Attachment, Info, Cost)
 FIELDS(Sight, AdsPos, AdsSpeedDamping, AdsFov, AimSwayMulti, UseSniperUI, SniperUiAimPercent,
        SniperUiPosCurve, SniperUiScale, SniperUiPos)
-FIELDS(BarrelAttachment, FirePoint, FireParticle, Flame, OutsideFireSound, InsideFireSound, FireSoundCount,
-       FireSoundVolume, UseMediumSoundDistance, ScreenRecoilAmount, ModelRecoilPos, ModelRecoilRot,
-       WeaponRecoilMulti, RecoilSpringPos, RecoilDamperPos, RecoilSpringRot, RecoilDamperRot,
-       AdsRecoilPosMulti, AdsRecoilRotMulti, AdsRecoilSpringMulti)
+FIELDS(BarrelAttachment, FirePoint, FireParticle, Flame, OutsideFireSound, InsideFireSound, FireSoundVolume,
+       UseMediumSoundDistance, ScreenRecoilAmount, ModelRecoilPos, ModelRecoilRot, WeaponRecoilMulti,
+       RecoilSpringPos, RecoilDamperPos, RecoilSpringRot, RecoilDamperRot, AdsRecoilPosMulti,
+       AdsRecoilRotMulti, AdsRecoilSpringMulti)
 
 static constexpr float FlameSeconds = 0.045f;
 

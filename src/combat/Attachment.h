@@ -38,7 +38,6 @@ public:
     void Flash() const;
 
     std::string OutsideFireSound, InsideFireSound;
-    int FireSoundCount = 1; // how many variants of the sound there are
     float FireSoundVolume = 1;
     bool UseMediumSoundDistance = false; // otherwise the shot is heard from far away
     std::string_view FireSound() const;

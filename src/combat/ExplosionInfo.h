@@ -17,7 +17,6 @@ struct ExplosionInfo {
     bool OnlyExplodeOnce = true;        // the item is destroyed by the blast
 
     std::string ExplosionParticleName = "Explosion", ExplosionSoundName = "Explosion_V";
-    int ExplosionSounds = 3; // how many variants of the sound there are; 0: the sound's name has no number
     float ExplosionSoundVol = 1;
     float ScreenShakeAmount = 1000;
     Template* Debris = nullptr; // an Explosion, left behind after a blast on land

@@ -32,7 +32,7 @@
 
 FIELDS(ExplosionInfo, Damage, DamageRadius, ForceRadius, ItemForce, BoatForce, PlayerForce,
        HasUnderwaterExplosion, UnderwaterFishMinMax, OnlyExplodeOnce, ExplosionParticleName,
-       ExplosionSoundName, ExplosionSounds, ExplosionSoundVol, ScreenShakeAmount, Debris)
+       ExplosionSoundName, ExplosionSoundVol, ScreenShakeAmount, Debris)
 FIELDS(ExplosionManager, _explodableItemWeights)
 
 static constexpr int MostInReach = 128;
@@ -185,19 +185,15 @@ void ExplosionManager::ReceiveExplode(const Ref<Item>& item, Vec3 pos) {
     float water = WaterManager::GetWaterHeight(pos);
     if (info->HasUnderwaterExplosion && pos.y < water) {
         VFXManager::Play("WaterExplosion", {pos.x, water, pos.z});
-        AudioManager::PlayRandomClipAt("ExplosionUnderwater_V", 1, 3, pos, false, AudioDistance::Long,
-                                       info->ExplosionSoundVol, 0.2f);
+        AudioManager::PlayRandomClipAt("ExplosionUnderwater_V", pos, false, AudioDistance::Long,
+                                       info->ExplosionSoundVol);
         return;
     }
     ParticleManager::Play(info->ExplosionParticleName, pos);
     if (Physics::Raycast(pos, -Vec3::Up, 1, GameInfo::Instance->LevelLayer))
         ParticleManager::Play("Ashes", pos);
-    if (info->ExplosionSounds > 0)
-        AudioManager::PlayRandomClipAt(info->ExplosionSoundName, 1, info->ExplosionSounds, pos, false,
-                                       AudioDistance::Long, info->ExplosionSoundVol, 0.2f);
-    else
-        AudioManager::PlayClipAt(info->ExplosionSoundName, pos, true, AudioDistance::Long,
-                                 info->ExplosionSoundVol, 0.2f);
+    AudioManager::PlayRandomClipAt(info->ExplosionSoundName, pos, false, AudioDistance::Long,
+                                   info->ExplosionSoundVol);
     if (info->Debris) Instantiate(info->Debris, pos, item->object.Rotation());
 }
 

@@ -111,7 +111,7 @@ void Explosive::BurnFuse() {
     if (!_fuse->object.IsSwitchedOn()) {
         _fuse->object.SetActive(true);
         AudioManager::PlayClipAt(_activateSoundName, object.Position(), true, AudioDistance::VeryShort,
-                                 _activateSoundVol, 0.1f);
+                                 _activateSoundVol);
     }
     float burnt = InverseLerp(_fuseLightPercent, 1, BurntPercent());
     _fuse->object.SetLocalPosition(Lerp(_fuseOrigPos, _fuseEnd, burnt));

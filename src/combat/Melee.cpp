@@ -60,7 +60,7 @@ void Melee::StartAttacking(const Strike& strike, bool right) {
     _swing = isBack ? "SwingBack" : "Swing";
     PlayIdleAnim(); // also ends the sounds of inspecting the weapon
     Anim().Play(_swing);
-    AudioManager::PlayPlayerClip(_swingSound, Holder(), true, AudioDistance::VeryShort, _swingVol, 0.02f);
+    AudioManager::PlayPlayerClip(_swingSound, Holder(), true, AudioDistance::VeryShort, _swingVol);
 }
 
 void Melee::HitTarget() {
@@ -70,7 +70,7 @@ void Melee::HitTarget() {
     if (!strike.Deal(*Holder(), GetCurSharpness().Damage, _force)) return;
     Vec3 point = strike.WorldPoint();
     ParticleManager::Play("Dust", point, -Holder()->CamObject()->Forward());
-    AudioManager::PlayClipAt(_levelHitSound, point, true, AudioDistance::VeryShort, _levelHitSoundVol, 0.1f);
+    AudioManager::PlayClipAt(_levelHitSound, point, true, AudioDistance::VeryShort, _levelHitSoundVol);
 }
 
 // How far the blow has gone from its clip's way to the target: all the way when it hits.

@@ -29,7 +29,7 @@ FIELDS(WeaponInfo, ProjectileType, ProjectileDamage, ProjectileForce, Projectile
        BoatForceOverride)
 FIELDS(ProjectileManager::ProjectileType, WidthRadius, IsHitScan, HitScanLineFadeSpeed, MeshInstance,
        LandedMeshInstance, MeshScale, LandedMeshScale, LandedMeshFaceNormal, LandedDecal, HitParticle,
-       HitSound, LandedDecalSize, LandsOnBoat, RandomSounds, HitSoundVolume)
+       HitSound, LandedDecalSize, LandsOnBoat, HitSoundVolume)
 FIELDS(ProjectileManager, _types, _catchUpSpeed, _maxProjectileRange, _invisibleDist)
 
 static constexpr float DepthOfNoReturn = 0.5f; // metres below the surface at which a shot ends
@@ -230,7 +230,7 @@ void ProjectileManager::HitWater(const Projectile& projectile, Vec3 end) {
     if (start.y > height) place = Lerp(start, end, InverseLerp(start.y, end.y, height));
     place.y = WaterManager::GetWaterHeight(place);
     VFXManager::Play("WaterSplash", place);
-    AudioManager::PlayRandomClipAt("ItemHitWaterMedium_V", 1, 3, place, true, AudioDistance::Short, 2, 0.1f);
+    AudioManager::PlayRandomClipAt("ItemHitWaterMedium_V", place, true, AudioDistance::Short, 2);
 }
 
 void ProjectileManager::LandProjectile(const ProjectileType& type, const ::Hit& hit, Vec3 direction) {
@@ -243,12 +243,8 @@ void ProjectileManager::LandProjectile(const ProjectileType& type, const ::Hit& 
         DecalManager::SpawnDecal(type.LandedDecal, hit.point, hit.normal, type.LandedDecalSize,
                                  DecalGrowTime);
     ParticleManager::Play(type.HitParticle, hit.point, hit.normal);
-    if (type.RandomSounds > 0)
-        AudioManager::PlayRandomClipAt(type.HitSound, 1, type.RandomSounds, hit.point, true,
-                                       AudioDistance::VeryShort, type.HitSoundVolume, 0.1f);
-    else
-        AudioManager::PlayClipAt(type.HitSound, hit.point, true, AudioDistance::VeryShort,
-                                 type.HitSoundVolume, 0.1f);
+    AudioManager::PlayRandomClipAt(type.HitSound, hit.point, true, AudioDistance::VeryShort,
+                                   type.HitSoundVolume);
 }
 
 // ---- Drawing

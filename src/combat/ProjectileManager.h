@@ -29,7 +29,6 @@ public:
         std::string LandedDecal, HitParticle, HitSound;
         float LandedDecalSize = 0.05f;
         bool LandsOnBoat = true; // otherwise it only pushes the boat
-        int RandomSounds = 0;    // how many variants of the sound there are
         float HitSoundVolume = 1;
     };
     // Raised on each peer with the index of the type and the place, when a shot comes down on solid ground.

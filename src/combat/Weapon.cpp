@@ -197,7 +197,7 @@ void Weapon::ShootEffects(bool fromLocal) {
     barrel.Flash();
     AudioSequenceManager::CancelAllActiveSequencesFromOwner(&object);
     AudioManager::PlayRandomPlayerClip(
-        barrel.FireSound(), 1, barrel.FireSoundCount, Holder(), false,
+        barrel.FireSound(), Holder(), false,
         barrel.UseMediumSoundDistance ? AudioDistance::Medium : AudioDistance::Long, barrel.FireSoundVolume,
         std::clamp(_timeBetweenShots * 0.9f, 0.0f, 0.2f));
     AfterShootEffects();
@@ -304,8 +304,7 @@ void Weapon::Aim() {
     if (sight.UseSniperUI) ToggleScope(ScopeCloseness(sight) > 0);
     if (std::exchange(_isAds, isAds) == isAds) return;
     SetRecoilSprings();
-    AudioManager::PlayPlayerClip(isAds ? "AdsIn" : "AdsOut", Holder(), true, AudioDistance::VeryShort, 1,
-                                 0.25f);
+    AudioManager::PlayPlayerClip(isAds ? "AdsIn" : "AdsOut", Holder(), true, AudioDistance::VeryShort);
     if (isAds && !IsFiring()) PlayIdleAnim();
 }
 

@@ -23,7 +23,7 @@ FIELDS(GameInfo, PlayerTemplate, DeadPlayerTemplate, ClientTemplate, ServerTempl
        MaxItemVel, HoldingPhysicsMat, CooknessWorthCurve, CooknessEatCurve, SnapToServerTime,
        SnapToServerCurve, DefaultMinMaxFishVelForDamage, DefaultVelDamageMulti, BloodDecalSizeMulti, RedColor,
        GreenColor, OrangeColor, MiniBossColor, CommonColor, RareColor, LegendaryColor, DripGradient,
-       DefaultStepSound, WaterStepSound, BoatStepSound, StepSoundCount, _emptyBait, _defaultBaits)
+       DefaultStepSound, WaterStepSound, BoatStepSound, _emptyBait, _defaultBaits)
 
 void GameInfo::OnCreate() {
     Instance = this;

@@ -58,7 +58,6 @@ public:
     // What the cameras of the inventory and the journal draw into.
     std::shared_ptr<Texture> InventoryTexture, JournalTexture;
     std::string DefaultStepSound, WaterStepSound, BoatStepSound;
-    int StepSoundCount = 1;
 
     // ---- Catalogue. Messages and saves hold places in these lists, so the order is the same on every machine. What
     // isn't listed has the place 255.

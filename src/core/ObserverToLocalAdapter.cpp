@@ -22,9 +22,9 @@ static PlayerScreenShake* LocalShake() {
 Routine ObserverToLocalAdapter::ShowEruption(int delay) {
     if (MainLava::Instance) MainLava::Instance->IsErupting = true;
     if (LocalShake()) LocalShake()->ConstantShake(true);
-    AudioManager::PlayGlobalClip("EarthRumble", false, 0.5f, 0.1f);
+    AudioManager::PlayGlobalClip("EarthRumble");
     co_await Seconds{static_cast<float>(delay)};
-    AudioManager::PlayGlobalClip("LavaEruption_01", false, 1, 0.1f);
+    AudioManager::PlayGlobalClip("LavaEruption_01");
     if (LocalShake()) LocalShake()->ConstantShake(false);
     if (!MainLava::Instance) co_return; // the players have left the island
     MainLava::Instance->IsErupting = false;

@@ -101,9 +101,9 @@ void VantelUtils::PlayCreatureHitEffects(Vec3 point, Vec3 dir, int damage, float
                                          const Player* playerWhoHit) {
     PlayBloodEffects(point, dir, damage, bloodSizeMultiplier, useSmallBloodParticles);
     if (!playerWhoHit || IsPunch(playerWhoHit))
-        AudioManager::PlayClipAt("FishPunchHit", point, true, AudioDistance::VeryShort, 0.4f, 0.1f);
+        AudioManager::PlayClipAt("FishPunchHit", point, true, AudioDistance::VeryShort);
     else
-        AudioManager::PlayRandomClipAt("KnifeHit_0", 1, 4, point, true, AudioDistance::VeryShort, 0.5f, 0.1f);
+        AudioManager::PlayRandomClipAt("KnifeHit_0", point, true, AudioDistance::VeryShort);
     if (!isDead) PlayerUI::AddDamageNumber(point, damage, hp <= damage);
 }
 
@@ -112,9 +112,9 @@ void VantelUtils::PlayDeadPlayerHitEffects(Vec3 point, Vec3 dir, int damage, con
     bool isPunch = IsPunch(playerWhoHit);
     PlayBloodEffects(point, dir, damage, 1, isPunch, noDecals);
     if (isPunch)
-        AudioManager::PlayClipAt("FishPunchHit", point, true, AudioDistance::Short, 0.4f, 0.1f);
+        AudioManager::PlayClipAt("FishPunchHit", point, true, AudioDistance::Short);
     else
-        AudioManager::PlayRandomClipAt("TakeDamage_0", 1, 5, point, false, AudioDistance::Short, 0.5f, 0.1f);
+        AudioManager::PlayRandomClipAt("TakeDamage_0", point, false, AudioDistance::Short, 0.5f);
 }
 
 void VantelUtils::PlayPlayerHitEffects(Vec3 point, Vec3 dir, int damage, const Player& player,
@@ -125,12 +125,11 @@ void VantelUtils::PlayPlayerHitEffects(Vec3 point, Vec3 dir, int damage, const P
         type = DamageType::Penetration;
     PlayBloodEffects(point, dir, damage, 1, type == DamageType::Generic);
     if (type == DamageType::Bite)
-        AudioManager::PlayRandomPlayerClip("FishBite_V", 1, 2, &player, true, AudioDistance::Short, 1, 0.1f);
+        AudioManager::PlayRandomPlayerClip("FishBite_V", &player, true, AudioDistance::Short);
     else if (type == DamageType::Penetration)
-        AudioManager::PlayRandomPlayerClip("TakeDamage_0", 1, 5, &player, false, AudioDistance::Short, 1,
-                                           0.1f);
+        AudioManager::PlayRandomPlayerClip("TakeDamage_0", &player, false, AudioDistance::Short);
     else if (type == DamageType::Generic)
-        AudioManager::PlayPlayerClip("FishPunchHit", &player, true, AudioDistance::Short, 1, 0.1f);
+        AudioManager::PlayPlayerClip("FishPunchHit", &player, true, AudioDistance::Short, 1);
     if (health > 0 && playerWhoHit && !player.IsOwner())
         PlayerUI::AddDamageNumber(point, damage, health <= damage);
 }

@@ -53,8 +53,7 @@ void Bird::OnDeath(bool isNews) {
         RemoveFood();
         Rig()->SetVelocity(object.Forward() * _speed);
     }
-    AudioManager::PlayRandomClipAt("Seagull_V", 1, 9, object.Position(), false, AudioDistance::Medium, 0.4f,
-                                   0.1f);
+    AudioManager::PlayRandomClipAt("Seagull_V", object.Position());
 }
 
 // ---- Flight
@@ -91,8 +90,7 @@ void Bird::Call(Vec2 secondsBetween) {
     if (_timeUntilCall > 0) return;
     if (object.Position().y < _flyHeight - DiveDepth) secondsBetween = secondsBetween * ExcitedShare;
     _timeUntilCall = Chance->Float(secondsBetween);
-    AudioManager::PlayRandomClipAt("Seagull_V", 1, 11, object.Position(), false, AudioDistance::Short, 0.4f,
-                                   0.1f);
+    AudioManager::PlayRandomClipAt("Seagull_V", object.Position(), false, AudioDistance::Short);
 }
 
 // ---- Theft

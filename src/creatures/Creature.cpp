@@ -157,7 +157,7 @@ void Creature::LocalHit(const Attack& received) {
 
 void Creature::ReportHit(const Attack& attack) {
     Server::Instance->HitCreature(this, attack.Attacker, attack.Damage, attack.Point, attack.Direction);
-    AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+    AudioManager::PlayGlobalClip("Hitmarker");
     bool isKill = _localHp <= attack.Damage;
     PlayerUI::AddHitMarker(attack.Point, isKill);
     // The host's last message may be older than this kill.
@@ -198,7 +198,7 @@ void Creature::ReceiveHit(Ref<Player> playerWhoHit, Vec3 point, Vec3 dir, int da
 void Creature::ReceiveExplosionHit(Ref<Player> player, Vec3 dir, int damage) {
     Vec3 place = object.Position();
     if (player && player->IsOwner()) {
-        AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+        AudioManager::PlayGlobalClip("Hitmarker");
         PlayerUI::AddHitMarker(place, Hp() <= damage);
     }
     PlayHitEffects(place, dir, damage, false, player);

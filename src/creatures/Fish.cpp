@@ -84,8 +84,7 @@ void Fish::Animate() {
     if (_anim->IsPlaying("Flop") || _anim->IsPlaying(clip)) return;
     _anim->Play(clip);
     if (clip == "Flop")
-        AudioManager::PlayRandomClipAt("FishFlop_V", 1, 3, object.Position(), true, AudioDistance::Short,
-                                       0.5f, 0.1f);
+        AudioManager::PlayRandomClipAt("FishFlop_V", object.Position(), true, AudioDistance::Short);
 }
 
 void Fish::OnDeath(bool isNews) {

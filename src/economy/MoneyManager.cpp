@@ -72,8 +72,7 @@ void MoneyManager::OnChangeMoney(const int&, const int&, bool asServer) {
 }
 
 void MoneyManager::MoneySound(bool increase, Ref<Player> player) {
-    AudioManager::PlayRandomPlayerClip(increase ? "Sell_0" : "Buy_0", 1, 3, player, false,
-                                       AudioDistance::Long, 0.35f, 0.1f);
+    AudioManager::PlayRandomPlayerClip(increase ? "Sell_0" : "Buy_0", player, false, AudioDistance::Long);
     if (increase || !player) return;
     Pose eyes = player->Eyes();
     ParticleManager::Play("Payment", eyes * HandPlace, eyes.rotation * ThrowWay);

@@ -67,22 +67,23 @@ void Bait::SetUnderWater(bool isUnderWater) {
     _isUnderWater = isUnderWater;
     _timeUnderWater = 0;
     bool isQuiet = _fishingRod->WasJustEquipped();
-    auto play = [&](std::string_view clip, int variants, float volume) {
+    auto play = [&](std::string_view clip, std::optional<float> volume = {},
+                    std::optional<float> pause = {}) {
         if (!isQuiet)
-            AudioManager::PlayRandomClipAt(clip, 1, variants, object.Position(), true, AudioDistance::Medium,
-                                           volume, 0.25f);
+            AudioManager::PlayRandomClipAt(clip, object.Position(), true, AudioDistance::Medium, volume,
+                                           pause);
     };
     if (!isUnderWater) {
         std::erase(*BaitsUnderWater, this);
-        return _itemOnBait ? play("BaitLeaveWater_V", 3, 0.25f) : play("BaitLeaveWater_noitem_V", 4, 0.15f);
+        return play(_itemOnBait ? "BaitLeaveWater_V" : "BaitLeaveWater_noitem_V");
     }
     BaitsUnderWater->push_back(this);
     ParticleManager::Play("WaterSplash", object.Position());
     _randomizedCatchTime = Chance->Float(_info->CatchTimeMinMax());
     if (_velocity.y < -PlungeSpeed)
-        play("BaitHitWater_V", 3, 0.25f);
+        play("BaitHitWater_V");
     else
-        play("ItemHitWaterLight_V", 3, 3);
+        play("ItemHitWaterLight_V", 3, 0.25f);
     if (!_rig->IsKinematic()) _rig->SetVelocity({}); // the bait stops at the surface and sinks from there
 }
 
@@ -126,8 +127,8 @@ void Bait::AddItemOnBait(Item* item, bool asServer) {
     _itemOnBait = item;
     _untilStruggle = Chance->Float(StruggleSeconds);
     const Ref<Player>& holder = _fishingRod->Holder();
-    AudioManager::PlayClipAt("FishCaught_Splash", object.Position(), true, AudioDistance::Long, 0.25f, 0.1f);
-    AudioManager::PlayPlayerClip("FishCaught_LineDrag", holder, true, AudioDistance::Short, 1, 0.1f);
+    AudioManager::PlayClipAt("FishCaught_Splash", object.Position(), true, AudioDistance::Long);
+    AudioManager::PlayPlayerClip("FishCaught_LineDrag", holder, true, AudioDistance::Short);
     if (_fishingRod->IsHeldHere()) TieTo(*item);
 }
 
@@ -137,7 +138,7 @@ void Bait::Struggle() {
     _untilStruggle = Chance->Float(StruggleSeconds);
     if (!_itemOnBait->IsAlive()) return;
     AudioManager::PlayClipAt("FishCaught_Splash", object.Position(), true, AudioDistance::Long, 0.15f);
-    AudioManager::PlayPlayerClip("LineCreak", _fishingRod->Holder(), true, AudioDistance::Short, 0.6f);
+    AudioManager::PlayPlayerClip("LineCreak", _fishingRod->Holder(), true, AudioDistance::Short);
 }
 
 // A large catch that hangs from a bait on the sea floor would begin below the floor, and the line couldn't pull it out.
@@ -154,7 +155,7 @@ void Bait::TieTo(Item& item) {
     const auto* creature = item.Get<Creature>();
     bool isDrip = creature && creature->IsDrip();
     PlayerUI::CaughtFishUI(object.Position(), isDrip);
-    if (isDrip) AudioManager::PlayRandomGlobalClip("ShinyCreatureCaught_0", 1, 3, false, 0.5f, 0.1f);
+    if (isDrip) AudioManager::PlayRandomGlobalClip("ShinyCreatureCaught_0");
     LiftOffGround(item.AttachBaitOffset().Length());
     Quat rotation = object.Rotation() * HeadUp;
     Vec3 hook = object.ToWorld(_info->HookPoint());

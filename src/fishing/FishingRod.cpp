@@ -217,7 +217,7 @@ void FishingRod::SecondaryInput(const InputContext&) {
     if (_bait->ItemOnBait()) return ReleaseItem(_bait->ItemOnBait());
     _isPullingBack = true;
     _isReelingIn = false;
-    AudioManager::PlayPlayerClip("FishingrodBailClose_V1", Holder(), false, AudioDistance::Medium, 1, 0.1f);
+    AudioManager::PlayPlayerClip("FishingrodBailClose_V1", Holder());
 }
 
 void FishingRod::SecondaryInputCanceled(const InputContext&) {
@@ -241,11 +241,11 @@ void FishingRod::OnFrame() {
 void FishingRod::SetRodRot(float to) {
     if (to != _curRodRot && std::exchange(_isRotGrowing, to > _curRodRot) != _isRotGrowing) {
         if (_isRotGrowing)
-            AudioManager::PlayRandomPlayerClip("FishingrodPullBack_V", 1, 2, Holder(), true,
-                                               AudioDistance::VeryShort, 0.2f, 0.1f);
+            AudioManager::PlayRandomPlayerClip("FishingrodPullBack_V", Holder(), true,
+                                               AudioDistance::VeryShort);
         else if (_curRodRot > _releaseBaitRotPercent)
-            AudioManager::PlayRandomPlayerClip("FishingrodCast_V", 1, 2, Holder(), true,
-                                               AudioDistance::VeryShort, _curRodRot * _castVol, 0.1f);
+            AudioManager::PlayRandomPlayerClip("FishingrodCast_V", Holder(), true, AudioDistance::VeryShort,
+                                               _curRodRot * _castVol);
     }
     _curRodRot = to;
 }
@@ -318,8 +318,7 @@ float FishingRodCrab::PayOut(float length) const { return length + _reelOutSpeed
 void FishingRod::PrimaryInput(const InputContext&) {
     if (_curRodRot > 0) return;
     if (std::exchange(_isReelingOut, false)) {
-        AudioManager::PlayPlayerClip("FishingrodBailClose_V2", Holder(), false, AudioDistance::Medium, 1,
-                                     0.1f);
+        AudioManager::PlayPlayerClip("FishingrodBailClose_V2", Holder());
         _lineReelVelRef = 0;
         _curReelSpeedMulti = 1;
     } else if (_lineReelVelRef < QuickReelSpeed) {
@@ -447,7 +446,7 @@ void FishingRod::ChangeBait() {
     _bait->SetBaitInfo(GetCurBait());
     Vec3 place = _bait->object.Position();
     ParticleManager::Play("Smoke", place, Vec3::Up);
-    AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort, 0.25f, 0.1f);
+    AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort);
 }
 
 // A catch is shown where its own messages say, and the bait in its mouth.

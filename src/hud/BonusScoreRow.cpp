@@ -6,8 +6,6 @@
 
 FIELDS(BonusScoreRow, _scoreText, _descriptionText, _letterDelay, _typedScale, _typedScaleTime, _scaleOutTime)
 
-static constexpr float TypingVolume = 0.25f, ClickVolume = 0.5f, SoundDelay = 0.1f;
-
 void BonusScoreRow::SetScore(const std::string& text) { _scoreText->SetText(text); }
 
 Routine BonusScoreRow::Type(std::string description) {
@@ -17,10 +15,10 @@ Routine BonusScoreRow::Type(std::string description) {
     for (std::string_view rest = description; !rest.empty();) {
         TakeUtf8(rest);
         _descriptionText->SetText(std::string_view(description).substr(0, description.size() - rest.size()));
-        AudioManager::PlayRandomGlobalClip("Typing", 1, 3, false, TypingVolume, SoundDelay);
+        AudioManager::PlayRandomGlobalClip("Typing");
         co_await Seconds{_letterDelay};
     }
-    AudioManager::PlayRandomGlobalClip("TypingClick", 1, 3, false, ClickVolume, SoundDelay);
+    AudioManager::PlayRandomGlobalClip("TypingClick");
     object.SetLocalScale(Vec3::One * _typedScale);
     Tween::Scale(&object, Vec3::One, _typedScaleTime);
 }

@@ -71,7 +71,7 @@ void FishingUI::OnBaitChange(int amount, bool increased) {
 // ---- A new species
 
 void FishingUI::OnNewFishCaught(const Creature& creature) {
-    AudioManager::PlayGlobalClip("PlayerSpawn", true, 1, 0.1f);
+    AudioManager::PlayGlobalClip("PlayerSpawn", true);
     std::string drip = creature.IsDrip() ? LocalizationManager::DripLocalized() + " " : "";
     _newFishNameText->SetText(drip + creature.GetName());
     _newFishDripText->SetDrip(creature.IsDrip());

@@ -61,7 +61,7 @@ bool AudioSequenceManager::Advance(ActiveSequence& active) {
     if (!step.Clips.empty()) {
         int clip = Chance->Int(0, static_cast<int>(step.Clips.size()));
         AudioManager::PlayPlayerClip(step.Clips[static_cast<size_t>(clip)], active.player, false,
-                                     sequence.Distance, sequence.Volume * step.Volume, 0.1f);
+                                     sequence.Distance, sequence.Volume * step.Volume);
     }
     if (active.next == sequence.Steps.size()) return false;
     active.timer = sequence.Steps[active.next].Timer;

@@ -21,7 +21,7 @@ void GrillBox::Unlock() {
     _smokeParticles->Play();
     _grillParticles->Play();
     _fireSource->Play();
-    AudioManager::PlayClipAt("Ignite", object.Position(), false, AudioDistance::VeryShort, 0.1f, 0.1f);
+    AudioManager::PlayClipAt("Ignite", object.Position(), false, AudioDistance::VeryShort);
 }
 
 void GrillBox::OnTriggerStay(Collider& collider) {

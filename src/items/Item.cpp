@@ -151,7 +151,7 @@ void Item::PlaySplash() const {
     const char* clip = isHeavy                                              ? "ItemHitWaterHeavy_V"
                        : _waterCollisionAudio == WaterCollisionAudio::Light ? "ItemHitWaterLight_V"
                                                                             : "ItemHitWaterMedium_V";
-    AudioManager::PlayRandomClipAt(clip, 1, 3, object.Position(), true, AudioDistance::Medium, 1, 0.1f);
+    AudioManager::PlayRandomClipAt(clip, object.Position(), true, AudioDistance::Medium);
     Vec3 place = _rig->WorldCenterOfMass();
     place.y = WaterManager::GetWaterHeight(place);
     VFXManager::Play("WaterSplash", place);

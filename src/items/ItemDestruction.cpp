@@ -48,19 +48,18 @@ void Item::PlayFarewell(DestroyReason reason) const {
     switch (reason) {
     case DestroyReason::Default:
         ParticleManager::Play("Smoke", place, Vec3::Up);
-        return AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort, 0.25f, 0.1f);
+        return AudioManager::PlayClipAt("Poof", place, true, AudioDistance::VeryShort);
     case DestroyReason::Water:
         return PlaySplash();
     case DestroyReason::Eating:
-        if (_holder) AudioManager::PlayPlayerClip("Swallow", _holder, true, AudioDistance::Short, 1, 0.1f);
+        if (_holder) AudioManager::PlayPlayerClip("Swallow", _holder, true, AudioDistance::Short);
         return;
     case DestroyReason::KilledByBoss:
         VFXManager::Play("SmallBloodExplosion", place);
-        return AudioManager::PlayRandomClipAt("TakeDamage_0", 1, 5, place, false, AudioDistance::Medium, 1,
-                                              0.1f);
+        return AudioManager::PlayRandomClipAt("TakeDamage_0", place);
     case DestroyReason::Volcano:
         ParticleManager::Play("LavaPoof", place);
-        return AudioManager::PlayClipAt("BONUS_WhaleInLava_01", place, false, AudioDistance::Long, 1, 0.1f);
+        return AudioManager::PlayClipAt("BONUS_WhaleInLava_01", place, false, AudioDistance::Long);
     default:
         return;
     }

@@ -47,7 +47,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     UpdateLayer();
     SetColliderMat(true);
     ToggleTrails(false);
-    AudioManager::PlayPlayerClip("PickUp", player, false, AudioDistance::VeryShort, 0.2f, 0.1f);
+    AudioManager::PlayPlayerClip("PickUp", player, false, AudioDistance::VeryShort);
     if (calledFromLocal)
         player->Inventory()->UpdateHeldItem();
     else
@@ -71,8 +71,7 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     SetColliderMat(false);
     ToggleTrails(true);
     holder->Inventory()->Invalidate();
-    if (!_isDestroying)
-        AudioManager::PlayPlayerClip("DropItem", holder, true, AudioDistance::VeryShort, 0.5f, 0.1f);
+    if (!_isDestroying) AudioManager::PlayPlayerClip("DropItem", holder, true, AudioDistance::VeryShort);
     if (!calledFromLocal) return;
     Push(dropForce);
     _rig->SetAngularVelocity(_rig->AngularVelocity() + dropAngForce);

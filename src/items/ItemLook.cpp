@@ -22,7 +22,7 @@ void Item::CookWithlava() {
 void Item::PlayLavaEffects() {
     Vec3 place = _rig->WorldCenterOfMass();
     ParticleManager::Play("LavaPoof", place);
-    AudioManager::PlayRandomClipAt("LavaPoof_V", 1, 6, place, false, AudioDistance::Short, 0.5f, 0.1f);
+    AudioManager::PlayRandomClipAt("LavaPoof_V", place, false, AudioDistance::Short, 0.5f);
 }
 
 void Item::OnCooknessChange(const float&, const float& next, bool asServer) {

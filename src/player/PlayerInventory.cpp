@@ -101,7 +101,7 @@ void PlayerInventory::UpdateHeldItem() {
     }
     if (isDrawn || (before && !inHand))
         AudioManager::PlayPlayerClip(isDrawn ? "EquipItem" : "UnequipItem", _player, true,
-                                     AudioDistance::VeryShort, 0.25f, 0.1f);
+                                     AudioDistance::VeryShort);
     if (IsServer()) StoreAllBut(inHand);
     for (Item* item : Belongings()) {
         if (item == inHand) continue;

@@ -44,8 +44,7 @@ void PlayerInventory::OnItemsChange(SyncChange, const uint8_t&, const Ref<Item>&
 
 void PlayerInventory::OnExtraSlotsChange(const uint8_t&, const uint8_t&, bool asServer) {
     if (!asServer && !IsInitialReport())
-        AudioManager::PlayRandomPlayerClip("PickUp_V", 1, 3, _player, false, AudioDistance::VeryShort, 0.25f,
-                                           0.1f);
+        AudioManager::PlayRandomPlayerClip("PickUp_V", _player, false, AudioDistance::VeryShort, 0.25f);
 }
 
 void PlayerInventory::OnOwnedBaitsChange(SyncChange change, const int&, const int& before, const int& now,
@@ -53,10 +52,10 @@ void PlayerInventory::OnOwnedBaitsChange(SyncChange change, const int&, const in
     if (asServer || change != SyncChange::Changed || IsInitialReport()) return;
     if (IsOwner()) PlayerUI::OnBaitChange(std::abs(now - before), now > before);
     if (now > before)
-        AudioManager::PlayRandomPlayerClip("PickUp_V", 1, 3, _player, true, AudioDistance::Short, 1, 0.1f);
+        AudioManager::PlayRandomPlayerClip("PickUp_V", _player, true, AudioDistance::Short);
     else
-        AudioManager::PlayPlayerClip("FishingRodBaitSnap_WithOutTension", _player, true, AudioDistance::Short,
-                                     1, 0.1f);
+        AudioManager::PlayPlayerClip("FishingRodBaitSnap_WithOutTension", _player, true,
+                                     AudioDistance::Short);
 }
 
 // ---- Choosing

@@ -130,9 +130,8 @@ void PlayerLegs::PlayStep(const Foot& foot) const {
     Hit ground = Physics::Raycast(place + Vec3::Up * 0.1f, -Vec3::Up, 0.2f,
                                   GameInfo::Instance->CanJumpOnLayers, Triggers::Ignore);
     AudioManager::PlayRandomClipAt(
-        SurfaceManager::GetStepSound(ground ? &ground.collider->object : nullptr, place), 1,
-        GameInfo::Instance->StepSoundCount, place, true, AudioDistance::VeryShort,
-        Lerp(SlowFootVolume, SprintFootVolume, Pace()), 0.1f);
+        SurfaceManager::GetStepSound(ground ? &ground.collider->object : nullptr, place), place, true,
+        AudioDistance::VeryShort, Lerp(SlowFootVolume, SprintFootVolume, Pace()));
 }
 
 float PlayerLegs::BodyBobDownPercent() const {

@@ -209,9 +209,8 @@ PlayerMovement::Footing PlayerMovement::NextFooting(bool isOverGround) const {
 float PlayerMovement::FallSpeed() const { return IsStanding() ? 0 : _rig->Velocity().y; }
 
 void PlayerMovement::PlayStep() const {
-    AudioManager::PlayRandomGlobalClip(SurfaceManager::GetStepSound(_curGround, _curFeetWorldPos), 1,
-                                       GameInfo::Instance->StepSoundCount, true,
-                                       _sprinting ? SprintStepVolume : StepVolume, 0.1f);
+    AudioManager::PlayRandomGlobalClip(SurfaceManager::GetStepSound(_curGround, _curFeetWorldPos), true,
+                                       _sprinting ? SprintStepVolume : StepVolume);
 }
 
 void PlayerMovement::UpdateSprinting() {
@@ -346,7 +345,7 @@ void PlayerMovement::Jump() {
     if (!_isSwimming || Grounded()) return;
     _swimJumpCount++;
     const GameInfo& game = **GameInfo::Instance;
-    AudioManager::PlayRandomGlobalClip(game.WaterStepSound, 1, game.StepSoundCount, true, StrokeVolume, 0.1f);
+    AudioManager::PlayRandomGlobalClip(game.WaterStepSound, true, StrokeVolume);
 }
 
 void PlayerMovement::LeaveGround() {

@@ -58,7 +58,7 @@ void PlayerPunching::StartPunching(Ref<Object> target, bool right, Vec3 targetHi
     Fist& fist = _fists[right ? 0 : 1];
     fist.isAttacking = true;
     fist.strike = {target, targetHitPoint};
-    AudioManager::PlayPlayerClip("PunchSwoosh", _player, true, AudioDistance::VeryShort, 0.25f, 0.02f);
+    AudioManager::PlayPlayerClip("PunchSwoosh", _player, true, AudioDistance::VeryShort);
 }
 
 void PlayerPunching::Advance(Fist& fist) {
@@ -76,7 +76,7 @@ void PlayerPunching::HitTarget(Fist& fist) {
     if (!fist.strike.Target) fist.strike = Aim(); // a target may have come into reach since
     if (fist.strike.Deal(*_player, _damage, _force))
         AudioManager::PlayClipAt(_levelHitSound, fist.strike.WorldPoint(), true, AudioDistance::VeryShort,
-                                 _levelHitSoundVol, 0.1f);
+                                 _levelHitSoundVol);
 }
 
 float PlayerPunching::Way(bool right) const { return _moveForwardCurve(_fists[right ? 0 : 1].way); }

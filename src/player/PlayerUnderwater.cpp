@@ -6,12 +6,10 @@
 FIELDS(PlayerUnderwater, _loopSound, _introSoundName, _outroSoundName, _introSoundVolume, _outroSoundVolume,
        _loopSoundVolume, _loopStartDelay, _loopStopDelay, _loopFadeInTime, _loopFadeOutTime)
 
-static constexpr float LeastDelay = 0.1f; // seconds between two dives that are heard
-
 void PlayerUnderwater::SetSoundsPlaying(bool shouldPlay) {
     if (std::exchange(_shouldPlaySounds, shouldPlay) == shouldPlay) return;
     AudioManager::PlayGlobalClip(shouldPlay ? _introSoundName : _outroSoundName, false,
-                                 shouldPlay ? _introSoundVolume : _outroSoundVolume, LeastDelay);
+                                 shouldPlay ? _introSoundVolume : _outroSoundVolume);
     using namespace GameFramework;
     UITweener::Begin<TweenVolume>(_loopSound->object, shouldPlay ? _loopFadeInTime : _loopFadeOutTime,
                                   shouldPlay ? _loopSoundVolume : 0,

@@ -139,7 +139,7 @@ void PlayerVitals::LocalHit(const Attack& attack) {
                                 attack.Point, DamageType::Penetration,
                                 attack.FromNpc ? nullptr : attack.Attacker);
     if (attack.FromNpc) return;
-    AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+    AudioManager::PlayGlobalClip("Hitmarker");
     PlayerUI::AddHitMarker(attack.Point, Health() <= dealt);
     if (_localHp > 0 && _localHp <= dealt) ScoreKill(damage, attack.RangedHit);
     _localHp -= dealt;
@@ -229,5 +229,5 @@ void PlayerVitals::OnHealthChange(const int&, const int& next, bool asServer) {
 void PlayerVitals::OnFireChange(const int&, const int& next, bool asServer) {
     if (asServer || next != MaxFire || IsInitialReport()) return;
     if (IsOwner() && IsAlive()) _player->Movement()->Jump();
-    AudioManager::PlayRandomPlayerClip("LavaPoof_V", 1, 6, _player, false, AudioDistance::Short, 1, 0.1f);
+    AudioManager::PlayRandomPlayerClip("LavaPoof_V", _player, false, AudioDistance::Short);
 }

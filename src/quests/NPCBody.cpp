@@ -54,7 +54,7 @@ void NPCBody::Speak(std::string_view text) {
 void NPCBody::Eat() {
     if (IsEating()) return;
     _eating = static_cast<float>(_chews) * _singleChewTime;
-    AudioManager::PlayClipAt("Swallow", MouthPosForItems(), true, AudioDistance::Short, 1, 0.1f);
+    AudioManager::PlayClipAt("Swallow", MouthPosForItems(), true, AudioDistance::Short);
 }
 
 // ---- Each frame

@@ -3,7 +3,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "world/WaterManager.h"
 
-FIELDS(ParticleAudio, _clip, _soundCount, _volMulti, _maxVol)
+FIELDS(ParticleAudio, _clip, _volMulti, _maxVol)
 
 void ParticleAudio::OnStart() {
     Get<ParticleSystem>()->OnHit.Add(this,
@@ -12,6 +12,6 @@ void ParticleAudio::OnStart() {
 
 void ParticleAudio::OnHit(Vec3 place, Vec3 velocity) const {
     if (place.y <= WaterManager::WaterHeight()) return;
-    AudioManager::PlayRandomClipAt(_clip, 1, _soundCount, place, true, AudioDistance::VeryShort,
-                                   std::min(_volMulti * velocity.SqrLength(), _maxVol), 0.1f);
+    AudioManager::PlayRandomClipAt(_clip, place, true, AudioDistance::VeryShort,
+                                   std::min(_volMulti * velocity.SqrLength(), _maxVol));
 }

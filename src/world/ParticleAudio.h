@@ -10,8 +10,7 @@ protected:
 private:
     void OnHit(Vec3 place, Vec3 velocity) const;
 
-    std::string _clip; // followed by a number from 1 to _soundCount
-    int _soundCount = 1;
+    std::string _clip;      // or the name of a row of variants
     float _volMulti = 0.1f; // multiplied by the square of the speed
     float _maxVol = 1;
 };

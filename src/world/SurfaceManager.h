@@ -9,7 +9,7 @@ class SurfaceManager : public Component {
 public:
     struct SurfaceType {
         RECORD(SurfaceType)
-        std::string StepSoundName; // followed by a number from 1 to GameInfo::StepSoundCount
+        std::string StepSoundName;
         std::vector<Ref<Object>> Transforms;
         // Names of surfaces that the scene can't refer to, because they are created with the ground.
         std::vector<std::string> Names;

@@ -59,8 +59,8 @@ WaterManager::WaterInfo WaterManager::GetWaterInfo(Vec3 worldPos) {
 }
 
 void WaterManager::PlaySplash(Vec3 worldPos, float speed) {
-    AudioManager::PlayRandomClipAt(speed >= HeavySplash ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V", 1,
-                                   3, worldPos, true, AudioDistance::Short, 1, 0.5f);
+    AudioManager::PlayRandomClipAt(speed >= HeavySplash ? "ItemHitWaterHeavy_V" : "ItemHitWaterMedium_V",
+                                   worldPos, true, AudioDistance::Short, {}, 0.5f);
     worldPos.y = GetWaterHeight(worldPos);
     VFXManager::Play("WaterSplash", worldPos);
     ParticleManager::Play("WaterSplash", worldPos);

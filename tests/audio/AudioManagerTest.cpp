@@ -2,8 +2,10 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
+#include "engine/sound/SoundClip.h"
 #include "support/GameWorld.h"
 #include <gtest/gtest.h>
+#include <set>
 
 TEST(AudioManager, SetsVolumesInDecibels) {
     GameWorld game;
@@ -45,17 +47,32 @@ TEST(AudioManager, RepeatsNoNameTooSoon) {
     AudioManager::PlayClipAt("Poof", first);
     EXPECT_EQ(SourcesAt(first), 0); // no sounds in the world while no player is in it
     AudioManager::HearsWorld = true;
-    AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, first, false, AudioDistance::Short, 1, 0.5f);
-    AudioManager::PlayRandomClipAt("PickUp_V", 1, 3, second, false, AudioDistance::Short, 1, 0.5f);
+    AudioManager::PlayRandomClipAt("PickUp_V", first, false, AudioDistance::Short, 1, 0.5f);
+    AudioManager::PlayRandomClipAt("PickUp_V", second, false, AudioDistance::Short, 1, 0.5f);
     EXPECT_EQ(SourcesAt(first), 1);
     EXPECT_EQ(SourcesAt(second), 0);
     game.Run(0.6f);
-    for (int i = 0; i < 60; i++) AudioManager::PlayClipAt("Poof", third);
+    for (int i = 0; i < 60; i++) AudioManager::PlayClipAt("Poof", third, false, AudioDistance::Short, {}, 0);
     EXPECT_EQ(SourcesAt(third), 50); // there are only 50 sources; they are used in turn
 
     LogCapture log;
     AudioManager::PlayGlobalClip("Silence");
     EXPECT_TRUE(log.Contains("Missing clip: Silence"));
+}
+
+TEST(AudioManager, PlaysAllVariantsThatThereAreButNoneTwiceRunning) {
+    GameWorld game;
+    std::set<SoundClip*> files, heard;
+    for (SoundClip* clip : Assets::LoadAll<SoundClip>("Sounds/Creatures"))
+        if (clip->Name().starts_with("Seagull_V")) files.insert(clip);
+    SoundClip* last = nullptr;
+    for (int i = 0; i < 300; i++) {
+        SoundClip* clip = AudioManager::GetRandomClip("Seagull_V");
+        EXPECT_NE(clip, last);
+        heard.insert(last = clip);
+    }
+    EXPECT_EQ(heard, files);
+    EXPECT_EQ(AudioManager::GetRandomClip("Poof"), AudioManager::GetClip("Poof"));
 }
 
 TEST(AudioManager, MeasuresVoices) {

@@ -15,7 +15,7 @@ void UIButton::Focus(const Object* control) const {
 
 void UIButton::OnCreate() {
     if (auto* control = Get<Control>())
-        control->OnUsed.Add(this, [] { AudioManager::PlayGlobalClip("Click", true, 1.15f, 0.05f); });
+        control->OnUsed.Add(this, [] { AudioManager::PlayGlobalClip("Click", true); });
 }
 
 void UIButton::OnEnable() {
@@ -40,7 +40,7 @@ void UIButton::OnPointerEnter(const PointerEvent&) {
 void UIButton::OnKeyUse() { Focus(_selectOnSubmit); }
 
 void UIButton::Hover() {
-    AudioManager::PlayGlobalClip("Hover", true, 1.25f, 0.05f);
+    AudioManager::PlayGlobalClip("Hover", true);
     if (!_effectOnGraphic) return;
     _effectOnGraphic->SetColor(SelectedColor);
     Tween::Cancel(&_effectOnGraphic->object);

@@ -168,11 +168,8 @@ void Albatross::OnClientStart() {
     CryNowAndThen();
 }
 
-static std::string RandomCry(std::string_view name) { return Format("{0}_0{1}", name, Chance->Int(1, 3)); }
-
 void Albatross::PoopEffects() {
-    AudioManager::PlayRandomClipAt("PiranhaVomit_V", 1, 2, object.Position(), true, AudioDistance::Long, 0.5f,
-                                   0.1f);
+    AudioManager::PlayRandomClipAt("PiranhaVomit_V", object.Position(), true, AudioDistance::Long, 0.5f);
 }
 
 void Albatross::OnAnimStateChange(const FlightState&, const FlightState& next, bool asServer) {
@@ -180,19 +177,19 @@ void Albatross::OnAnimStateChange(const FlightState&, const FlightState& next, b
     _anim->SetTrigger(EnumName(static_cast<int64_t>(next), EnumNames(next)));
     switch (next) {
     case FlightState::Diving:
-        return Cry(RandomCry("AlbatrossScreamDive"), true);
+        return Cry("AlbatrossScreamDive_0", true);
     case FlightState::Flapping:
         return Cry("AlbatrossScreamTakeDamage", true);
     case FlightState::FlappingUp:
         return Cry("AlbatrossScreamTakeDamage", false);
     default:
-        return Cry(RandomCry("AlbatrossScreamIdle"), false);
+        return Cry("AlbatrossScreamIdle_0", false);
     }
 }
 
 Routine Albatross::CryNowAndThen() {
     while (IsAlive()) {
-        Cry(RandomCry("AlbatrossScreamIdle"), false);
+        Cry("AlbatrossScreamIdle_0", false);
         co_await Seconds{static_cast<float>(Chance->Int(2, 5))};
     }
 }
@@ -200,13 +197,11 @@ Routine Albatross::CryNowAndThen() {
 void Albatross::Cry(std::string_view clip, bool isUrgent) {
     if (!isUrgent && Time::Now() < _timeOfCry + CryDelay) return;
     _timeOfCry = Time::Now();
-    AudioManager::PlayClipAt(clip, object.Position(), false, AudioDistance::Long);
+    AudioManager::PlayRandomClipAt(clip, object.Position(), false, AudioDistance::Long);
 }
 
 void Albatross::OnDeath(bool isNews) {
     Creature::OnDeath(isNews);
     if (_anim) _anim->SetTrigger("Dead");
-    if (isNews)
-        AudioManager::PlayRandomClipAt("Seagull_V", 1, 9, object.Position(), false, AudioDistance::Medium,
-                                       0.4f, 0.1f);
+    if (isNews) AudioManager::PlayRandomClipAt("Seagull_V", object.Position());
 }

@@ -198,10 +198,10 @@ void BossManager::BossExplosion(Vec3 pos, bool isFinalBoss) {
     if (!Instance) return;
     VFXManager::Play("BossDeath", pos);
     if (isFinalBoss) {
-        AudioManager::PlayClipAt("LavaWhaleDeathExplosion", pos, false, AudioDistance::Long, 1.75f, 0.1f);
+        AudioManager::PlayClipAt("LavaWhaleDeathExplosion", pos, false, AudioDistance::Long);
     } else {
-        AudioManager::PlayClipAt("Death", pos, false, AudioDistance::Medium, 1.25f, 0.1f);
-        AudioManager::PlayClipAt("Explosion", pos, false, AudioDistance::Long, 0.45f, 0.1f);
+        AudioManager::PlayClipAt("Death", pos, false, AudioDistance::Medium, 1.25f);
+        AudioManager::PlayClipAt("Explosion", pos, false, AudioDistance::Long);
     }
     if (const Player* player = *Player::LocalPlayer)
         player->ScreenShake()->ShakeAt(pos, 1, Instance->_bossExplosionScreenShake);

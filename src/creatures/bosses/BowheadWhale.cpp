@@ -165,17 +165,15 @@ void BowheadWhale::MakeNoise() {
 }
 
 void BowheadWhale::MakeNoiseSound() {
-    AudioManager::PlayRandomClipAt("WhaleSong_V", 1, 3, object.Position(), false, AudioDistance::Long, 1);
+    AudioManager::PlayRandomClipAt("WhaleSong_V", object.Position(), false, AudioDistance::Long);
 }
 
 void BowheadWhale::Burp() {
-    AudioManager::PlayRandomClipAt("WhaleBurp_0", 1, 3, object.Position(), true, AudioDistance::Long, 1,
-                                   0.1f);
+    AudioManager::PlayRandomClipAt("WhaleBurp_0", object.Position(), true, AudioDistance::Long);
 }
 
 void BowheadWhale::OnDeath(bool isNews) {
     BossFish::OnDeath(isNews);
     if (isNews && BossType() == BossType::Boss)
-        AudioManager::PlayRandomClipAt("LavaWhaleDeathCry_0", 1, 3, object.Position(), false,
-                                       AudioDistance::Long, 1, 0.1f);
+        AudioManager::PlayRandomClipAt("LavaWhaleDeathCry_0", object.Position(), false, AudioDistance::Long);
 }

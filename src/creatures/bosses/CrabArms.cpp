@@ -70,7 +70,7 @@ Routine CrabArms::AttackTarget(Ref<Player> player, bool right) {
 
 void CrabArms::Snip(Arm& arm) {
     Vec3 place = arm.ik->Target->Position();
-    AudioManager::PlayRandomClipAt("SpiderCrabSnip_V", 1, 2, place, true, AudioDistance::Short, 1, 0.1f);
+    AudioManager::PlayRandomClipAt("SpiderCrabSnip_V", place, true, AudioDistance::Short);
     ParticleManager::Play("Blood", place, Vec3::Up);
     Tween::Value(arm.finger, arm.opening, 0, _snipTime, [&arm](float angle) {
         arm.opening = angle;

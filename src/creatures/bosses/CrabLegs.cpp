@@ -36,8 +36,7 @@ void CrabLegs::OnLateFrame() {
     bool isHanging = !_spiderCrab->IsGrounded() || _spiderCrab->IsDead();
     bool hasLanded = std::exchange(_isHanging, isHanging) && !isHanging;
     if (hasLanded && _secondsHanging >= _landingSequenceUngroundedTime)
-        AudioManager::PlayRandomClipAt("SpidercrabLand_V", 1, 2, object.Position(), true,
-                                       AudioDistance::Medium, 1, 0.5f);
+        AudioManager::PlayRandomClipAt("SpidercrabLand_V", object.Position(), true, AudioDistance::Medium);
     _secondsHanging = isHanging ? _secondsHanging + Time::Delta() : 0;
     if (!isHanging && !hasLanded) StartSteps();
     for (Leg& leg : _legs) {
@@ -106,6 +105,5 @@ void CrabLegs::Hang(Leg& leg) const {
 
 void CrabLegs::PlayStep(const Leg& leg) const {
     float volume = std::clamp(_velocity.SqrLength() * 0.025f, 0.1f, 0.6f);
-    AudioManager::PlayRandomClipAt("SpidercrabWalk_V", 1, 7, leg.foot, true, AudioDistance::Short, volume,
-                                   0.05f);
+    AudioManager::PlayRandomClipAt("SpidercrabWalk_V", leg.foot, true, AudioDistance::Short, volume);
 }

@@ -63,6 +63,5 @@ std::string_view Piranha::CurClip() const {
 void Piranha::SummonSpawnEffects() {
     _spitUntil = Time::Now() + SpitSeconds;
     ParticleManager::Play("BloodDirectional", object.ToWorld(_summonSpawnPos), object.Forward());
-    AudioManager::PlayRandomClipAt("PiranhaVomit_V", 1, 2, object.Position(), false, AudioDistance::Short, 1,
-                                   0.1f);
+    AudioManager::PlayRandomClipAt("PiranhaVomit_V", object.Position(), false, AudioDistance::Short);
 }

@@ -85,8 +85,7 @@ void LocalCasino::PlayBallSound() {
     float speed = target < volume ? _ballVolRetSpeed : _ballVolAccSpeed;
     _ballSource->SetVolume(MoveTowards(volume, target, speed * Time::Delta()));
     if (isRolling && _wheel->ToLocal(_ball->Position()).Length() < PocketsRadius)
-        AudioManager::PlayRandomClipAt("Wood_", 1, 3, _ball->Position(), true, AudioDistance::Short, 0.4f,
-                                       0.05f);
+        AudioManager::PlayRandomClipAt("Wood_", _ball->Position(), true, AudioDistance::Short, 0.4f, 0.05f);
 }
 
 // ---- The stakes
@@ -118,7 +117,7 @@ Routine LocalCasino::CountWorth(bool won) {
         _curWorthText->SetText(Format("${0}", _curBetWorth));
         if (won) {
             Object* text = &_curWorthText->object;
-            AudioManager::PlayClipAt("UIHover", text->Position(), true, AudioDistance::VeryShort, 1, 0.02f);
+            AudioManager::PlayClipAt("UIHover", text->Position(), true, AudioDistance::VeryShort);
             Tween::Cancel(text);
             text->SetLocalScale(Vec3::One * pulse);
             Tween::Scale(text, Vec3::One, 0.4f).Ease(Ease::OutQuad);
@@ -152,12 +151,12 @@ void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
     Vec3 place = _effectsPos->Position();
     if (won) {
         OnWon(color);
-        AudioManager::PlayClipAt("Confetti", place, false, AudioDistance::Medium, 1, 0.1f);
-        AudioManager::PlayClipAt("Win", place, false, AudioDistance::Medium, 1, 0.1f);
+        AudioManager::PlayClipAt("Confetti", place);
+        AudioManager::PlayClipAt("Win", place);
         ParticleManager::Play(EnumName(static_cast<int>(color), EnumNames(color)) + "Confetti", place,
                               Vec3::Up);
     } else {
-        AudioManager::PlayClipAt("Error", object.Position(), false, AudioDistance::Short, 0.5f, 0.1f);
+        AudioManager::PlayClipAt("Error", object.Position(), false, AudioDistance::Short);
         WorldText::Show(LocalizationManager::YouLostLocalized(), 0.2f, place + Vec3::Up * 0.2f);
     }
 }

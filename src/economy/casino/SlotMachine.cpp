@@ -130,7 +130,7 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
     std::string name = roller ? EscapeMarkup(roller->SteamName()) : "";
     _rollerText->SetText(name + " " + LocalizationManager::IsRollingLocalized());
     PullArm();
-    AudioManager::PlayClipAt("CasinoRoll", object.Position(), false, AudioDistance::Short, 0.75f, 0.1f);
+    AudioManager::PlayClipAt("CasinoRoll", object.Position(), false, AudioDistance::Short);
 
     auto prize = static_cast<float>(roll.rolled);
     float begin = Repeat(_place, SlotCount);
@@ -142,7 +142,7 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
                  [this](float to) {
                      if (std::round(to) != std::round(_place))
                          AudioManager::PlayClipAt("TypingClick3", object.Position(), false,
-                                                  AudioDistance::Short, 0.25f);
+                                                  AudioDistance::Short, 0.25f, 0);
                      TurnTo(to);
                  })
         .Ease(Ease::OutQuart)
@@ -156,8 +156,7 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
 }
 
 void SlotMachine::PullArm() {
-    AudioManager::PlayRandomClipAt("CasinoStart_0", 1, 3, _arm->Position(), false, AudioDistance::Short, 1,
-                                   0.1f);
+    AudioManager::PlayRandomClipAt("CasinoStart_0", _arm->Position(), false, AudioDistance::Short);
     Tween::Cancel(_arm);
     Tween::RotateLocal(_arm, _armOrigRot * Quat::Euler(_armPullRot), 0.25f)
         .Ease(Ease::InOutQuad)
@@ -173,7 +172,7 @@ void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) 
         LocalizationManager::Text(EnumName(static_cast<int>(rarity), EnumNames(rarity)))));
     ParticleManager::Play("Confetti", _rollerText->object.Position());
     AudioManager::PlayClipAt(rarity == Rarity::Legendary ? "CasinoWinEpic" : "CasinoWinGrey",
-                             object.Position(), false, AudioDistance::Short, 1, 0.1f);
+                             object.Position(), false, AudioDistance::Short);
     Tween::Delay(_reel, PrizeSeconds, [this] { WaitForPlayers(); });
 }
 

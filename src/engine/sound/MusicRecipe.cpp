@@ -8,7 +8,7 @@
 #include <charconv>
 
 FIELDS(Instrument, layers, gain, pan, reverb, strum, loose)
-FIELDS(MusicRecipe, base, tempo, loudness, reverb, loop, instruments, patterns, sections)
+FIELDS(MusicRecipe, base, tempo, loudness, volume, pause, reverb, loop, instruments, patterns, sections)
 
 static constexpr float LongestPiece = 600; // seconds
 static constexpr float LastEcho = 3;    // seconds after the last note of a piece that ends

@@ -48,7 +48,8 @@ struct MusicRecipe {
     std::string base; // another piece; this one starts with its instruments and patterns, and changes or adds some
     float tempo = 100; // beats a minute
     float loudness = -20;
-    float reverb = 2; // seconds
+    float volume = 1, pause = 0.1f; // as in a SoundRecipe
+    float reverb = 2;               // seconds
     bool loop = false;
     std::map<std::string, Instrument> instruments;
     std::map<std::string, Pattern> patterns;

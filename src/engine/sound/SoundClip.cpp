@@ -21,7 +21,8 @@ template<class Clip, class Recipe> static std::unique_ptr<Asset> LoadClip(const 
     if (!recipe->Read(json, context)) return nullptr;
     return std::make_unique<Clip>(SoundMaker::Later(recipe->Channels(), recipe->Frames(), recipe->Gain(),
                                                     HashBytes(WriteJson(*recipe)),
-                                                    [recipe] { return recipe->Play(); }));
+                                                    [recipe] { return recipe->Play(); }),
+                                  recipe->volume, recipe->pause);
 }
 
 const AssetKind SoundClip::Kind{".sound.json", &LoadClip<SoundClip, SoundRecipe>};

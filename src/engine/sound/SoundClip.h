@@ -11,10 +11,13 @@ public:
 
     // A silent clip of one channel that is written while it plays, such as somebody's voice.
     explicit SoundClip(int frames);
-    explicit SoundClip(std::shared_ptr<SampleBuffer> samples) : _samples(std::move(samples)) {}
+    explicit SoundClip(std::shared_ptr<SampleBuffer> samples, float volume = 1, float pause = 0)
+        : _samples(std::move(samples)), _volume(volume), _pause(pause) {}
 
     // Seconds; known before the samples are.
     float Length() const { return static_cast<float>(_samples->frames) / SampleRate; }
+    float Volume() const { return _volume; } // how the game plays it: see SoundRecipe.h
+    float Pause() const { return _pause; }
     const std::shared_ptr<SampleBuffer>& Samples() const { return _samples; }
 
     // For clips of one channel. At the clip's end, writing goes on at its beginning.
@@ -22,6 +25,7 @@ public:
 
 private:
     std::shared_ptr<SampleBuffer> _samples;
+    float _volume = 1, _pause = 0;
 };
 
 // A piece of music, from data/Music/*.music.json (MusicRecipe.h).

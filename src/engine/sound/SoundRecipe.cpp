@@ -6,7 +6,8 @@
 FIELDS(LayerRepeat, count, every, scatter, vary, pitch, gain)
 FIELDS(SoundLayer, wave, pitch, gain, at, attack, decay, sustain, release, length, color, partials, fm,
        vibrato, tremolo, wander, lowPass, highPass, bandPass, resonance, formants, pan, width, repeat)
-FIELDS(SoundRecipe, base, seed, loudness, boost, transpose, bright, stereo, loop, layers, drive, echo, reverb)
+FIELDS(SoundRecipe, base, seed, loudness, boost, volume, pause, transpose, bright, stereo, loop, layers,
+       drive, echo, reverb)
 
 static constexpr float LongestSound = 120; // seconds
 static constexpr float LoudMoment = 0.05f; // seconds that the ear needs to notice how loud a sound is

@@ -63,8 +63,10 @@ struct SoundRecipe {
     int seed = 1;
     float loudness = -20; // decibels of its loudest moment
     float boost = 0;      // decibels on top of that, for sounds that the game plays at a small volume
-    float transpose = 0;  // semitones
-    float bright = 0;     // decibels by which high tones are raised and low tones lowered
+    // How the game plays the sound, unless code says otherwise: a factor, and the least seconds between two plays.
+    float volume = 1, pause = 0.1f;
+    float transpose = 0; // semitones
+    float bright = 0;    // decibels by which high tones are raised and low tones lowered
     bool stereo = false;
     // Seconds after which the sound begins again without a gap; layers without a length never pause then.
     float loop = 0;

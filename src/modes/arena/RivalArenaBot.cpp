@@ -97,7 +97,7 @@ void RivalArenaBot::LocalHit(const Attack& attack) {
     VantelUtils::PlayDeadPlayerHitEffects(attack.Point, direction, lost, attack.Attacker, false);
     PlayerUI::AddDamageNumber(attack.Point, lost, !IsAlive());
     PlayerUI::AddHitMarker(attack.Point, !IsAlive());
-    AudioManager::PlayGlobalClip("Hitmarker", false, 1, 0.1f);
+    AudioManager::PlayGlobalClip("Hitmarker");
 }
 
 void RivalArenaBot::TakeDamage(int damage, const std::string& attacker, bool byPlayer) {
@@ -206,7 +206,7 @@ void RivalArenaBot::Fire() {
                                Triggers::Ignore);
     Vec3 end = hit ? hit.point : eye + direction * _sight;
     ShowShot(end);
-    AudioManager::PlayRandomClipAt(_gun->Sound, 1, 2, eye, true, AudioDistance::Short, 0.25f, 0.1f);
+    AudioManager::PlayRandomClipAt(_gun->Sound, eye, true, AudioDistance::Short, 0.25f);
     if (!hit) return;
     auto* bot = hit.collider->object.GetInParents<RivalArenaBot>();
     if (bot && bot->_team != _team)

@@ -180,7 +180,7 @@ void PlacementSystem::ConfirmPlacement() {
         PlacedProp::Create(Furniture(), _preview->PersistentInstanceId(), place.Position(), place.Rotation(),
                            &object);
     }
-    AudioManager::PlayRandomGlobalClip("Wood_", 1, 3, true, SoundVolume);
+    AudioManager::PlayRandomGlobalClip("Wood_", true, SoundVolume);
     FinishPlacement();
 }
 

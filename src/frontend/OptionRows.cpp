@@ -66,6 +66,7 @@ void ChoiceRow::OnCreate() {
     OptionRow::OnCreate();
     _previous->OnClicked.Add(this, [this] { Step(-1); });
     _next->OnClicked.Add(this, [this] { Step(1); });
+    WindowEvents::OnResize->Add(this, [this](int, int) { Show(); }); // the window may have another mode, too
 }
 
 void ChoiceRow::Show() {

@@ -7,6 +7,7 @@
 #include "engine/graphics/Shader.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/math/Math.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
@@ -144,8 +145,11 @@ TEST_F(TouchTest, WhatCantBeTappedLetsFingersThrough) {
     for (Canvas* canvas : HudCanvases::Main()->Parent()->AllInChildren<Canvas>())
         if (canvas->object.Name() != "View") // takes all fingers that no panel wants
             panels.insert(panels.end(), canvas->object.Children().begin(), canvas->object.Children().end());
-    for (const char* path : {"Screens/Chat", "Screens/FurnitureToast"})
-        panels.push_back(Instantiate(Assets::Load<Template>(path)));
+    panels.push_back(Scenes::FindObject("Chat"));
+    panels.push_back(Instantiate(Assets::Load<Template>("Screens/FurnitureToast")));
+    Object* arena = Instantiate(Assets::Load<Template>("Screens/Arena")->Original()->Find("Canvas"));
+    std::ranges::copy_if(arena->Children(), std::back_inserter(panels),
+                         [](const Object* panel) { return panel->Name() != "Result"; }); // a window
     EXPECT_GT(panels.size(), 15u);
     for (Object* panel : panels) panel->SetActive(false);
     for (Object* panel : panels) {

@@ -4,6 +4,7 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
 #include "appearance/ColorPicker.h"
+#include "audio/AudioManager.h"
 #include "core/GameRules.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
@@ -106,7 +107,9 @@ static bool CloseFront() {
 
 // If something lies over the game, the button closes that first. The cottage can't be paused.
 void PauseManager::PauseInput() {
-    if (IsRunning() && !CloseFront() && !MainMenuManager::IsLeavingMenu()) TogglePause();
+    if (!IsRunning() || CloseFront() || MainMenuManager::IsLeavingMenu()) return;
+    AudioManager::PlayGlobalClip("Click", true); // as the button on the screen does
+    TogglePause();
 }
 
 void PauseManager::BackInput() {

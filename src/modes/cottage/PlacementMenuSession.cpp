@@ -9,7 +9,8 @@
 
 FIELDS(PlacementMenuSession)
 
-static constexpr std::string_view SceneName = "PlacementScene", MenuMusic = "MainMenu";
+static constexpr std::string_view SceneName = "PlacementScene", MenuMusic = "MainMenu",
+                                  CottageMusic = "Cottage";
 // The name in saves; don't change it.
 static constexpr const char* WelcomeGift = "brinlocke_cottage_first_entry_v1";
 static constexpr float LongestWait = 30; // seconds
@@ -28,10 +29,9 @@ Routine PlacementMenuSession::Enter() {
     co_await Until([load] { return load->done; });
     TopCanvasManager::Instance()->HidePopupConnection();
     _isThere = !load->failed;
-    if (_isThere)
-        PlacementFurnitureRewardService::TryGrantFirstPlacementSceneRewardOnce(WelcomeGift);
-    else
-        RestoreMenu();
+    if (!_isThere) co_return RestoreMenu();
+    MusicManager::PlayMusic(CottageMusic);
+    PlacementFurnitureRewardService::TryGrantFirstPlacementSceneRewardOnce(WelcomeGift);
 }
 
 // The sounds and the ads stay on, because the cottage uses them too.

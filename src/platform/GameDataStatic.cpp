@@ -39,10 +39,6 @@ void GameDataStatic::ReducePlayerStat(StatesType type, int amount) {
     Set(type, std::max<int64_t>(int64_t{GetPlayerStates(type)} - amount, 0));
 }
 
-void GameDataStatic::RaisePlayerStat(StatesType type, int to) {
-    if (GetPlayerStates(type) < to) Set(type, to);
-}
-
 // ---- Characters
 
 static std::string CharacterKey(int index) { return "CharacterUnlocked_" + std::to_string(index); }

@@ -14,7 +14,7 @@ struct MapHistoryStats {
 
 // The player's data on this device that doesn't belong to a world, like gold and gems. It is stored in an encrypted
 // file, where other classes can also store values under their own keys. Gold and gems aren't the money of the worlds.
-// The map level is the number of the farthest island that the player has reached.
+// The map level is for the GameShieldManager; the game leaves it at 0.
 class GameDataStatic {
 public:
     struct SaveFile : SecretFile {
@@ -30,7 +30,6 @@ public:
     // Changes are stored at once.
     static void AddPlayerStat(StatesType type, int amount);
     static void ReducePlayerStat(StatesType type, int amount); // not below 0
-    static void RaisePlayerStat(StatesType type, int to);      // does nothing if the value is higher
 
     // ---- Characters have numbers from 0. Number 0 is unlocked from the start. Changes are stored at once.
     static bool GetCharacterUnlocked(int index);

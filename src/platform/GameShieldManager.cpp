@@ -1,7 +1,6 @@
 #include "platform/GameShieldManager.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "GameFramework/UI/UIManager.h"
-#include "core/OnlineIslandManager.h"
 #include "devtools/ChannelSdkTestPanel.h"
 #include "engine/app/App.h"
 #include "engine/core/Log.h"
@@ -14,13 +13,6 @@
 FIELDS(GameShieldManager, _address, shieldCity)
 
 static constexpr int DefaultLevel = 4, TapsToOpen = 11;
-
-void GameShieldManager::OnCreate() {
-    _instance = this;
-    OnlineIslandManager::OnIslandReached->Add(this, [](uint8_t island) {
-        GameDataStatic::RaisePlayerStat(StatesType::maplevel, island + 1); // islands count from 0
-    });
-}
 
 bool GameShieldManager::IsShield() {
     if (!_instance || _instance->isForceOpenShield) return false;

@@ -7,6 +7,7 @@ ENUM(CostType, Pay, Gems, VideoAds)
 // Gold or gems for sale. Players pay with money or gems, or by watching an ad.
 struct PayItemSO {
     std::string_view PayProductID;
+    std::string_view PayName; // on the bill
     CostType costType;
     int PayMoney; // in yuan or gems
     StatesType RewardType;

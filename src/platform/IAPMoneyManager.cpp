@@ -1,4 +1,5 @@
 #include "platform/IAPMoneyManager.h"
+#include "GameFramework/Timer.h"
 #include "GameFramework/UI/SecondTipUI.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -16,10 +17,14 @@ bool IAPMoneyManager::SubtractGems(int amount) {
 }
 
 void IAPMoneyManager::UpdateReward(const PayItemSO& item) {
-    LogInfo("{} gives {}", item.PayProductID, item.RewardValue);
+    static constexpr float SecondsToTip = 0.5f;
+    bool isGold = item.RewardType == StatesType::gold;
+    std::string reward =
+        Format("rewardType: {} rewardamount:{}", isGold ? "coins" : "gems", item.RewardValue);
+    LogInfo("UpdateReward -  {}", reward);
+    CloudStatic::SendEvent("UpdateReward", "UpdateReward", reward);
     GameDataStatic::AddPlayerStat(item.RewardType, item.RewardValue);
-    CloudStatic::SendEvent("UpdateReward", "UpdateReward",
-                           Format("{}: {}", item.PayProductID, item.RewardValue));
-    const char* tip = item.RewardType == StatesType::gold ? "GoldReceived" : "GemsReceived";
-    SecondTipUI::Show(Format(LocalizationManager::Text(tip), item.RewardValue));
+    std::string tip =
+        Format(LocalizationManager::Text(isGold ? "GoldReceived" : "GemsReceived"), item.RewardValue);
+    GameFramework::Timer::Global().Ticker(SecondsToTip, 1, [tip](int) { SecondTipUI::Show(tip); });
 }

@@ -1,10 +1,12 @@
 #include "platform/WebPayManager.h"
 #include "GameFramework/TimeUtils.h"
 #include "GameFramework/UI/SecondTipUI.h"
+#include "engine/app/App.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/platform/Browser.h"
 #include "engine/storage/Http.h"
+#include "platform/CloudStatic.h"
 #include "platform/GameShieldManager.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
@@ -57,22 +59,40 @@ bool WebPayManager::IsAvailable() {
     return Instance && Browser::CanOpen(Instance->_address) && !GameShieldManager::IsShield();
 }
 
-// The player may tap twice before the page opens, but wants only one order.
-static bool IsJustOrdered(const Orders& orders, const PayItemSO& item) {
-    std::string since = TimeStamp(PAY_COOLDOWN_TIME);
-    return std::ranges::any_of(orders, [&](const OrderEntry& order) {
-        return order.PayProductID == item.PayProductID && order.orderId >= since;
+// The player may tap twice before the page opens, but wants only one order. An order that is already paid isn't among
+// these.
+static bool IsJustOrdered(const Orders& orders) {
+    return std::ranges::any_of(orders, [since = TimeStamp(PAY_COOLDOWN_TIME)](const OrderEntry& order) {
+        return order.orderId >= since;
     });
+}
+
+// What the bill says: the goods, the player and the kind of device.
+static std::string SubjectOf(const PayItemSO& item) {
+    return Format("{}_{}_tovk_{}", item.PayName, *CloudStatic::cloudId, App::Platform());
+}
+
+static std::string InAddress(std::string_view text) {
+    static constexpr std::string_view Digits = "0123456789ABCDEF";
+    std::string escaped;
+    for (char c : text) {
+        auto byte = static_cast<unsigned char>(c);
+        if (std::isalnum(byte) || c == '_' || c == '-' || c == '.')
+            escaped += c;
+        else
+            escaped += {'%', Digits[byte / 16], Digits[byte % 16]};
+    }
+    return escaped;
 }
 
 void WebPayManager::Pay(const PayItemSO& item) {
     if (!IsAvailable()) return;
     Orders orders = GetPendingOrders();
-    if (IsJustOrdered(orders, item)) return SecondTipUI::Show(LocalizationManager::Text("PayCoolDown"));
+    if (IsJustOrdered(orders)) return SecondTipUI::Show(LocalizationManager::Text("PayCoolDown"));
     orders.push_back({GenerateUniqueOrderId(), std::string(item.PayProductID)});
     SetPendingOrders(orders);
     Browser::Open(Format("{}/?widout_trade_no={}&widsubject={}&widtotal_fee={}", Instance->_address,
-                         orders.back().orderId, item.PayProductID, item.PayMoney));
+                         orders.back().orderId, InAddress(SubjectOf(item)), item.PayMoney));
     Start(Instance->_address);
 }
 

@@ -47,7 +47,7 @@ TEST(CloudStatic, TellsAndKeepsThingsOnceThePlayerIsLoggedIn) {
     ChannelSDKManager::uName = "\"Ann\"";
     IAPMoneyManager::UpdateReward(*IAPManager::GetPayItemSO("pay2"));
     EXPECT_TRUE(game.Until([&] { return !publisher.Kept("/event").empty(); }, 500));
-    EXPECT_THAT(publisher.Kept("/event"), HasSubstr(R"("UpdateReward":"pay2: 5")"));
+    EXPECT_THAT(publisher.Kept("/event"), HasSubstr(R"("UpdateReward":"rewardType: gems rewardamount:5")"));
     EXPECT_THAT(publisher.Kept("/event"), HasSubstr(R"("username":"\"Ann\"")"));
 
     CloudStatic::SendEvent("Cheat", "version", "99"); // would hide the true version

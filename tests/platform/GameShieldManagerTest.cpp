@@ -12,23 +12,25 @@
 
 using GameFramework::UIManager;
 
-TEST(GameShieldManager, SparesWhoHasNotComeFarEnough) {
+TEST(GameShieldManager, EndsWhenThePublisherSaysSo) {
     GameWorld game;
     struct {
         const char* titleData;
-        int level;
+        int mapLevel;
         bool isShield;
     } cases[] = {
         {"{}", 0, true},
+        {R"({"shieldLevel_Linux": "-1"})", 0, false},
         {R"({"shieldLevel_Linux": 1})", 1, true},
         {R"({"shieldLevel_Linux": "1"})", 2, false},
         {R"({"shieldLevel_Linux": "none"})", 4, true},
         {"{}", 5, false},
     };
-    for (const auto& [titleData, level, isShield] : cases) {
+    for (const auto& [titleData, mapLevel, isShield] : cases) {
         CloudStatic::ReceiveTitleData(titleData);
-        GameDataStatic::RaisePlayerStat(StatesType::maplevel, level);
-        EXPECT_EQ(GameShieldManager::IsShield(), isShield) << titleData << level;
+        GameDataStatic::AddPlayerStat(StatesType::maplevel,
+                                      mapLevel - GameDataStatic::GetPlayerStates(StatesType::maplevel));
+        EXPECT_EQ(GameShieldManager::IsShield(), isShield) << titleData << mapLevel;
     }
 }
 

@@ -1,10 +1,16 @@
 #include "engine/scene/Template.h"
 #include "engine/storage/SecretFile.h"
+#include "platform/CloudStatic.h"
 #include "platform/IAPManager.h"
 #include "platform/IAPMoneyManager.h"
 #include "platform/WebPayManager.h"
 #include "support/GameWorld.h"
-#include <gtest/gtest.h>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <thread>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
 
 static int Gems() { return GameDataStatic::GetPlayerStates(StatesType::gem); }
 
@@ -53,6 +59,33 @@ TEST(WebPayManager, GivesWhatWasPaidFor) {
         EXPECT_EQ(Gems() - before, gems) << state;
         EXPECT_EQ(Pending(), pending) << state;
     }
+}
+
+// The page that takes the money opens in the system's browser: here, in a program that notes the address.
+TEST(WebPayManager, TellsThePageWhoBuysWhatAndOpensOnlyOneAtATime) {
+    GameWorld game;
+    fs::path folder = fs::temp_directory_path() / ("browser-" + std::to_string(getpid()));
+    fs::create_directories(folder);
+    std::ofstream(folder / "xdg-open") << "#!/bin/sh\necho \"$1\" >> " << folder / "opened"
+                                       << "\n";
+    fs::permissions(folder / "xdg-open", fs::perms::owner_all);
+    std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+
+    CloudStatic::ReceiveTitleData(R"({"shieldLevel_Linux": -1})");
+    CloudStatic::cloudId = "A&7";
+    WebPayManager::Start("https://localhost:1");
+    for (const char* goods : {"pay210", "pay211"}) WebPayManager::Pay(*IAPManager::GetPayItemSO(goods));
+    EXPECT_EQ(Pending(), 1u);
+    std::string opened;
+    for (int i = 0; i < 1000 && opened.empty(); i++) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        std::getline(std::ifstream(folder / "opened"), opened);
+    }
+    EXPECT_THAT(opened, testing::MatchesRegex("https://localhost:1/\\?widout_trade_no=[0-9]+"
+                                              "&widsubject=60%20gems_A%267_tovk_Linux&widtotal_fee=6"));
+    setenv("PATH", path.c_str(), 1);
+    fs::remove_all(folder);
 }
 
 TEST(IAPMoneyManager, TakesGemsOnlyWhenThereAreEnough) {

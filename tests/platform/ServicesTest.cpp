@@ -89,7 +89,7 @@ TEST(Services, MayFailWithoutLossForThePlayer) {
         });
         GameWorld game;
         CloudStatic::ReceiveTitleData(R"({"news": "old"})");
-        GameDataStatic::RaisePlayerStat(StatesType::maplevel, 5);
+        GameDataStatic::AddPlayerStat(StatesType::maplevel, 5);
         GameDataStatic::saveFileSettings->Write(
             PendingKey, Orders{{{"orderId", "299901010000001"}, {"PayProductID", "pay210"}}});
         ASSERT_EQ(Known::Now(), Before);

@@ -1,10 +1,14 @@
 #pragma once
 #include <string>
 #include <string_view>
+#include <vector>
 
-// Masks offensive words in what players type for others: "***". The list is data/Compliance/sensitiveword.txt.
+// Finds offensive words in what players type for others. The list is data/Compliance/sensitiveword.txt. Symbols and
+// spaces between the letters don't hide a word; they belong to it, also those around it.
 class SensitiveWordUtil {
 public:
-    // Symbols and spaces between the letters don't hide a word, and are masked with it, also those around it.
-    static std::string ReplaceSensitiveWords(std::string_view text);
+    static std::string ReplaceSensitiveWords(std::string_view text); // masks them: "***"
+    static std::vector<std::string>
+    GetAllSensitiveWords(std::string_view text); // as they were typed, in order
+    static bool ContainsSensitiveWord(std::string_view text);
 };

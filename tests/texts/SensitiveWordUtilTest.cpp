@@ -1,8 +1,11 @@
 #include "texts/SensitiveWordUtil.h"
 #include "engine/core/World.h"
 #include "engine/data/Asset.h"
+#include "engine/scene/Frame.h"
+#include "engine/ui/TextField.h"
+#include "texts/CheckSensitiveWord.h"
 #include <fstream>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -23,6 +26,18 @@ TEST(SensitiveWordUtil, MasksListedWordsWhateverSignsStandBetween) {
     };
     for (const auto& [typed, shown] : cases)
         EXPECT_EQ(SensitiveWordUtil::ReplaceSensitiveWords(typed), shown) << typed;
+    EXPECT_THAT(SensitiveWordUtil::GetAllSensitiveWords("x a-b, 坏蛋 y"),
+                testing::ElementsAre(" a-b, ", "坏蛋 "));
+    EXPECT_FALSE(SensitiveWordUtil::ContainsSensitiveWord("坏天气"));
+
+    Object& object = *Object::Create("Field");
+    auto* field = object.Add<TextField>();
+    object.Add<CheckSensitiveWord>();
+    FrameLoop::Run(0.02f);
+    field->Activate();
+    field->SetText("xab");
+    field->Deactivate();
+    EXPECT_EQ(field->Text(), "x**");
     Assets::SetFolder(before);
     fs::remove_all(folder);
 }

@@ -14,6 +14,10 @@ uniform vec3 _SecondColor; // 1 1 1
 uniform vec3 _ThirdColor; // 1 1 1
 uniform vec3 _SkinColor; // 1 1 1
 
+// The middle and half the size of a person in the world; 0 for everything else.
+uniform vec3 _ToonCenter;
+uniform vec3 _ToonExtents;
+
 #ifdef VERTEX
 #include "Mesh.glsl"
 #include "Air.glsl"
@@ -50,6 +54,8 @@ void main() {
     gl_Position = toClip * vec4(place, 1.0);
 #ifndef SHAPE
     normal = MeshNormal(pose);
+    // People are lit a little like one round shape, so that folds and fingers don't make them look dirty.
+    if (_ToonExtents.y > 0.0) normal = normalize(normal + 0.5 * (place + viewer.xyz - _ToonCenter) / _ToonExtents);
     color = ToLinear(Paint(meshColor.rgb) * _BaseColor.rgb);
     hazy = Air(place);
     color *= hazy.w;

@@ -177,6 +177,7 @@ void VisualOverlay::OnLateFrame() {
     if (!_outfit->IsRunning()) return;
     Follow();
     if (_relaxStandingNpc) RelaxArms();
+    TellSize();
     if (_offeredItem && _offeredItem->IsActive()) HoldOfferedItem();
 }
 
@@ -186,6 +187,17 @@ void VisualOverlay::Follow() {
         link.target->SetRotation(link.source->Rotation() * link.turn);
         link.target->SetLocalScale(link.source->LocalScale()); // moves eyelids and lips
         if (link.isBody) link.target->SetPosition(link.source->Position());
+    }
+}
+
+// The shader lights the whole model as one round shape.
+void VisualOverlay::TellSize() {
+    static const ShaderProperty Center("_ToonCenter"), Extents("_ToonExtents");
+    Bounds bounds;
+    for (const Ref<MeshRenderer>& part : _replacements) bounds.Add(part->WorldBounds());
+    for (const Ref<MeshRenderer>& part : _replacements) {
+        part->Values().Set(Center, bounds.Center());
+        part->Values().Set(Extents, bounds.Extents());
     }
 }
 

@@ -57,6 +57,7 @@ private:
 
     void Follow();
     void RelaxArms();
+    void TellSize();
     void HoldOfferedItem();
 
     std::string _current;                      // the name of the present model

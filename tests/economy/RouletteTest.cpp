@@ -39,8 +39,8 @@ struct RouletteTest : VillageTest {
     static int PocketSeenBy(GameWorld& world) { return Find(world, "Roulette").Get<LocalCasino>()->Pocket(); }
     static Vec3 BallSeenBy(GameWorld& world) { return Find(world, "Ball").Position(); }
 
-    void FaceTable() { // so near that the guest holds things over the table
-        Vec3 beforeTable = Find(guest, "Stakes").ToWorld({0, 0, 1});
+    void FaceTable(float distance = 1) { // so near that the guest holds things over the table
+        Vec3 beforeTable = Find(guest, "Stakes").ToWorld({0, 0, distance});
         float facingIt = Find(guest, "Roulette").Euler().y + 180;
         Me(guest).LocalTeleport(beforeTable, facingIt, true);
         guest.Run(0.5f);
@@ -108,6 +108,18 @@ TEST_F(RouletteTest, WhatIsHeldOverTheTableIsBetAndLeavesTheHands) {
     EXPECT_FALSE(Me(guest).Holding()->HeldItem());
     EXPECT_FALSE(pearl->SyncedHolder());
     EXPECT_EQ(Bank(host).TotalWorth(), pearl->TotalWorth());
+}
+
+TEST_F(RouletteTest, WhoeverUsesTheTableLaysTheHeldThingOnIt) {
+    for (const char* kind : {"pearl", "starfish", "pistol"}) {
+        FaceTable(1.9f);
+        Ref<Item> stake = GiveToGuest(kind);
+        int before = Bank(host).TotalWorth();
+        Use(guest, "Stakes");
+        host.Run(3);
+        EXPECT_FALSE(Me(guest).Holding()->HeldItem());
+        EXPECT_EQ(Bank(host).TotalWorth(), before + stake->TotalWorth()) << kind;
+    }
 }
 
 // The guest's peer reports how the tool moves until it hears that the host has taken the tool.

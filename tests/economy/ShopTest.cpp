@@ -4,6 +4,7 @@
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "economy/AttachmentPurchasable.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
@@ -150,6 +151,24 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     host.Run(2);
     EXPECT_FALSE(pearl);
     EXPECT_EQ(Money(guest), 155 + trophy);
+}
+
+// A long fish turns in the air and may only touch the rim.
+TEST_F(ShopTest, TheBoxPaysForWhatItsButtonThrowsFromAsFarAsItCanBeUsed) {
+    for (float distance : {1.6f, 2.3f, 2.5f}) {
+        const Object& box = Find(guest, "Sell box");
+        Me(guest).LocalTeleport(box.Position() + box.Forward() * distance, box.Euler().y + 180, true);
+        guest.Run(0.5f);
+        Ref<Item> fish = GiveToGuest("swordfish");
+        host.Enter();
+        fish->Get<Creature>()->ServerKillOnSpawn();
+        host.Run(0.5f);
+        int money = Money(guest);
+        Use(guest, "Sell box");
+        host.Run(2);
+        EXPECT_FALSE(fish) << distance;
+        EXPECT_GT(Money(guest), money) << distance;
+    }
 }
 
 static bool FitsSomeGun(const AttachmentInfo* part) {

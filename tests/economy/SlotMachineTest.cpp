@@ -15,6 +15,12 @@ struct SlotMachineTest : VillageTest {
         world.Enter();
         return SaveManager::GetLotteryUnlockedItemSkins(GameInfo::GetSpawnable(kind)->ID());
     }
+    // How many prizes of each rarity are on the reel.
+    static std::vector<int> Rarities(const SlotRoll& roll) {
+        std::vector<int> shown(4);
+        for (const SlotPrize& prize : roll.prizes) shown[static_cast<size_t>(prize.Skin().rarity)]++;
+        return shown;
+    }
     void NextPrize(uint8_t item, uint8_t skin) {
         host.Enter();
         SlotMachineManager::SetCheatSkin({item, skin});
@@ -31,19 +37,24 @@ TEST(SkinPreset, ANewSkinNeverChangesTheNumbersOfOthers) {
 }
 
 TEST_F(SlotMachineTest, RarePrizesAreRare) {
-    host.Enter();
+    const auto& machine = *Find(host, "Slot machine").Get<SlotMachineManager>();
     static constexpr int Rolls = 5000;
     int won[4] = {};
     for (int i = 0; i < Rolls; i++) {
-        SlotRoll roll = SlotMachineManager::Draw();
-        int shown[4] = {};
-        for (const SlotPrize& prize : roll.prizes) shown[static_cast<int>(prize.Skin().rarity)]++;
-        ASSERT_THAT(shown, ElementsAre(0, 7, 2, 1));
+        SlotRoll roll = machine.Draw();
+        ASSERT_THAT(Rarities(roll), ElementsAre(0, 7, 2, 1));
         won[static_cast<int>(roll.Won().Skin().rarity)]++;
     }
     EXPECT_NEAR(won[1], Rolls * 0.7, Rolls * 0.03);
     EXPECT_NEAR(won[2], Rolls * 0.2, Rolls * 0.03);
     EXPECT_NEAR(won[3], Rolls * 0.1, Rolls * 0.03);
+
+    for (uint8_t skin : {1, 4, 6}) { // a developer's prize takes the place of one that is as rare
+        NextPrize(IdOf("knife"), skin);
+        SlotRoll roll = machine.Draw();
+        EXPECT_EQ(roll.Won().skin, skin);
+        EXPECT_THAT(Rarities(roll), ElementsAre(0, 7, 2, 1));
+    }
 }
 
 TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {

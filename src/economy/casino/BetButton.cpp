@@ -38,7 +38,8 @@ void BetButton::Hover() {
     if (!IsHovering())
         ShowPrompt({.text = Format("{0} {1}\nx{2}", LocalizationManager::BetOnLocalized(), NameOf(_betColor),
                                    CasinoManager::PayoutOf(_betColor)),
-                    .actions = {UseAction(LocalizationManager::Text("Interact"))}});
+                    .actions = {UseAction(LocalizationManager::Text("Interact"))},
+                    .place = LookAtPrompt::Place::OnTarget});
     Interactable::Hover();
 }
 

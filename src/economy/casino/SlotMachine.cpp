@@ -1,6 +1,7 @@
 #include "economy/casino/SlotMachine.h"
 #include "audio/AudioManager.h"
 #include "core/GameInfo.h"
+#include "core/SaveManager.h"
 #include "economy/AdOffer.h"
 #include "economy/casino/CasinoLamps.h"
 #include "economy/casino/MachineSlot.h"
@@ -23,7 +24,8 @@
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(SlotMachine, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps, _armPullRot, _idleSpeed)
+FIELDS(SlotMachine, _availableItems, _excludeBoat, _slotDestroyTarget, _reel, _arm, _rollerText, _lamps,
+       _armPullRot, _idleSpeed)
 
 static constexpr int SlotCount = SlotMachineManager::PrizeCount;
 static constexpr float SlotAngle = 360.0f / SlotCount;
@@ -53,8 +55,19 @@ void SlotMachine::MakeReel() {
     }
 }
 
-void SlotMachine::OnStart() {
+std::vector<uint8_t> SlotMachine::AvailableItems() const {
     std::vector<uint8_t> items = SlotPrize::AvailableItems();
+    std::erase_if(items, [this](uint8_t item) {
+        if (item == SaveManager::BoatAsItem) return _excludeBoat;
+        return !_availableItems.empty() &&
+               std::ranges::none_of(_availableItems,
+                                    [item](const Template* kind) { return kind->Get<Item>()->ID() == item; });
+    });
+    return items;
+}
+
+void SlotMachine::OnStart() {
+    std::vector<uint8_t> items = AvailableItems();
     for (size_t i = 0; i < _machineSlots.size(); i++) {
         uint8_t item = items[i % items.size()];
         size_t skin = 1 + i % (SlotPrize::SkinsOf(item)->Skins().size() - 1);
@@ -87,11 +100,13 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
 }
 
 void SlotMachine::Hover() {
+    if (_isShowingPrize) return; // the sign says what was won
     if (!IsHovering() || _offersRoll == _isRolling) {
         _offersRoll = !_isRolling;
         LookAtPrompt prompt{.text =
                                 Format("{0}\n<size=70%>{1}</size>", LocalizationManager::Text("SlotMachine"),
-                                       LocalizationManager::Text("PremiumItems"))};
+                                       LocalizationManager::Text("PremiumItems")),
+                            .place = LookAtPrompt::Place::OnTarget}; // else it would cover the sign
         if (_offersRoll) prompt.actions = {UseAction(LocalizationManager::Text("Roll"))};
         if (_offersRoll && AdsFeatures::Enabled())
             prompt.actions.push_back({.label = LocalizationManager::Text("RollFromAd"),
@@ -166,6 +181,8 @@ void SlotMachine::PullArm() {
 void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) {
     Rarity rarity = prize.Skin().rarity;
     _isRolling = false;
+    _isShowingPrize = true;
+    UnHover();
     _lamps->Blink(WonPace);
     _rollerText->SetText(Format(
         "{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"), SlotPrize::NameOf(prize.item),
@@ -177,11 +194,11 @@ void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) 
 }
 
 void SlotMachine::WaitForPlayers() {
+    _isShowingPrize = false;
     for (const Ref<MachineSlot>& slot : _machineSlots) slot->PopIn();
     _lamps->Blink(CasinoLamps::IdlePace);
     std::string names;
-    for (uint8_t item : SlotPrize::AvailableItems())
-        names += (names.empty() ? "" : "、") + SlotPrize::NameOf(item);
+    for (uint8_t item : AvailableItems()) names += (names.empty() ? "" : "、") + SlotPrize::NameOf(item);
     _rollerText->SetText(Format("<color=#ffef4d>{0}</color>\n<size=60%>{1}</size>",
                                 LocalizationManager::PrizesLocalized(), names));
 }

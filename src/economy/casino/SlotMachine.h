@@ -7,6 +7,7 @@ class CasinoLamps;
 class Item;
 class Label;
 class MachineSlot;
+class Template;
 struct ItemSkin;
 struct SlotPrize;
 struct SlotRoll;
@@ -21,6 +22,9 @@ public:
     static inline Static<Ref<Object>> SlotDestroyTarget;
 
     static bool IsPremium(const Item& item);
+
+    // Whose skins this machine gives, as the numbers of a SlotPrize.
+    std::vector<uint8_t> AvailableItems() const;
 
     // Turns the reel until it stops at the prize.
     void Roll(const Player* roller, const SlotRoll& roll);
@@ -44,6 +48,8 @@ private:
     void ShowResult(const std::string& roller, const SlotPrize& prize);
     void WaitForPlayers();
 
+    std::vector<Template*> _availableItems; // none: everything that has skins
+    bool _excludeBoat = false;
     Ref<Object> _slotDestroyTarget, _reel, _arm;
     Ref<Label> _rollerText;
     Ref<CasinoLamps> _lamps;
@@ -54,5 +60,6 @@ private:
     Quat _armOrigRot;
     float _place = 0; // turn of the reel, in prizes
     bool _isRolling = false;
-    bool _offersRoll = false; // whether the shown text offers a roll
+    bool _isShowingPrize = false; // for some seconds after a roll
+    bool _offersRoll = false;     // whether the shown text offers a roll
 };

@@ -10,19 +10,24 @@ FIELDS(SlotMachineManager)
 
 static size_t RandomBelow(size_t end) { return static_cast<size_t>(Chance->Int(0, static_cast<int>(end))); }
 
-SlotRoll SlotMachineManager::Draw() {
+SlotRoll SlotMachineManager::Draw() const {
     std::vector<Rarity> rarities(PrizeCount, Rarity::Common);
     rarities[0] = Rarity::Legendary;
     rarities[1] = rarities[2] = Rarity::Rare;
     ListExtension::Shuffle(rarities);
 
-    std::vector<uint8_t> items = SlotPrize::AvailableItems();
+    std::vector<uint8_t> items = object.Get<SlotMachine>()->AvailableItems();
     SlotRoll roll{.rolled = static_cast<uint8_t>(RandomBelow(PrizeCount))};
     for (Rarity rarity : rarities) {
         uint8_t item = items[RandomBelow(items.size())];
         roll.prizes.push_back({item, SlotPrize::SkinsOf(item)->GetRandomSkinIndex(rarity)});
     }
-    if (_cheat && (*_cheat)->Exists()) roll.prizes[roll.rolled] = **_cheat;
+    if (!*_cheat || !(*_cheat)->Exists()) return roll;
+    // The developers' prize takes the place of one that is as rare.
+    if (auto place = std::ranges::find(rarities, (*_cheat)->Skin().rarity); place != rarities.end()) {
+        roll.rolled = static_cast<uint8_t>(place - rarities.begin());
+        roll.prizes[roll.rolled] = **_cheat;
+    }
     return roll;
 }
 

@@ -13,11 +13,10 @@ class SlotMachineManager : public NetComponent {
 public:
     static constexpr int PrizeCount = 10;
 
-    static SlotRoll Draw();
-
     // ---- Host only
+    SlotRoll Draw() const;
     void RollRandom(Player& roller);
-    // For developers: all later rolls win this prize.
+    // For developers: all later rolls win this prize. A default skin can't be won.
     static void SetCheatSkin(SlotPrize prize) { _cheat = prize; }
 
 private:

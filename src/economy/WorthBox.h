@@ -1,0 +1,26 @@
+#pragma once
+#include "items/Interactable.h"
+
+class Item;
+
+// A place for things that are worth something. A player who looks at it reads what the held item is worth. The item flies
+// there when the player uses the place, or drops the item while looking at it.
+class WorthBox : public Interactable {
+    COMPONENT(WorthBox, Interactable)
+public:
+    // Why the item doesn't belong here; none if it does.
+    static const std::string* ObstacleTo(const Item& item);
+
+    void Hover() override;
+    void Interact(Player* player) override;
+    bool TakesDropped(const Item& item) const override { return !ObstacleTo(item); }
+
+private:
+    void ShowOffer();
+
+    // Keys of texts: what a player with empty hands reads, if anything, and what the button says.
+    std::string _text, _action;
+
+    Ref<Item> _offered; // the item that the shown text is about
+    int _worth = 0;
+};

@@ -33,6 +33,7 @@ void Purchasable::OnCreate() {
     tag->SetActive(price.has_value());
     if (!price) return;
     std::string text = *price ? Format("${0}", *price) : LocalizationManager::Text("Free");
+    tag->Find("Board/Name")->Get<Label>()->SetText(GoodsName());
     tag->Find("Board/Price")->Get<Label>()->SetText(text);
 }
 
@@ -89,7 +90,9 @@ void Purchasable::ShowOffer(const Player& player) {
     if (!_offer.obstacle)
         prompt.actions = {UseAction(LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
                                     _offer.price ? std::to_string(_offer.price) : "")};
-    if (!_offer.obstacle && _offer.price && ShopAdButtonVisible())
+    // Nobody has to watch an ad for a gift. Who can't have the goods now reads so after pressing the button.
+    bool isGift = !_offer.obstacle && _offer.price == 0;
+    if (!isGift && ShopAdButtonVisible())
         prompt.actions.push_back({.label = LocalizationManager::Text("ObtainFromAd"),
                                   .run = [stand = Ref(this)] { stand->TryObtainFromAd(); },
                                   .isAdvert = true});

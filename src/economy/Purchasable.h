@@ -38,7 +38,7 @@ protected:
 
     // The model of the goods. None: the scene has already set it.
     virtual ::Mesh* GoodsMesh() const { return nullptr; }
-    // The price on the tag. None if different players pay different prices.
+    // The price on the tag. None if different players pay different prices: then there is no tag.
     virtual std::optional<int> ListPrice() const { return std::nullopt; }
     virtual std::string GoodsName() const { return {}; }
     virtual std::string Description(const Player&) const { return {}; }

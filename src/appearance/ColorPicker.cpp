@@ -8,9 +8,10 @@
 FIELDS(ColorPicker, _hoverPicker, _selectPicker)
 
 void ColorPicker::OnCreate() {
-    _palette = std::make_shared<Texture>(Dyes::Paint());
-    Get<TexturePicture>()->SetTexture(_palette.get());
+    for (Dyes::Palette palette : {Dyes::Clothes, Dyes::Skin})
+        _palettes[palette] = std::make_shared<Texture>(Dyes::Paint(palette));
     _hoverPicker->object.SetActive(false);
+    SetChannel(_part, _slot); // the screen has set it already, but there was no palette to show yet
 }
 
 void ColorPicker::OnDisable() {
@@ -21,6 +22,8 @@ void ColorPicker::OnDisable() {
 void ColorPicker::SetChannel(ColoringPart part, int slot) {
     _part = part;
     _slot = slot;
+    Get<TexturePicture>()->SetTexture(
+        _palettes[part == ColoringPart::Skin ? Dyes::Skin : Dyes::Clothes].get());
     UpdateSelectedPicker();
 }
 

@@ -36,7 +36,7 @@ private:
 
     Ref<ScreenRect> _hoverPicker, _selectPicker; // marks for the color in view and the chosen one
 
-    std::shared_ptr<Texture> _palette;
+    std::array<std::shared_ptr<Texture>, 2> _palettes; // by Dyes::Palette
     ColoringPart _part = ColoringPart::Skin;
     int _slot = 0;
     Vec3 _uv; // the color in view

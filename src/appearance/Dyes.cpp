@@ -6,6 +6,7 @@
 static constexpr int BandCells = 8, Bands = Dyes::Cells / BandCells;
 static constexpr int CellPixels = 8; // size of a cell in the picture
 static constexpr int Grays = 8;      // number of gray cells at the right end of the lowest band
+static constexpr int SkinBands = 3;  // number of bands with people's own colors on the palette for skin
 
 // `hue` goes from 0 to 1: from red through yellow, green and blue back to red.
 static Color FromHue(float hue, float saturation, float value) {
@@ -17,9 +18,15 @@ static Color FromHue(float hue, float saturation, float value) {
     return {channel(0), channel(1 / 3.0f), channel(2 / 3.0f), 1};
 }
 
-// The palette has four bands, each from dark to light. The lowest has skin colors, browns and grays; the others have
-// all hues, from dull to bright.
-static Color CellColor(int x, int y) {
+// The palette for clothes has four bands, each from dark to light. The lowest has browns and grays; the others have all
+// hues, from dull to bright. On the palette for skin, people's own colors fill the lower bands, from dark at the left to
+// light at the right and from rosy to golden, so that most people whose colors are drawn at random look like people.
+static Color CellColor(Dyes::Palette palette, int x, int y) {
+    if (palette == Dyes::Skin && y < SkinBands * BandCells) {
+        float along = static_cast<float>(x) / (Dyes::Cells - 1),
+              up = static_cast<float>(y) / (SkinBands * BandCells - 1);
+        return FromHue(Lerp(0.035f, 0.085f, up), Lerp(0.62f, 0.26f, along), Lerp(0.36f, 1.0f, along));
+    }
     float light = static_cast<float>(y % BandCells) / (BandCells - 1);
     float value = Lerp(0.25f, 1.0f, light);
     if (int band = y / BandCells; band > 0) {
@@ -33,7 +40,9 @@ static Color CellColor(int x, int y) {
 
 static int Cell(float place) { return std::clamp(ToInt(place * Dyes::Cells), 0, Dyes::Cells - 1); }
 
-Color Dyes::Choose(Vec3 dye, Color own) { return dye.z > 0 ? CellColor(Cell(dye.x), Cell(dye.y)) : own; }
+Color Dyes::Choose(Palette palette, Vec3 dye, Color own) {
+    return dye.z > 0 ? CellColor(palette, Cell(dye.x), Cell(dye.y)) : own;
+}
 
 static float Middle(int cell) { return (static_cast<float>(cell) + 0.5f) / Dyes::Cells; }
 Vec3 Dyes::Nearest(Vec2 place) { return {Middle(Cell(place.x)), Middle(Cell(place.y)), 1}; }
@@ -43,10 +52,10 @@ Vec3 Dyes::Random() {
     return {Middle(Chance->Int(0, Cells)), Middle(row), 1};
 }
 
-Image Dyes::Paint() {
+Image Dyes::Paint(Palette palette) {
     Image image(Cells * CellPixels, Cells * CellPixels);
     for (int y = 0; y < image.height; y++)
         for (int x = 0; x < image.width; x++)
-            image.At(x, y) = ToPixel(CellColor(x / CellPixels, y / CellPixels));
+            image.At(x, y) = ToPixel(CellColor(palette, x / CellPixels, y / CellPixels));
     return image;
 }

@@ -40,12 +40,12 @@ std::array<Color, 3> SkinManager::ColorsOf(const Appearance& look, ColoringPart 
     const std::vector<Color>& own = Get(part, look[part].index).colors;
     std::array<Color, 3> colors;
     for (size_t i = 0; i < std::min(colors.size(), own.size()); i++)
-        colors[i] = part == Skin ? own[i] : Dyes::Choose(look[part].colors[i], own[i]);
+        colors[i] = part == Skin ? own[i] : Dyes::Choose(Dyes::Clothes, look[part].colors[i], own[i]);
     return colors;
 }
 
 Color SkinManager::SkinOf(const Appearance& look) {
-    return Dyes::Choose(look[Skin].colors[0], PaletteColor("skin"));
+    return Dyes::Choose(Dyes::Skin, look[Skin].colors[0], PaletteColor("skin"));
 }
 
 uint8_t SkinManager::GetMeshIndex(ColoringPart part, uint8_t from, int toChange) {

@@ -32,7 +32,7 @@ static constexpr int WeakBlow = 4; // damage; every gun does more
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10;    // metres
 static constexpr float QuickPlaytime = 3600; // seconds
-static constexpr float NewsSeconds = 2.6f;   // until a toast has faded
+static constexpr float ToastSeconds = 2.6f, ToastFadeSeconds = 1.8f; // how long one is seen; the end of that time
 
 void AchievementManager::UnlockAchievement(Achievement achievement) {
     if (achievement == None || Achievements::HasAchievement(achievement)) return;
@@ -47,9 +47,17 @@ void AchievementManager::UnlockAchievement(Achievement achievement) {
 
 void AchievementManager::OnFrame() {
     if (_news->empty() || Time::Real() < _nextNews || !HudCanvases::CanBeRead()) return;
-    PlayerUI::ShowToast(_news->front());
+    std::string news = std::move(_news->front());
     _news->pop_front();
-    _nextNews = Time::Real() + NewsSeconds;
+    PlayerUI::ShowToast(news);
+    _told = news;
+}
+
+void AchievementManager::OnToast() {
+    bool wasRead = Time::Real() >= _nextNews - ToastFadeSeconds;
+    if (!_told.empty() && !wasRead) _news->push_front(_told);
+    _told.clear();
+    _nextNews = Time::Real() + ToastSeconds;
 }
 
 void AchievementManager::ToggleAllAchievements(bool unlocked) {
@@ -62,6 +70,7 @@ void AchievementManager::OnCreate() {
     ListenToFights();
     ListenToThings();
     ListenToStory();
+    PlayerUI::ShowToast->Add(this, [this](const std::string&) { OnToast(); });
 }
 
 // ---- Fights

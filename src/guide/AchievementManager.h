@@ -35,7 +35,11 @@ private:
     static void CheckFlyingBoatAchievement();
     static void CheckBoatUpgradeAchievement(uint8_t motor);
 
-    // What the player hasn't read yet. Achievements that are earned together are told one after the other.
+    void OnToast();
+
+    // What the player hasn't read yet. Achievements that are earned together are told one after the other, and again if
+    // another toast has taken the place of one at once.
     static inline Static<std::deque<std::string>> _news;
+    std::string _told; // while its toast is shown
     double _nextNews = 0;
 };

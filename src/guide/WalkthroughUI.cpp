@@ -36,8 +36,8 @@ void WalkthroughUI::OnCreate() {
         Object* card = Instantiate(Assets::Load<Template>("Screens/GuideStep"), _steps);
         _cards.push_back({card->Get<Picture>(), card->Find("Plate")->Get<Picture>(),
                           card->Find("Icon")->Get<Picture>(), card->Find("Plate/Number")->Get<Label>(),
-                          card->Find("Text")->Get<Label>(),
-                          card->Find("Present/Text")->Get<Label>(), card->Find("Present")});
+                          card->Find("Text")->Get<Label>(), card->Find("Present/Text")->Get<Label>(),
+                          card->Find("Present")});
         card->Find("Arrow")->SetActive(i > 0);
     }
     for (size_t i = 0; i < _tabs.size(); i++) {

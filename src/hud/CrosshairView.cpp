@@ -3,6 +3,7 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Picture.h"
+#include "frontend/CanvasManager.h"
 #include "player/Player.h"
 #include "player/PlayerAimAssist.h"
 #include "player/PlayerCamera.h"
@@ -35,7 +36,7 @@ void CrosshairView::OnCreate() {
 void CrosshairView::OnFrame() {
     if (const Player* player = *Player::LocalPlayer) {
         const PlayerAimAssist& aim = *player->Camera()->AimAssist();
-        _mark->SetActive(aim.NeedsCrosshair());
+        _mark->SetActive(aim.NeedsCrosshair() && !CanvasManager::IsDark());
         _locked = aim.HasTarget();
     }
     float share = 1 - std::exp(-_animationSpeed * Time::RealDelta());

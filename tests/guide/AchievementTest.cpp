@@ -50,8 +50,14 @@ TEST_F(AchievementTest, WhatIsEarnedTogetherIsToldOneAfterTheOther) {
     host.Run(1);
     EXPECT_EQ(told.size(), 0) << "behind the pause, nobody would read them";
     PauseManager::TogglePause(false);
-    host.Run(2);
+    host.Run(2.5f);
     EXPECT_EQ(told.size(), 1);
-    host.Run(1);
-    EXPECT_EQ(told.size(), 2);
+    host.Run(0.5f);
+    ASSERT_EQ(told.size(), 2);
+    PlayerUI::ShowToast("something else");
+    host.Run(3);
+    ASSERT_EQ(told.size(), 4);
+    EXPECT_EQ(told[3], told[1]) << "nobody could read it the first time";
+    host.Run(3);
+    EXPECT_EQ(told.size(), 4);
 }

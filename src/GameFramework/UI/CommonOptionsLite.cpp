@@ -13,7 +13,8 @@ void CommonOptionsLite::OnCreate() {
         if (auto* item = child->Get<CommonOptionItemLite>()) items.push_back(item);
 }
 
-void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId, const Customize& customize) {
+void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId,
+                                   const Customize& customize) {
     CommonOptionItemLite *first = nullptr, *wanted = nullptr;
     UIUtils::LoadWidgets(m_OptionObj, *m_OptionRoot, items, options,
                          [&](CommonOptionItemLite& item, const Option& option) {

@@ -38,9 +38,9 @@ template<> struct ValueTraits<Json> {
 
 template<class T> struct MethodTraits;
 template<class Owner, class... Arguments> struct MethodTraits<void (Owner::*)(Arguments...)> {
-    template<class Argument>
-    using Value = std::conditional_t<std::same_as<std::remove_cvref_t<Argument>, std::string_view>, std::string,
-                                     std::remove_cvref_t<Argument>>;
+    template<class Argument> using Value =
+        std::conditional_t<std::same_as<std::remove_cvref_t<Argument>, std::string_view>, std::string,
+                           std::remove_cvref_t<Argument>>;
 
     template<class T> static bool Read(T& value, const Json& json, size_t index, ReadContext& context) {
         return ValueTraits<T>::Read(value, sizeof...(Arguments) > 1 ? json[index] : json, context);

@@ -20,7 +20,8 @@ struct OptionsTest : testing::Test {
         auto field = [&](const char* name) { return row->GetType().FindField(name); };
         *field("m_OptionRoot")->As<Ref<Object>>(static_cast<Component*>(row)) =
             Object::Create("Options", &screen);
-        Instantiate(Assets::Load<Template>("Screens/Option"), screen.Find("Options"))->SetName("From the start");
+        Instantiate(Assets::Load<Template>("Screens/Option"), screen.Find("Options"))
+            ->SetName("From the start");
         *field("m_OptionObj")->As<Template*>(static_cast<Component*>(row)) =
             Assets::Load<Template>("Screens/Option");
         screen.SetActive(true);

@@ -33,8 +33,7 @@ void Purchasable::OnCreate() {
     tag->SetActive(price.has_value());
     if (!price) return;
     std::string text = *price ? Format("${0}", *price) : LocalizationManager::Text("Free");
-    tag->Find("Board/Name")->Get<Label>()->SetText(GoodsName());
-    tag->Find("Board/Price")->Get<Label>()->SetText(text);
+    tag->Find("Board/Text")->Get<Label>()->SetText(GoodsName() + "\n" + text);
 }
 
 // Places the goods in the middle of the stand. Small goods are enlarged; otherwise nobody could tell a worm from a

@@ -32,7 +32,7 @@ static constexpr int WeakBlow = 4; // damage; every gun does more
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10;    // metres
 static constexpr float QuickPlaytime = 3600; // seconds
-static constexpr float ToastSeconds = 2.6f, ToastFadeSeconds = 1.8f; // how long one is seen; the end of that time
+static constexpr float ToastSeconds = 2.6f, ToastFadeSeconds = 1.8f; // the second is a part of the first
 
 void AchievementManager::UnlockAchievement(Achievement achievement) {
     if (achievement == None || Achievements::HasAchievement(achievement)) return;

@@ -85,6 +85,17 @@ TEST_F(ChatTest, EveryoneReadsWhatIsTypedForAWhile) {
     EXPECT_EQ(Height(host), 0);
 }
 
+TEST_F(ChatTest, ShowsOnlyWholeMessages) {
+    static constexpr float Margins = 16;
+    std::vector<float> heights;
+    for (int i = 0; i < 3; i++) {
+        Say(host, "有人说了一句很长很长的话，要占两行才写得下，后面还有几个字");
+        heights.push_back(Height(host) - Margins);
+    }
+    EXPECT_NEAR(heights[1], 2 * heights[0], 1);
+    EXPECT_NEAR(heights[2], 2 * heights[0], 1) << "five lines have no room for three such messages";
+}
+
 TEST_F(ChatTest, PausingThrowsAwayWhatWasTyped) {
     Tap(host, "enter");
     host.Enter();

@@ -2,8 +2,8 @@
 #include "GameFramework/Chance.h"
 #include "GameFramework/ListExtension.h"
 #include "GameFramework/Setter.h"
+#include "audio/Audible.h"
 #include "audio/SettingsPreset.h"
-#include "audio/SoundMaker.h"
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
@@ -106,13 +106,13 @@ void AudioManager::PlayRandomClipAt(std::string_view clip, Vec3 position, bool v
     if (HearsWorld) PlayClip(clip, GetRandomClip, {position, variation, distance, volume, minDelay});
 }
 
-void AudioManager::PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation,
+void AudioManager::PlayPlayerClip(std::string_view clip, const Audible* player, bool variation,
                                   AudioDistance distance, std::optional<float> volume,
                                   std::optional<float> minDelay) {
     if (player) PlayClipAt(clip, player->SoundPlace(), variation, distance, volume, minDelay);
 }
 
-void AudioManager::PlayRandomPlayerClip(std::string_view clip, const SoundMaker* player, bool variation,
+void AudioManager::PlayRandomPlayerClip(std::string_view clip, const Audible* player, bool variation,
                                         AudioDistance distance, std::optional<float> volume,
                                         std::optional<float> minDelay) {
     if (player) PlayRandomClipAt(clip, player->SoundPlace(), variation, distance, volume, minDelay);

@@ -9,10 +9,10 @@
 #include <optional>
 #include <span>
 
+class Audible;
 class AudioSource;
 class SettingsPreset;
 class SoundClip;
-class SoundMaker;
 
 // How far a sound can be heard, and how important it is.
 ENUM(AudioDistance, VeryShort, Short, Medium, Long)
@@ -38,10 +38,10 @@ public:
                                  AudioDistance distance = AudioDistance::Medium,
                                  std::optional<float> volume = {}, std::optional<float> minDelay = {});
     // The local player's own sounds have no place; those of other players come from where they are.
-    static void PlayPlayerClip(std::string_view clip, const SoundMaker* player, bool variation = false,
+    static void PlayPlayerClip(std::string_view clip, const Audible* player, bool variation = false,
                                AudioDistance distance = AudioDistance::Medium,
                                std::optional<float> volume = {}, std::optional<float> minDelay = {});
-    static void PlayRandomPlayerClip(std::string_view clip, const SoundMaker* player, bool variation = false,
+    static void PlayRandomPlayerClip(std::string_view clip, const Audible* player, bool variation = false,
                                      AudioDistance distance = AudioDistance::Medium,
                                      std::optional<float> volume = {}, std::optional<float> minDelay = {});
     // Sounds without a place.

@@ -1,5 +1,5 @@
 #pragma once
-#include "audio/SoundMaker.h"
+#include "audio/Audible.h"
 #include "core/Appearance.h"
 #include "engine/core/World.h"
 #include "engine/math/Pose.h"
@@ -30,7 +30,7 @@ struct ServerSaveObject;
 
 // A player's character, one for each connection, and the way to all its parts. The same template makes the owner's own
 // body on the owner's peer and the figure on all others; data/Player/Player.object.json says which parts serve whom.
-class Player : public NetComponent, public SoundMaker {
+class Player : public NetComponent, public Audible {
     COMPONENT(Player, NetComponent)
 public:
     static constexpr int LateOrder = -100; // runs before all that turns along with the view

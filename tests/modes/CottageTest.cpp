@@ -1,5 +1,6 @@
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
+#include "audio/MusicManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/input/RawInput.h"
@@ -149,6 +150,7 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     auto before = activeRoots();
     EnterCottage(game);
     EXPECT_LT(activeRoots().size(), 3u);
+    EXPECT_EQ(MusicManager::Piece(), "Cottage");
     PlacementSceneEntry::EnterFromMenu(); // ignored, because the player is already in the cottage
     DurorOzudiMode::Enter();
     EXPECT_FALSE(DurorOzudiMode::Entering);
@@ -162,6 +164,7 @@ TEST(Cottage, LeavesTheMenuAsItWas) {
     game.Run(0.1f);
     EXPECT_FALSE(PauseManager::IsPaused);
     EXPECT_EQ(activeRoots(), before);
+    EXPECT_EQ(MusicManager::Piece(), "MainMenu");
     EXPECT_FALSE(PlacementSceneEntry::IsBusy());
     EXPECT_EQ(Scenes::Find("PlacementScene"), nullptr);
 

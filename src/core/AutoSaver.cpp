@@ -1,11 +1,11 @@
 #include "core/AutoSaver.h"
 #include "core/SaveManager.h"
 
-FIELDS(AutoSaver, _intervalInMinutes)
+FIELDS(AutoSaver, _interval)
 
 Routine AutoSaver::Work() {
     while (true) {
-        co_await Seconds{60 * std::clamp(_intervalInMinutes, 1.0f, 60.0f)};
+        co_await Seconds{_interval};
         SaveManager::SaveServer(true);
         SaveManager::SaveLocal();
     }

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// Saves the world and the profile every few minutes. Stands in the scene "Game".
+// Saves the world and the profile so often that a game which ends without warning costs little. Stands in the scene
+// "Game".
 class AutoSaver : public Component {
     COMPONENT(AutoSaver, Component)
 protected:
@@ -9,5 +10,5 @@ protected:
 
 private:
     Routine Work();
-    float _intervalInMinutes = 5; // from 1 to 60
+    float _interval = 20; // seconds
 };

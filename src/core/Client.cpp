@@ -16,9 +16,9 @@ void Client::OnServerStart() {
     if (Owner().IsHost()) InitializeServer();
 }
 
-// The guest's player leaves after this, so its things can still be saved here.
+// The guest's player leaves after this, so its things can still be noted here.
 void Client::OnServerStop() {
-    if (Network::IsServer() && !Owner().IsHost()) SaveManager::SaveServer(true);
+    if (Network::IsServer() && !Owner().IsHost()) SaveManager::NoteWorld();
 }
 
 void Client::InitializeServer() {

@@ -31,7 +31,9 @@ bool ConnectionManager::StartAtAPort(bool (*start)(uint16_t port)) {
 
 void ConnectionManager::CreateOfflineLobby() {
     OnConnecting();
+    NobodyHosts = false;
     GameInfo::GenerateSeed();
+    _isForOnePlayer = SaveManager::CurServerSave && !SaveManager::CurServerSave->UseSteam;
     _portsTried = 0;
     if (StartAtAPort(&Network::StartServer))
         StartClient(static_cast<uint16_t>(Port)); // same process: the port doesn't matter
@@ -43,7 +45,9 @@ void ConnectionManager::JoinOfflineLobby() {
     OnConnecting();
     _clientConnectionExpected = true;
     _portsTried = 0;
-    if ((_isKnocking = StartAtAPort(&StartClient))) return;
+    _isKnocking = StartAtAPort(&StartClient);
+    NobodyHosts = !_isKnocking;
+    if (_isKnocking) return;
     LogWarning("Nobody hosts on this device");
     _returnToMenuRequested = true;
 }
@@ -75,8 +79,8 @@ void ConnectionManager::OnClientConnectionState(NetState state) {
 }
 
 void ConnectionManager::OnConnection(Connection connection, bool isHere) {
-    if (isHere && !GameRules::Current->Guests && !connection.IsHost())
-        return Network::Kick(connection, Farewell::NoGuests);
+    bool letsGuestsIn = GameRules::Current->Guests && !_isForOnePlayer;
+    if (isHere && !letsGuestsIn && !connection.IsHost()) return Network::Kick(connection, Farewell::NoGuests);
     if (isHere) Network::Spawn(Instantiate(GameInfo::Instance->ClientTemplate), connection);
 }
 

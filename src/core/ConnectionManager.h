@@ -29,6 +29,7 @@ public:
     static inline Static<Event<>> OnConnecting; // to a session that this peer hosts or joins
     // Raised in the next frame after a session ended by itself or couldn't begin.
     static inline Static<Event<>> OnConnectionLost;
+    static inline Static<bool> NobodyHosts{false}; // so the last try to join found nobody
 
 protected:
     void OnCreate() override;
@@ -43,7 +44,8 @@ private:
     void OnConnection(Connection connection, bool isHere);
 
     bool _clientConnectionExpected = false, _returnToMenuRequested = false;
-    bool _isKnocking = false; // a host was asked and hasn't let this guest in yet
+    bool _isKnocking = false;     // a host was asked and hasn't let this guest in yet
+    bool _isForOnePlayer = false; // the hosted world
     int _portsTried = 0;
     double _silenceToTell = 0; // seconds
 };

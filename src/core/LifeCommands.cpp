@@ -47,7 +47,12 @@ void LifeCommands::RespawnPlayer(Ref<Player> player, Vec3 deathPos, Quat deathRo
     if (alive > 0) return player->Dying()->ServerRespawn(deathPos, deathRot);
     BossManager::RemoveBoss(); // the boss has won
     BoatManager::TryMoveBoat(SpawnManager::BoatSpawnPos, SpawnManager::BoatSpawnRot);
-    for (const Ref<Player>& fallen : players) fallen->Dying()->ServerRespawn(deathPos, deathRot);
+    player->Dying()->ServerRespawn(deathPos, deathRot);
+    for (const Ref<Player>& fallen : players) { // everybody's things fall where their owner lies
+        if (fallen == player) continue;
+        const Object& remains = fallen->Dying()->Remains();
+        fallen->Dying()->ServerRespawn(remains.Position(), remains.Rotation());
+    }
 }
 
 void LifeCommands::ToggleEatCreature(Ref<Player> player, bool isEating) {

@@ -4,7 +4,6 @@
 #include "combat/Attachments.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
-#include "core/FishingCommands.h"
 #include "core/GameInfo.h"
 #include "core/PlayerCommands.h"
 #include "core/Server.h"
@@ -62,7 +61,7 @@ void PurchaseCommands::BuyBait(Ref<Player> player, uint8_t baitIndex, int cost) 
     };
     if (!Buy<BaitPurchasable>(player, hasIt)) return;
     player->Inventory()->ServerBoughtBait(baitIndex);
-    FishingCommands::ChangeBait(player, baitIndex);
+    player->Inventory()->ServerSetCurBait(baitIndex);
 }
 
 void PurchaseCommands::UnlockPocket(Ref<Player> player, uint8_t slotIndex) {

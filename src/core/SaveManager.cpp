@@ -95,11 +95,16 @@ void SaveManager::DeleteServer() {
     if (CurServerSave) SaveSystem::DeleteServer(CurServerSave->Name);
 }
 
+bool SaveManager::NoteWorld() {
+    if (!CurServerSave || !Server::Instance || !Server::Instance->IsServer()) return false;
+    if (!CurServerSave->Mode.empty()) return false; // only worlds of the story are saved
+    Collect(*SaveSource::OnWriteWorld, **CurServerSave);
+    return true;
+}
+
 void SaveManager::SaveServer(bool autoSave) {
-    if (!CurServerSave || !Server::Instance || !Server::Instance->IsServer()) return;
+    if (!NoteWorld()) return;
     ServerSaveObject& save = **CurServerSave;
-    if (!save.Mode.empty()) return; // only worlds of the story are saved
-    Collect(*SaveSource::OnWriteWorld, save);
     save.LastSave = UtcTicks();
     save.Playtime = GetTotalPlaytime();
     _timeOfLastLoad = Time::Now();

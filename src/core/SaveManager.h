@@ -26,6 +26,9 @@ public:
     // Saves the world in its present state; host only. When the player asked for the save, a message tells when it is
     // stored.
     static void SaveServer(bool autoSave);
+    // Takes over the world's present state, which the next save stores; host only. Returns false if the world isn't
+    // saved at all.
+    static bool NoteWorld();
     static inline Static<Event<const ServerSaveObject&>> OnServerSaved;
 
     static const SavedPlayer* GetSavedPlayer(uint64_t steamID); // none for a player who is new in this world

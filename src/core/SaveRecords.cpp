@@ -4,7 +4,7 @@
 FIELDS(SavedVector, x, y, z)
 FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, Weight, KillScoreMultiplier,
        IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight)
-FIELDS(SavedLyingItem, Item, Position, Rotation)
+FIELDS(SavedLyingItem, Item, Position, Rotation, OnBoat)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
        OwnedBaits, SecretHash)
 FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
@@ -18,6 +18,11 @@ FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatC
        LocalHatIndex, LocalOutfitIndex, LocalAccessoryIndex, IsBean, InvertXInput, InvertYInput,
        UnlockedItemSkins, LotteryUnlockedItemSkins, UnlockedBoatSkins, CreaturesToList, SeenHats, SeenOutfits,
        SeenAccesories, SavedLanguage)
+
+bool SavedPlayer::HasNothing() const {
+    return !HeldItem.Exists && InventoryItems.empty() && !ExtraSlots && !HasFinishedTutorial &&
+           OwnedBaits.IsEmpty();
+}
 
 static auto Find(auto& players, uint64_t steamID) {
     return std::find_if(players.begin(), players.end(),
@@ -41,19 +46,29 @@ SavedPlayer& ServerSaveObject::PlayerRecord(uint64_t steamID) {
     return added;
 }
 
-using BaitsByName = ValueTraits<std::map<std::string, int>>;
+// Never changes, whatever baits cost: files rely on it.
+const std::vector<std::string> SavedBaits::Order{
+    "Worm",      "Bread Ball", "Chicken Liver", "Empty Beer Can", "Squid Strip", "Leech",
+    "Glow Lure", "Carrot",     "Fish Bucket",   "Herring",        "Golden Lure"};
+
+bool SavedBaits::IsEmpty() const {
+    return std::ranges::all_of(*this, [](const auto& bait) { return bait.second <= 0; });
+}
 
 bool ValueTraits<SavedBaits>::Read(SavedBaits& value, const Json& json, ReadContext& context) {
-    static constexpr std::string_view once[] = {
-        "Worm",      "Bread Ball", "Chicken Liver", "Empty Beer Can", "Squid Strip", "Leech",
-        "Glow Lure", "Carrot",     "Herring",       "Golden Lure",    "Fish Bucket"};
-    if (!json.IsList()) return BaitsByName::Read(value, json, context);
-    for (size_t i = 0; i < std::size(once) && i < json.Items().size(); i++)
-        value[std::string(once[i])] = ToInt(json[i].Number());
+    // Older files name the baits.
+    if (!json.IsList()) return ValueTraits<std::map<std::string, int>>::Read(value, json, context);
+    for (size_t i = 0; i < value.Order.size() && i < json.Items().size(); i++)
+        value[value.Order[i]] = ToInt(json[i].Number());
     return true;
 }
 void ValueTraits<SavedBaits>::Write(const SavedBaits& value, JsonWriter& writer) {
-    BaitsByName::Write(value, writer);
+    std::vector<int> amounts;
+    for (const std::string& bait : value.Order) {
+        auto owned = value.find(bait);
+        amounts.push_back(owned == value.end() ? 0 : owned->second);
+    }
+    ValueTraits<std::vector<int>>::Write(amounts, writer);
 }
 
 bool ValueTraits<SavedCreature>::Read(SavedCreature& value, const Json& json, ReadContext& context) {

@@ -37,12 +37,15 @@ struct SavedLyingItem {
     RECORD(SavedLyingItem)
     SavedItem Item;
     SavedVector Position, Rotation; // Euler angles
+    bool OnBoat = false;            // both are in the boat's space
 };
 
-// How many of each bait a player has, by the bait's name.
-struct SavedBaits : std::map<std::string, int> {};
+// How many of each bait a player has, by the bait's name. In files, a list of numbers.
+struct SavedBaits : std::map<std::string, int> {
+    static const std::vector<std::string> Order; // of the numbers; new baits go to its end
+    bool IsEmpty() const;
+};
 
-// Older files have a list, sorted by the prices that baits had then.
 template<> struct ValueTraits<SavedBaits> {
     static bool Read(SavedBaits& value, const Json& json, ReadContext& context);
     static void Write(const SavedBaits& value, JsonWriter& writer);
@@ -60,6 +63,8 @@ struct SavedPlayer {
     // Hash of the secret that the player showed at the first visit. A player who comes with another secret gets a new
     // record.
     std::string SecretHash;
+
+    bool HasNothing() const; // that would be missed at the next visit
 };
 
 // What an islander has been given, and whether the reward still waits to be taken. Saved so that a player who leaves
@@ -93,7 +98,7 @@ struct ServerSaveObject {
     ::Difficulty Difficulty = ::Difficulty::Default;
     std::vector<SavedQuest> Quests;
     std::vector<SavedPlayer> Players;
-    std::vector<SavedLyingItem> LyingItems; // on the island where the players are
+    std::vector<SavedLyingItem> LyingItems; // on all islands and on the boat
     // Items that exist only once on an island and were taken, like "Island3/Frisbee". Without this list such an item
     // would appear twice, because LyingItems saves the one that was taken.
     std::vector<std::string> Finds;

@@ -207,7 +207,8 @@ void FishingRod::ServerReleaseItem() {
         _bait ? _bait->ServerItemOnBait().Get() : nullptr; // when the game ends, the bait may go first
     if (!item) return;
     item->SetAttachedRod(nullptr);
-    if (Holder() && Holder()->Inventory()) Holder()->Inventory()->ServerOnBaitUsed(*item);
+    if (Holder() && Holder()->Inventory())
+        Holder()->Inventory()->ServerOnBaitUsed(*item, GameInfo::GetIndexOfBait(_bait->Info()));
 }
 
 // ---- Casting
@@ -433,7 +434,7 @@ void FishingRod::OnRodPullBack(float rodRot, bool isReelingOut) {
 
 void FishingRod::OnLateFrame() {
     if (!IsInHand()) return;
-    if (GetCurBait() != _bait->Info()) ChangeBait();
+    if (!_bait->ItemOnBait() && GetCurBait() != _bait->Info()) ChangeBait();
     if (!IsHeldHere()) FollowBait();
     _rod->BendRodTowardsBait(_bait->object.Position(),
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);

@@ -74,12 +74,25 @@ void MainMenuManager::OpenMenu() {
     CanvasManager::ToggleUnderwaterImage(false);
 }
 
+static const char* ReasonOfEnd() {
+    if (ConnectionManager::NobodyHosts) return "NobodyHosts";
+    switch (Network::LastFarewell()) {
+    case Farewell::GameIsFull:
+        return "GameIsFull";
+    case Farewell::OtherVersion:
+        return "OtherVersion";
+    case Farewell::NoGuests:
+        return "NoGuests";
+    default:
+        if (MainMenuManager::IsStartingGame) return "EntryFailed";
+        return Network::LastFarewell() == Farewell::HostLeft ? "HostLeft" : "ConnectionLost";
+    }
+}
+
 void MainMenuManager::OnConnectionLost() {
-    const char* problem = IsStartingGame                                  ? "EntryFailed"
-                          : Network::LastFarewell() == Farewell::HostLeft ? "HostLeft"
-                                                                          : "ConnectionLost";
+    const std::string& reason = LocalizationManager::Text(ReasonOfEnd());
     ToggleMenu(true);
-    SecondTipUI::Show(LocalizationManager::Text(problem));
+    SecondTipUI::Show(reason);
 }
 
 // ---- Entering

@@ -81,10 +81,18 @@ void Player::OnServerStart() {
 }
 
 void Player::WriteWorld(ServerSaveObject& world) {
+    if (IsStopping()) return; // saved when the player left; now the player's things are being removed
     SavedPlayer& record = world.PlayerRecord(_steamID);
     record.HasFinishedTutorial = _hasFinishedTutorial;
     record.SecretHash = _secretHash;
-    if (!IsOwner()) return;
+    _vitals->WriteRecord(record);
+    _inventory->WriteRecord(record);
+    if (!IsOwner()) {
+        // Otherwise the file would grow with each passer-by for good.
+        if (record.HasNothing())
+            std::erase_if(world.Players, [this](auto& other) { return other.SteamID == _steamID; });
+        return;
+    }
     world.RivalPosition = Position();
     world.RivalYaw = _curPlayerRot.ToEuler().y;
 }

@@ -116,6 +116,9 @@ void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
 // ---- On every peer
 
 void PlayerDying::SetDeadPlayer(::DeadPlayer* deadPlayer) { _deadPlayer = deadPlayer; }
+const Object& PlayerDying::Remains() const {
+    return _deadPlayer ? _deadPlayer->object : *_player->Transform();
+}
 
 void PlayerDying::OnFrame() {
     if (!_isDead || !_deadPlayer) return;
@@ -178,9 +181,8 @@ void PlayerDying::RequestNormalRespawnFromUI() {
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
     if (!GameRules::Current->Revival) return;
-    const Object& body = _deadPlayer ? _deadPlayer->object : *_player->Transform();
-    if (!Server::Instance) return;
-    Server::Instance->RespawnPlayer(_player, body.Position(), body.Rotation());
+    if (Server::Instance)
+        Server::Instance->RespawnPlayer(_player, Remains().Position(), Remains().Rotation());
 }
 
 void PlayerDying::RequestInPlaceResurrect(bool healToFull) {

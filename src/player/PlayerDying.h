@@ -14,6 +14,7 @@ public:
     // The body; none while alive, or before this peer has heard of it.
     const Ref<::DeadPlayer>& DeadPlayer() const { return _deadPlayer; }
     void SetDeadPlayer(::DeadPlayer* deadPlayer);
+    const Object& Remains() const; // the body, or else the player
 
     // ---- Owner only
     // Respawns at the island's spawn point. The inventory stays where the body was.

@@ -166,14 +166,15 @@ void PlayerInventory::ServerBoughtBait(int bait) {
     if (_ownedBaits.Has(bait - 1)) _ownedBaits.Set(bait - 1, GetOwnedBaitAmount(bait) + 1);
 }
 
-void PlayerInventory::ServerOnBaitUsed(Item& caught) {
-    int bait = _curBait;
-    if (bait == 0 || Chance->Float(0.001f, 100) > GameInfo::AllBaits()[bait]->LostOnBaitChance()) return;
+void PlayerInventory::ServerOnBaitUsed(Item& caught, int bait) {
+    if (GetOwnedBaitAmount(bait) == 0 ||
+        Chance->Float(0.001f, 100) > GameInfo::AllBaits()[bait]->LostOnBaitChance())
+        return;
     _lastCatch = &caught;
     _lastBait = bait;
-    int left = std::max(GetOwnedBaitAmount(bait) - 1, 0);
+    int left = GetOwnedBaitAmount(bait) - 1;
     _ownedBaits.Set(bait - 1, left);
-    if (left == 0) ServerSetCurBait(GetNextAvailableBait(true));
+    if (left == 0 && bait == _curBait) ServerSetCurBait(GetNextAvailableBait(true));
 }
 
 // ---- Coming and going
@@ -181,7 +182,6 @@ void PlayerInventory::ServerOnBaitUsed(Item& caught) {
 void PlayerInventory::OnServerStart() {
     for (uint8_t slot = 0; slot < SlotCount; slot++) _items.Set(slot, nullptr);
     for (size_t bait = 1; bait < GameInfo::AllBaits().size(); bait++) _ownedBaits.Add(0);
-    SaveSource::OnWriteWorld->Add(this, &PlayerInventory::WriteWorld);
     if (const SavedPlayer* saved = SaveManager::GetSavedPlayer(_player->SteamID())) LoadFromSave(*saved);
 }
 
@@ -205,8 +205,7 @@ bool PlayerInventory::IsForSave(const Item* item) const {
            (item->SyncedHolder() == _player || item == _player->Dying()->ItemLeftBehind());
 }
 
-void PlayerInventory::WriteWorld(ServerSaveObject& world) {
-    SavedPlayer& saved = world.PlayerRecord(_player->SteamID());
+void PlayerInventory::WriteRecord(SavedPlayer& saved) const {
     saved.ExtraSlots = _extraSlots;
     saved.HeldItem = {};
     saved.InventoryItems.clear();

@@ -7,7 +7,6 @@ class Item;
 class Player;
 struct InputContext;
 struct SavedPlayer;
-struct ServerSaveObject;
 
 // The items that a player carries in slots, the selected slot, and the baits that the player owns. The host keeps the
 // inventory; on every peer UpdateHeldItem makes hands and items agree with it.
@@ -73,7 +72,8 @@ public:
     bool TryUnlockNextSlotFromAd();
     void ServerSetCurBait(int to);
     void ServerBoughtBait(int bait);
-    void ServerOnBaitUsed(Item& caught);
+    void ServerOnBaitUsed(Item& caught, int bait); // the bait that was on the hook
+    void WriteRecord(SavedPlayer& saved) const;
 
 protected:
     void OnFrame() override;
@@ -89,7 +89,6 @@ private:
     std::vector<Item*> Belongings() const;
 
     void LoadFromSave(const SavedPlayer& saved);
-    void WriteWorld(ServerSaveObject& world);
 
     void OnItemsChange(SyncChange, const uint8_t& slot, const Ref<Item>&, const Ref<Item>&, bool asServer);
     void OnCurSlotChange(const int&, const int&, bool) { Invalidate(); }

@@ -50,13 +50,11 @@ void PlayerVitals::OnServerStart() {
     }
     _lastTickEaten = Network::Tick();
     Network::OnTick().Add(this, &PlayerVitals::TickUpdate);
-    SaveSource::OnWriteWorld->Add(this, &PlayerVitals::WriteWorld);
 }
 
 void PlayerVitals::OnServerStop() { Network::OnTick().Remove(this); }
 
-void PlayerVitals::WriteWorld(ServerSaveObject& world) {
-    SavedPlayer& saved = world.PlayerRecord(_player->SteamID());
+void PlayerVitals::WriteRecord(SavedPlayer& saved) const {
     saved.Health = std::clamp(Health(), LeastSavedHealth, BaseMaxHealth);
     saved.Fullness = Fullness();
 }

@@ -3,7 +3,7 @@
 #include "core/DamageType.h"
 
 class Player;
-struct ServerSaveObject;
+struct SavedPlayer;
 
 // A player's health, fullness, poison and fire. The host changes them with the network ticks: a well-fed player heals,
 // a hungry one loses health, and poison and fire burn down. All harm to a player goes through TakeDamage.
@@ -41,6 +41,7 @@ public:
     void ApplyNewFire();
     void OnResurrect();
     void ServerResetVitals();
+    void WriteRecord(SavedPlayer& saved) const;
 
 protected:
     void OnServerStart() override;
@@ -49,7 +50,6 @@ protected:
 private:
     static float Part(int value, int max) { return static_cast<float>(value) / static_cast<float>(max); }
 
-    void WriteWorld(ServerSaveObject& world);
     void ReceiveHit(Ref<Player> playerWhoHit, Vec3 pos, Vec3 dir, int damage, DamageType type);
     void ReceiveHungerTip();
     void ScoreKill(int damage, bool rangedHit) const;

@@ -1,3 +1,4 @@
+#include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
 #include "core/OfflineIdentity.h"
 #include "core/OnlineIslandManager.h"
@@ -8,9 +9,11 @@
 #include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
 #include "engine/input/WindowEvents.h"
+#include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
+#include "fishing/BaitInfo.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
@@ -106,7 +109,7 @@ TEST_F(SaveTest, NothingIsLostInTheBackground) {
 TEST_F(SaveTest, TheHostKeepsItsBelongings) {
     GameWorld host, guest;
     host.Enter();
-    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    SaveManager::CreateServer(world, true, false, Difficulty::Default);
     uint64_t hostId = OfflineIdentity::UserId();
     SaveManager::CurServerSave->PlayerRecord(hostId).OwnedBaits["Worm"] = 7;
     host.Host();
@@ -124,6 +127,7 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
         EXPECT_EQ(Player::LocalPlayer->SteamID(), told == hostId ? hostId + 1 : guestId);
         host.Enter();
         EXPECT_EQ(Player::LocalPlayer->SteamID(), hostId);
+        PlayerManager::OtherPlayers->front()->Inventory()->ServerBoughtBait(2);
         guest.Leave();
         ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
     }
@@ -135,7 +139,7 @@ TEST_F(SaveTest, TheHostKeepsItsBelongings) {
 TEST_F(SaveTest, NobodyGetsTheThingsOfAnAbsentGuest) {
     GameWorld host, friendly, thief;
     host.Enter();
-    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    SaveManager::CreateServer(world, true, false, Difficulty::Default);
     // A world from before players had a secret.
     SaveManager::CurServerSave->PlayerRecord(42).OwnedBaits["Worm"] = 7;
     host.Host();
@@ -156,7 +160,7 @@ TEST_F(SaveTest, NobodyGetsTheThingsOfAnAbsentGuest) {
 TEST_F(SaveTest, WhoseGameCrashedComesBackAtOnceWithEverything) {
     GameWorld host;
     host.Enter();
-    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    SaveManager::CreateServer(world, true, false, Difficulty::Default);
     host.Host();
     ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
     GameWorld crashed(folder + "/before");
@@ -177,9 +181,54 @@ TEST_F(SaveTest, WhoseGameCrashedComesBackAtOnceWithEverything) {
     EXPECT_EQ(PlayerManager::Players->size(), 2u);
 }
 
+TEST_F(SaveTest, WhoPassesByLeavesNoRecord) {
+    GameWorld host, guest;
+    host.Enter();
+    SaveManager::CreateServer(world, true, false, Difficulty::Default);
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    for (bool hasGained : {false, true}) {
+        guest.Join();
+        ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
+        host.Enter();
+        if (hasGained) PlayerManager::OtherPlayers->front()->Inventory()->ServerBoughtBait(1);
+        guest.Leave();
+        ASSERT_TRUE(host.Until([] { return PlayerManager::Players->size() == 1; }));
+        EXPECT_EQ(SaveManager::CurServerSave->Players.size(), hasGained ? 2u : 1u);
+    }
+}
+
+TEST_F(SaveTest, WorldsForOnePlayerLetNobodyIn) {
+    GameWorld host, guest;
+    host.Enter();
+    SaveManager::CreateServer(world, false, false, Difficulty::Default);
+    host.Host();
+    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    guest.Enter();
+    bool isRefused = false;
+    ConnectionManager::OnConnectionLost->Add(&**ConnectionManager::Instance, [&] { isRefused = true; });
+    guest.Join();
+    EXPECT_TRUE(guest.Until([&] { return isRefused; }));
+    EXPECT_EQ(Network::LastFarewell(), Farewell::NoGuests);
+}
+
+// A list in the file, whose order never changes.
+TEST_F(SaveTest, EveryBaitHasItsPlaceInTheFile) {
+    GameWorld game(folder);
+    ServerSaveObject save;
+    int amount = 0;
+    for (const BaitInfo* bait : GameInfo::AllBaits())
+        if (amount++) save.PlayerRecord(1).OwnedBaits[std::string(bait->Name())] = amount;
+    DataFolder::Write(worldFile, WriteJson(save));
+    EXPECT_THAT(Read(worldFile), HasSubstr("\"OwnedBaits\":[2,3,4,5,6,7,8,9,10,11,12]"));
+    ASSERT_THAT(Worlds(), ElementsAre(world));
+    EXPECT_EQ(SaveManager::ServerSaves->front().Players.front().OwnedBaits, save.Players.front().OwnedBaits);
+}
+
 TEST_F(SaveTest, ReadsBaitsOfOlderFiles) {
     GameWorld game(folder);
-    DataFolder::Write(worldFile, R"({"Players": [{"SteamID": 1, "OwnedBaits": [2, 0, 0, 1]}]})");
+    DataFolder::Write(worldFile,
+                      R"({"Players": [{"SteamID": 1, "OwnedBaits": {"Worm": 2, "Empty Beer Can": 1}}]})");
     ASSERT_THAT(Worlds(), ElementsAre(world));
     const SavedBaits& baits = SaveManager::ServerSaves->front().Players.front().OwnedBaits;
     EXPECT_EQ(baits.at("Worm"), 2);

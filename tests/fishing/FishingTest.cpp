@@ -194,7 +194,7 @@ TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     inventory.ServerSetCurBait(can);
     FishingRod& rod = RodOf(host, GiveRod(host));
     EXPECT_EQ(rod.GetCurBait()->Name(), "Empty Beer Can");
-    inventory.ServerOnBaitUsed(rod);
+    inventory.ServerOnBaitUsed(rod, can);
     EXPECT_EQ(inventory.GetOwnedBaitAmount(can), 0);
     EXPECT_EQ(inventory.CurBait(), worm);
 }

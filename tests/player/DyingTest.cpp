@@ -277,6 +277,22 @@ TEST_F(DyingTest, WhatTheDeadHadLiesWhereTheyDied) {
     }
 }
 
+TEST_F(DyingTest, WhenAllAreDeadEachOnesThingsFallWhereTheyLie) {
+    std::pair<GameWorld*, Vec3> places[] = {{&host, {0, 1, 250}}, {&guest, {90, 1, 250}}};
+    uint32_t things[] = {Place("shell", Near), Place("bottle", Near)};
+    for (int i = 0; i < 2; i++) {
+        Take(*places[i].first, things[i]);
+        host.Run(0.5f);
+        Me(*places[i].first).LocalTeleport(places[i].second, 0, true);
+    }
+    host.Run(2);
+    Kill(IdOf(host));
+    Kill(IdOf(guest));
+    Respawn(guest);
+    for (int i = 0; i < 2; i++)
+        EXPECT_LT(Flat(Find(host, things[i])->object.Position() - places[i].second).Length(), 5) << i;
+}
+
 // The items of a player who leaves while dead come back with the player, and aren't in the world as well.
 TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     host.Enter();
@@ -286,7 +302,10 @@ TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     Take(guest, id);
     host.Run(0.5f);
     Kill(guestId);
+    GameWorld other; // leaves in the same frame
+    Join(other);
     guest.Leave();
+    other.Leave();
     host.Run(1);
     host.Enter();
     const SavedPlayer* saved = SaveManager::GetSavedPlayer(steamID);

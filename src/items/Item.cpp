@@ -57,6 +57,7 @@ void Item::OnCreate() {
     _rig->SetMass(std::max(_weight, LeastMass));
     for (Body* body : object.AllInChildren<Body>()) body->SetMaxSpeed(GameInfo::Instance->MaxItemVel);
     UpdateLayer();
+    _pickUpNumber = _pickUps = _pickUps + 1;
     ItemManager::Items->push_back(this);
 }
 

@@ -133,7 +133,8 @@ public:
     void SpawnFromInventory();
     // Goes back to the holder that the host knows, and forgets what this peer has done since.
     void ReconcileLocalHolderWithSyncedHolder();
-    uint32_t PickUpNumber() const { return _pickUpNumber; } // higher for items that were picked up later
+    // Higher for items that came into the world, were picked up or dropped later.
+    uint32_t PickUpNumber() const { return _pickUpNumber; }
 
     // Host only. Unless forced, a dead player can't get the item, and no player can take it from another.
     void SetSyncedHolder(Player* newHolder, bool forced);

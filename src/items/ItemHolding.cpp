@@ -66,6 +66,7 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     SpawnFromInventory();
     if (holder->Holding()->HeldItem() == this) holder->Holding()->SetHeldItem(nullptr);
     _holder = nullptr;
+    _pickUpNumber = _pickUps = _pickUps + 1;
     _playerWhoDropped = holder;
     UpdateLayer();
     SetColliderMat(false);

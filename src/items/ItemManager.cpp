@@ -1,6 +1,7 @@
 #include "items/ItemManager.h"
 #include "GameFramework/Setter.h"
 #include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
@@ -20,7 +21,6 @@
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerInventory.h"
-#include "world/Island.h"
 #include "world/IslandManager.h"
 #include "world/WaterManager.h"
 
@@ -29,7 +29,8 @@ FIELDS(ItemManager, _itemFloatSmoothness, _removeDistOnIslandLoading)
 static constexpr float FloatDepth = 0.15f; // metres from the surface to the centre of a floating item
 // Below these speeds, only the waves move an item.
 static constexpr float CalmSpeed = 0.15f, CalmTurning = 0.5f;
-static constexpr size_t MostLyingItems = 200; // how many lying items a world saves
+// How many lying items a world saves: around the players, and elsewhere. The oldest ones give way.
+static constexpr size_t MostLyingHere = 200, MostLyingElsewhere = 800;
 static constexpr int RemovalsPerFrame = 5;
 static constexpr uint64_t StepsBetweenRescues = 50;
 
@@ -39,7 +40,6 @@ void ItemManager::OnCreate() {
         for (size_t i = 0; i < Items->size(); i++) (*Items)[i]->RigidbodySync()->AfterTick();
     });
     SaveSource::OnWriteWorld->Add(this, &ItemManager::WriteWorld);
-    Server::OnServerStarted->Add(this, [this] { LayOutSavedItems(); });
 }
 
 // ---- Finding things
@@ -83,6 +83,73 @@ Item* ItemManager::SpawnSavedItem(const SavedItem& saved, Vec3 position, Quat ro
     return SpawnNewItem(kind, position, rotation, holder, [&](Item& item) { item.LoadFromSave(saved); });
 }
 
+// ---- What players have left lying
+
+// Host only: what lies where the players aren't. None until the save has been read.
+static SessionStatic<std::optional<std::vector<SavedLyingItem>>> lyingElsewhere;
+
+static bool IsLeftLying(const Item& item) {
+    if (!item.BelongsToPlayers() || item.IsAlive() || !item.CanBeStored() || item.IsStopping() ||
+        item.IsDestroying())
+        return false;
+    return std::none_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
+                        [&](const Ref<Player>& player) { return player->Inventory()->IsForSave(&item); });
+}
+
+static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
+
+// The boat is always at its jetty when a world is loaded, with everything on board.
+static SavedLyingItem Note(const Item& item) {
+    bool onBoat = item.RigidbodySync()->OnBoat() && *Player::VisualBoat;
+    Pose pose = PoseOf(item.object);
+    if (onBoat) pose = PoseOf(**Player::VisualBoat).Inverse() * pose;
+    return {Item::ItemToSavedItem(0, &item), pose.position, pose.rotation.ToEuler(), onBoat};
+}
+
+template<class List> static void KeepNewest(List& list, size_t count) {
+    if (list.size() > count) list.erase(list.begin(), list.end() - static_cast<ptrdiff_t>(count));
+}
+
+void ItemManager::WriteWorld(ServerSaveObject& world) {
+    if (!*lyingElsewhere) return;
+    std::vector<const Item*> here;
+    for (const Item* item : *Items)
+        if (IsLeftLying(*item)) here.push_back(item);
+    std::ranges::stable_sort(here, {}, &Item::PickUpNumber);
+    KeepNewest(here, MostLyingHere);
+    KeepNewest(**lyingElsewhere, MostLyingElsewhere);
+    world.LyingItems = **lyingElsewhere;
+    for (const Item* item : here) world.LyingItems.push_back(Note(*item));
+}
+
+void ItemManager::OnIslandLoaded() {
+    if (Instance && Network::IsServer()) Instance->LayOut();
+}
+
+static bool IsHere(const SavedLyingItem& saved) {
+    return saved.OnBoat || IslandManager::NearestIsland(saved.Position) == OnlineIslandManager::CurIsland();
+}
+
+Routine ItemManager::LayOut() {
+    co_await Until([] { return *Player::VisualBoat || !Network::IsServer(); });
+    if (!Network::IsServer()) co_return;
+    std::optional<std::vector<SavedLyingItem>>& elsewhere = *lyingElsewhere;
+    if (!elsewhere)
+        elsewhere = SaveManager::CurServerSave ? SaveManager::CurServerSave->LyingItems
+                                               : std::vector<SavedLyingItem>();
+    for (const SavedLyingItem& saved : std::exchange(*elsewhere, {})) {
+        if (!IsHere(saved)) {
+            elsewhere->push_back(saved);
+            continue;
+        }
+        Pose pose{saved.Position, Quat::Euler(saved.Rotation)};
+        if (saved.OnBoat) pose = PoseOf(**Player::VisualBoat) * pose;
+        SpawnSavedItem(saved.Item, pose.position, pose.rotation);
+    }
+}
+
+// ---- When the players leave an island
+
 // A dead player comes back for the item that was left behind.
 static bool BelongsToTheDead(const Item* item) {
     return std::any_of(
@@ -96,7 +163,8 @@ void ItemManager::OnIslandUnloaded() {
     Vec3 center = Player::LocalPlayer->Position();
     for (Item* item : *Items) {
         bool isFar = Distance(item->object.Position(), center) > Instance->_removeDistOnIslandLoading;
-        if (item->IsFree() && isFar && item->CanBeStored() && !BelongsToTheDead(item)) left.push_back(item);
+        bool stays = !isFar || item->RigidbodySync()->OnBoat() || BelongsToTheDead(item);
+        if (item->IsFree() && item->CanBeStored() && !stays) left.push_back(item);
     }
     RemoveItems(std::move(left));
 }
@@ -108,36 +176,10 @@ void ItemManager::RemoveItems(std::vector<Ref<Item>> items) {
 Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
     for (size_t i = 0; i < items.size(); i++) {
         if (i % RemovalsPerFrame == 0) co_await NextFrame{};
-        if (items[i] && !items[i]->IsStopping()) Network::Despawn(&items[i]->object);
+        if (!items[i] || items[i]->IsStopping()) continue;
+        if (IsLeftLying(*items[i]) && *lyingElsewhere) (*lyingElsewhere)->push_back(Note(*items[i]));
+        Network::Despawn(&items[i]->object);
     }
-}
-
-// ---- What players have left lying
-
-static bool IsLeftLying(const Item& item) {
-    if (!item.BelongsToPlayers() || item.IsAlive() || !item.CanBeStored() || item.IsStopping() ||
-        item.IsDestroying())
-        return false;
-    return std::none_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
-                        [&](const Ref<Player>& player) { return player->Inventory()->IsForSave(&item); });
-}
-
-void ItemManager::WriteWorld(ServerSaveObject& world) {
-    if (!_hasLaidOut) return;
-    world.LyingItems.clear();
-    for (const Item* item : *Items)
-        if (IsLeftLying(*item) && world.LyingItems.size() < MostLyingItems)
-            world.LyingItems.push_back(
-                {Item::ItemToSavedItem(0, item), item->object.Position(), item->object.Euler()});
-}
-
-Routine ItemManager::LayOutSavedItems() {
-    if (!Network::IsServer()) co_return;
-    co_await Until([] { return Island::CurIsland && !IslandManager::IsLoading; });
-    _hasLaidOut = true;
-    if (!SaveManager::CurServerSave) co_return;
-    for (const SavedLyingItem& saved : SaveManager::CurServerSave->LyingItems)
-        SpawnSavedItem(saved.Item, saved.Position, Quat::Euler(saved.Rotation));
 }
 
 // ---- In the sea

@@ -9,8 +9,8 @@ class Player;
 struct SavedItem;
 struct ServerSaveObject;
 
-// Knows all items of this peer's world, makes them float, and removes those left behind on an island. Stands in the
-// scene "Game".
+// Knows all items of this peer's world, makes them float, and keeps what players leave lying: on an island until they
+// come back there, on the boat and in the save. Stands in the scene "Game".
 class ItemManager : public Component {
     COMPONENT(ItemManager, Component)
 public:
@@ -33,8 +33,10 @@ public:
     // What a gull at this place would take: the nearest item that the gull sees.
     static Item* AvailableItemForBird(Vec3 from);
 
-    // Called when the players have left an island. Removes what they left behind, a few items in each frame.
+    // Called when the players have left an island, and when they have reached one. Removes what they left behind, a few
+    // items in each frame; lays out what they once left here.
     static void OnIslandUnloaded();
+    static void OnIslandLoaded();
     static void RemoveItems(std::vector<Ref<Item>> items);
 
 protected:
@@ -47,11 +49,9 @@ private:
     void RideWaves(Item& item);
 
     void WriteWorld(ServerSaveObject& world);
-    Routine LayOutSavedItems();
+    Routine LayOut();
     Routine RemoveSlowly(std::vector<Ref<Item>> items);
 
     float _itemFloatSmoothness = 2; // share of the way to the surface, a second
     float _removeDistOnIslandLoading = 50;
-
-    static inline SessionStatic<bool> _hasLaidOut{false};
 };

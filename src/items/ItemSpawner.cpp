@@ -22,7 +22,8 @@ void ItemSpawner::OnStart() {
     if (Network::IsServer() && _itemToSpawn) Work();
 }
 
-// Items that no player has ever held disappear with their island.
+// Items that no player has ever held disappear with their island, even beside the players: the next visit lays them out
+// again, so there would be more and more of them.
 void ItemSpawner::OnDestroy() {
     std::erase_if(_itemsSpawned, [](const Ref<Item>& item) { return !item || item->BelongsToPlayers(); });
     ItemManager::RemoveItems(std::move(_itemsSpawned));

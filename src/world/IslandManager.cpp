@@ -37,6 +37,12 @@ bool IslandManager::IsIslandSceneName(std::string_view name) {
 float IslandManager::NearPlayerRange() { return _instance->_nearPlayerRange; }
 const IslandInfo& IslandManager::GetIslandInfo(int index) { return _instance->_islandInfos[index]; }
 
+int IslandManager::NearestIsland(Vec3 place) {
+    auto distance = [place](const IslandInfo& info) { return Distance(info.IslandPosition(), place); };
+    const auto& infos = _instance->_islandInfos;
+    return static_cast<int>(std::ranges::min_element(infos, {}, distance) - infos.begin());
+}
+
 void IslandManager::OnCreate() {
     _instance = this;
     TotalIslands =
@@ -82,6 +88,7 @@ Routine IslandManager::Work() {
         }
     }
     IsLoading = false;
+    ItemManager::OnIslandLoaded();
     if (_present < _islandInfos.size() && GameRules::Current->IsStory())
         IslandCheck::CheckPresent(_present, _islandInfos[_present]);
     if (OnlineIslandManager::TeleportPlayers) MoveEveryone();

@@ -34,6 +34,7 @@ public:
     static inline Static<int> TotalIslands{0}; // number of island scenes in the game
     static float NearPlayerRange();
     static const IslandInfo& GetIslandInfo(int index);
+    static int NearestIsland(Vec3 place);
     static std::string GetIslandSceneName(uint8_t islandId);
     static bool IsIslandSceneName(std::string_view name);
 

@@ -129,6 +129,53 @@ TEST(Spoils, AreThereAgain) {
     std::filesystem::remove_all(folder);
 }
 
+static const Item* FindKind(const char* kind) {
+    auto found = std::ranges::find(*ItemManager::Items, GameInfo::GetSpawnable(kind)->ID(), &Item::ID);
+    return found == ItemManager::Items->end() || (*found)->IsStopping() ? nullptr : found->Get();
+}
+
+// What lies on the boat goes with the boat, and what lies on an island waits there. Both also while nobody plays.
+TEST(LeftBehind, LiesWherePlayersLookForIt) {
+    std::string folder = testing::TempDir() + "left-" + std::to_string(getpid());
+    Vec3 ashore, onDeck{0, 1.3f, 0.6f};
+    for (int visit = 0; visit < 2; visit++) {
+        GameWorld host(folder);
+        if (visit == 0) SaveManager::CreateServer("world", true, false, Difficulty::Default);
+        SaveManager::LoadAllServers();
+        SaveManager::SelectServer("world");
+        host.Host();
+        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        host.Run(1);
+        auto travel = [&](uint8_t island) {
+            OnlineIslandManager::TpToSpecificIsland(island);
+            auto name = IslandManager::GetIslandSceneName(island);
+            ASSERT_TRUE(host.Until([&] { return Scenes::Find(name) && !IslandManager::IsLoading; }));
+            host.Run(2);
+        };
+        if (visit == 0) {
+            ashore = *Player::LocalPlayer ? Player::LocalPlayer->Position() + Vec3{0, 0, 3} : Vec3();
+            ItemManager::SpawnNewItem(GameInfo::GetSpawnable("whalefin"), ashore, Quat());
+            ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrabshell"),
+                                      Player::VisualBoat->ToWorld(onDeck), Quat());
+            host.Run(2);
+            Player::LocalPlayer->LocalTeleport({300, 1, 300}, 0, true);
+            host.Run(0.2f);
+            travel(1);
+        }
+        EXPECT_FALSE(FindKind("whalefin")) << visit;
+        const Item* cargo = FindKind("spidercrabshell");
+        ASSERT_TRUE(cargo) << visit;
+        EXPECT_LT(Distance(Player::VisualBoat->ToLocal(cargo->object.Position()), onDeck), 1.5f);
+        if (visit == 1) {
+            travel(0);
+            ASSERT_TRUE(FindKind("whalefin"));
+            EXPECT_LT(Flat(FindKind("whalefin")->object.Position() - ashore).Length(), 3);
+        }
+        host.Leave();
+    }
+    std::filesystem::remove_all(folder);
+}
+
 static std::vector<Item*> Untouched(const char* kind) {
     std::vector<Item*> found;
     for (Item* item : *ItemManager::Items)

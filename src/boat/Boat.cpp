@@ -31,6 +31,8 @@ FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInt
        _motors, _skinPreset, _skinRenderer, _returnToIslandForceCurve, _playerMinDistToReturn)
 
 static constexpr double LongestWish = 1; // seconds without an answer, after which a request counts as refused
+static constexpr double LongestSilence =
+    1;                                   // seconds without input; then the driver's game has probably stopped
 static constexpr float ReachOfWheel = 4; // metres; a player must be this close to take the wheel
 static constexpr float RoomOfDriver = 0.65f, StepAsideSpeed = 2.5f;
 static constexpr uint32_t CalmTicks = 6; // ticks between two snapshots while the boat only rocks on the waves
@@ -111,6 +113,7 @@ void Boat::FreeWheelOfTheLost() {
 
 void Boat::ServerSetInput(float steer, float throttle) {
     if (!Driver()) return;
+    _timeOfInput = Time::Now();
     _driverXInput = Half(std::clamp(steer, -1.0f, 1.0f));
     _driverYInput = Half(CurMotor()->IsReadyForThrottle() ? std::clamp(throttle, -1.0f, 1.0f) : 0);
 }
@@ -169,6 +172,7 @@ Object* Boat::VisualBoat() const { return &_visualRig->object; }
 
 void Boat::OnStep() {
     if (!IsServer()) return;
+    if (Driver() && Time::Now() - _timeOfInput > LongestSilence) ServerSetInput(0, 0);
     _hull->Push(*CurMotor(), Throttle());
     if (!Driver() && Island::CurIsland) DriftHome();
 }

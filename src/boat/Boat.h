@@ -122,6 +122,7 @@ private:
 
     Ref<Player> _localPlayerOnBoat;
     bool _isDrivingLocally = false;
+    double _timeOfInput = 0; // host only
     size_t _shownMotor = 0;
     Vec3 _velocity;
     Playback<Pose> _told{0.25}; // poses received from the host

@@ -129,6 +129,8 @@ void ExplosionManager::Reach(Blast& blast, const Hit& hit) {
 void ExplosionManager::HurtPlayer(Blast& blast, Player& player, Vec3 way) {
     const ExplosionInfo& info = blast.info;
     if (blast.isUnderwater || way.Length() > info.DamageRadius || !blast.IsFirst(player.object)) return;
+    // Whoever lit the dynamite may have left. It's a player's attack all the same.
+    if (!blast.attacker && blast.item.Get<Explosive>() && !ServerSettings::UseFriendlyFire()) return;
     bool isKill = blast.attacker && blast.attacker != &player && player.Vitals()->IsAlive() &&
                   player.Vitals()->Health() <= info.Damage && ServerSettings::UseFriendlyFire();
     Server::Instance->HitPlayer(&player, info.Damage, way.Normalized() * info.PlayerForce, player.Position(),

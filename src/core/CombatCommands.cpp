@@ -89,16 +89,17 @@ static bool MayShoot(const Player& owner, const Ref<Weapon>& gun, std::span<cons
 // The effect of a shot comes from the host's own copy of the gun, whatever a guest says about the gun.
 static const WeaponInfo& InfoOf(const WeaponInfo& told) { return told.Weapon ? told.Weapon->Info() : told; }
 
-void CombatCommands::AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
-                                   Vec3 pos, Vec3 velocity) {
-    if (PlayerCommands::IsInWorld(pos) && MayShoot(*owner, weapon.Weapon, {&velocity, 1}))
-        ProjectileManager::Instance->ObserverAddProjectile(owner, InfoOf(weapon), tick, id, pos, velocity);
+void CombatCommands::AddProjectile(Ref<Player> owner, const std::optional<WeaponInfo>& weapon, uint32_t tick,
+                                   uint32_t id, Vec3 pos, Vec3 velocity) {
+    if (weapon && PlayerCommands::IsInWorld(pos) && MayShoot(*owner, weapon->Weapon, {&velocity, 1}))
+        ProjectileManager::Instance->ObserverAddProjectile(owner, InfoOf(*weapon), tick, id, pos, velocity);
 }
 
-void CombatCommands::AddProjectiles(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
-                                    Vec3 pos, const std::vector<Vec3>& velocities) {
-    if (PlayerCommands::IsInWorld(pos) && MayShoot(*owner, weapon.Weapon, velocities))
-        ProjectileManager::Instance->ObserverAddProjectiles(owner, InfoOf(weapon), tick, id, pos, velocities);
+void CombatCommands::AddProjectiles(Ref<Player> owner, const std::optional<WeaponInfo>& weapon, uint32_t tick,
+                                    uint32_t id, Vec3 pos, const std::vector<Vec3>& velocities) {
+    if (weapon && PlayerCommands::IsInWorld(pos) && MayShoot(*owner, weapon->Weapon, velocities))
+        ProjectileManager::Instance->ObserverAddProjectiles(owner, InfoOf(*weapon), tick, id, pos,
+                                                            velocities);
 }
 
 void CombatCommands::ProjectileHitDynamic(Connection shooter, uint32_t id) {
@@ -109,6 +110,8 @@ void CombatCommands::ReloadWeapon(Ref<Weapon> weapon) { weapon->ObserverReload()
 
 void CombatCommands::ActivateExplosive(Ref<Explosive> explosive, uint32_t tick, bool forced, bool instant,
                                        Ref<Player> playerWhoForced) {
-    if (explosive && !explosive->IsStopping())
+    if (!explosive || explosive->IsStopping() || explosive->IsInInventory()) return;
+    Vec3 place = explosive->object.Position();
+    if (!playerWhoForced || PlayerCommands::IsWithin(*playerWhoForced, place, PlayerCommands::ShotReach))
         explosive->ObserverActivate(tick, forced, instant, playerWhoForced);
 }

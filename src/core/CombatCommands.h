@@ -3,6 +3,7 @@
 #include "engine/core/Ref.h"
 #include "engine/math/Vector.h"
 #include "engine/net/Connection.h"
+#include <optional>
 
 class Creature;
 class Explosive;
@@ -29,10 +30,10 @@ public:
     static void SetItemMultiplier(Ref<Item> item, float multiplier);
 
     // ---- Shots. Every peer simulates them; `id` is the shooter's own count of shots.
-    static void AddProjectile(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
-                              Vec3 pos, Vec3 velocity);
-    static void AddProjectiles(Ref<Player> owner, const WeaponInfo& weapon, uint32_t tick, uint32_t id,
-                               Vec3 pos, const std::vector<Vec3>& velocities);
+    static void AddProjectile(Ref<Player> owner, const std::optional<WeaponInfo>& weapon, uint32_t tick,
+                              uint32_t id, Vec3 pos, Vec3 velocity);
+    static void AddProjectiles(Ref<Player> owner, const std::optional<WeaponInfo>& weapon, uint32_t tick,
+                               uint32_t id, Vec3 pos, const std::vector<Vec3>& velocities);
     static void ProjectileHitDynamic(Connection shooter, uint32_t id);
     static void ReloadWeapon(Ref<Weapon> weapon);
     static void ActivateExplosive(Ref<Explosive> explosive, uint32_t tick, bool forced, bool instant,

@@ -1,4 +1,5 @@
 #include "core/ItemCommands.h"
+#include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
@@ -13,28 +14,26 @@
 
 static bool IsThere(const Ref<Item>& item) { return item && !item->IsStopping(); }
 
-// ---- Reach. The host sees other players where they were a moment ago, so the limits are generous.
+// ---- Reach
 
-// Metres. A shot can hit items 300 m away, which then fly further; the shooter's peer simulates them.
-static constexpr float GrabReach = 10, ShotReach = 400;
-static constexpr int MostMovedAtOnce = 30;
+static constexpr int MostMoved = 30;
 
-static bool IsWithin(const Player& player, Vec3 place, float reach) {
-    return player.Owner().IsHost() || Distance(player.Position(), place) < reach;
-}
-
-static bool HasPlayerWithin(Connection peer, Vec3 place, float reach) {
+// The peer that a player shot from simulates what was hit.
+static bool HasPlayerInRange(Connection peer, Vec3 place) {
     return peer.IsHost() || std::ranges::any_of(*PlayerManager::Players, [&](const Ref<Player>& player) {
-               return player && player->Owner() == peer && IsWithin(*player, place, reach);
+               return player && player->Owner() == peer &&
+                      PlayerCommands::IsWithin(*player, place, PlayerCommands::ShotReach);
            });
 }
 
-// A player may push a whole pile of items, but one peer can't claim all items of an island.
+// A player may push a whole pile of items, but one peer can't claim all items of an island, nor move them away one after
+// another.
 static bool MovesTooMany(Connection peer) {
     return !peer.IsHost() && std::ranges::count_if(*ItemManager::Items, [peer](const Item* item) {
+                                 const RigidbodySync& sync = *item->RigidbodySync();
                                  return !item->SyncedHolder() &&
-                                        item->RigidbodySync()->SyncedSimulator() == peer;
-                             }) >= MostMovedAtOnce;
+                                        (sync.SyncedSimulator() == peer || sync.Leash().HasLost(peer));
+                             }) >= MostMoved;
 }
 
 // ---- Hands
@@ -42,7 +41,8 @@ static bool MovesTooMany(Connection peer) {
 void ItemCommands::SetItemHolder(Ref<Item> item, Ref<Player> player, Ref<Item> replacedItem) {
     if (!IsThere(item)) return;
     if (!player) return item->SetSyncedHolder(nullptr, false);
-    if (!item->CanBeHeldBy(*player) || !IsWithin(*player, item->object.Position(), GrabReach)) {
+    if (!item->CanBeHeldBy(*player) ||
+        !PlayerCommands::IsWithin(*player, item->object.Position(), PlayerCommands::HandReach)) {
         bool isHis = IsThere(replacedItem) && replacedItem->SyncedHolder() == player;
         Ref<Item> held = isHis ? replacedItem : Ref<Item>(player->Holding()->HeldItem());
         return Server::Instance->TargetReconcileRejectedItemPickup(player->Owner(), item, held);
@@ -76,7 +76,8 @@ void ItemCommands::RemoveItemFromInventory(Ref<Player> player, Ref<Item> item) {
 }
 
 void ItemCommands::DropAllItems(Ref<Player> player, Vec3 position, Quat rotation) {
-    if (IsWithin(*player, position, GrabReach)) player->Inventory()->ServerDropAll(position, rotation);
+    if (PlayerCommands::IsWithin(*player, position, PlayerCommands::HandReach))
+        player->Inventory()->ServerDropAll(position, rotation);
 }
 
 // ---- Looks
@@ -90,7 +91,7 @@ void ItemCommands::SetItemSkin(Ref<Item> item, uint8_t toIndex) { item->ServerSe
 // ---- Bodies
 
 void ItemCommands::SetSyncedSimulator(Ref<Item> item, Connection newSimulator) {
-    if (IsThere(item) && HasPlayerWithin(newSimulator, item->object.Position(), ShotReach) &&
+    if (IsThere(item) && HasPlayerInRange(newSimulator, item->object.Position()) &&
         !MovesTooMany(newSimulator))
         item->RigidbodySync()->ServerHandOver(newSimulator);
 }
@@ -98,7 +99,7 @@ void ItemCommands::SetSyncedSimulator(Ref<Item> item, Connection newSimulator) {
 void ItemCommands::HandOverItemSimulation(Ref<Item> item) { item->RigidbodySync()->StartSimulateLocal(); }
 
 void ItemCommands::UpdateItemPosRot(Ref<Item> item, Connection simulator, BodyPose pose) {
-    if (IsThere(item) && HasPlayerWithin(simulator, RigidbodySync::PlaceOf(pose), ShotReach))
+    if (IsThere(item) && HasPlayerInRange(simulator, RigidbodySync::PlaceOf(pose)))
         item->RigidbodySync()->ServerSetPosRot(simulator, std::move(pose));
 }
 

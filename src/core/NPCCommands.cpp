@@ -4,6 +4,7 @@
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
+#include "core/PlayerCommands.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 #include "quests/NPC.h"
@@ -34,7 +35,8 @@ static void GiveReward(const NPCQuest& quest, const Player& player) {
 void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
     NPC* npc = NPCManager::IDToNpc(npcID);
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
-    if (!quest) return;
+    if (!quest || !PlayerCommands::IsWithin(*player, npc->object.Position(), PlayerCommands::HandReach))
+        return;
     GiveReward(*quest, *player);
     if (quest->Type() == QuestType::GiveBait) npc->ServerOnBaitTaken();
     NPCManager::Instance->ResetItemHeld(*npc);

@@ -13,6 +13,10 @@ bool PlayerCommands::IsInWorld(Vec3 place) {
     return place.Length() < Size;
 }
 
+bool PlayerCommands::IsWithin(const Player& player, Vec3 place, float reach) {
+    return player.Owner().IsHost() || Distance(player.Position(), place) < reach;
+}
+
 // A world keeps one record for each id. Guests can't use the host's id, and two players can't share one. A record with
 // a secret belongs to whoever knows the secret. Records of older worlds have no secret and go to the first player who
 // comes with that id.

@@ -26,8 +26,8 @@ static constexpr double SecondsBetweenRepeats = 1;
 static constexpr float LeisurelySpeed = 2, ClearlySeenDistance = 10;
 static constexpr uint32_t TicksBetweenFarPoses = 6;
 static constexpr float JumpDistance = 3; // metres; over longer distances a thing jumps instead of gliding
-static constexpr float PlayerPushSpeed = 0.3f; // m/s; slower players only lean against things
-static constexpr float LeastPushSpeed = 2;     // m/s; of things that other peers move
+static constexpr float PlayerPushSpeedSqr = 0.1f; // (m/s)²; slower players only lean against things
+static constexpr float LeastPushSpeed = 2;        // m/s; of things that other peers move
 
 void RigidbodySync::OnCreate() {
     _item = Get<Item>();
@@ -87,6 +87,7 @@ void RigidbodySync::ServerSetSyncedSimulator(Connection to) {
 void RigidbodySync::ServerHandOver(Connection to) {
     if (_isFrozen) return;
     _isFloating = false;
+    if (!to.IsHost()) _leash.Take(to, object.Position());
     ServerSetSyncedSimulator(to);
 }
 
@@ -164,7 +165,7 @@ void RigidbodySync::OnCollision(const Contact& contact) {
 
 bool RigidbodySync::IsPushedFromHere(const Contact& contact) const {
     if (const Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject))
-        return player->IsOwner() && player->Movement()->VelMagSqr() > PlayerPushSpeed * PlayerPushSpeed;
+        return player->IsOwner() && player->Movement()->VelMagSqr() > PlayerPushSpeedSqr;
     if (const Item* other = ItemManager::Get(contact)) {
         const RigidbodySync& sync = *other->RigidbodySync();
         return other != _item && sync._isSimulatedLocal && !sync.IsStationary();
@@ -352,8 +353,16 @@ void RigidbodySync::GiveBack() {
     Server::Instance->HandOverItemSimulation(_item);
 }
 
+// What a player held last goes wherever that player goes.
+bool RigidbodySync::MayGo(Connection guest, const BodyPose& pose) {
+    const Ref<Player>& last = _item->LastHolder();
+    return (last && last->Owner() == guest) ||
+           _leash.Allows(_received ? PlaceOf(*_received) : object.Position(), PlaceOf(pose));
+}
+
 void RigidbodySync::ServerSetPosRot(Connection from, BodyPose pose) {
-    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose)) return;
+    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose) || !MayGo(from, pose))
+        return;
     TellObservers(from, pose);
     TakePosRot(std::move(pose));
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/Leash.h"
 #include "core/Playback.h"
 #include "engine/math/Pose.h"
 #include "engine/net/NetComponent.h"
@@ -86,6 +87,7 @@ public:
     void ServerSetSyncedSimulator(Connection to);
     void ServerHandOver(Connection to); // at a client's request
     void ServerSetPosRot(Connection from, BodyPose pose);
+    const ::Leash& Leash() const { return _leash; }
 
     // Called after each network tick.
     void AfterTick();
@@ -116,6 +118,7 @@ private:
     bool MayRest() const;
     void GiveBack();
 
+    bool MayGo(Connection guest, const BodyPose& pose);
     bool IsOvertaken(Connection sender, const BodyPose& pose);
     void TakePosRot(BodyPose pose);
     void EstimateVelocity(const BodyPose& next);
@@ -134,6 +137,7 @@ private:
     ObserverCall<Connection, BodyPose> ObserverSetServerPosRot{
         this, 0, &RigidbodySync::ReceivePosRot, {.skipHost = true}};
 
+    ::Leash _leash;
     bool _isSimulatedLocal = false;
     bool _hasClaimed = false; // the host hasn't answered this peer's claim yet
     uint32_t _simulationChangedTick = 0;

@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
+#include <optional>
 
 class Creature;
 class DeadPlayer;
@@ -22,6 +23,9 @@ struct WeaponInfo;
 // The requests that clients may send to the host. A client never changes the world itself: it calls one of these. The
 // table in Server.cpp says for each request who may send it and which class handles it. The host's own client creates
 // the one Server of a session.
+//
+// SpawnPlayer also carries the player's number and secret, which tell guests apart. Poses carry the tick at which they
+// were true, and those of items a count and whether it is the last one, because messages can be late.
 class Server : public NetComponent {
     COMPONENT(Server, NetComponent)
 public:
@@ -59,8 +63,9 @@ public:
     ServerCall<Ref<FishingRod>> ReleaseItemFromBait;
     ServerCall<Ref<FishingRod>, float, bool> UpdateRodPullBack;
     ServerCall<Ref<Creature>, Ref<Player>, int, Vec3, Vec3> HitCreature;
-    ServerCall<Ref<Player>, WeaponInfo, uint32_t, uint32_t, Vec3, Vec3> AddProjectile;
-    ServerCall<Ref<Player>, WeaponInfo, uint32_t, uint32_t, Vec3, std::vector<Vec3>> AddProjectiles;
+    ServerCall<Ref<Player>, std::optional<WeaponInfo>, uint32_t, uint32_t, Vec3, Vec3> AddProjectile;
+    ServerCall<Ref<Player>, std::optional<WeaponInfo>, uint32_t, uint32_t, Vec3, std::vector<Vec3>>
+        AddProjectiles;
     ServerCall<Connection, uint32_t> ProjectileHitDynamic;
     ServerCall<Ref<Weapon>> ReloadWeapon;
     ServerCall<uint8_t, Ref<Player>, Ref<Item>, Vec3, Quat, bool> BuyItem;

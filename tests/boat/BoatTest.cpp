@@ -91,6 +91,16 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
+// The driver's game has crashed, perhaps. The host notices that much later.
+TEST_F(BoatTest, LosesSpeedWithoutWordFromTheDriver) {
+    TakeWheel(host);
+    Sail(host, 0, 1, 2);
+    EXPECT_GT(TheBoat(host).Throttle(), 0.9f);
+    Network::OnTick().Remove(&**BoatManager::Boat);
+    host.Run(1.2f);
+    EXPECT_EQ(TheBoat(host).Throttle(), 0);
+}
+
 TEST_F(BoatTest, WhoIsTakenToAnotherIslandLeavesTheWheel) {
     for (GameWorld* driver : {&host, &guest}) {
         TakeWheel(*driver);

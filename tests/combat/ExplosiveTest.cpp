@@ -4,8 +4,11 @@
 #include "combat/CombatTest.h"
 #include "combat/Explosion.h"
 #include "core/GameRules.h"
+#include "core/Server.h"
+#include "core/ServerSettings.h"
 #include "creatures/Creature.h"
 #include "engine/physics/Body.h"
+#include "player/PlayerVitals.h"
 
 struct ExplosiveTest : CombatTest {
     Explosive& Bomb(GameWorld& world, uint32_t id) { return static_cast<Explosive&>(*Find(world, id)); }
@@ -39,6 +42,44 @@ TEST_F(ExplosiveTest, AGuestLightsDynamiteAndItKillsWhatIsNear) {
         EXPECT_FALSE(Find(*world, near)->IsAlive());
         EXPECT_TRUE(Find(*world, far)->IsAlive());
     }
+}
+
+TEST_F(ExplosiveTest, NobodySetsItOffFromAfarOrInAPocket) {
+    uint32_t stick = Place("dynamite", Near);
+    Take(host, stick);
+    host.Run(0.5f);
+    auto ignite = [&] {
+        Player* me = &Me(guest);
+        Server::Instance->ActivateExplosive(&Bomb(guest, stick), Network::Tick(), true, true, me);
+        host.Run(0.5f);
+    };
+    Stand(guest, {0, Standing, 5000});
+    ignite();
+    EXPECT_TRUE(Find(host, stick));
+    Stand(guest, {0, Standing, 20});
+    Me(host).Inventory()->LocalTrySelectSlot(0);
+    host.Run(0.5f);
+    ASSERT_TRUE(Find(host, stick)->IsInInventory());
+    ignite();
+    EXPECT_TRUE(Find(host, stick));
+}
+
+TEST_F(ExplosiveTest, WhoHasLeftHurtsNobodyWithoutFriendlyFire) {
+    Stand(host, {0, Standing, 0});
+    Stand(guest, {0, Standing, 2});
+    uint32_t stick = Place("dynamite", Near);
+    Take(guest, stick);
+    guest.Run(0.5f);
+    host.Enter();
+    ServerSettings::Instance->ToggleFriendlyFire(false);
+    Bomb(guest, stick).PrimaryInput({});
+    guest.Run(0.3f);
+    Find(guest, stick)->Drop(true);
+    guest.Run(0.5f);
+    guest.Leave();
+    host.Run(6);
+    EXPECT_FALSE(Find(host, stick));
+    EXPECT_EQ(Me(host).Vitals()->Health(), 100);
 }
 
 TEST_F(ExplosiveTest, NobodyLightsItDuringATruce) {

@@ -107,7 +107,8 @@ static const HostileCommand commands[] = {
      }},
     {"shoot with what never was",
      [](Server& s, const Known& k) {
-         s.AddProjectile(k.own, {.ProjectileType = 200, .ShootVFX = "\n<b>"}, ~0u, ~0u, {}, {1, 0, 0});
+         s.AddProjectile(k.own, WeaponInfo{.ProjectileType = 200, .ShootVFX = "\n<b>"}, ~0u, ~0u, {},
+                         {1, 0, 0});
      }},
     {"shoot from nowhere",
      [](Server& s, const Known& k) {
@@ -279,6 +280,10 @@ TEST_F(HostileCommands, CannotReachFarOrTakeEverything) {
     Server::Instance->UpdateItemPosRot(thing, self, {.position = {90000, 0, 0}, .number = 1u << 30});
     host.Run(0.5f);
     EXPECT_LT(Find(host, far)->object.Position().Length(), 100);
+    guest.Enter(); // within the reach of a shot, but nothing flies so fast
+    Server::Instance->UpdateItemPosRot(thing, self, {.position = {0, 9, 200}, .number = (1u << 30) + 1});
+    host.Run(0.1f);
+    EXPECT_LT(Find(host, far)->object.Position().z, 100);
 
     host.Enter();
     for (int i = 0; i < 50; i++)
@@ -323,8 +328,8 @@ TEST_F(HostileCommands, ShootNoFasterThanTheGunDoes) {
         Player& shooter = Me(guest);
         Vec3 place = shooter.Position() + Vec3{2, 2, 2};
         for (int i = 0; i < shots; i++)
-            Server::Instance->AddProjectile(&shooter, {.Weapon = Find(guest, gun)->Get<Weapon>()}, 0, i,
-                                            place, {0, -120, 0});
+            Server::Instance->AddProjectile(&shooter, WeaponInfo{.Weapon = Find(guest, gun)->Get<Weapon>()},
+                                            0, i, place, {0, -120, 0});
         host.Run(1);
         return std::exchange(landed, 0);
     };

@@ -122,6 +122,19 @@ TEST_F(RouletteTest, WhoeverUsesTheTableLaysTheHeldThingOnIt) {
     }
 }
 
+TEST_F(RouletteTest, NobodyBetsWhatAnotherHolds) {
+    FaceTable();
+    Ref<Item> pearl = GiveToGuest("pearl");
+    Ref<Item> coin = PutOnTable("goldcoin");
+    Vec3 beside = Me(guest).Position() + Vec3{0.7f, 0, 0};
+    Me(host).LocalTeleport(beside, 0, true);
+    host.Run(0.5f);
+    Bet(host, BetColor::Green);
+    EXPECT_TRUE(Bank(host).IsBetting());
+    EXPECT_EQ(Bank(host).TotalWorth(), coin->TotalWorth());
+    EXPECT_TRUE(pearl->SyncedHolder());
+}
+
 // The guest's peer reports how the tool moves until it hears that the host has taken the tool.
 TEST_F(RouletteTest, ReportsAboutAStakeThatTheHostHasJustTakenArentRefused) {
     FaceTable();

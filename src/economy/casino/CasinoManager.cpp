@@ -63,10 +63,18 @@ bool CasinoManager::IsAtTable(Connection sender) const {
 
 // ---- A bet
 
+static bool BelongsToAnother(const Ref<Item>& item, Connection player) {
+    const Ref<Player>& holder = item->IsHooked() ? item->AttachedRod()->Holder() : item->SyncedHolder();
+    return holder && holder->Owner() != player;
+}
+
 void CasinoManager::PlaceBet(Connection sender, uint8_t betColor) {
     CasinoManager* table = *_instance;
-    if (!table || !table->IsServer() || !table->HasPlacedBet() || table->_isBetting) return;
-    if (table->IsAtTable(sender))
+    if (!table || !table->IsServer() || table->_isBetting || !table->IsAtTable(sender)) return;
+    std::erase_if(table->_itemsToBet,
+                  [sender](const Ref<Item>& item) { return !item || BelongsToAnother(item, sender); });
+    table->CalculateWorth(false);
+    if (table->HasPlacedBet())
         table->ServerStartBet(
             static_cast<BetColor>(std::min(betColor, static_cast<uint8_t>(BetColor::Green))));
 }

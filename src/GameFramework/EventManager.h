@@ -25,27 +25,45 @@ ENUM(GameEvent, AddGolds, AddGems, AddLevel, AddVip, SaveGame, UserNameEvent, Up
 //     EventManager::TriggerEvent(GameEvent::AddGolds, 5);
 class EventManager {
 public:
-    template<class T, class Owner, class Listener>
-    static void AddListener(GameEvent eventName, Owner* owner, Listener listener) {
-        std::any& event = (*_events)[{eventName, typeid(T)}];
-        if (!event.has_value()) event = Event<T>();
-        std::any_cast<Event<T>&>(event).Add(owner, listener);
+    template<class T, class Owner, class Method>
+    static void AddListener(GameEvent eventName, Owner* owner, Method listener) {
+        std::any& all = (*_events)[{eventName, typeid(T)}];
+        if (!all.has_value()) all = Listeners<T>();
+        auto& listeners = std::any_cast<Listeners<T>&>(all);
+        std::erase_if(listeners, [](const Listener<T>& known) { return !known.call.HasListeners(); });
+        listeners.push_back({owner, listener, {}});
+        listeners.back().call.Add(owner, listener);
     }
-    template<class T> static void RemoveListener(GameEvent eventName, const Tracked* owner) {
-        if (Event<T>* event = Find<T>(eventName)) event->Remove(owner);
+    template<class T, class Owner, class Method>
+    static void RemoveListener(GameEvent eventName, Owner* owner, Method listener) {
+        Listeners<T>* listeners = Find<T>(eventName);
+        if (!listeners) return;
+        std::erase_if(*listeners, [&](const Listener<T>& known) {
+            const Method* method = std::any_cast<Method>(&known.method);
+            return known.owner == owner && method && *method == listener;
+        });
     }
     template<class T> static void TriggerEvent(GameEvent eventName, T parameter) {
-        if (const Event<T>* event = Find<T>(eventName)) (*event)(std::move(parameter));
+        const Listeners<T>* listeners = Find<T>(eventName);
+        if (!listeners) return;
+        for (const Listener<T>& listener : Listeners<T>(*listeners)) // listeners may remove each other
+            listener.call(parameter);
     }
     static void ClearAllEvents() { _events->clear(); }
 
 private:
+    template<class T> struct Listener {
+        const Tracked* owner;
+        std::any method;
+        Event<T> call;
+    };
+    template<class T> using Listeners = std::vector<Listener<T>>;
     using Events = std::map<std::pair<GameEvent, std::type_index>, std::any>;
     static inline Static<Events> _events;
 
-    template<class T> static Event<T>* Find(GameEvent eventName) {
+    template<class T> static Listeners<T>* Find(GameEvent eventName) {
         auto found = _events->find({eventName, typeid(T)});
-        return found == _events->end() ? nullptr : std::any_cast<Event<T>>(&found->second);
+        return found == _events->end() ? nullptr : std::any_cast<Listeners<T>>(&found->second);
     }
 };
 

@@ -45,10 +45,6 @@ void SavedServersView::ShowInfo(const ServerSaveObject& world) {
     localtime_r(&lastPlayed, &date);
     _lastPlayedText->SetText(Format(LocalizationManager::Text("LastPlayed"), date.tm_mon + 1, date.tm_mday,
                                     date.tm_hour, date.tm_min));
-    auto seconds = static_cast<int>(world.Playtime);
-    int hours = seconds / 3600 % 24; // whole days aren't shown
-    _playtimeText->SetText(Format("{0}{1}{2:D2}{3}{4:D2}{5}", hours, LocalizationManager::HoursLocalized(),
-                                  seconds / 60 % 60, LocalizationManager::MinutesLocalized(), seconds % 60,
-                                  LocalizationManager::SecondsLocalized()));
+    _playtimeText->SetText(LocalizationManager::Duration(world.Playtime));
     _islandText->SetText(Format("{}", world.SpawnedIsland + 1));
 }

@@ -31,13 +31,6 @@ void EndGameUI::OnFinishGame(float playtime) {
     if (!std::exchange(*IsShowingEndGame, true)) _playing = Play(playtime);
 }
 
-static std::string Duration(float seconds) {
-    auto whole = static_cast<int>(std::max(seconds, 0.0f));
-    using Texts = LocalizationManager;
-    return Format("{0}{1}{2:D2}{3}{4:D2}{5}", whole / 3600, Texts::HoursLocalized(), whole / 60 % 60,
-                  Texts::MinutesLocalized(), whole % 60, Texts::SecondsLocalized());
-}
-
 // Nothing that the player has opened lies over the ending.
 static void CloseWindows() {
     PauseManager::TogglePause(false);
@@ -54,7 +47,8 @@ Routine EndGameUI::Play(float playtime) {
     CloseWindows();
     EndGameManager::BringEverybodyHome();
     ToggleCutscene(true);
-    _playtimeText->SetText(Format(LocalizationManager::Text("ClearTime"), Duration(playtime)));
+    _playtimeText->SetText(
+        Format(LocalizationManager::Text("ClearTime"), LocalizationManager::Duration(playtime)));
     _resultPanel->SetActive(true);
     CanvasManager::ToggleBlackscreen(false, false, FadeInSeconds);
 }

@@ -35,15 +35,14 @@ static constexpr std::string_view EndOfLine =
 
 static InputBlock typing([] { return *ChatManager::IsTyping; });
 
-// The time of the save is UTC.
 static void TellSaved(const ServerSaveObject& world) {
     std::time_t saved = SaveManager::ToTime(world.LastSave);
-    std::tm utc{};
-    gmtime_r(&saved, &utc);
+    std::tm local{};
+    localtime_r(&saved, &local);
     ChatManager::ChatMessage(Format("<i>{} {} {}</i>", LocalizationManager::SavedLocalized(),
                                     EscapeMarkup(world.Name),
-                                    Format(LocalizationManager::Text("SavedAt"), utc.tm_mon + 1, utc.tm_mday,
-                                           utc.tm_hour, utc.tm_min, utc.tm_sec)));
+                                    Format(LocalizationManager::Text("SavedAt"), local.tm_mon + 1,
+                                           local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec)));
 }
 
 void ChatManager::OnCreate() {

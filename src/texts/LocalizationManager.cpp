@@ -42,6 +42,12 @@ const std::string& LocalizationManager::Text(std::string_view key) {
     return text ? *text : none;
 }
 
+std::string LocalizationManager::Duration(float seconds) {
+    auto whole = static_cast<int>(std::max(seconds, 0.0f));
+    return Format("{0}{1}{2:D2}{3}{4:D2}{5}", whole / 3600, HoursLocalized(), whole / 60 % 60,
+                  MinutesLocalized(), whole % 60, SecondsLocalized());
+}
+
 const std::string& LocalizedString::TextFor(std::string_view word) const {
     const std::string* text = Find(Format("{} {}", _key, word));
     return text ? *text : Text();

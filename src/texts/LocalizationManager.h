@@ -11,6 +11,7 @@ public:
     // Empty if there is no such text; then the log says so.
     static const std::string& Text(std::string_view key);
     static bool Has(std::string_view key);
+    static std::string Duration(float seconds); // hours, minutes and seconds
 
 // clang-format off
 #define TEXT(Key) static const std::string& Key##Localized() { return Text(#Key); }

@@ -1,6 +1,7 @@
 #include "world/SpawnManager.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "player/Player.h"
@@ -8,7 +9,7 @@
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
 static constexpr float StepAside = 0.8f, LeastFall = 2; // metres
-static constexpr uint32_t FirstGuest = 2, Guests = 3;   // so many guests get a place of their own
+static constexpr long Guests = 4;                       // so many guests get a place of their own
 
 void SpawnManager::OnCreate() {
     PlayerSpawnPos = _playerSpawnPoint ? _playerSpawnPoint->Position() : Vec3();
@@ -27,8 +28,12 @@ static bool HasFooting(Vec3 place) {
 // All peers check these places in the same order, so each guest has a place of their own.
 Vec3 SpawnManager::PlaceOf(const Player& player) {
     if (player.Owner().IsHost()) return PlayerSpawnPos;
-    uint32_t before = (player.Owner().id - FirstGuest) % Guests;
-    for (Vec2 step : {Vec2{1, 0}, {-1, 0}, {0, -1}, {1, -1}, {-1, -1}, {0, -2}}) {
+    auto before = std::ranges::count_if(*PlayerManager::Players, [&](const Ref<Player>& other) {
+        return other && !other->Owner().IsHost() && other->Owner().id < player.Owner().id;
+    });
+    before %= Guests;
+    // Beside the host first, and never so close behind anybody that a head fills the screen.
+    for (Vec2 step : {Vec2{1, 0}, {-1, 0}, {2, 0}, {-2, 0}, {1, -2}, {-1, -2}, {0, -3}}) {
         Vec3 place =
             *PlayerSpawnPos + Quat::Euler(0, PlayerSpawnRot, 0) * Vec3{step.x, 0, step.y} * StepAside;
         if (HasFooting(place) && before-- == 0) return place;

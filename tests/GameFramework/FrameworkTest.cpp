@@ -102,18 +102,27 @@ TEST(CompressionHelper, GivesBackWhatItWasGiven) {
     EXPECT_THROW(CompressionHelper::Decompress("no gzip"), std::runtime_error);
 }
 
-TEST(EventManager, TellsListenersOfTheSameType) {
+namespace {
+struct Purse : Tracked {
+    int golds = 0, gifts = 0;
+    void OnAddGolds(int more) { golds += more; }
+    void CountGift(int) { gifts++; }
+};
+} // namespace
+
+TEST(EventManager, TellsListenersOfTheSameTypeUntilTheyAreRemoved) {
     World world;
-    Object* owner = Object::Create("Purse");
-    int golds = 0;
-    EventManager::AddListener<int>(GameEvent::AddGolds, owner, [&](int more) { golds += more; });
+    Purse purse;
+    EventManager::AddListener<int>(GameEvent::AddGolds, &purse, &Purse::OnAddGolds);
+    EventManager::AddListener<int>(GameEvent::AddGolds, &purse, &Purse::CountGift);
     EventManager::TriggerEvent(GameEvent::AddGolds, 5);
     EventManager::TriggerEvent(GameEvent::AddGolds, 5.0f);
     EventManager::TriggerEvent(GameEvent::AddGems, 5);
-    EXPECT_EQ(golds, 5);
-    EventManager::RemoveListener<int>(GameEvent::AddGolds, owner);
+    EXPECT_EQ(purse.golds, 5);
+    EventManager::RemoveListener<int>(GameEvent::AddGolds, &purse, &Purse::OnAddGolds);
     EventManager::TriggerEvent(GameEvent::AddGolds, 5);
-    EXPECT_EQ(golds, 5);
+    EXPECT_EQ(purse.golds, 5);
+    EXPECT_EQ(purse.gifts, 2);
 }
 
 TEST(ObjectPoolManager, HandsOutWhatWasReleasedFirst) {

@@ -4,6 +4,7 @@
 #include "combat/Weapon.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "creatures/AttackingFish.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
 #include "engine/net/Half.h"
@@ -261,7 +262,7 @@ TEST_F(HostileCommands, CannotInventBites) {
     int health = Me(host).Vitals()->Health();
     EXPECT_GT(health, 80);
     guest.Enter();
-    Hit(**Server::Instance, victim, 7, {});
+    Hit(**Server::Instance, victim, Find(guest, fish)->Get<AttackingFish>()->OnHitDamage(), {});
     host.Run(0.1f);
     EXPECT_LT(Me(host).Vitals()->Health(), health);
 }

@@ -33,7 +33,7 @@ TEST(OfflineIdentity, LastsAsLongAsTheDataFolder) {
 TEST(OfflineIdentity, IsProvenOnlyToTheTrueHost) {
     GameWorld host, guest;
     host.Enter();
-    SaveManager::CreateServer("Bay", false, false, Difficulty::Default);
+    SaveManager::CreateServer("Bay", true, false, Difficulty::Default);
     host.Host();
     ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
     guest.Join();

@@ -196,7 +196,7 @@ TEST_F(BossesTest, WhoLeavesTheWorldDuringTheFightKeepsTheBait) {
         return save.PlayerRecord(Me(host).SteamID()).OwnedBaits["Empty Beer Can"];
     };
     uint32_t crab = Spawn("spidercrab", Near + Vec3::Forward * 8);
-    bag.ServerOnBaitUsed(*Find(host, crab));
+    bag.ServerOnBaitUsed(*Find(host, crab), can);
     EXPECT_EQ(bag.GetOwnedBaitAmount(can), 0);
     EXPECT_EQ(savedCans(), 1);
     host.Run(0.5f);

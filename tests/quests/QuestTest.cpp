@@ -164,7 +164,7 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
 
 TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     host.Enter();
-    ASSERT_TRUE(SaveManager::CreateServer("Cold", false, false, Difficulty::Default));
+    ASSERT_TRUE(SaveManager::CreateServer("Cold", true, false, Difficulty::Default));
     auto visitCook = [&] {
         host.Enter();
         OnlineIslandManager::TpToSpecificIsland(2);
@@ -199,6 +199,8 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     comeBack();
     ASSERT_NE(RewardOf(guest, Cook), nullptr);
     EXPECT_FALSE(NPCManager::GrillUnlocked());
+    GoTo(Cook);
+    guest.Enter();
     Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Cook);
     guest.Run(0.3f);
     EXPECT_TRUE(NPCManager::GrillUnlocked());

@@ -169,7 +169,7 @@ TEST(Islands, LavaRoastsWhereItIsSeen) {
 namespace {
 struct IslandTravel : testing::Test {
     void SetUp() override {
-        ASSERT_TRUE(SaveManager::CreateServer("New", false, false, Difficulty::Default));
+        ASSERT_TRUE(SaveManager::CreateServer("New", true, false, Difficulty::Default));
         host.Host();
         ASSERT_TRUE(host.Until([] { return bool(Player::LocalPlayer); }));
     }

@@ -216,11 +216,11 @@ TEST_F(SaveTest, WorldsForOnePlayerLetNobodyIn) {
 TEST_F(SaveTest, EveryBaitHasItsPlaceInTheFile) {
     GameWorld game(folder);
     ServerSaveObject save;
-    int amount = 0;
     for (const BaitInfo* bait : GameInfo::AllBaits())
-        if (amount++) save.PlayerRecord(1).OwnedBaits[std::string(bait->Name())] = amount;
+        if (bait->Cost() > 0) save.PlayerRecord(1).OwnedBaits[std::string(bait->Name())] = 1;
+    save.Players.front().OwnedBaits["Carrot"] = 7;
     DataFolder::Write(worldFile, WriteJson(save));
-    EXPECT_THAT(Read(worldFile), HasSubstr("\"OwnedBaits\":[2,3,4,5,6,7,8,9,10,11,12]"));
+    EXPECT_THAT(Read(worldFile), HasSubstr("\"OwnedBaits\":[1,1,1,1,1,1,1,7,1,1,1]"));
     ASSERT_THAT(Worlds(), ElementsAre(world));
     EXPECT_EQ(SaveManager::ServerSaves->front().Players.front().OwnedBaits, save.Players.front().OwnedBaits);
 }

@@ -93,8 +93,10 @@ void main() {
     float high = max(surface.r, max(surface.g, surface.b)), low = min(surface.r, min(surface.g, surface.b));
     float metal = clamp(1.9 - (high - low) / max(high, 0.01) * 2.4, 0.0, 1.0);
     float spots = Pattern();
+    float bare = metal; // how much of the model's own hue is painted over
 #if defined(_SKIN_AFFECTS_EVERYTHING)
     float share = 1.0;
+    bare = max(bare, 1.0 - _Rainbow_Skin);
 #elif defined(_SKIN_AFFECTS_ONLY_METALLIC_NOISE)
     float share = metal * spots;
 #else
@@ -102,8 +104,9 @@ void main() {
 #endif
     vec2 offset = mix(_Color_Offset_2, _Color_Offset, spots);
     offset.x += _Rainbow_Skin * (viewer.w * 0.15 + spots * 0.3 + inMesh.z * 0.5);
-    // Gray has no hue that could be turned, so it gets one first.
-    vec3 tinted = mix(surface, vec3(high, high * 0.25, high * 0.2), metal * min(abs(offset.x) * 8.0, 1.0));
+    // Gray has no hue that could be turned, so it gets one first. Dark metal gets brighter, or a golden rifle were brown.
+    float paint = mix(high, 1.0, 0.6 * smoothstep(0.05, 0.12, high));
+    vec3 tinted = mix(surface, vec3(1.0, 0.25, 0.2) * paint, bare * min(abs(offset.x) * 8.0, 1.0));
     surface = mix(surface, Shifted(tinted, offset), share * _Use_Skin);
     surface = Cooked(surface);
 

@@ -42,9 +42,9 @@ struct NetSession {
         RunGuarded(nullptr, "a network event", [&] { event(args...); });
     }
 
-    void SetState(NetSide side, NetState state) {
-        (side == NetSide::Server ? serverState : clientState) = state;
-        Raise(side == NetSide::Server ? onServerState : onClientState, state);
+    void SetClientState(NetState state) {
+        clientState = state;
+        Raise(onClientState, state);
     }
 
     NetState serverState = NetState::Stopped, clientState = NetState::Stopped;
@@ -56,7 +56,7 @@ struct NetSession {
     NetClient client;
     NetClock clock;
 
-    Event<NetState> onServerState, onClientState;
+    Event<NetState> onClientState;
     Event<Connection, bool> onConnection;
     Event<> onEnd, onTick, onAfterTick;
     std::function<bool(Connection)> mayJoin;

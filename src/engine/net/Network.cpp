@@ -21,7 +21,6 @@ bool Network::StartServer(uint16_t port) {
     session.isOpen = true;
     session.serverState = NetState::Started;
     session.host.StartPlacedScenes();
-    if (session.serverState == NetState::Started) session.Raise(session.onServerState, NetState::Started);
     return true;
 }
 
@@ -29,7 +28,7 @@ bool Network::StartClient(const std::string& address, uint16_t port) {
     NetSession& session = NetSession::Get();
     if (!MayStart(session.clientState, "client") || !session.client.Start(address, port)) return false;
     session.isOpen = true;
-    session.SetState(NetSide::Client, NetState::Starting);
+    session.SetClientState(NetState::Starting);
     return true;
 }
 
@@ -47,9 +46,9 @@ void Network::StopClient() {
     NetSession& session = NetSession::Get();
     if (session.clientState == NetState::Stopped || session.clientState == NetState::Stopping) return;
     bool wasEnding = std::exchange(session.isEnding, true);
-    session.SetState(NetSide::Client, NetState::Stopping);
+    session.SetClientState(NetState::Stopping);
     session.client.Stop();
-    session.SetState(NetSide::Client, NetState::Stopped);
+    session.SetClientState(NetState::Stopped);
     if (std::exchange(session.stopServerNext, false)) StopServer();
     EndSession(session);
     session.isEnding = wasEnding;
@@ -65,9 +64,9 @@ void Network::StopServer() {
     bool wasEnding = std::exchange(session.isEnding, true);
     StopClient();
     if (session.serverState == NetState::Started) { // callbacks may have stopped the session
-        session.SetState(NetSide::Server, NetState::Stopping);
+        session.serverState = NetState::Stopping;
         session.host.Stop();
-        session.SetState(NetSide::Server, NetState::Stopped);
+        session.serverState = NetState::Stopped;
         EndSession(session);
     }
     session.isEnding = wasEnding;
@@ -119,7 +118,6 @@ static AtSceneBuilt place([](Scene& scene) { NetSession::Get().objects.Place(sce
 
 NetState Network::ServerState() { return NetSession::Get().serverState; }
 NetState Network::ClientState() { return NetSession::Get().clientState; }
-Event<NetState>& Network::OnServerState() { return NetSession::Get().onServerState; }
 Event<NetState>& Network::OnClientState() { return NetSession::Get().onClientState; }
 Event<Connection, bool>& Network::OnConnection() { return NetSession::Get().onConnection; }
 Event<>& Network::OnSessionEnd() { return NetSession::Get().onEnd; }

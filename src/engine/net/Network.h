@@ -24,7 +24,6 @@ public:
     static bool IsClient() { return ClientState() == NetState::Started; }
 
     // Started is raised when all objects that are in the session by then have started.
-    static Event<NetState>& OnServerState();
     static Event<NetState>& OnClientState();
     // Raised on the host when a client was let in or has left.
     static Event<Connection, bool>& OnConnection();

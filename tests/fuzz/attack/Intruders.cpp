@@ -19,17 +19,16 @@ static void Rest(int milliseconds) { std::this_thread::sleep_for(std::chrono::mi
 static void Flood(uint16_t port, const Packet& first, const Packet& packet, bool isReliable) {
     while (true) {
         auto socket = Socket::Connect("localhost", port);
-        bool isOut = false;
-        while (!isOut) {
+        for (bool isOut = false; !isOut; Rest(1)) {
             Inbox inbox;
             socket->Receive(inbox);
             for (const Inbox::Event& event : inbox.events) {
                 if (event.kind == Inbox::Opened) socket->Send(Socket::FirstPeer, first, true);
                 isOut |= event.kind == Inbox::Closed;
             }
+            if (isOut) break;
             socket->Send(Socket::FirstPeer, packet, isReliable);
             socket->Flush();
-            Rest(1);
         }
     }
 }

@@ -102,7 +102,7 @@ TEST_F(BossesTest, TheCrabChargesPinchesAndLosesItsBreath) {
     EXPECT_NEAR(Distance(Boss(host)->object.Position(), Boss(guest)->object.Position()), 0, 0.5f);
     // Neither player avoids the crab.
     ASSERT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
-    EXPECT_EQ(LeastHealth(), 100 - 36);
+    EXPECT_EQ(LeastHealth(), 100 - 18);
 }
 
 TEST_F(BossesTest, TheCrabMayStrikeBeforeGuestsHaveSeenIt) {

@@ -174,11 +174,15 @@ void ItemManager::RemoveItems(std::vector<Ref<Item>> items) {
 }
 
 Routine ItemManager::RemoveSlowly(std::vector<Ref<Item>> items) {
+    // Players' things go at once: without the island, they would fall from their places before they are noted.
+    for (const Ref<Item>& item : items) {
+        if (!item || !*lyingElsewhere || !IsLeftLying(*item)) continue;
+        (*lyingElsewhere)->push_back(Note(*item));
+        Network::Despawn(&item->object);
+    }
     for (size_t i = 0; i < items.size(); i++) {
         if (i % RemovalsPerFrame == 0) co_await NextFrame{};
-        if (!items[i] || items[i]->IsStopping()) continue;
-        if (IsLeftLying(*items[i]) && *lyingElsewhere) (*lyingElsewhere)->push_back(Note(*items[i]));
-        Network::Despawn(&items[i]->object);
+        if (items[i] && !items[i]->IsStopping()) Network::Despawn(&items[i]->object);
     }
 }
 

@@ -169,7 +169,9 @@ TEST(LeftBehind, LiesWherePlayersLookForIt) {
         if (visit == 1) {
             travel(0);
             ASSERT_TRUE(FindKind("whalefin"));
-            EXPECT_LT(Flat(FindKind("whalefin")->object.Position() - ashore).Length(), 3);
+            Vec3 place = FindKind("whalefin")->object.Position();
+            EXPECT_LT(Flat(place - ashore).Length(), 3);
+            EXPECT_GT(place.y, 0.8f) << "on the jetty, not below it";
         }
         host.Leave();
     }

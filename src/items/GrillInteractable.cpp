@@ -1,4 +1,5 @@
 #include "items/GrillInteractable.h"
+#include "creatures/Creature.h"
 #include "engine/core/Format.h"
 #include "items/GrillBox.h"
 #include "items/LookAtPrompt.h"
@@ -12,4 +13,9 @@ void GrillInteractable::Hover() {
         ShowPrompt({.text = Format("{0}\n<size=70%>({1})</size>", LocalizationManager::Text("Grill"), hint)});
     }
     Interactable::Hover();
+}
+
+bool GrillInteractable::TakesDropped(const Item& item) const {
+    auto* food = item.Get<Creature>();
+    return _grill->IsUnlocked() && food && food->CanBeEaten();
 }

@@ -8,6 +8,7 @@ class GrillInteractable : public Interactable {
     COMPONENT(GrillInteractable, Interactable)
 public:
     void Hover() override;
+    bool TakesDropped(const Item& item) const override;
 
 private:
     Ref<GrillBox> _grill;

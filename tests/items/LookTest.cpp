@@ -3,6 +3,8 @@
 #include "items/AudioImpactManager.h"
 #include "items/GrillBox.h"
 #include "items/ItemTest.h"
+#include "player/PlayerCamera.h"
+#include "player/PlayerHolding.h"
 
 static GrillBox* LightGrill(GameWorld& world, Vec3 place) {
     world.Enter();
@@ -32,6 +34,20 @@ TEST_F(ItemTest, WhatLiesOnTheGrillIsDoneThenBurntForEveryone) {
     EXPECT_GT(Find(host, fish)->TotalWorth(), raw);
     host.Run(10);
     EXPECT_EQ(Find(guest, fish)->Cookness(), 2);
+}
+
+TEST_F(ItemTest, FoodThatIsDroppedBeforeTheGrillFliesOntoIt) {
+    Vec3 place{4, Floor, 4};
+    LightGrill(host, place);
+    Item* food = Find(host, Spawn("crabmeat", place + Vec3{0, 0.5f, -2}));
+    Player& me = Me(host);
+    me.LocalTeleport(place - Vec3::Forward * 1.8f + Vec3::Up, 0, true);
+    food->PickUp(&me, true, true);
+    me.Camera()->AddTouchLook({0, -25});
+    host.Run(0.5f);
+    me.Holding()->FeedDropFromUI();
+    host.Run(3);
+    EXPECT_GT(food->Cookness(), 0.2f);
 }
 
 TEST_F(ItemTest, LavaCooksAtOnceButSavesNothingBurnt) {

@@ -91,6 +91,11 @@ void RigidbodySync::ServerHandOver(Connection to) {
     ServerSetSyncedSimulator(to);
 }
 
+void RigidbodySync::ServerPutDown(const Player& player) {
+    Vec3 here = player.Position(), place = _leash.PutDown(player.Owner(), here);
+    if (place != here) StartSimulateLocal(place, object.Rotation());
+}
+
 void RigidbodySync::OnSimulatorChange(const Connection&, const Connection&, bool asServer) {
     if (asServer != IsServer()) return;
     _simulationChangedTick = Network::Tick();
@@ -353,15 +358,16 @@ void RigidbodySync::GiveBack() {
     Server::Instance->HandOverItemSimulation(_item);
 }
 
-// What a player held last goes wherever that player goes.
-bool RigidbodySync::MayGo(Connection guest, const BodyPose& pose) {
-    const Ref<Player>& last = _item->LastHolder();
-    return (last && last->Owner() == guest) ||
-           _leash.Allows(_received ? PlaceOf(*_received) : object.Position(), PlaceOf(pose));
+// What a player holds or has on the hook goes wherever that player goes.
+bool RigidbodySync::MayGo(const BodyPose& pose) {
+    static constexpr float BoatLength = 10; // metres
+    return _item->SyncedHolder() || _item->IsHooked() ||
+           _leash.Allows(_received ? PlaceOf(*_received) : object.Position(), PlaceOf(pose),
+                         pose.onBoat && pose.position.Length() < BoatLength);
 }
 
 void RigidbodySync::ServerSetPosRot(Connection from, BodyPose pose) {
-    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose) || !MayGo(from, pose))
+    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose) || !MayGo(pose))
         return;
     TellObservers(from, pose);
     TakePosRot(std::move(pose));

@@ -7,6 +7,7 @@
 
 class Body;
 class Item;
+class Player;
 struct Contact;
 
 // Which rotation of the jointed parts is sent to the others: about one axis, or all of it.
@@ -87,6 +88,9 @@ public:
     void ServerSetSyncedSimulator(Connection to);
     void ServerHandOver(Connection to); // at a client's request
     void ServerSetPosRot(Connection from, BodyPose pose);
+    // A guest's player takes the thing from the ground, and lets go of it.
+    void ServerPickUp() { _leash.PickUp(object.Position()); }
+    void ServerPutDown(const Player& player);
     const ::Leash& Leash() const { return _leash; }
 
     // Called after each network tick.
@@ -118,7 +122,7 @@ private:
     bool MayRest() const;
     void GiveBack();
 
-    bool MayGo(Connection guest, const BodyPose& pose);
+    bool MayGo(const BodyPose& pose);
     bool IsOvertaken(Connection sender, const BodyPose& pose);
     void TakePosRot(BodyPose pose);
     void EstimateVelocity(const BodyPose& next);

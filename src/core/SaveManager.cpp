@@ -275,10 +275,12 @@ bool SaveManager::HasKilledCreature(uint8_t id, bool dripVersion) {
 }
 
 SavedCreature SaveManager::GetSavedCreature(uint8_t id) {
-    if (HasLocalSave())
-        if (auto known = _curLocalSave->Creatures.find(id); known != _curLocalSave->Creatures.end())
-            return known->second;
-    return {id};
+    if (!HasLocalSave()) {
+        LogInfo("no local save set");
+        return {id};
+    }
+    auto known = _curLocalSave->Creatures.find(id);
+    return known == _curLocalSave->Creatures.end() ? SavedCreature{id} : known->second;
 }
 
 void SaveManager::ToggleInvertedMouse(bool xInput) {

@@ -40,12 +40,23 @@ static bool TryRead(const std::string& file, Json& save) {
 
 static Static<bool> isRefusing;
 
+static void TellRefusal(bool isAskedFor) {
+    if (!std::exchange(*isRefusing, true) || isAskedFor) SaveSystem::OnRefused();
+}
+
 static void Write(const std::string& file, std::string json, std::function<void()> onStored = {}) {
+    Json save;
+    if (std::string problem = Parse(json, save); !problem.empty()) {
+        LogError("Local save was not written because it is invalid: {0}", problem);
+        return TellRefusal(!!onStored);
+    }
     DataFolder::WriteWithBackup(file, std::move(json), IsSave, [onStored](const std::string& problem) {
-        bool wasRefusing = std::exchange(*isRefusing, !problem.empty());
-        if (problem.empty()) return onStored ? onStored() : void();
-        LogError("Could not safely write local save: {0}", problem);
-        if (!wasRefusing || onStored) SaveSystem::OnRefused();
+        if (!problem.empty()) {
+            LogError("Could not safely write local save: {0}", problem);
+            return TellRefusal(!!onStored);
+        }
+        isRefusing = false;
+        if (onStored) onStored();
     });
 }
 

@@ -196,7 +196,9 @@ void Item::SetSyncedHolder(Player* newHolder, bool forced) {
     if (IsCarriedByBird() || newHolder == SyncedHolder()) return;
     if (newHolder && !forced && !CanBeHeldBy(*newHolder)) return;
     if (newHolder && IsHooked()) AttachedRod()->ServerReleaseItem();
-    if (Player* previous = SyncedHolder()) previous->Inventory()->RemoveItem(this);
+    Player* previous = SyncedHolder();
+    if (previous) previous->Inventory()->RemoveItem(this);
     _syncedHolder = Ref<Player>(newHolder);
+    if (previous) _rigSync->ServerPutDown(*previous);
     if (newHolder) newHolder->Inventory()->ServerSetSyncedCurSlot(-1);
 }

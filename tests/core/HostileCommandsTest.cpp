@@ -297,6 +297,24 @@ TEST_F(HostileCommands, CannotReachFarOrTakeEverything) {
     EXPECT_LE(std::ranges::count_if(*ItemManager::Items, isTaken), 30);
 }
 
+TEST_F(HostileCommands, CarryThingsNoFartherThanAnybodyTravels) {
+    uint32_t bottle = Place("bottle", Near);
+    auto carryTo = [&](float x) {
+        Take(guest, bottle);
+        host.Run(0.5f);
+        EXPECT_NE(HolderOf(host, bottle), 0);
+        Me(guest).LocalTeleport({x, Floor + 1, 0}, 0, true);
+        Find(guest, bottle)->RigidbodySync()->TeleportToPosRot({x, Floor + 2, 0}, Quat());
+        host.Run(0.5f);
+        EXPECT_NEAR(Find(host, bottle)->object.Position().x, x, 9);
+        Find(guest, bottle)->Drop(true);
+        host.Run(0.5f);
+        return Find(host, bottle)->object.Position().x;
+    };
+    EXPECT_NEAR(carryTo(200), 200, 9); // a late message may bring so much at once
+    EXPECT_NEAR(carryTo(9000), 200, 9);
+}
+
 TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {
     uint32_t gun = Place("pistol", Near);
     Take(guest, gun);

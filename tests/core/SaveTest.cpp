@@ -309,6 +309,9 @@ TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsOnceWhatIsNot) {
         DataFolder::Flush();
     }
     EXPECT_EQ(told, "saved refused refused ");
+    EXPECT_TRUE(log.Contains("Could not safely write local save: "));
+    SaveSystem::SaveLocal(" ");
+    EXPECT_TRUE(log.Contains("Local save was not written because it is invalid: The file is empty."));
     std::filesystem::remove(folder + "/Saves");
     std::filesystem::rename(folder + "/Kept", folder + "/Saves");
     SaveManager::SaveServer(false);

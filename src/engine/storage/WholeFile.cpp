@@ -110,7 +110,7 @@ void ReplaceFile(const std::string& path, std::string_view content, const Conten
         WriteNewFile(temporary, content);
         if (isValid) {
             if (!ReadFile(temporary, stored) || !isValid(stored))
-                throw std::runtime_error(path + ": the new content is damaged");
+                throw std::runtime_error("Temporary local save failed validation: " + path + " is damaged");
             KeepPrevious(path, isValid);
         }
         if (diskCalls.rename(temporary.c_str(), path.c_str()) != 0) Fail(path);

@@ -126,7 +126,7 @@ TEST_F(DataFolderTest, DamagedContentNeverReplacesGoodContent) {
     LogCapture log;
     DataFolder::WriteWithBackup(profile, "{torn", IsSave);
     DataFolder::Flush();
-    EXPECT_TRUE(log.Contains("damaged"));
+    EXPECT_TRUE(log.Contains("Temporary local save failed validation: "));
     ExpectWhole(0);
 
     DataFolder::Write(profile, "  ");

@@ -17,6 +17,7 @@
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 #include <algorithm>
+#include <regex>
 #include <utility>
 
 FIELDS(NpcUI, _talk, _dimmer, _panel, _npcText, _npcName, _continueButton, _closeButton, _bubbleRoot,
@@ -46,13 +47,19 @@ static std::string_view TitleOf(const NPC& npc) {
     return npc.object.Name().find("Lighthouse") == std::string::npos ? "Islander" : "Lighthouse Keeper";
 }
 
+// All highlighted words have the one color that can be read on the panel.
+static std::string ReadableText(const std::string& text) {
+    static const std::regex color("<color\\s*=\\s*[^>]+>", std::regex::icase);
+    return std::regex_replace(text, color, "<color=#B34D08>");
+}
+
 void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
     if (NPC::Partner && NPC::Partner != speaker) return; // a friend talks to somebody else beside this player
     HideBubble();
     NPC::Speaker = speaker;
     _isLastLine = isLastLine;
     _closeTime = Time::Real() + ReadingSeconds;
-    _npcText->SetText(to);
+    _npcText->SetText(ReadableText(to));
     _npcName->SetText(LocalizationManager::Text(TitleOf(*speaker)));
     bool talks = *NPC::Partner;
     _continueButton->object.SetActive(talks);

@@ -140,19 +140,31 @@ bool NPC::IsHeard() const {
 }
 
 void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLineType type) {
-    const NPCQuest* quest = Quest(index);
-    if (!quest || line >= quest->Lines(type).size())
-        return LogError("\"{}\" has no line {} of that kind for quest {}", object.Name(), line, index);
+    _npcInteractable->HideInteractionButtonsTemporarily();
     if (!IsHeard()) return;
-
+    bool isRemark = type == QuestLineType::ItemReceived || type == QuestLineType::OnCompleted;
+    // Whoever makes a quest reads what is wrong with it where the line should stand.
+    auto complain = [&](const std::string& problem) {
+        if (!isRemark) PlayerUI::SetNpcText(problem, this, true);
+    };
+    if (index >= _quests.size()) return complain("Quest index out of range : (");
+    const NPCQuest* quest = Quest(index);
+    if (!quest) return complain(Format("No quest at index {0} : (", index));
     const std::vector<LocalizedString>& lines = quest->Lines(type);
+    if (line >= lines.size()) {
+        LogError("index >= line.length: {0}, lineIndex: {1}", quest->Name(), line);
+        return complain("index >= line.length : ( let dev know pls");
+    }
     std::string text = lines[line].Text();
+    if (text.empty()) {
+        LogError("line at index was empty: {0}, lineIndex: {1}", quest->Name(), line);
+        return complain("line at index was empty : ( let dev know pls");
+    }
+
     bool isOpen = type != QuestLineType::HoldingItem && type != QuestLineType::AlreadyCompleted;
     if (isOpen && quest->TotalItems() > 1) text += Format("\n{}/{}", progression, quest->TotalItems());
-    _npcInteractable->HideInteractionButtonsTemporarily();
     _body->Speak(text);
-    if (type == QuestLineType::ItemReceived || type == QuestLineType::OnCompleted)
-        return PlayerUI::SetNpcBubbleText(text, this);
+    if (isRemark) return PlayerUI::SetNpcBubbleText(text, this);
     _hasBeenHeard = true;
     PlayerUI::SetNpcText(text, this, line + 1u >= lines.size());
 }

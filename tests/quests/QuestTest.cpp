@@ -3,8 +3,11 @@
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/input/RawInput.h"
+#include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "items/HeldUses.h"
@@ -13,10 +16,12 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "player/PlayerUI.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
 #include "support/GameWorld.h"
 #include "world/IslandManager.h"
+#include <fstream>
 #include <gmock/gmock.h>
 #include <set>
 
@@ -162,6 +167,17 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
     EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::HoldingItem)[0].Text());
 }
 
+TEST_F(QuestTest, WhatIsWrongWithAQuestStandsWhereItsLineShould) {
+    NPC& keeper = Islander(guest, Keeper);
+    const Label* panel = Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>();
+    keeper.SetNpcText(99, 0, 0, QuestLineType::Default);
+    EXPECT_EQ(panel->Text(), "Quest index out of range : (");
+    keeper.SetNpcText(0, 99, 0, QuestLineType::Default);
+    EXPECT_EQ(panel->Text(), "index >= line.length : ( let dev know pls");
+    PlayerUI::SetNpcText("<COLOR = yellow><b>Beer</b></color>", &keeper, true);
+    EXPECT_EQ(panel->Text(), "<color=#B34D08><b>Beer</b></color>") << "yellow can't be read on paper";
+}
+
 TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("Cold", true, false, Difficulty::Default));
@@ -246,4 +262,19 @@ TEST(Islanders, KnowWhatToSayAndLeadOn) {
         EXPECT_EQ(baits, island == 3 ? 0 : 1) << int(island);
         EXPECT_EQ(ways, 1) << int(island);
     }
+}
+
+TEST(Islanders, LendTheirSkinToStillFigures) {
+    World world;
+    std::string folder = testing::TempDir(), before = Assets::Folder();
+    std::ofstream(folder + "/Figure.object.json") << R"({"components": {
+        "MeshRenderer": {}, "ScreenshotNPC": {"_skinColor": "#ff0000", "_head": "/"}}})";
+    Assets::SetFolder(folder);
+    Object* figure = Instantiate(Assets::Load<Template>("Figure"));
+    Assets::SetFolder(before);
+    FrameLoop::Run(0.02f);
+    const ShaderValues::Value* skin =
+        figure->Get<MeshRenderer>()->Values().Find(ShaderProperty("_SkinColor"));
+    ASSERT_TRUE(skin);
+    EXPECT_EQ(skin->numbers, (Vec4{1, 0, 0, 1}));
 }

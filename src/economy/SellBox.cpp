@@ -11,5 +11,5 @@ void SellBox::OnTriggerStay(Collider& collider) {
     Item* item = Network::IsServer() ? ItemManager::Get(collider) : nullptr;
     if (!item || !item->IsLeftAlone() || ObstacleTo(*item)) return;
     MoneyManager::SellItem(*item);
-    item->DestroyItem(DestroyReason::NPC);
+    item->DestroyItem(DestroyReason::Default);
 }

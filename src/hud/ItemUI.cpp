@@ -130,4 +130,8 @@ void ItemUI::PlaceCard() {
     }
     if (pixel.z <= 0) pixel = {Canvas::ScreenSize().x / 2, 0, 0}; // the thing lies at the player's feet
     _card->object.SetPosition({pixel.x, pixel.y, 0});
+    if (!_shown.areActionsBesideText) return;
+    Vec2 half = _card->Size() / 2;
+    float side = half.x + Gap + ScreenRect::Of(*_interactionButtons).Size().x / 2;
+    _interactionButtons->SetPosition({pixel.x + side * unit, pixel.y + half.y * unit, 0});
 }

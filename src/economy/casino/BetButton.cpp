@@ -39,7 +39,8 @@ void BetButton::Hover() {
         ShowPrompt({.text = Format("{0} {1}\nx{2}", LocalizationManager::BetOnLocalized(), NameOf(_betColor),
                                    CasinoManager::PayoutOf(_betColor)),
                     .actions = {UseAction(LocalizationManager::Text("Interact"))},
-                    .place = LookAtPrompt::Place::OnTarget});
+                    .place = LookAtPrompt::Place::OnTarget,
+                    .areActionsBesideText = true}); // else they would cover another color
     Interactable::Hover();
 }
 

@@ -5,6 +5,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -139,6 +140,25 @@ TEST(Cottage, FurnitureThatComesBackLeavesThePlayerInTheRoom) {
     EXPECT_LT(Distance(Scenes::FindObject("Player")->Position(), start), 0.1f);
 }
 
+TEST(Cottage, VisitsBeginBesideTheFurniture) {
+    GameWorld game;
+    PlacementSystem& system = EnterCottage(game);
+    Vec3 usual = Scenes::FindObject("Player")->Position();
+    Storage::AddFurniture("CanopyBed", 1);
+    StandAt(usual + Vec3::Forward * 3.3f, 180);
+    ASSERT_TRUE(system.BeginWarehousePlacement(Kind("CanopyBed")));
+    game.Run(0.1f);
+    system.ConfirmPlacement();
+    ASSERT_FALSE(system.IsPlacing());
+    PlacementSceneEntry::ReturnToMenu();
+    game.Run(0.1f);
+    EnterCottage(game);
+    Vec3 begin = Scenes::FindObject("Player")->Position();
+    EXPECT_LT(std::abs(begin.x), 4.1f);
+    EXPECT_LT(std::abs(begin.z), 3.1f);
+    EXPECT_FALSE(Physics::Raycast(begin + Vec3::Up * 0.5f, Vec3::Forward, 1)) << "the view isn't free";
+}
+
 TEST(Cottage, LeavesTheMenuAsItWas) {
     GameWorld game;
     auto activeRoots = [] {
@@ -242,6 +262,9 @@ TEST(Cottage, IsFurnishedWithAGamepadToo) {
         hold(state);
     };
     press(GamepadButton::East); // closes the gift's window
+    press(GamepadButton::Start);
+    press(GamepadButton::East);
+    EXPECT_FALSE(TopCanvasManager::CloseFront()) << "B doesn't answer the question whether to leave";
     ASSERT_TRUE(system.BeginWarehousePlacement(Kind("SailorBed")));
     game.Run(0.1f);
     press(GamepadButton::RightShoulder);

@@ -31,7 +31,43 @@ static constexpr float Tolerance = 0.025f;  // metres that a piece may reach int
 static constexpr float CornerReach = 0.35f; // metres above and below a corner in which the floor is searched
 static constexpr float Sag = 0.25f;         // most metres between a corner and the floor
 
+// The part of the room in which a visit may begin, from its middle to each side.
+static constexpr float EntranceWidth = 4, EntranceDepth = 3, EntranceStep = 0.5f;
+static constexpr Vec3 GuestSize{0.7f, 1.5f, 0.7f};
+static constexpr float FreeView = 1; // metres of free room in front of a player who comes in
+
 Object& PlacementSystem::Guest() const { return *_placementCamera->object.Parent(); }
+
+// ---- A visit begins
+
+void PlacementSystem::OnStart() {
+    RestorePlacedFurniture();
+    LetGuestIn();
+}
+
+// If furniture stands where visits begin, the player begins at the nearest free place.
+void PlacementSystem::LetGuestIn() {
+    Vec3 usual = Guest().Position(), nearest = usual;
+    if (HasRoomForGuest(usual)) return;
+    float least = Physics::Unlimited;
+    for (float x = -EntranceWidth; x <= EntranceWidth; x += EntranceStep)
+        for (float z = -EntranceDepth; z <= EntranceDepth; z += EntranceStep) {
+            Vec3 place{x, usual.y, z};
+            float distance = Distance(place, usual);
+            if (distance >= least || !HasRoomForGuest(place)) continue;
+            least = distance;
+            nearest = place;
+        }
+    Guest().SetPosition(nearest);
+}
+
+bool PlacementSystem::HasRoomForGuest(Vec3 place) const {
+    std::array<Hit, 1> buffer;
+    Vec3 ahead = Guest().Forward() * FreeView;
+    return Physics::OverlapBox(buffer, place + ahead / 2, GuestSize + Vec3::Forward * FreeView,
+                               Guest().Rotation(), _groundMask, Triggers::Ignore)
+        .empty();
+}
 
 // ---- Beginning
 

@@ -47,12 +47,14 @@ public:
     PlacementBox* SpawnBox(const PlacementDefinition& furniture, Vec3 position, Quat rotation);
 
 protected:
-    void OnStart() override { RestorePlacedFurniture(); }
+    void OnStart() override;
     void OnLateFrame() override;
     void OnDisable() override { CancelPlacement(); }
 
 private:
     void RestorePlacedFurniture();
+    void LetGuestIn();
+    bool HasRoomForGuest(Vec3 place) const;
     void BeginPlacement(PlacedProp* preview);
     void UpdatePreviewTransform();
     std::string_view CheckPlacement() const;

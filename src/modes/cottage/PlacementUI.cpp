@@ -30,6 +30,10 @@ static constexpr Color Refused{1, 0.45f, 0.35f, 1};
 void PlacementUI::OnCreate() {
     _jumpButton->JumpPressedOverride = [this] { _player->Jump(); };
     InputActions::Get("Pause").OnPerformed.Add(this, [this](const InputContext&) { OnPauseInput(); });
+    // The windows' own buttons listen to the gamepad; a question doesn't.
+    InputActions::Get("ScreenBack").OnPerformed.Add(this, [](const InputContext&) {
+        TopCanvasManager::CloseFront();
+    });
     PlacementFurnitureRewardService::FurnitureRewardGranted->Add(
         this, [this](const PlacementFurnitureRewardResult& reward) { _rewards.push_back(reward); });
 }

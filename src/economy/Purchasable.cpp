@@ -86,9 +86,11 @@ void Purchasable::ShowOffer(const Player& player) {
     if (std::string description = Description(player); !description.empty())
         prompt.text += Format("\n<size=70%>{0}</size>", description);
     if (_obstacle) prompt.text += Format("\n<size=70%>({0})</size>", *_obstacle);
-    if (!_offer.obstacle)
-        prompt.actions = {UseAction(LocalizationManager::Text(_offer.price ? "Buy" : "Take"),
-                                    _offer.price ? std::to_string(_offer.price) : "")};
+    if (!_offer.obstacle && _offer.price)
+        prompt.actions = {
+            UseAction(LocalizationManager::Text("Buy"), std::to_string(_offer.price), "BagIcon")};
+    else if (!_offer.obstacle)
+        prompt.actions = {UseAction(LocalizationManager::Text("Take"))};
     // Nobody has to watch an ad for a gift. Who can't have the goods now reads so after pressing the button.
     bool isGift = !_offer.obstacle && _offer.price == 0;
     if (!isGift && ShopAdButtonVisible())

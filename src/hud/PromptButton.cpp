@@ -1,20 +1,18 @@
 #include "hud/PromptButton.h"
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/OceanUISprites.h"
+#include "engine/core/Format.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "items/LookAtPrompt.h"
-#include "texts/LocalizationManager.h"
 
 FIELDS(PromptButton, _icon, _label, _price)
 
 static constexpr float WhiteOutline = 0.3f; // around white letters on blue
 
-static const char* IconFor(const PromptAction& action) {
-    if (action.isAdvert) return "GuideUI/PlayIcon";
-    if (action.label == LocalizationManager::Text("Buy")) return "GuideUI/BagIcon";
-    if (action.label == LocalizationManager::TalkLocalized()) return "GuideUI/ChatIcon";
-    return action.price.empty() ? nullptr : "GuideUI/Coin";
+static std::string_view IconFor(const PromptAction& action) {
+    if (action.isAdvert) return "PlayIcon";
+    return !action.icon.empty() || action.price.empty() ? action.icon : "Coin";
 }
 
 void PromptButton::Show(const PromptAction& action) {
@@ -25,9 +23,9 @@ void PromptButton::Show(const PromptAction& action) {
     TextStyle style = _label->Style();
     style.outlineWidth = action.isAdvert ? 0 : WhiteOutline;
     _label->SetStyle(style);
-    const char* icon = IconFor(action);
-    _icon->object.SetActive(icon);
-    if (icon) _icon->SetSprite(Sprite::Load(icon));
+    std::string_view icon = IconFor(action);
+    _icon->object.SetActive(!icon.empty());
+    if (!icon.empty()) _icon->SetSprite(Sprite::Load(Format("GuideUI/{}", icon)));
     _price->object.SetActive(!action.price.empty());
     _price->SetText(action.price);
 }

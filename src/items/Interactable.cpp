@@ -42,8 +42,9 @@ void Interactable::ShowPrompt(LookAtPrompt prompt) {
 
 void Interactable::HidePrompt() { PlayerUI::HideLookAtText(this); }
 
-PromptAction Interactable::UseAction(std::string label, std::string price) {
+PromptAction Interactable::UseAction(std::string label, std::string price, std::string_view icon) {
     return {.label = std::move(label),
             .run = [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); },
-            .price = std::move(price)};
+            .price = std::move(price),
+            .icon = icon};
 }

@@ -37,7 +37,7 @@ protected:
     void ShowPrompt(LookAtPrompt prompt);
     void HidePrompt();
     // A button that does the same as the key for interacting.
-    static PromptAction UseAction(std::string label, std::string price = {});
+    static PromptAction UseAction(std::string label, std::string price = {}, std::string_view icon = {});
 
     void AddModelToOutline(Object* model) { _modelsToOutline.push_back(model); }
 

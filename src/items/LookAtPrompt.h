@@ -9,6 +9,7 @@ struct PromptAction {
     std::string label;
     std::function<void()> run;
     std::string price;     // for things that are bought
+    std::string_view icon; // in data/GuideUI; without one, a price gets a coin
     bool isAdvert = false; // the price is watching an advertisement
 };
 

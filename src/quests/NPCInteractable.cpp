@@ -29,13 +29,13 @@ void NPCInteractable::Hover() {
     if (std::exchange(_isShowing, true) && feeds == _showsFeedButton && gives == _showsTakeButton) return;
     _showsFeedButton = feeds;
     _showsTakeButton = gives;
-    const std::string& talk = LocalizationManager::TalkLocalized();
     LookAtPrompt prompt{.text = _npc->Name()};
-    if (gives)
-        prompt.actions = {UseAction(LocalizationManager::TakeLocalized()),
-                          {.label = talk, .run = [npc = _npc] { npc->ContinueDialogue(); }}};
-    else
-        prompt.actions = {UseAction(talk)};
+    PromptAction talk = UseAction(LocalizationManager::TalkLocalized(), {}, "ChatIcon");
+    if (gives) { // then the key that talks takes the reward
+        prompt.actions = {UseAction(LocalizationManager::TakeLocalized())};
+        talk.run = [npc = _npc] { npc->ContinueDialogue(); };
+    }
+    prompt.actions.push_back(talk);
     if (feeds)
         prompt.actions.push_back({LocalizationManager::Text("Feed"), [hands] { hands->FeedDropFromUI(); }});
     ShowPrompt(prompt);

@@ -15,6 +15,7 @@
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/Preferences.h"
+#include "hud/HeldItemUI.h"
 #include "hud/HudCanvases.h"
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
@@ -32,7 +33,6 @@ static constexpr int WeakBlow = 4; // damage; every gun does more
 static constexpr int Fortune = 99999;
 static constexpr float FlyingHeight = 10;    // metres
 static constexpr float QuickPlaytime = 3600; // seconds
-static constexpr float ToastSeconds = 2.6f, ToastFadeSeconds = 1.8f; // the second is a part of the first
 
 void AchievementManager::UnlockAchievement(Achievement achievement) {
     if (achievement == None || Achievements::HasAchievement(achievement)) return;
@@ -54,10 +54,10 @@ void AchievementManager::OnFrame() {
 }
 
 void AchievementManager::OnToast() {
-    bool wasRead = Time::Real() >= _nextNews - ToastFadeSeconds;
+    bool wasRead = Time::Real() >= _nextNews - HeldItemUI::ToastFadeSeconds;
     if (!_told.empty() && !wasRead) _news->push_front(_told);
     _told.clear();
-    _nextNews = Time::Real() + ToastSeconds;
+    _nextNews = Time::Real() + HeldItemUI::ToastSeconds;
 }
 
 void AchievementManager::ToggleAllAchievements(bool unlocked) {

@@ -15,7 +15,6 @@
 FIELDS(HeldItemUI, _itemInfo, _itemInfoText, _toast, _toastText, _dropCircle)
 
 static constexpr float InfoSeconds = 3; // how long the other hints stay
-static constexpr float ToastSeconds = 0.8f, ToastFadeSeconds = 1.8f;
 
 void HeldItemUI::OnCreate() { PlayerUI::ShowToast->Add(this, &HeldItemUI::ShowToast); }
 
@@ -61,7 +60,7 @@ void HeldItemUI::ShowToast(const std::string& text) {
     toast->SetActive(true);
     _toast->SetAlpha(1);
     Tween::Cancel(toast);
-    Tween::Delay(toast, ToastSeconds, [this] { FadeToast(); }).Unscaled();
+    Tween::Delay(toast, ToastSeconds - ToastFadeSeconds, [this] { FadeToast(); }).Unscaled();
 }
 
 void HeldItemUI::FadeToast() {

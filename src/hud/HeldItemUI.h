@@ -10,8 +10,9 @@ struct HeldUses;
 class HeldItemUI : public Component {
     COMPONENT(HeldItemUI, Component)
 public:
-    // Shows a text in the upper part of the screen for some seconds.
+    // Shows a text in the upper part of the screen for some seconds. In the last of them, it fades.
     void ShowToast(const std::string& text);
+    static constexpr float ToastSeconds = 2.6f, ToastFadeSeconds = 1.8f;
 
 protected:
     void OnCreate() override;

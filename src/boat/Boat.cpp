@@ -17,6 +17,7 @@
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
+#include "engine/scene/ObjectPose.h"
 #include "engine/scene/Time.h"
 #include "items/Item.h"
 #include "player/Player.h"
@@ -31,15 +32,13 @@ FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInt
        _motors, _skinPreset, _skinRenderer, _returnToIslandForceCurve, _playerMinDistToReturn)
 
 static constexpr double LongestWish = 1; // seconds without an answer, after which a request counts as refused
-static constexpr double LongestSilence =
-    1;                                   // seconds without input; then the driver's game has probably stopped
+// Seconds without input, after which the driver's game has probably stopped.
+static constexpr double LongestSilence = 1;
 static constexpr float ReachOfWheel = 4; // metres; a player must be this close to take the wheel
 static constexpr float RoomOfDriver = 0.65f, StepAsideSpeed = 2.5f;
 static constexpr uint32_t CalmTicks = 6; // ticks between two snapshots while the boat only rocks on the waves
 static constexpr float CalmSpeed = 0.2f;
 static constexpr float Jump = 10; // metres; if two snapshots are farther apart, the boat was teleported
-
-static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
 
 void Boat::OnCreate() { SaveSource::OnWriteWorld->Add(this, &Boat::WriteWorld); }
 

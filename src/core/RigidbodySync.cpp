@@ -7,6 +7,7 @@
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Contact.h"
+#include "engine/scene/ObjectPose.h"
 #include "engine/scene/Time.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -391,12 +392,12 @@ void RigidbodySync::ReceivePosRot(Connection from, BodyPose pose) {
 // Also runs while this peer claims the thing, because the host may refuse the claim.
 void RigidbodySync::TakePosRot(BodyPose pose) {
     const Object* boat = BoatOf(pose);
-    Pose frame = boat ? Pose{boat->Position(), boat->Rotation()} : Pose(), told{pose.position, pose.rotation};
+    Pose frame = boat ? PoseOf(*boat) : Pose(), told{pose.position, pose.rotation};
     EstimateVelocity(pose);
     bool isJump = !_isSimulatedLocal && Distance(PlaceOf(pose), object.Position()) > JumpDistance;
     if (isJump) TeleportToPosRot(PlaceOf(pose), RotationOf(pose));
     if (isJump || !_received || _received->onBoat != pose.onBoat)
-        _playback.Place(frame.Inverse() * Pose{object.Position(), object.Rotation()});
+        _playback.Place(frame.Inverse() * PoseOf(object));
     _playback.Add(told, static_cast<double>(pose.tick) / Network::TickRate(), _received && _received->isLast);
     _received = std::move(pose);
     _hasArrived = false;

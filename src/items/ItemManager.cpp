@@ -14,6 +14,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/ObjectPose.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "items/Item.h"
@@ -95,8 +96,6 @@ static bool IsLeftLying(const Item& item) {
     return std::none_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
                         [&](const Ref<Player>& player) { return player->Inventory()->IsForSave(&item); });
 }
-
-static Pose PoseOf(const Object& object) { return {object.Position(), object.Rotation()}; }
 
 // The boat is always at its jetty when a world is loaded, with everything on board.
 static SavedLyingItem Note(const Item& item) {

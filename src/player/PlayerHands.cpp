@@ -3,6 +3,7 @@
 #include "boat/BoatManager.h"
 #include "core/VantelUtils.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/scene/ObjectPose.h"
 #include "engine/scene/Time.h"
 #include "items/Tool.h"
 #include "player/HandGrip.h"
@@ -74,8 +75,7 @@ void PlayerHands::GripByShape(const Item& item) {
 void PlayerHands::PrepareForPurchasedItem(uint8_t itemID) {
     _purchasedItem = itemID;
     _timeOfPurchase = Time::Real();
-    for (Side& side : _sides)
-        side.fromShop = _player->Eyes().Inverse() * Pose{side.bone->Position(), side.bone->Rotation()};
+    for (Side& side : _sides) side.fromShop = _player->Eyes().Inverse() * PoseOf(*side.bone);
 }
 
 // ---- Each frame
@@ -125,7 +125,7 @@ Pose PlayerHands::RestPose(const Side& side) const {
 }
 
 void PlayerHands::Place(Side& side) {
-    Pose eyes = _player->Eyes(), now{side.bone->Position(), side.bone->Rotation()};
+    Pose eyes = _player->Eyes(), now = PoseOf(*side.bone);
     bool isHolding = side.grip && side.grip->IsActive();
     if (std::exchange(side.isHolding, isHolding) != isHolding) {
         side.from = isHolding && _isTakingPurchase ? side.fromShop : eyes.Inverse() * now;
@@ -136,7 +136,7 @@ void PlayerHands::Place(Side& side) {
     float way = SmoothStep(side.way);
     Pose target = RestPose(side);
     if (isHolding) {
-        target = Pose{side.grip->Position(), side.grip->Rotation()} * side.gripPose;
+        target = PoseOf(*side.grip) * side.gripPose;
         Vec3 elbow = eyes * Mirrored(_elbowPos, side.sign); // the item may fly on, the arm can't
         target.position = elbow + VantelUtils::Limited(target.position - elbow, _armLength);
     }

@@ -6,12 +6,12 @@
 FIELDS(StaticMainMenuView, _root, _shade, _saveSelection, _start, _settings)
 
 void StaticMainMenuView::Refresh() {
-    if (_root->IsSwitchedOn() != MainMenuManager::IsInMenu) _root->SetActive(MainMenuManager::IsInMenu);
+    _root->SetActive(MainMenuManager::IsInMenu);
     if (!MainMenuManager::IsInMenu) return;
     bool isBlocked = _saveSelection->IsActive() || PauseManager::IsPaused,
          isStarting = MainMenuManager::IsLeavingMenu();
     for (const Ref<Control>& control : _start) control->SetInteractable(!isBlocked && !isStarting);
     for (const Ref<Control>& control : _settings)
         control->SetInteractable(!PauseManager::IsPaused && !isStarting);
-    if (_shade->IsSwitchedOn() != (isBlocked || isStarting)) _shade->SetActive(isBlocked || isStarting);
+    _shade->SetActive(isBlocked || isStarting);
 }

@@ -109,7 +109,7 @@ Vec3 GuideUI::PlaceOfMark() const { return _target ? _target->Position() + _plac
 void GuideUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
     bool isShown = _isPointing && camera && _panel->IsActive() && !GameFramework::UIManager::Front();
-    if (_marker->object.IsActive() != isShown) _marker->object.SetActive(isShown);
+    _marker->object.SetActive(isShown);
     NPC::Marked = isShown && _target ? _target->Get<NPC>() : nullptr;
     if (!isShown) return;
     // A mark that leads to a reward pulses.

@@ -64,7 +64,6 @@ void TutorialManager::OnFrame() {
 }
 
 void TutorialGuideArrow::OnFrame() {
-    bool isShown =
-        TutorialManager::IsShowing(_tutorial) && (!_isForFingers || RawInput::Style() == InputStyle::Touch);
-    if (_arrow->IsSwitchedOn() != isShown) _arrow->SetActive(isShown);
+    _arrow->SetActive(TutorialManager::IsShowing(_tutorial) &&
+                      (!_isForFingers || RawInput::Style() == InputStyle::Touch));
 }

@@ -43,8 +43,7 @@ void Puppet::Part::Write() const {
     case Kind::Scale:
         return object->SetLocalScale(ToVec3(now));
     case Kind::Active:
-        if (object->IsSwitchedOn() != (now[0] > 0)) object->SetActive(now[0] > 0);
-        return;
+        return object->SetActive(now[0] > 0);
     case Kind::Number:
         *field->As<float>(component.Get()) = now[0];
         return;

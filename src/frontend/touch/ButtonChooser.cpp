@@ -16,7 +16,7 @@ void ButtonChooser::OnStart() {
 
 void ButtonChooser::OnFrame() {
     bool usesGamepad = RawInput::Style() == InputStyle::Gamepad;
-    if (_hint->IsSwitchedOn() != usesGamepad) _hint->SetActive(usesGamepad);
+    _hint->SetActive(usesGamepad);
     const Player* player = *Player::LocalPlayer;
     bool isPlaying = player && !player->BlockInputs() && usesGamepad;
     if (InputActions::GamepadChooses() && !isPlaying) Choose(false);

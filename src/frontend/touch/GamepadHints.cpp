@@ -6,13 +6,9 @@
 
 FIELDS(GamepadHints, _atWheel, _whenCrouching)
 
-static void Show(Object& hint, bool visible) {
-    if (hint.IsSwitchedOn() != visible) hint.SetActive(visible);
-}
-
 void GamepadHints::OnFrame() {
     const Player* player = *Player::LocalPlayer;
     bool isInUse = player && RawInput::Style() == InputStyle::Gamepad;
-    for (const Ref<Object>& hint : _atWheel) Show(*hint, isInUse && Boat::IsDrivingLocally());
-    Show(*_whenCrouching, isInUse && player->IsCrouching() && player->Movement()->Grounded());
+    for (const Ref<Object>& hint : _atWheel) hint->SetActive(isInUse && Boat::IsDrivingLocally());
+    _whenCrouching->SetActive(isInUse && player->IsCrouching() && player->Movement()->Grounded());
 }

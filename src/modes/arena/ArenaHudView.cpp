@@ -27,10 +27,6 @@ static constexpr float KillSeconds = 4;
 
 static const std::string& Text(std::string_view key) { return LocalizationManager::Text(key); }
 
-static void Toggle(Object& part, bool to) {
-    if (part.IsSwitchedOn() != to) part.SetActive(to);
-}
-
 static std::string InTeamColor(const std::string& name, RivalArenaMatch::Team team) {
     return InColor(EscapeMarkup(name), team == Blue ? Cyan : Coral);
 }
@@ -49,8 +45,8 @@ void ArenaHudView::Exit() { ButtonManager::Instance->MainMenuButton(); }
 
 void ArenaHudView::OnLateFrame() {
     const RivalArenaMatch& match = *_match;
-    Toggle(*_screen, match.Round() > 0 && !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
-    Toggle(*_killRow, match.State() != Phase::MatchEnd && Time::Now() < _killUntil);
+    _screen->SetActive(match.Round() > 0 && !PauseManager::IsPaused && !MainMenuManager::IsInMenu);
+    _killRow->SetActive(match.State() != Phase::MatchEnd && Time::Now() < _killUntil);
     Shown now{match.State(),
               match.Round(),
               std::max(static_cast<int>(std::ceil(match.Remaining())), 0),
@@ -102,14 +98,14 @@ void ArenaHudView::Refresh(const RivalArenaMatch& match) {
     ShowLives(_blueLives, _shown.blueAlive, Cyan);
     ShowLives(_redLives, _shown.redAlive, Coral);
     if (isOver && !_result->IsSwitchedOn()) ShowResult(match);
-    Toggle(*_result, isOver);
-    Toggle(*_pause, _shown.armor < 0 && !isOver);
+    _result->SetActive(isOver);
+    _pause->SetActive(_shown.armor < 0 && !isOver);
 }
 
 void ArenaHudView::Announce(const RivalArenaMatch& match) {
     static constexpr int Countdown = 3;
     bool counts = _shown.phase == Phase::Preparation && _shown.seconds <= Countdown;
-    Toggle(_announcement->object, counts || _shown.phase == Phase::RoundEnd);
+    _announcement->object.SetActive(counts || _shown.phase == Phase::RoundEnd);
     if (counts)
         _announcement->SetText(std::to_string(_shown.seconds));
     else if (match.Winner() == RivalArenaMatch::Nobody)

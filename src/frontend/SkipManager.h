@@ -8,7 +8,7 @@ class Picture;
 
 // While the player holds "Skip", a ring fills; when it is full, OnSkip is called. Without a listener the ring isn't
 // shown.
-//     SkipManager::OnSkip->Add(this, &Credits::End);
+//     SkipManager::OnSkip->Add(this, &Intro::End);
 class SkipManager : public Component {
     COMPONENT(SkipManager, Component)
 public:

@@ -286,7 +286,7 @@ TEST_F(BoatTest, HasARadarOnWhichFriendsLightUpAndFade) {
     EXPECT_LT(dot.GetColor().a, 0.5f);
 }
 
-TEST_F(BoatTest, OfTheCreditsSailsTheSameWayEachTimeWhileThePlayerWatches) {
+TEST_F(BoatTest, OfTheEndingSailsTheSameWayEachTimeWhileThePlayerWatches) {
     Player& player = Me(host);
     SelfDrivingBoat& boat = **SelfDrivingBoat::Instance;
     const Object& hull = *boat.object.Find("Boat");

@@ -19,8 +19,8 @@ static Color FromHue(float hue, float saturation, float value) {
 }
 
 // The palette for clothes has four bands, each from dark to light. The lowest has browns and grays; the others have all
-// hues, from dull to bright. On the palette for skin, people's own colors fill the lower bands, from dark at the left to
-// light at the right and from rosy to golden, so that most people whose colors are drawn at random look like people.
+// hues, from dull to bright. On the palette for skin, people's own colors fill the lower bands, from dark at the left
+// to light at the right and from rosy to golden, so that most people whose colors are drawn at random look like people.
 static Color CellColor(Dyes::Palette palette, int x, int y) {
     if (palette == Dyes::Skin && y < SkinBands * BandCells) {
         float along = static_cast<float>(x) / (Dyes::Cells - 1),

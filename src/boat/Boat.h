@@ -116,7 +116,8 @@ private:
     Sync<bool> _boatUnlocked{this, 4};
     Sync<uint8_t> _motorIndex{this, 5, 0, &Boat::OnMotorChange};
     Sync<bool> _boatRadarUnlocked{this, 6, false, &Boat::OnBoatRadarChange};
-    // Position, Euler angles, and the network tick to which both belong. Also sent, less often, while the boat lies still.
+    // Position, Euler angles, and the network tick to which both belong. Also sent, less often, while the boat lies
+    // still.
     ObserverCall<Vec3, Vec3, uint32_t> SendSnapshot{
         this, 0, &Boat::ReceiveSnapshot, {.skipHost = true, .unreliable = true}};
 

@@ -8,8 +8,8 @@ struct SharpnessUpgrade {
 };
 
 // A blade, an axe, an oar: it strikes again and again while the button is held. Each peer plays the swing when it hears
-// of the blow, and leads it to the target. Needs the clip "Swing". With the clip "SwingBack", a blow can come from either side; a weapon for both
-// hands uses this clip for the left hand.
+// of the blow, and leads it to the target. Needs the clip "Swing". With the clip "SwingBack", a blow can come from
+// either side; a weapon for both hands uses this clip for the left hand.
 class Melee : public Tool {
     COMPONENT(Melee, Tool)
 public:

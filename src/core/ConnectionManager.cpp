@@ -63,8 +63,8 @@ bool ConnectionManager::JoinOnlineLobby(CSteamID) {
 }
 
 void ConnectionManager::LeaveTransport() {
-    _clientConnectionExpected = _returnToMenuRequested = _isKnocking =
-        false; // the player asked for this stop
+    // The player asked for this stop.
+    _clientConnectionExpected = _returnToMenuRequested = _isKnocking = false;
     Network::StopClient();
     Network::StopServer();
 }

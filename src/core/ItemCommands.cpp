@@ -26,8 +26,8 @@ static bool HasPlayerInRange(Connection peer, Vec3 place) {
            });
 }
 
-// A player may push a whole pile of items, but one peer can't claim all items of an island, nor move them away one after
-// another.
+// A player may push a whole pile of items, but one peer can't claim all items of an island, nor move them away one
+// after another.
 static bool MovesTooMany(Connection peer) {
     return !peer.IsHost() && std::ranges::count_if(*ItemManager::Items, [peer](const Item* item) {
                                  const RigidbodySync& sync = *item->RigidbodySync();

@@ -3,8 +3,8 @@
 #include "engine/net/Connection.h"
 #include <optional>
 
-// Limits how guests move a thing: no faster than things fly and players travel, and not many things far away. Each thing
-// has one; only the host uses it.
+// Limits how guests move a thing: no faster than things fly and players travel, and not many things far away. Each
+// thing has one; only the host uses it.
 class Leash {
 public:
     // The guest begins to move the thing, which is here.

@@ -10,8 +10,8 @@ class PlayerCommands {
 public:
     // False for places so far out that floats are too coarse.
     static bool IsInWorld(Vec3 place);
-    // Whether a player reaches the place. The host sees guests where they were a moment ago, so the limits are generous;
-    // the host's own player needs none.
+    // Whether a player reaches the place. The host sees guests where they were a moment ago, so the limits are
+    // generous; the host's own player needs none.
     static bool IsWithin(const Player& player, Vec3 place, float reach);
     // Metres. A shot can hit items 300 m away, which then fly further.
     static constexpr float HandReach = 10, ShotReach = 400;

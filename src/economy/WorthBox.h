@@ -3,8 +3,8 @@
 
 class Item;
 
-// A place for things that are worth something. A player who looks at it reads what the held item is worth. The item flies
-// there when the player uses the place, or drops the item while looking at it.
+// A place for things that are worth something. A player who looks at it reads what the held item is worth. The item
+// flies there when the player uses the place, or drops the item while looking at it.
 class WorthBox : public Interactable {
     COMPONENT(WorthBox, Interactable)
 public:

@@ -203,8 +203,8 @@ void FishingRod::ShowCatch(Item* item) {
 }
 
 void FishingRod::ServerReleaseItem() {
-    Item* item =
-        _bait ? _bait->ServerItemOnBait().Get() : nullptr; // when the game ends, the bait may go first
+    if (!_bait) return; // when the game ends, the bait may go first
+    Item* item = _bait->ServerItemOnBait();
     if (!item) return;
     item->SetAttachedRod(nullptr);
     if (Holder() && Holder()->Inventory())

@@ -28,8 +28,8 @@ public:
     bool IsInHand() const;
     bool WasJustEquipped() const; // while true, there are no sounds and no bites
 
-    // Releases the catch, which falls where it hangs. If it is just swinging in over a deck or a shore, it is released a
-    // moment later, when there is ground below it. The holder's peer asks the host to do it.
+    // Releases the catch, which falls where it hangs. If it is just swinging in over a deck or a shore, it is released
+    // a moment later, when there is ground below it. The holder's peer asks the host to do it.
     void ReleaseItem(const Item* item);
     void ServerReleaseItem();
 
@@ -81,8 +81,8 @@ private:
     void PoseRod();
     void Raise();
     float MetresAhead(Vec3 place) const; // of the holder's eyes
-    std::optional<float>
-    PlaceForCatch(bool isLetGo) const; // the same; none if there is no room on dry ground
+    // How many metres ahead the catch shall hang; none if there is no room on dry ground.
+    std::optional<float> PlaceForCatch(bool isLetGo) const;
     bool HasRoomOnShore(float metresAhead) const;
     void LaunchCastBait(float power);
     // ---- Reeling

@@ -6,7 +6,8 @@
 class Button;
 class Label;
 
-// The ending: the screen turns black, then a boat sails into the sunset, with the time that the players needed, until the player returns to the menu. Stands in the scene "Game".
+// The ending: the screen turns black, then a boat sails into the sunset, with the time that the players needed, until
+// the player returns to the menu. Stands in the scene "Game".
 class EndGameUI : public Component {
     COMPONENT(EndGameUI, Component)
 public:

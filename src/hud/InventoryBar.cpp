@@ -25,8 +25,8 @@ FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot, _roundsCard, _roundsTe
 static constexpr float SlotRoom = 100, ThumbRoom = 370; // units
 
 void InventoryBar::OnCreate() {
-    SaveManager::OnSkinsChanged->Add(this,
-                                     [this] { _skinOwner = nullptr; }); // makes the bar read the skins again
+    // Makes the bar read the skins again.
+    SaveManager::OnSkinsChanged->Add(this, [this] { _skinOwner = nullptr; });
     for (int slot = 1; slot <= PlayerInventory::SlotCount; slot++) {
         Object* copy = Instantiate(_slotTemplate, &object);
         copy->SetName(Format("Slot {}", slot));

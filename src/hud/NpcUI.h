@@ -9,8 +9,8 @@ class NPC;
 class ScreenRect;
 
 // What islanders say. When a player talks to an islander, all players nearby can read the dialogue in a panel, line by
-// line. The player who talks asks for the next line, and can walk off; friends just read, and can do anything meanwhile.
-// Other remarks stand in a bubble beside the islander.
+// line. The player who talks asks for the next line, and can walk off; friends just read, and can do anything
+// meanwhile. Other remarks stand in a bubble beside the islander.
 class NpcUI : public Component {
     COMPONENT(NpcUI, Component)
 public:

@@ -6,7 +6,8 @@ class InventoryMeshIcon;
 class InventoryVariantSelectorUI;
 class Item;
 
-// Shows the skin of the held item, or of the boat while the player steers it. A touch opens the list of the other skins.
+// Shows the skin of the held item, or of the boat while the player steers it. A touch opens the list of the other
+// skins.
 class SkinSlot : public Control {
     COMPONENT(SkinSlot, Control)
 public:

@@ -35,7 +35,8 @@ void VitalsUI::OnFrame() {
     _fullness->SetPercent(vitals.FullnessPercent());
     const PlayerMovement& legs = *player->Movement();
     _air->SetPercent(legs.AirPercent());
-    _isAfloat = !legs.Grounded() && (legs.IsSwimming() || _isAfloat); // strokes lead out of the water for a moment
+    // Strokes lead out of the water for a moment.
+    _isAfloat = !legs.Grounded() && (legs.IsSwimming() || _isAfloat);
     _air->SetVisible(legs.AirPercent() < NoticeableAir || _isAfloat);
     _poison->SetPercent(vitals.PoisonPercent());
     _fire->SetPercent(vitals.FirePercent());

@@ -114,9 +114,8 @@ public:
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
     bool IsHooked() const { return AttachedRod().Untyped(); }
-    Vec3 AttachBaitOffset() const {
-        return _attachBaitOffset;
-    } // what hangs on the hook, such as a fish's mouth
+    // The point that hangs on the hook, such as a fish's mouth.
+    Vec3 AttachBaitOffset() const { return _attachBaitOffset; }
     bool IsCarriedByBird() const { return BirdHolder().Untyped(); }
     bool IsHeldHere() const;  // in the hands of this peer's player
     bool IsFree() const;      // nobody holds the item, but it may hang on a hook

@@ -98,8 +98,8 @@ void AdsUI::OnCreate() {
 
 void AdsUI::OnFrame() {
     for (const Ref<BuffInfoItem>& item : _buffInfoItems) item->Refresh();
-    _autoAimToggle->SetOnSilently(
-        PlayerAimAssist::IsEnabled()); // fingers, gamepad and mouse have a switch each
+    // Fingers, gamepad and mouse have a switch each, and the player may change hands at any time.
+    _autoAimToggle->SetOnSilently(PlayerAimAssist::IsEnabled());
 
     const Player* player = *Player::LocalPlayer;
     bool mayOffer = player && AdsFeatures::Enabled();

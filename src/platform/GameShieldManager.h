@@ -2,10 +2,10 @@
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
-// Hides what costs real money, until the publisher sets the title data "shieldLevel_Linux" below the players' map level,
-// which the game leaves at 0: to -1. Without that text, the level is 4. Players in a region or city where the publisher
-// must not sell never see it; the publisher writes the place, and the address of a service that locates players, into
-// the data file. Stands in the scene "Game".
+// Hides what costs real money, until the publisher sets the title data "shieldLevel_Linux" below the players' map
+// level, which the game leaves at 0: to -1. Without that text, the level is 4. Players in a region or city where the
+// publisher must not sell never see it; the publisher writes the place, and the address of a service that locates
+// players, into the data file. Stands in the scene "Game".
 class GameShieldManager : public Component {
     COMPONENT(GameShieldManager, Component)
 public:

@@ -17,8 +17,8 @@ public:
     static bool IsEnabled();
     static void SetEnabled(bool enabled);
     static float Strength() { return IsEnabled() ? *_strength : 0; }
-    static void
-    SetStrength(float strength); // 0 to 10, 1 is usual; only 0, which switches the help off, is saved
+    // 0 to 10, 1 is usual. Only 0, which switches the help off, is saved.
+    static void SetStrength(float strength);
     static void SetTrackingSharpness(float to); // share of the turn to the target in a second
     static void SetMaxRotationSpeed(float to);  // degrees a second
     float TrackingSharpness() const;

@@ -3,8 +3,8 @@
 
 class NPC;
 
-// Lets a player who looks at an islander talk to him, take the reward that he holds out, and feed him the held item if it
-// is wanted.
+// Lets a player who looks at an islander talk to him, take the reward that he holds out, and feed him the held item if
+// it is wanted.
 class NPCInteractable : public Interactable {
     COMPONENT(NPCInteractable, Interactable)
 public:

@@ -8,7 +8,7 @@
 class SensitiveWordUtil {
 public:
     static std::string ReplaceSensitiveWords(std::string_view text); // masks them: "***"
-    static std::vector<std::string>
-    GetAllSensitiveWords(std::string_view text); // as they were typed, in order
+    // As they were typed, in their order.
+    static std::vector<std::string> GetAllSensitiveWords(std::string_view text);
     static bool ContainsSensitiveWord(std::string_view text);
 };

@@ -4,8 +4,8 @@
 #include "engine/sound/SoundMaker.h"
 
 static constexpr float LowestTone = 800; // Hz; phones play little below
-static constexpr float IslandLife =
-    -41; // decibels above that tone, of birds and leaves at the volume of the game
+// Decibels above that tone, of birds and leaves at the volume of the game.
+static constexpr float IslandLife = -41;
 
 static float LoudestAbove(float hertz, const SampleBuffer& samples) {
     SoundMaker::Hurry(samples);

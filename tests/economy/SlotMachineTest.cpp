@@ -49,8 +49,8 @@ TEST_F(SlotMachineTest, RarePrizesAreRare) {
     EXPECT_NEAR(won[2], Rolls * 0.2, Rolls * 0.03);
     EXPECT_NEAR(won[3], Rolls * 0.1, Rolls * 0.03);
 
-    for (uint8_t skin : std::initializer_list<uint8_t>{
-             1, 4, 6}) { // a developer's prize takes the place of one that is as rare
+    // A developer's prize takes the place of one that is as rare.
+    for (uint8_t skin : std::initializer_list<uint8_t>{1, 4, 6}) {
         NextPrize(IdOf("knife"), skin);
         SlotRoll roll = machine.Draw();
         EXPECT_EQ(roll.Won().skin, skin);

@@ -30,8 +30,8 @@ static std::vector<Vec3> FindWayAshore(Vec3 from) {
     LayerMask solid = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
     auto cellOf = [](Vec3 place) { return std::pair(ToInt(place.x), ToInt(place.z)); };
     std::map<std::pair<int, int>, size_t> seen{{cellOf(from), 0}};
-    std::vector<std::pair<Vec3, size_t>> places{
-        {Flat(from) + Vec3::Up * 0.9f, 0}}; // and where one comes from
+    // With the index of the place from which one comes.
+    std::vector<std::pair<Vec3, size_t>> places{{Flat(from) + Vec3::Up * 0.9f, 0}};
     for (size_t i = 0; i < places.size() && i < 10000; i++) {
         Vec3 place = places[i].first;
         if (Hit ground = FindGround(place); ground && ground.point.y > 0.3f) {

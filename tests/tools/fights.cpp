@@ -22,19 +22,19 @@
 #include <cstdlib>
 #include <optional>
 
-// Tests whether the fights against the bosses are fair: fights [BOSS] [COUNT] [GUN] [UPGRADES]. A scripted player fights
-// each boss alone, with the cheapest gun that is sold on the boss's island, upgraded that many times. A player who moves and takes
-// cover should win 5 to 9 of 10 fights, a player who stands still almost none. A won fight should take 60 to 90 seconds,
-// and the winner should still live a minute later.
+// Tests whether the fights against the bosses are fair: fights [BOSS] [COUNT] [GUN] [UPGRADES]. A scripted player
+// fights each boss alone, with the cheapest gun that is sold on the boss's island, upgraded that many times. A player
+// who moves and takes cover should win 5 to 9 of 10 fights, a player who stands still almost none. A won fight should
+// take 60 to 90 seconds, and the winner should still live a minute later.
 
 namespace {
 struct Foe {
     int island;
     const char *boss, *gun;
 };
-constexpr Foe Foes[] = {{1, "spidercrab", "pistol"},       {2, "giantpiranha", "revolver"},
-                        {3, "pufferfish", "shotgun"},      {4, "tuna", "revolver"},
-                        {4, "albatross", "revolver"}, {5, "bowheadwhale", "revolver"},
+constexpr Foe Foes[] = {{1, "spidercrab", "pistol"},    {2, "giantpiranha", "revolver"},
+                        {3, "pufferfish", "shotgun"},   {4, "tuna", "revolver"},
+                        {4, "albatross", "revolver"},   {5, "bowheadwhale", "revolver"},
                         {5, "mutatedwhale", "revolver"}};
 constexpr float MostSeconds = 300;
 

@@ -113,8 +113,8 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
 }
 
-// The last quest leads up a steep mountain. A player who walks from mark to mark must reach the lava, and so must one who
-// walks straight on from the jetty.
+// The last quest leads up a steep mountain. A player who walks from mark to mark must reach the lava, and so must one
+// who walks straight on from the jetty.
 TEST(Islands, MarksLeadToTheLava) {
     GameWorld game;
     game.Host();

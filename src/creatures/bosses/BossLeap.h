@@ -8,8 +8,8 @@ class Player;
 // nobody could fight it. After a moment it leaps out and lands beside the nearest player.
 class BossLeap {
 public:
-    // Call this in each step in which the boss is free. While it returns true, the boss is in the air and must not steer.
-    // A boss without a foothold that stays in one place hangs in something, and also leaps.
+    // Call this in each step in which the boss is free. While it returns true, the boss is in the air and must not
+    // steer. A boss without a foothold that stays in one place hangs in something, and also leaps.
     bool Update(Creature& boss, bool hasFoothold);
 
 private:

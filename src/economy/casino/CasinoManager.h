@@ -7,8 +7,8 @@ class BoxCollider;
 class Item;
 
 // Runs the bets at the roulette table; only the host decides. A player bets all items that lie on the table, and what
-// that player holds over it. If the color wins, the worth of each item is multiplied; otherwise all of them are destroyed. The
-// LocalCasino beside this component moves the wheel and the ball, and shows the table.
+// that player holds over it. If the color wins, the worth of each item is multiplied; otherwise all of them are
+// destroyed. The LocalCasino beside this component moves the wheel and the ball, and shows the table.
 class CasinoManager : public NetComponent {
     COMPONENT(CasinoManager, NetComponent)
 public:

@@ -9,8 +9,8 @@ public:
         int width = 1280, height = 720;
         bool isHidden = false; // drawn but not shown
     };
-    // Makes the window, in the mode that it had last time, and loads the scene. Needs a World. False, after a line in the
-    // log, if nothing can be shown; a hidden window may be missing.
+    // Makes the window, in the mode that it had last time, and loads the scene. Needs a World. False, after a line in
+    // the log, if nothing can be shown; a hidden window may be missing.
     static bool Start(const Settings& settings);
     // Runs the game in real time until somebody quits.
     static void Run();

@@ -6,8 +6,8 @@
 #include <mutex>
 #include <thread>
 
-// Does jobs one after the other on a thread of its own, which starts with the first job. All functions may be called from
-// any thread. When a worker is destroyed, it finishes the present job and drops those that wait.
+// Does jobs one after the other on a thread of its own, which starts with the first job. All functions may be called
+// from any thread. When a worker is destroyed, it finishes the present job and drops those that wait.
 class Worker {
 public:
     using Job = std::function<void()>;

@@ -8,8 +8,8 @@ static constexpr float NearShare = 0.16f; // of the distance that the finer of t
 static constexpr float CasterReach = 120; // metres towards the sun from where shadows still reach the map
 static constexpr float SlopeOffset = 2.5f, DepthOffset = 4;
 static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9, OnlyBlur = 2; // texels; see View
-// Each map is kept for so many seconds. At sixty frames a second, the near or only one is drawn in every second frame, and
-// the far one more seldom and in one of the others.
+// Each map is kept for so many seconds. At sixty frames a second, the near or only one is drawn in every second frame,
+// and the far one more seldom and in one of the others.
 static constexpr double NearSeconds = 0.02, FarSeconds = 0.055;
 static constexpr float KeptMove =
     0.1f; // share of a map's size; when the viewer has moved farther, it is drawn at once

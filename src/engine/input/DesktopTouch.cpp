@@ -12,8 +12,8 @@ static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
 // helps with aiming only while nobody turns the view.
 static constexpr double RestTime = 0.2;
 
-// While one of them is held, the mouse is free to click on the buttons of the screen. Some desktops take clicks with Alt
-// to move windows.
+// While one of them is held, the mouse is free to click on the buttons of the screen. Some desktops take clicks with
+// Alt to move windows.
 static constexpr Key FreeingKeys[] = {"leftAlt", "m"};
 
 static constexpr DeviceControl LeftButton{DeviceKind::Mouse, MouseControl::LeftButton},

@@ -15,8 +15,8 @@ static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 // too many of these, the oldest one that has said nothing is closed.
 static constexpr long MaxGuests = 16, MaxNewcomers = 100, MaxWaiting = 16;
 static constexpr double TimeToJoin = 5; // seconds
-// How long a newcomer may take until it plays: a slow device builds a whole island first. While others wait for a place,
-// the oldest newcomer has less time.
+// How long a newcomer may take until it plays: a slow device builds a whole island first. While others wait for a
+// place, the oldest newcomer has less time.
 static constexpr double TimeToPlay = 60, ShortTimeToPlay = 10;
 // In each frame, all guests together get this much time, and each guest this many messages.
 static constexpr std::chrono::nanoseconds GuestTime = std::chrono::milliseconds(8);

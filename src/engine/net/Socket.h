@@ -30,8 +30,8 @@ struct Inbox {
     void AddPacket(uint32_t peer, const uint8_t* packet, size_t size);
 };
 
-// Packets over UDP, between processes on this device only. While time is steady (scene/Time.h), the games of one process
-// hand each other their packets directly: each arrives in the next frame, however busy the machine is.
+// Packets over UDP, between processes on this device only. While time is steady (scene/Time.h), the games of one
+// process hand each other their packets directly: each arrives in the next frame, however busy the machine is.
 class Socket {
 public:
     static constexpr size_t DatagramSize = 1200; // bytes of an unreliable packet, at most

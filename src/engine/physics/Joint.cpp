@@ -13,7 +13,6 @@ Joint::~Joint() = default;
 
 // ---- Holding
 
-
 void Joint::OnCreate() { Connect(_connected); }
 void Joint::OnEnable() { PhysicsState::Get().looseJoints.push_back(this); }
 void Joint::OnDisable() { Release(); }

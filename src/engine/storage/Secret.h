@@ -8,6 +8,6 @@ std::string HashOfSecret(const std::string& secret);
 
 // Whoever knows the public key of a secret can seal texts that only the owner of the secret can read.
 std::string PublicKeyOf(const std::string& secret);
-std::string SealFor(const std::string& publicKey, const std::string& text); // empty if that is no public key
-std::string OpenSealed(const std::string& secret,
-                       const std::string& sealed); // empty if it was sealed for another one
+// Both return an empty text if the key is wrong.
+std::string SealFor(const std::string& publicKey, const std::string& text);
+std::string OpenSealed(const std::string& secret, const std::string& sealed);

@@ -3,8 +3,8 @@
 #include <map>
 
 // Values by key in one encrypted file of the data folder. Only this installation reads it, and nobody changes
-// it unnoticed: a damaged file is reported and its backup used. Each installation has a key of its own, because a password
-// that is in every copy of the game protects nothing. One object for each file.
+// it unnoticed: a damaged file is reported and its backup used. Each installation has a key of its own, because a
+// password that is in every copy of the game protects nothing. One object for each file.
 //     static Static<SecretFile> purse{[] { return SecretFile("effect"); }};
 //     purse->Write("PlayerStats", stats);
 class SecretFile {

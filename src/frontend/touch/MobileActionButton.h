@@ -7,8 +7,7 @@
 class Label;
 class Picture;
 
-// A button that makes the character do something, or use the item in its hands. Some are
-// hidden while they have no use.
+// A button that makes the character do something, or use the item in its hands. Some are hidden while they have no use.
 class MobileActionButton : public Component, public PressHandler, public DragHandler {
     COMPONENT(MobileActionButton, Component)
 public:

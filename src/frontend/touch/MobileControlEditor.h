@@ -52,8 +52,8 @@ protected:
 private:
     void Select(MobileControlLayoutDrag& button);
     void ShowValues();
-    // The name of the button that the selected one lies over, if both can be shown at once, or of the stick. Empty if it
-    // covers nothing.
+    // The name of the button that the selected one lies over, if both can be shown at once, or of the stick. Empty if
+    // it covers nothing.
     std::string_view FindCovered() const;
     void RestoreDefaults();
     void Save();

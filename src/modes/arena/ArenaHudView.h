@@ -37,7 +37,7 @@ private:
     Ref<Label> _blueScore, _redScore, _timer, _phase, _armor;
     std::vector<Ref<Picture>> _blueLives, _redLives;
     Ref<Object> _killRow, _result;
-    Ref<Object> _pause; // a button for the dead, who have no other
+    Ref<Object> _pause;       // a button for the dead, who have no other
     Ref<Label> _announcement; // in the middle: the countdown, and who has won a round
     Ref<Label> _killer, _victim, _resultTitle, _resultScore, _resultFacts;
     double _killUntil = 0;

@@ -29,9 +29,8 @@ public:
     bool IsPlacing() const { return _preview.Untyped(); }
     const PlacementDefinition& Furniture() const;
     bool PreviewIsValid() const { return IsPlacing() && _invalidReason.empty(); }
-    std::string_view InvalidReason() const {
-        return _invalidReason;
-    }                                                     // key of a text; empty where it may stand
+    // Key of a text; empty where the piece may stand.
+    std::string_view InvalidReason() const { return _invalidReason; }
     float PlacementDistance() const { return _distance; } // metres; the floor in view may end it early
     bool SnapToGrid() const { return _snapToGrid; }
 

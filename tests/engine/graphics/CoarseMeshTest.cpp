@@ -9,8 +9,8 @@ protected:
     using Corners = std::array<MeshData::Vertex, 3>;
 
     void Build(const std::string& parts) {
-        setenv("XDG_CACHE_HOME", "/dev/null",
-               1); // no cache: results of an earlier version would hide mistakes
+        // No cache: results of an earlier version would hide mistakes.
+        setenv("XDG_CACHE_HOME", "/dev/null", 1);
         BuildMesh({"Thing", "Thing.mesh.json", R"({"shade": 0, "parts": [)" + parts + "]}"}, mesh);
         coarse = CoarseMesh(mesh);
         ASSERT_GE(coarse.levels.size(), 2u);

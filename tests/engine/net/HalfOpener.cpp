@@ -19,7 +19,8 @@ void HalfOpener::Begin(int connections) {
         ENetProtocolConnect connect{};
     } datagram;
     ENetProtocolConnect& connect = datagram.connect;
-    connect.header = {+ENET_PROTOCOL_COMMAND_CONNECT | +ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE, 0xFF, htons(1)};
+    connect.header = {+ENET_PROTOCOL_COMMAND_CONNECT | +ENET_PROTOCOL_COMMAND_FLAG_ACKNOWLEDGE, 0xFF,
+                      htons(1)};
     connect.incomingSessionID = connect.outgoingSessionID = 0xFF;
     connect.mtu = htonl(ENET_PROTOCOL_MAXIMUM_MTU);
     connect.windowSize = htonl(ENET_PROTOCOL_MAXIMUM_WINDOW_SIZE);

@@ -87,7 +87,9 @@ void ConnectionManager::OnConnection(Connection connection, bool isHere) {
 // Somebody who lets no guests in, like a player in the arena, mustn't keep friends apart who meet at the next port.
 bool ConnectionManager::TryNextHost() {
     bool isRefused = Network::LastFarewell() > Farewell::HostLeft;
-    return _isKnocking && isRefused && (_isKnocking = StartAtAPort(&StartClient));
+    if (!_isKnocking || !isRefused) return false;
+    _isKnocking = StartAtAPort(&StartClient);
+    return _isKnocking;
 }
 
 // The guest may wait, because a host who was only away for a moment comes back.

@@ -49,6 +49,14 @@ protected:
     SaveTest() { std::filesystem::remove_all(folder); }
     ~SaveTest() override { std::filesystem::remove_all(folder); }
     const std::string folder = testing::TempDir() + "save-test-" + std::to_string(getpid());
+
+    // Begins a new world, which friends may join or not.
+    static void HostWorld(GameWorld& game, bool isForFriends) {
+        game.Enter();
+        ASSERT_TRUE(SaveManager::CreateServer(world, isForFriends, false, Difficulty::Default));
+        game.Host();
+        ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    }
 };
 } // namespace
 
@@ -94,9 +102,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
 
 TEST_F(SaveTest, NothingIsLostInTheBackground) {
     GameWorld game(folder);
-    ASSERT_TRUE(SaveManager::CreateServer(world, false, false, Difficulty::Default));
-    game.Host();
-    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    HostWorld(game, false);
     MoneyManager::AddMoney(40, nullptr);
     SaveManager::UnlockSkin(7, 3);
     Preferences::SetInt("volume", 7);
@@ -159,10 +165,7 @@ TEST_F(SaveTest, NobodyGetsTheThingsOfAnAbsentGuest) {
 // The host notices a crash late. Until then the player's old connection looks as if the player were still there.
 TEST_F(SaveTest, WhoseGameCrashedComesBackAtOnceWithEverything) {
     GameWorld host;
-    host.Enter();
-    SaveManager::CreateServer(world, true, false, Difficulty::Default);
-    host.Host();
-    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    HostWorld(host, true);
     GameWorld crashed(folder + "/before");
     crashed.Join();
     ASSERT_TRUE(crashed.Until(GameWorld::IsPlaying));
@@ -183,10 +186,7 @@ TEST_F(SaveTest, WhoseGameCrashedComesBackAtOnceWithEverything) {
 
 TEST_F(SaveTest, WhoPassesByLeavesNoRecord) {
     GameWorld host, guest;
-    host.Enter();
-    SaveManager::CreateServer(world, true, false, Difficulty::Default);
-    host.Host();
-    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    HostWorld(host, true);
     for (bool hasGained : {false, true}) {
         guest.Join();
         ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
@@ -200,10 +200,7 @@ TEST_F(SaveTest, WhoPassesByLeavesNoRecord) {
 
 TEST_F(SaveTest, WorldsForOnePlayerLetNobodyIn) {
     GameWorld host, guest;
-    host.Enter();
-    SaveManager::CreateServer(world, false, false, Difficulty::Default);
-    host.Host();
-    ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+    HostWorld(host, false);
     guest.Enter();
     bool isRefused = false;
     ConnectionManager::OnConnectionLost->Add(&**ConnectionManager::Instance, [&] { isRefused = true; });
@@ -285,9 +282,7 @@ TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
 
 TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsOnceWhatIsNot) {
     GameWorld game(folder);
-    SaveManager::CreateServer(world, false, false, Difficulty::Default);
-    game.Host();
-    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    HostWorld(game, false);
     std::string told;
     Object* listener = Scenes::FindObject("Saves");
     SaveManager::OnServerSaved->Add(listener, [&](const ServerSaveObject& save) {

@@ -67,23 +67,26 @@ protected:
     float _lineThrowSpeed = 1; // metres of slack behind the bait
 
 private:
-    bool HasCatchWithin(float lineOut) const; // false for bosses, which nobody lays on a deck
-    bool IsSwingingIn(const Item& item) const;
-    void LetGo();
-    void Lay(Item& released) const;
-    void ShowCatch(Item* item); // on a card beside the middle of the view; none takes the card away
     void TickUpdate();
     void OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, float curBaitForce);
     void OnRodPullBack(float rodRot, bool isReelingOut);
 
-    // ---- Casting
-    void SetRodRot(float to);
-    void PoseRod();
+    // ---- The catch (FishingRodCatch.cpp)
+    bool HasCatchWithin(float lineOut) const; // false for bosses, which nobody lays on a deck
+    bool HasCatchAtTip() const;
+    bool IsSwingingIn(const Item& item) const;
+    void LetGo();
+    void Lay(Item& released) const;
+    void ShowCatch(Item* item); // on a card beside the middle of the view; none takes the card away
     void Raise();
     float MetresAhead(Vec3 place) const; // of the holder's eyes
     // How many metres ahead the catch shall hang; none if there is no room on dry ground.
     std::optional<float> PlaceForCatch(bool isLetGo) const;
     bool HasRoomOnShore(float metresAhead) const;
+
+    // ---- Casting
+    void SetRodRot(float to);
+    void PoseRod();
     void LaunchCastBait(float power);
     // ---- Reeling
     void ResetBait();

@@ -74,6 +74,7 @@ private:
     bool MayJoin(Connection connection) const;
     void Drop(Connection connection);
 
+    // ---- What clients say (NetHostGuests.cpp)
     void Admit(Connection guest);
     bool HasRoomForNewcomers();
     void HearGuests();
@@ -83,6 +84,7 @@ private:
     void Join(Client& client, MessageReader& message);
     void ReadScene(Client& client, MessageReader& message);
 
+    // ---- What clients hear
     void Enter(uint32_t number, NetGroup group, const std::vector<Object*>& members, Connection owner);
     void SendEntered();
     void SendGroups(Client& client, const std::vector<uint32_t>& groups);

@@ -63,7 +63,7 @@ static void AddAerials(Bonuses& bonuses, Vec3 victim) {
 
 static void AddDistance(Bonuses& bonuses, Vec3 victim) {
     const Player& killer = **Player::LocalPlayer;
-    if (Distance(victim, killer.CamObject()->Position()) >= LongshotDistance)
+    if (Distance(victim, killer.Eyes().position) >= LongshotDistance)
         bonuses.push_back({Texts::LongshotLocalized(), 1.3f});
     if (Distance(victim, killer.Position()) < PointBlankDistance)
         bonuses.push_back({Texts::PointBlankLocalized(), 1.1f});

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include <filesystem>
 #include <fstream>
+#include <unistd.h>
 
 FIELDS(Crab)
 
@@ -24,7 +25,8 @@ static void WriteData() {
 uint16_t Game::Port() {
     static const uint16_t port = [] {
         WriteData();
-        uint16_t free = 20000;
+        // Several test programs can run at once, so each begins with a port of its own.
+        auto free = static_cast<uint16_t>(20000 + getpid() % 1000);
         while (!Socket::Listen(free)) free++;
         return free;
     }();

@@ -3,6 +3,7 @@
 #include "combat/Attachments.h"
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
+#include "core/Achievements.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "economy/AttachmentPurchasable.h"
@@ -151,6 +152,14 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     host.Run(2);
     EXPECT_FALSE(pearl);
     EXPECT_EQ(Money(guest), 155 + trophy);
+
+    // A fortune is only remembered if an islander pays it.
+    host.Enter();
+    Ref<Item> treasure = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pearl"), box + Vec3::Up, Quat());
+    treasure->SetKillscoreMultiplier(2000);
+    host.Run(2);
+    EXPECT_GT(Money(host), 99999);
+    EXPECT_FALSE(Achievements::HasAchievement(Achievement::A15_SellWorth));
 }
 
 // A long fish turns in the air and may only touch the rim.

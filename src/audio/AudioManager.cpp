@@ -7,7 +7,6 @@
 #include "engine/core/Log.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Template.h"
-#include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Mixer.h"

@@ -4,7 +4,6 @@
 #include "core/VantelUtils.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
-#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 

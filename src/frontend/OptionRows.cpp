@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/sound/SoundDevice.h"
-#include "engine/storage/Preferences.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TextField.h"

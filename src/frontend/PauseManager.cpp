@@ -59,8 +59,9 @@ void PauseManager::OnStart() {
 // A phone doesn't run an app in the background. On a desktop, the world of a player who is alone waits, too. Where
 // nobody can join, it also waits during the pause; otherwise guns would load and fuses burn.
 void PauseManager::OnFrame() {
-    bool isAlone = Player::LocalPlayer && Network::IsServer() && Network::Connections().size() < 2;
-    bool shallWait = isAlone && (_isAway || (IsPaused && !GameRules::Current->Guests));
+    bool mayWait = _isAway || (IsPaused && !GameRules::Current->Guests);
+    bool shallWait =
+        mayWait && Player::LocalPlayer && Network::IsServer() && Network::Connections().size() < 2;
     bool waitsAnyway = Time::Scale() == 0; // for an ad
     if (shallWait == _standsStill || (shallWait && waitsAnyway)) return;
     _standsStill = shallWait;

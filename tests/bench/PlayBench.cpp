@@ -8,8 +8,9 @@
 #include <benchmark/benchmark.h>
 
 // How much memory and traffic the host needs while a guest stands at the jetty. Only rare events may allocate, like a
-// footstep or a new text: at most 0.2 times per frame. Animals and the boat send at most 1500 bytes per second, a
-// walking player 1000 more.
+// save or a new animal: at most 0.4 times per frame, and 0.8 times with the footsteps and new texts of a walking player.
+// Animals and the boat send at most 4000 bytes per second, most of them for the gulls, which tell their places with each
+// network tick. A walking player sends 1000 more.
 static void OrdinaryPlay(benchmark::State& bench) {
     bool walks = bench.range(0);
     GameWorld host, guest;

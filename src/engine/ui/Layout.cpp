@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
+#include <memory_resource>
 
 FIELDS(LayoutGroup, _padding, _align)
 FIELDS(LineLayout, _spacing, _setsWidth, _setsHeight, _expandsWidth, _expandsHeight, _reverse)
@@ -14,6 +15,12 @@ FIELDS(AspectFitter, _ratio, _covers)
 
 static Static<std::vector<Ref<Object>>> changed;
 static FramePart layout(FramePhase::Layout, &Layout::Update);
+
+// What a layout needs for a moment. The memory is kept for the next time, because texts change while people play.
+template<class T> struct Scratch : std::pmr::vector<T> {
+    explicit Scratch(size_t count = 0, T value = {}) : std::pmr::vector<T>(count, value, &memory) {}
+    static inline thread_local std::pmr::unsynchronized_pool_resource memory;
+};
 
 // ---- Sizes
 
@@ -80,9 +87,10 @@ void Layout::ArrangeNow(Object& object) {
 
 void LayoutGroup::OnEnable() { Layout::Changed(object); }
 
-std::vector<ScreenRect*> LayoutGroup::Items() const {
-    std::vector<ScreenRect*> items;
-    for (Object* child : object.Children()) {
+// The children that take part.
+static Scratch<ScreenRect*> ItemsOf(const Object& group) {
+    Scratch<ScreenRect*> items;
+    for (Object* child : group.Children()) {
         auto* element = child->Get<LayoutElement>();
         auto* rect = child->Get<ScreenRect>();
         if (rect && child->IsSwitchedOn() && !child->IsDestroying() && !(element && element->IsIgnored()))
@@ -103,7 +111,7 @@ void LineLayout::SetSpacing(float spacing) {
     Layout::Changed(object);
 }
 
-static LayoutSizes Along(const std::vector<LayoutSizes>& items, float spacing) {
+static LayoutSizes Along(const Scratch<LayoutSizes>& items, float spacing) {
     LayoutSizes sum;
     float gaps = items.empty() ? 0 : spacing * static_cast<float>(items.size() - 1);
     for (const LayoutSizes& item : items) {
@@ -116,7 +124,7 @@ static LayoutSizes Along(const std::vector<LayoutSizes>& items, float spacing) {
     return sum;
 }
 
-static LayoutSizes Across(const std::vector<LayoutSizes>& items) {
+static LayoutSizes Across(const Scratch<LayoutSizes>& items) {
     LayoutSizes most;
     for (const LayoutSizes& item : items)
         most = {std::max(most.min, item.min), std::max(most.preferred, item.preferred),
@@ -126,11 +134,11 @@ static LayoutSizes Across(const std::vector<LayoutSizes>& items) {
 
 // Shares out the room. If there is enough, all items get their preferred size, and flexible ones share the rest. If
 // not, all items shrink towards their minimum.
-static std::vector<float> Share(const std::vector<LayoutSizes>& items, float room, bool expands) {
+static Scratch<float> Share(const Scratch<LayoutSizes>& items, float room, bool expands) {
     LayoutSizes sum = Along(items, 0);
     float shrink = sum.preferred > sum.min ? Clamp01((room - sum.min) / (sum.preferred - sum.min)) : 1;
     float left = std::max(0.0f, room - sum.preferred);
-    std::vector<float> sizes;
+    Scratch<float> sizes;
     for (const LayoutSizes& item : items) {
         float share = sum.flexible > 0 ? item.flexible / sum.flexible
                       : expands        ? 1 / static_cast<float>(items.size())
@@ -141,8 +149,8 @@ static std::vector<float> Share(const std::vector<LayoutSizes>& items, float roo
 }
 
 LayoutSizes LineLayout::LayoutWidth() const {
-    std::vector<LayoutSizes> widths;
-    for (ScreenRect* item : Items())
+    Scratch<LayoutSizes> widths;
+    for (ScreenRect* item : ItemsOf(object))
         widths.push_back(_setsWidth ? Layout::WidthOf(item->object)
                                     : LayoutSizes{item->Size().x, item->Size().x});
     LayoutSizes sizes = IsVertical() ? Across(widths) : Along(widths, _spacing);
@@ -152,11 +160,11 @@ LayoutSizes LineLayout::LayoutWidth() const {
 }
 
 LayoutSizes LineLayout::LayoutHeight(float width) const {
-    std::vector<LayoutSizes> heights;
-    auto items = Items();
-    std::vector<float> widths(items.size(), width - _padding.x - _padding.z);
+    Scratch<LayoutSizes> heights;
+    auto items = ItemsOf(object);
+    Scratch<float> widths(items.size(), width - _padding.x - _padding.z);
     if (!IsVertical()) {
-        std::vector<LayoutSizes> needs;
+        Scratch<LayoutSizes> needs;
         for (ScreenRect* item : items) needs.push_back(Layout::WidthOf(item->object));
         float gaps = _spacing * static_cast<float>(std::max<size_t>(items.size(), 1) - 1);
         widths = Share(needs, width - _padding.x - _padding.z - gaps, _expandsWidth);
@@ -171,25 +179,24 @@ LayoutSizes LineLayout::LayoutHeight(float width) const {
 }
 
 void LineLayout::Arrange() {
-    auto items = Items();
+    auto items = ItemsOf(object);
     if (_reverse) std::reverse(items.begin(), items.end());
     Vec2 room = ScreenRect::Of(object).Size() - Vec2{_padding.x + _padding.z, _padding.y + _padding.w};
     bool vertical = IsVertical();
     float gaps = _spacing * static_cast<float>(std::max<size_t>(items.size(), 1) - 1);
 
     // Widths come first: the height of a text depends on its width.
-    std::vector<Vec2> sizes(items.size());
-    std::vector<LayoutSizes> needs;
+    Scratch<Vec2> sizes(items.size());
+    Scratch<LayoutSizes> needs;
     for (ScreenRect* item : items) needs.push_back(Layout::WidthOf(item->object));
-    std::vector<float> widths = vertical ? std::vector<float>() : Share(needs, room.x - gaps, _expandsWidth);
+    Scratch<float> widths = vertical ? Scratch<float>() : Share(needs, room.x - gaps, _expandsWidth);
     for (size_t i = 0; i < items.size(); i++) {
         bool fills = _expandsWidth || needs[i].flexible > 0;
         float width = vertical ? (fills ? room.x : std::min(needs[i].preferred, room.x)) : widths[i];
         sizes[i].x = _setsWidth ? width : items[i]->Size().x;
     }
     for (size_t i = 0; i < items.size(); i++) needs[i] = Layout::HeightOf(items[i]->object, sizes[i].x);
-    std::vector<float> heights =
-        vertical ? Share(needs, room.y - gaps, _expandsHeight) : std::vector<float>();
+    Scratch<float> heights = vertical ? Share(needs, room.y - gaps, _expandsHeight) : Scratch<float>();
     for (size_t i = 0; i < items.size(); i++) {
         bool fills = _expandsHeight || needs[i].flexible > 0;
         float height = vertical ? heights[i] : (fills ? room.y : std::min(needs[i].preferred, room.y));
@@ -213,20 +220,20 @@ int GridLayout::Columns(float width) const {
 }
 
 LayoutSizes GridLayout::LayoutWidth() const {
-    auto count = static_cast<float>(_columns > 0 ? _columns : static_cast<int>(Items().size()));
+    auto count = static_cast<float>(_columns > 0 ? _columns : static_cast<int>(ItemsOf(object).size()));
     float width = count * (_cell.x + _spacing.x) - _spacing.x + _padding.x + _padding.z;
     return {_columns > 0 ? width : _cell.x, width};
 }
 
 LayoutSizes GridLayout::LayoutHeight(float width) const {
-    int columns = Columns(width), rows = (static_cast<int>(Items().size()) + columns - 1) / columns;
+    int columns = Columns(width), rows = (static_cast<int>(ItemsOf(object).size()) + columns - 1) / columns;
     float height = static_cast<float>(rows) * (_cell.y + _spacing.y) - _spacing.y + _padding.y + _padding.w;
     return {height, height};
 }
 
 void GridLayout::Arrange() {
     int columns = Columns(ScreenRect::Of(object).Size().x), i = 0;
-    for (ScreenRect* item : Items()) {
+    for (ScreenRect* item : ItemsOf(object)) {
         Vec2 cell{static_cast<float>(i % columns), static_cast<float>(i / columns)};
         PlaceItem(*item, Vec2{_padding.x, _padding.y} + cell * (_cell + _spacing), _cell);
         i++;

@@ -24,7 +24,6 @@ public:
 
 protected:
     void OnEnable() override;
-    std::vector<ScreenRect*> Items() const; // the children that take part
 
     Vec4 _padding; // left, top, right, bottom
     Vec2 _align; // place of children that don't fill the room: 0, 0 is the upper left corner, 1, 1 the lower right one

@@ -19,6 +19,7 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerThinking.h"
 #include "player/PlayerVitals.h"
+#include "world/Island.h"
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
@@ -32,6 +33,7 @@ static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecon
 // ---- On the host
 
 void PlayerDying::ServerDie(Vec3 force) {
+    _placeOfDeath = _player->Position();
     PlayerInventory& inventory = *_player->Inventory();
     Item* held = _player->Holding()->HeldItem();
     if (!held) held = inventory.SyncedCurItem();
@@ -82,9 +84,20 @@ static Hit FindDeck(Vec3 place) {
                                Triggers::Ignore);
 }
 
-// Where the things of a player who died at `place` can be seen. The boat may have come to rest there since: then they
-// lie on the jetty beside the boat. At sea they stay on the boat, if the player died aboard, or float beside it.
-static Vec3 PlaceInSight(Vec3 place) {
+// On the deck where the player stood, but not at the very end of a jetty.
+static Vec3 FindPlaceOnDeck(Vec3 stood) {
+    Vec3 place = stood + Flat(*Island::IslandPos - stood).Normalized();
+    Hit deck =
+        Physics::Raycast(place + Vec3::Up, -Vec3::Up, 3, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    return deck ? deck.point + Vec3::Up * 0.6f : stood;
+}
+
+// Where the things of a dead player can be seen: beside the body, or where the player stood if the body has fallen off
+// a jetty. The boat may have come to rest there since: then they lie on the jetty beside the boat. At sea they stay on the
+// boat, if the player died aboard, or float beside it.
+static Vec3 PlaceInSight(Vec3 body, Vec3 stood) {
+    static constexpr float StepDown = 1.4f; // from the middle of a standing player to a body that lies lower
+    Vec3 place = stood.y - body.y > StepDown ? FindPlaceOnDeck(stood) : body;
     static constexpr Vec3 BoatHalf{1.6f, 2.5f, 4.5f}; // metres from the middle
     static constexpr float Floor = 0.25f, Beside = 3.4f;
     const Object* boat = *Player::VisualBoat;
@@ -99,15 +112,15 @@ static Vec3 PlaceInSight(Vec3 place) {
     place.y = WaterManager::WaterHeight();
     Hit deck = FindDeck(place);
     if (!deck) return place;
-    Vec3 inward = Flat(deck.point - place); // away from the deck's edge
-    return deck.point + inward + Vec3::Up * 0.3f;
+    return deck.point + Flat(deck.point - place) + Vec3::Up * 0.3f; // away from the deck's edge
 }
 
 void PlayerDying::ServerRespawn(Vec3 deathPos, Quat deathRot) {
     // The boat may just have gone home with the body on deck.
     bool isAboard = _deadPlayer && _deadPlayer->RigidbodySync()->OnBoat();
-    Vec3 place = PlaceInSight(isAboard ? _deadPlayer->object.Position() : deathPos);
-    if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place + Vec3::Up, Quat());
+    Vec3 place = PlaceInSight(isAboard ? _deadPlayer->object.Position() : deathPos, _placeOfDeath);
+    if (Item* item = ItemLeftBehind())
+        item->RigidbodySync()->StartSimulateLocal(place + Vec3::Up * 0.5f, Quat());
     _player->Inventory()->ServerDropAll(place, deathRot);
     _player->Vitals()->ServerResetVitals();
     DestroyBody();

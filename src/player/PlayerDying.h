@@ -56,5 +56,6 @@ private:
     float _lastDeadPlayerRot = 0;
 
     Ref<Item> _heldItemBeforeDeath;
+    Vec3 _placeOfDeath; // on the host
     int _heldItemSlotBeforeDeath = -1;
 };

@@ -323,25 +323,28 @@ TEST(Death, ThingsLieInSight) {
     game.Run(1);
     Player& me = **Player::LocalPlayer;
     Vec3 home = SpawnManager::BoatSpawnPos, jetty = SpawnManager::PlayerSpawnPos;
-    Vec3 farOut = home - Vec3::Forward * 150;
+    Vec3 farOut = home - Vec3::Forward * 150,
+         head = jetty - Vec3::Forward * 9.7f; // where bodies fall into the sea
     struct {
         Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
     } const cases[] = {{home, home, home},
                        {home, home + Vec3{0.8f, -0.5f, 1}, home},
                        {home, Flat(jetty) - Vec3::Up, jetty},
+                       {home, head, head},
                        {farOut, home - Vec3::Up, home},
                        {farOut, farOut + Vec3::Up * 1.5f, home}};
     for (const auto& [boat, death, expected] : cases) {
         BoatManager::TryMoveBoat(boat, Quat());
-        me.LocalTeleport(death, 0, false);
+        me.LocalTeleport(death, 180, false); // facing the sea
         Ref<Item> things[2];
         for (Ref<Item>& thing : things) {
-            thing = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pistol"), death, Quat());
+            const char* kind = &thing == things ? "pistol" : "crankrod"; // the rod is in the hands
+            thing = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), death, Quat());
             thing->PickUp(&me, true, true);
             game.Run(0.5f);
         }
-        me.Vitals()->TakeDamage(1000, {}, true);
-        game.Run(0.5f);
+        me.Vitals()->TakeDamage(1000, -Vec3::Forward * 3, true);
+        game.Run(2);
         me.Dying()->RequestNormalRespawnFromUI();
         game.Run(4);
         for (const Ref<Item>& thing : things) {
@@ -352,6 +355,7 @@ TEST(Death, ThingsLieInSight) {
             EXPECT_FALSE(cover) << "below " << cover.object->Name() << ", died at " << death.x << " "
                                 << death.z;
             EXPECT_LT(Flat(lies - expected).Length(), 6);
+            if (death.y >= 0) EXPECT_GT(lies.y, 0.5f) << "in the sea, died at " << death.x << " " << death.z;
             thing->DestroyItem(DestroyReason::Immediate);
         }
     }

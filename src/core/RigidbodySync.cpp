@@ -368,8 +368,7 @@ bool RigidbodySync::MayGo(const BodyPose& pose) {
 }
 
 void RigidbodySync::ServerSetPosRot(Connection from, BodyPose pose) {
-    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose) || !MayGo(pose))
-        return;
+    if (from != SyncedSimulator() || _isSimulatedLocal || IsOvertaken(from, pose) || !MayGo(pose)) return;
     TellObservers(from, pose);
     TakePosRot(std::move(pose));
 }

@@ -400,6 +400,18 @@ TEST_F(BossesTest, TheAlbatrossStaysWhereTheLastOneFell) {
     }
 }
 
+TEST_F(BossesTest, OneFallsInTheSameFrameAsTheLastPlayer) {
+    Fight("spidercrab");
+    Creature* boss = Boss(host);
+    for (const Ref<Player>& player : *PlayerManager::Players) player->Vitals()->TakeDamage(1000, {}, true);
+    boss->ServerChangeHp(50000, nullptr);
+    host.Run(1);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_EQ(Me(*world).Vitals()->Health(), 0);
+        EXPECT_FALSE(Boss(*world));
+    }
+}
+
 TEST_F(BossesTest, AFishInTheSeaWaitsForWhoFell) {
     guest.Leave();
     Vec3 deep{500, 0, 500};

@@ -19,6 +19,7 @@ static void Rest(int milliseconds) { std::this_thread::sleep_for(std::chrono::mi
 static void Flood(uint16_t port, const Packet& first, const Packet& packet, bool isReliable) {
     while (true) {
         auto socket = Socket::Connect("localhost", port);
+        if (!socket) return; // the host has ended
         for (bool isOut = false; !isOut; Rest(1)) {
             Inbox inbox;
             socket->Receive(inbox);

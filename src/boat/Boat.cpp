@@ -7,6 +7,7 @@
 #include "boat/BoatTrigger.h"
 #include "boat/BoatWake.h"
 #include "core/ClientSettings.h"
+#include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
@@ -96,7 +97,7 @@ void Boat::ToggleWantToDrive(bool to) { _wantsToDriveUntil = to ? Time::Real() +
 
 bool Boat::MayTakeWheel(const Player& player) const {
     return player.Vitals()->IsAlive() && !player.Holding()->HeldItem() &&
-           Distance(player.Position(), _driverPos->Position()) < ReachOfWheel;
+           PlayerCommands::DistanceOf(player, _driverPos->Position()) < ReachOfWheel;
 }
 
 void Boat::TrySetDriver(Player* newDriver) {

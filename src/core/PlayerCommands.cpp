@@ -13,8 +13,12 @@ bool PlayerCommands::IsInWorld(Vec3 place) {
     return place.Length() < Size;
 }
 
+float PlayerCommands::DistanceOf(const Player& player, Vec3 place) {
+    return std::min(Distance(player.Position(), place), Distance(player.Other()->ReportedPlace(), place));
+}
+
 bool PlayerCommands::IsWithin(const Player& player, Vec3 place, float reach) {
-    return player.Owner().IsHost() || Distance(player.Position(), place) < reach;
+    return player.Owner().IsHost() || DistanceOf(player, place) < reach;
 }
 
 // A world keeps one record for each id. Guests can't use the host's id, and two players can't share one. A record with
@@ -52,6 +56,7 @@ void PlayerCommands::TeleportPlayer(Ref<Player> player, Vec3 position, float yaw
 void PlayerCommands::UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
                                         bool teleport, uint32_t tick) {
     if (!IsInWorld(position)) return;
+    player->Other()->SetReportedPlace(position, onBoat);
     auto& show = player->Other()->SetReceivedPosRot;
     if (teleport)
         show(position, rotation, onBoat, true, tick); // must arrive

@@ -10,8 +10,11 @@ class PlayerCommands {
 public:
     // False for places so far out that floats are too coarse.
     static bool IsInWorld(Vec3 place);
-    // Whether a player reaches the place. The host sees guests where they were a moment ago, so the limits are
-    // generous; the host's own player needs none.
+    // From where the host sees the player, or from where it last heard of the player, if that is nearer. After a pause of
+    // the host these differ, and what a guest does meanwhile must count.
+    static float DistanceOf(const Player& player, Vec3 place);
+    // Whether a player reaches the place. The limits are generous, because messages may be late; the host's own player
+    // needs none.
     static bool IsWithin(const Player& player, Vec3 place, float reach);
     // Metres. A shot can hit items 300 m away, which then fly further.
     static constexpr float HandReach = 10, ShotReach = 400;

@@ -29,7 +29,7 @@ static constexpr float Reach = 6; // metres; the buyer may have moved on since a
 template<class Stand, class Has> static bool IsSold(const Ref<Player>& player, Has has) {
     if (!player || !player->Vitals()->IsAlive() || !Island::CurIsland) return false;
     for (const Stand* stand : Island::CurIsland->object.AllInChildren<Stand>(false)) {
-        bool isInReach = Distance(stand->object.Position(), player->Position()) < Reach;
+        bool isInReach = PlayerCommands::DistanceOf(*player, stand->object.Position()) < Reach;
         if (isInReach && has(*stand) && stand->SellTo(*player)) return true;
     }
     return false;

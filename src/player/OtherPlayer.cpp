@@ -55,6 +55,12 @@ Vec3 OtherPlayer::ToWorld(Vec3 boatPosition) const {
     return _onBoat && Player::VisualBoat ? Player::VisualBoat->ToWorld(boatPosition) : boatPosition;
 }
 
+Vec3 OtherPlayer::ReportedPlace() const {
+    if (!_reported) return _player->Position();
+    auto [position, onBoat] = *_reported;
+    return onBoat && Player::VisualBoat ? Player::VisualBoat->ToWorld(position) : position;
+}
+
 void OtherPlayer::ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport, uint32_t tick) {
     SetOnBoat(onBoat);
     if (teleport || _told.IsEmpty()) Teleport(ToWorld(position), rotation);

@@ -2,6 +2,7 @@
 #include "core/Playback.h"
 #include "engine/math/Math.h"
 #include "engine/net/NetComponent.h"
+#include <optional>
 
 class CapsuleCollider;
 class CharacterVisual;
@@ -35,6 +36,11 @@ public:
     // player is on the boat, whether this is a teleport, and the tick of the pose.
     ObserverCall<Vec3, Vec2, bool, bool, uint32_t> SetReceivedPosRot{
         this, 0, &OtherPlayer::ReceivePosRot, {.skipOwner = true}};
+
+    // ---- Host only
+    // Where the owner says the player is. After a pause of the host, the figure has yet to get there.
+    void SetReportedPlace(Vec3 position, bool onBoat) { _reported = {position, onBoat}; }
+    Vec3 ReportedPlace() const;
 
 protected:
     void OnCreate() override;
@@ -74,7 +80,8 @@ private:
     Ref<Label> _nameText;
     float _groundCheckDist = 0.2f;
 
-    Playback<Pose> _told{0.12}; // in the boat's space for a player on it
+    Playback<Pose> _told{0.12};                     // in the boat's space for a player on it
+    std::optional<std::pair<Vec3, bool>> _reported; // in the boat's space for a player on it
     std::vector<Sample> _velSamples;
     Vec3 _velocity;
     float _origColHeight = 0, _curCrouchPercent = 0;

@@ -1,3 +1,4 @@
+#include "core/Server.h"
 #include "engine/physics/Body.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
@@ -28,6 +29,16 @@ TEST_F(ItemTest, TakenThingsAreInTheHandAtOnceAndEverywhereWithinTwoTicks) {
         EXPECT_EQ(InHandOf(*world, me), Find(*world, id));
         EXPECT_EQ(Find(*world, id)->RigidbodySync()->IsSimulatedLocal(), world == &guest);
     }
+}
+
+// While the host stood still, the guest ran there.
+TEST_F(ItemTest, WhatIsTakenDuringAPauseOfTheHostStaysInTheHand) {
+    uint32_t id = Place("driftwood", Near + Vec3::Forward * 25);
+    Player& me = Me(guest);
+    Server::Instance->UpdatePlayerPosRot(&me, Near + Vec3::Forward * 24, {}, false, false, Network::Tick());
+    Take(guest, id);
+    host.Run(0.5f);
+    EXPECT_EQ(HolderOf(host, id), me.Owner().id);
 }
 
 TEST_F(ItemTest, OfTwoWhoTakeTheSameOneGetsItAndTheOtherHasWhatItHadBefore) {

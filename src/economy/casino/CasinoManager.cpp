@@ -1,5 +1,6 @@
 #include "economy/casino/CasinoManager.h"
 #include "core/GameInfo.h"
+#include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "economy/casino/LocalCasino.h"
 #include "engine/physics/Collider.h"
@@ -57,7 +58,7 @@ bool CasinoManager::IsAtTable(Connection sender) const {
     return std::any_of(PlayerManager::AlivePlayers->begin(), PlayerManager::AlivePlayers->end(),
                        [&](const Ref<Player>& player) {
                            return player && player->Owner() == sender &&
-                                  Distance(player->Position(), object.Position()) < Reach;
+                                  PlayerCommands::DistanceOf(*player, object.Position()) < Reach;
                        });
 }
 

@@ -87,7 +87,7 @@ void FishingRod::ShowCatch(Item* item) {
 }
 
 void FishingRod::ServerReleaseItem() {
-    if (!_bait) return; // when the game ends, the bait may go first
+    if (!_bait || !GameInfo::Instance) return; // when the game ends, both may go first
     Item* item = _bait->ServerItemOnBait();
     if (!item) return;
     item->SetAttachedRod(nullptr);

@@ -30,8 +30,12 @@ static int64_t UtcTicks() {
     return (std::chrono::duration_cast<Ticks>(now) - YearOne.time_since_epoch()).count();
 }
 
-std::time_t SaveManager::ToTime(int64_t lastSave) {
-    return std::chrono::floor<std::chrono::seconds>(Ticks(lastSave) + YearOne.time_since_epoch()).count();
+std::tm SaveManager::ToLocalTime(int64_t lastSave) {
+    std::time_t time =
+        std::chrono::floor<std::chrono::seconds>(Ticks(lastSave) + YearOne.time_since_epoch()).count();
+    std::tm local{};
+    localtime_r(&time, &local);
+    return local;
 }
 
 // If one part of the game fails, the others are still saved.

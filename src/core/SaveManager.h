@@ -39,7 +39,7 @@ public:
 
     static void OnServerLoaded(); // called when play begins
     static float GetTotalPlaytime();
-    static std::time_t ToTime(int64_t lastSave);
+    static std::tm ToLocalTime(int64_t lastSave);
 
     // ---- Profile
     static bool HasLocalSave() { return static_cast<bool>(_curLocalSave); }

@@ -40,9 +40,7 @@ void SavedServersView::SelectServer(const std::string& name) {
 
 void SavedServersView::ShowInfo(const ServerSaveObject& world) {
     _nameText->SetText(world.Name);
-    std::time_t lastPlayed = SaveManager::ToTime(world.LastSave);
-    std::tm date{};
-    localtime_r(&lastPlayed, &date);
+    std::tm date = SaveManager::ToLocalTime(world.LastSave);
     _lastPlayedText->SetText(Format(LocalizationManager::Text("LastPlayed"), date.tm_mon + 1, date.tm_mday,
                                     date.tm_hour, date.tm_min));
     _playtimeText->SetText(LocalizationManager::Duration(world.Playtime));

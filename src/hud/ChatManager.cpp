@@ -36,13 +36,11 @@ static constexpr std::string_view EndOfLine =
 static InputBlock typing([] { return *ChatManager::IsTyping; });
 
 static void TellSaved(const ServerSaveObject& world) {
-    std::time_t saved = SaveManager::ToTime(world.LastSave);
-    std::tm local{};
-    localtime_r(&saved, &local);
+    std::tm saved = SaveManager::ToLocalTime(world.LastSave);
     ChatManager::ChatMessage(Format("<i>{} {} {}</i>", LocalizationManager::SavedLocalized(),
                                     EscapeMarkup(world.Name),
-                                    Format(LocalizationManager::Text("SavedAt"), local.tm_mon + 1,
-                                           local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec)));
+                                    Format(LocalizationManager::Text("SavedAt"), saved.tm_mon + 1,
+                                           saved.tm_mday, saved.tm_hour, saved.tm_min, saved.tm_sec)));
 }
 
 void ChatManager::OnCreate() {

@@ -3,7 +3,7 @@
 
 class GrillBox;
 
-// Tells players who look at a grill how food gets onto it. Stands on a child of the grill.
+// Tells players who look at a grill how food gets onto it, and takes what they drop. Stands on a child of the grill.
 class GrillInteractable : public Interactable {
     COMPONENT(GrillInteractable, Interactable)
 public:

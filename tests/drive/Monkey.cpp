@@ -189,7 +189,8 @@ void Monkey::Check() {
     for (const Ref<Player>& player : *PlayerManager::Players) {
         const PlayerVitals& vitals = *player->Vitals();
         if (!IsSomewhere(player->Position())) LogError("A player is nowhere");
-        if (vitals.Health() < 0 || vitals.Health() > vitals.MaxHealth())
+        // Only the player's own game knows of the buffs that raise the limit.
+        if (vitals.Health() < 0 || (player->IsOwner() && vitals.Health() > vitals.MaxHealth()))
             LogError("A player's health is {} of {}", vitals.Health(), vitals.MaxHealth());
     }
     const Player* player = *Player::LocalPlayer;

@@ -5,7 +5,6 @@ class BaitSlot;
 class InventorySlot;
 class Item;
 class Label;
-class Player;
 class SkinSlot;
 class Template;
 class Weapon;

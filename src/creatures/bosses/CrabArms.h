@@ -38,7 +38,7 @@ private:
     void ReceiveAttackTarget(Ref<Player> player, bool right) { AttackTarget(player, right); }
 
     // ---- Template; metres and seconds. Places are those of the right claw, in the crab's space.
-    Vec3 _restingPos{0.75f, 0.1f, 1.35f}, _stunnedPos{1, -0.35f, 1.1f};
+    Vec3 _restingPos{0.75f, 0.1f, 1.35f}, _stunnedPos{0.75f, -0.25f, 1};
     float _idleArmForce = 5;
     float _stunRecoveryTime = 0.5f;
     float _reach = 3, _clawLength = 0.7f;

@@ -37,8 +37,8 @@ private:
     float _maxLegLength = 2.9f; // from the foot's place at rest; a foot farther away is moved at once
     float _walkStepSpeed = 3.5f, _stepSpeedPerVel = 0.9f;
     Curve _walkStepHeightCurve{{{0, 0}, {0.5f, 0.45f}, {1, 0}}};
-    Vec3 _airOffset{0.6f, -0.25f, 0.6f}; // x and z: share of the foot's distance at rest; y: metres
-    float _airFollowSpeed = 10;
+    Vec3 _airOffset{0.5f, -0.25f, 1}; // x and z: share of the foot's distance at rest; y: metres
+    float _airFollowSpeed = 14;
     float _landingSequenceUngroundedTime = 3; // after this time in the air, the landing is heard
 
     // ---- State

@@ -1,4 +1,3 @@
-#include "engine/core/Format.h"
 #include "engine/net/NetHost.h"
 #include "engine/net/NetSession.h"
 #include "engine/scene/Time.h"

@@ -5,6 +5,7 @@ class BaitSlot;
 class InventorySlot;
 class Item;
 class Label;
+class Player;
 class SkinSlot;
 class Template;
 class Weapon;

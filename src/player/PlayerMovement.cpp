@@ -16,6 +16,7 @@
 #include "player/PlayerCamera.h"
 #include "player/PlayerColDetector.h"
 #include "player/PlayerHolding.h"
+#include "quests/NPC.h"
 #include "world/SpawnManager.h"
 #include "world/SurfaceManager.h"
 #include "world/WaterManager.h"

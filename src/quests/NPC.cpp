@@ -163,7 +163,7 @@ void NPC::SetNpcText(uint8_t index, uint8_t line, uint8_t progression, QuestLine
 
     bool isOpen = type != QuestLineType::HoldingItem && type != QuestLineType::AlreadyCompleted;
     if (isOpen && quest->TotalItems() > 1) text += Format("\n{}/{}", progression, quest->TotalItems());
-    _body->Speak(text);
+    _body->Speak();
     if (isRemark) return PlayerUI::SetNpcBubbleText(text, this);
     _hasBeenHeard = true;
     PlayerUI::SetNpcText(text, this, line + 1u >= lines.size());

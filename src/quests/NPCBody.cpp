@@ -14,15 +14,13 @@
 #include "player/PlayerHolding.h"
 #include "quests/NPC.h"
 
-FIELDS(NPCBody, _npc, _figure, _reward, _mouthSource, _gapingMouthRot, _mouthSpeed, _chews, _singleChewTime,
-       _secondsPerLetter, _speakSeconds, _mouthVol, _playerEyeContactMaxDist, _callDist, _headRotSpeed,
-       _eyeRotSpeed, _turnSpeed, _maxEyeRot, _maxHeadRot)
+FIELDS(NPCBody, _npc, _figure, _reward, _mouthSource, _gapingMouthRot, _mouthSpeed, _speakMovements, _chews,
+       _singleChewTime, _mouthVol, _playerEyeContactMaxDist, _callDist, _headRotSpeed, _eyeRotSpeed,
+       _turnSpeed, _maxEyeRot, _maxHeadRot)
 
 static constexpr Vec3 Mouth{0, 0.055f, 0.12f}, OverHead{0, 0.62f, 0}; // relative to the head bone
 static constexpr Vec3 Palm{0.09f, -0.03f, 0};
-static constexpr float EndOfTurn = 6;                // degrees; the turn ends when less than this is left
-static constexpr float Syllables = 12, Words = 3.1f; // speeds of the mouth while speaking
-static constexpr float BytesALetter = 3;             // for Chinese texts
+static constexpr float EndOfTurn = 6; // degrees; the turn ends when less than this is left
 static constexpr float VoiceFade = 0.1f, BlinkSeconds = 0.12f;
 
 void NPCBody::OnStart() {
@@ -43,9 +41,8 @@ Vec3 NPCBody::MarkerTop() const { return _head->Position() + OverHead; }
 
 // ---- Actions
 
-void NPCBody::Speak(std::string_view text) {
-    auto letters = static_cast<float>(text.size()) / BytesALetter;
-    _speaking = std::clamp(letters * _secondsPerLetter, _speakSeconds.x, _speakSeconds.y);
+void NPCBody::Speak() {
+    _speaking = static_cast<float>(_speakMovements) * _singleChewTime;
     if (_mouthSource->IsPlaying()) return;
     _mouthSource->SetTime(Chance->Float(0, _mouthSource->Clip()->Length()));
     _mouthSource->Play();
@@ -142,7 +139,7 @@ void NPCBody::MoveMouth() {
 }
 
 float NPCBody::MouthOpening() const {
-    if (IsEating()) return (1 - std::cos(_eating / _singleChewTime * 2 * Pi)) / 2;
-    if (_speaking > 0) return std::abs(std::sin(_speaking * Syllables) * std::cos(_speaking * Words)) * 0.7f;
+    float secondsLeft = IsEating() ? _eating : _speaking;
+    if (secondsLeft > 0) return (1 - std::cos(secondsLeft / _singleChewTime * 2 * Pi)) / 2;
     return _isOffered ? 0.8f : 0;
 }

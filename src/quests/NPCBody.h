@@ -17,7 +17,7 @@ public:
     Vec3 MouthPosForItems() const;
     Vec3 MarkerTop() const; // above the head
 
-    void Speak(std::string_view text); // moves the mouth as long as the text needs
+    void Speak(); // moves the mouth for a moment, however long the line is
     void Eat();
     bool IsEating() const { return _eating > 0; }
     void HoldOut(bool to) { _isHoldingOut = to; }
@@ -42,11 +42,9 @@ private:
     Ref<MeshRenderer> _reward; // lies on the islander's hand
     Ref<AudioSource> _mouthSource;
     float _gapingMouthRot = 15, _mouthSpeed = 20;
-    int _chews = 5;
-    float _singleChewTime = 0.15f;
-    float _secondsPerLetter = 0.07f;
-    Vec2 _speakSeconds{0.6f, 3};
-    float _mouthVol = 1;
+    int _speakMovements = 3, _chews = 5; // for each line, for each item
+    float _singleChewTime = 0.15f;       // of opening and closing the mouth once
+    float _mouthVol = 0.75f;
     float _playerEyeContactMaxDist = 6;
     float _callDist = 16; // the islander waves to players closer than this, but too far away to look at
     float _eyeRotSpeed = 15, _headRotSpeed = 6; // how fast they turn, a second

@@ -4,6 +4,7 @@
 #include "core/PlayerManager.h"
 #include "core/Server.h"
 #include "core/ServerSettings.h"
+#include "core/Steam.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"

@@ -1,6 +1,8 @@
 #include "creatures/CreatureManager.h"
+#include "engine/core/Log.h"
 #include "engine/input/InputActions.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Scene.h"
 #include "fishing/Bait.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
@@ -122,6 +124,15 @@ TEST_F(FishingTest, ACatchIsFreeWhenItsRodIsPutAway) {
     host.Run(1);
     EXPECT_FALSE(CatchOn(host, rod));
     EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), RodOf(host, rod).TipPosition()), 2);
+}
+
+TEST_F(FishingTest, TheGameMayEndWithACatchOnTheHook) {
+    uint32_t rod = GiveRod(host);
+    Cast(host, rod);
+    ASSERT_TRUE(host.Until([&] { return CatchOn(host, rod); }, 25));
+    LogCapture log;
+    Scenes::DestroyAll();
+    EXPECT_FALSE(log.Contains("error:")) << log.Text();
 }
 
 // The line once dragged the fish across the sea, at 4000 metres a second.

@@ -90,7 +90,7 @@ void LevelMaker::FindPieces() {
             auto number = static_cast<uint32_t>(triangle.first / 3);
             uint32_t neighbor =
                 edges.try_emplace(std::min(a, b) << 32 | std::max(a, b), number).first->second;
-            auto [first, second] = std::minmax(firstOf(number), firstOf(neighbor));
+            auto [first, second] = std::minmax({firstOf(number), firstOf(neighbor)});
             _pieceOf[second] = first;
         }
     for (uint32_t& piece : _pieceOf) piece = firstOf(piece);

@@ -1,3 +1,4 @@
+#include "engine/core/Format.h"
 #include "engine/net/NetHost.h"
 #include "engine/net/NetSession.h"
 #include "engine/scene/Time.h"

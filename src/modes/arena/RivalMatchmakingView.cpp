@@ -13,6 +13,8 @@ FIELDS(RivalMatchmakingView, _text, _cancel)
 
 static constexpr int Places = 6;
 
+void RivalMatchmakingView::OnCreate() { SetCloseBtn(*_cancel); }
+
 // However the window is closed before the search has ended, the player stays in the menu.
 void RivalMatchmakingView::OnDisable() {
     if (DurorOzudiMode::Entering) DurorOzudiMode::ReturnToMenu();

@@ -8,7 +8,7 @@ class Label;
 class RivalMatchmakingView : public GameFramework::UIBase {
     COMPONENT(RivalMatchmakingView, UIBase)
 protected:
-    void OnCreate() override { SetCloseBtn(*_cancel); }
+    void OnCreate() override;
     void OnEnable() override { Run(); }
     void OnDisable() override;
 

@@ -203,6 +203,11 @@ void Player::LocalTeleport(Vec3 position, float yaw, bool instant) {
     _sendTeleport = true;
 }
 
+void Player::ReceiveTeleport(Vec3 position, float yaw) {
+    if (_dying->IsDead()) return _dying->BodyComesTo(position);
+    LocalTeleport(position, yaw, false);
+}
+
 void Player::SetIsAfk(bool isAfk, bool fromPause) {
     if (fromPause && !_afkFromPause) return;
     _afkFromPause = fromPause;

@@ -126,7 +126,7 @@ private:
     void TickUpdate();
     void SendPosRot();
     void FaceHead();
-    void ReceiveTeleport(Vec3 position, float yaw) { LocalTeleport(position, yaw, false); }
+    void ReceiveTeleport(Vec3 position, float yaw);
 
     Ref<PlayerMovement> _movement;
     Ref<PlayerInventory> _inventory;

@@ -137,6 +137,8 @@ void PlayerDying::OnFrame() {
     if (!_isDead || !_deadPlayer) return;
     _lastDeadPlayerPos = _deadPlayer->object.Position();
     _lastDeadPlayerRot = _deadPlayer->object.Euler().y;
+    static constexpr float Near = 20; // metres; islands are farther apart
+    if (_bodyComesTo && Distance(_lastDeadPlayerPos, *_bodyComesTo) < Near) _bodyComesTo.reset();
 }
 
 void PlayerDying::DeathEffects() {
@@ -158,6 +160,7 @@ void PlayerDying::DeathEffects() {
 
 // The place on the ground below the body, even if a friend carries the body.
 Vec3 PlayerDying::PlaceToGetUp() const {
+    if (_bodyComesTo) return *_bodyComesTo;
     const GameInfo& info = **GameInfo::Instance;
     Hit ground = Physics::Raycast(_lastDeadPlayerPos, -Vec3::Up, CarryingHeight,
                                   info.LevelLayer | info.BoatLayer, Triggers::Ignore);
@@ -177,6 +180,7 @@ void PlayerDying::ResurrectEffect() {
     } else {
         _player->Other()->Teleport(place, {0, yaw});
     }
+    _bodyComesTo.reset();
     PlayerManager::OnPlayerResurrected(_player);
 }
 

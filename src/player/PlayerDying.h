@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/net/NetComponent.h"
+#include <optional>
 
 class DeadPlayer;
 class Item;
@@ -21,6 +22,8 @@ public:
     void RequestNormalRespawnFromUI();
     // Gets up where the body lies; with `healToFull` also with full health and buffs.
     void RequestInPlaceResurrect(bool healToFull);
+    // Everybody has travelled. The host has brought the body here, but this peer may see that later.
+    void BodyComesTo(Vec3 place) { _bodyComesTo = place; }
 
     // ---- When this peer hears of it
     void DeathEffects();
@@ -54,6 +57,7 @@ private:
     Ref<::DeadPlayer> _deadPlayer;
     Vec3 _lastDeadPlayerPos;
     float _lastDeadPlayerRot = 0;
+    std::optional<Vec3> _bodyComesTo; // until the body is there
 
     Ref<Item> _heldItemBeforeDeath;
     Vec3 _placeOfDeath; // on the host

@@ -99,10 +99,8 @@ void IslandManager::MoveEveryone() {
     if (Server::Instance && Network::IsServer())
         for (const Ref<Player>& player : *PlayerManager::Players) {
             Vec3 place = SpawnManager::PlaceOf(*player);
-            if (player->Vitals()->IsAlive())
-                Server::Instance->TeleportPlayer(player, place, SpawnManager::PlayerSpawnRot);
-            else
-                player->Dying()->ServerBringBody(place); // a friend can still revive the player there
+            if (!player->Vitals()->IsAlive()) player->Dying()->ServerBringBody(place); // to be revived there
+            Server::Instance->TeleportPlayer(player, place, SpawnManager::PlayerSpawnRot);
         }
     // Otherwise the players have already set off again, and this island is only on their way.
     if (_present == OnlineIslandManager::CurIsland()) OnlineIslandManager::ToggleTeleportPlayers(false);

@@ -116,6 +116,21 @@ TEST_F(DyingTest, WhoHasFallenTravelsWithTheOthers) {
     EXPECT_LT(Distance(body, Me(host).Position()), 2.5f);
 }
 
+// Then his own game hasn't seen yet that the body has come along.
+TEST_F(DyingTest, WhoGetsUpOnArrivalIsWithTheOthers) {
+    for (int framesAfter : {0, 2, 5}) {
+        Me(guest).LocalTeleport({60, 1, 60}, 0, true);
+        host.Run(0.3f);
+        Kill(IdOf(guest));
+        OnlineIslandManager::TpToSpecificIsland(5);
+        host.Run(static_cast<float>(framesAfter) * GameWorld::FrameSeconds);
+        Me(guest).Dying()->RequestInPlaceResurrect(false);
+        host.Run(1);
+        EXPECT_TRUE(Me(guest).Vitals()->IsAlive());
+        EXPECT_LT(Distance(Me(guest).Position(), Me(host).Position()), 5) << framesAfter;
+    }
+}
+
 TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     Me(host).LocalTeleport({10, Floor + 0.9f, 0}, 0, true);
     Me(guest).LocalTeleport(SpawnManager::PlayerSpawnPos, 0, true);

@@ -1,4 +1,5 @@
 #include "drive/Drive.h"
+#include "OwnPorts.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/ClientSettings.h"
@@ -53,7 +54,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <unistd.h>
 
 static constexpr float ThingDistance = 1.6f; // in front of the player
 static constexpr int TheFinger = 1000;       // no other source of input uses this number
@@ -138,8 +138,7 @@ void Drive::Frame() {
     FaceFollowed();
     FrameLoop::Run(FrameSeconds);
     // A script that doesn't run in real time can't meet others. It hosts on ports of its own, to stay out of their way.
-    if (!_isRealTime && ConnectionManager::Instance)
-        ConnectionManager::Instance->Port = 10000 + getpid() % 2000 * ConnectionManager::MostHosts;
+    if (!_isRealTime && ConnectionManager::Instance) ConnectionManager::Instance->Port = OwnPorts();
     if (!_isRealTime) return;
     Window::Present();
     frames.push_back(std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());

@@ -1,4 +1,5 @@
 #include "support/GameWorld.h"
+#include "OwnPorts.h"
 #include "core/ConnectionManager.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
@@ -32,8 +33,7 @@ GameWorld::GameWorld(std::string dataFolder) : _data(std::move(dataFolder)) {
     Worlds().push_back(this);
     Time::SetSteady(true);
     Scenes::LoadNow("Game", true);
-    // Several test programs can run at once, so each uses ports of its own.
-    ConnectionManager::Instance->Port = 21000 + getpid() % 2000 * ConnectionManager::MostHosts;
+    ConnectionManager::Instance->Port = OwnPorts();
     FrameLoop::Run(FrameSeconds);
 }
 

@@ -1,10 +1,9 @@
 #include "NetWorlds.h"
-#include "engine/net/Socket.h"
+#include "OwnPorts.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Template.h"
 #include <filesystem>
 #include <fstream>
-#include <unistd.h>
 
 FIELDS(Crab)
 
@@ -23,12 +22,9 @@ static void WriteData() {
 }
 
 uint16_t Game::Port() {
-    static const uint16_t port = [] {
+    static const auto port = [] {
         WriteData();
-        // Several test programs can run at once, so each begins with a port of its own.
-        auto free = static_cast<uint16_t>(20000 + getpid() % 1000);
-        while (!Socket::Listen(free)) free++;
-        return free;
+        return static_cast<uint16_t>(OwnPorts());
     }();
     return port;
 }

@@ -55,7 +55,9 @@ void PlayerDying::ServerDie(Vec3 force) {
 
 Item* PlayerDying::ItemLeftBehind() const {
     Item* item = _heldItemBeforeDeath;
-    return item && item->IsFree() && !_player->Vitals()->IsAlive() ? item : nullptr;
+    // A friend may have taken it and died, too. Then it is the friend's.
+    bool isHis = item && item->IsFree() && item->LastHolder() == _player;
+    return isHis && !_player->Vitals()->IsAlive() ? item : nullptr;
 }
 
 void PlayerDying::DestroyBody() {

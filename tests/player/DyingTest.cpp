@@ -330,6 +330,22 @@ TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     EXPECT_TRUE(ItemManager::Items->empty());
 }
 
+TEST_F(DyingTest, WhatOneTookFromAnotherIsSavedOnceWhenBothAreDead) {
+    host.Enter();
+    ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));
+    uint32_t id = Place("bottle", Near);
+    for (GameWorld* world : {&guest, &host}) {
+        Take(*world, id);
+        host.Run(0.5f);
+        Kill(IdOf(*world));
+    }
+    host.Enter();
+    ASSERT_TRUE(SaveManager::NoteWorld());
+    EXPECT_TRUE(SaveManager::GetSavedPlayer(Me(host).SteamID())->HeldItem.Exists);
+    const SavedPlayer* robbed = SaveManager::GetSavedPlayer(Seen(host, IdOf(guest)).SteamID());
+    EXPECT_FALSE(robbed && robbed->HeldItem.Exists);
+}
+
 // The boat goes back to the jetty when its crew has fallen, and once came to rest on top of their things.
 TEST(Death, ThingsLieInSight) {
     GameWorld game;

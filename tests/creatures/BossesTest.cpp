@@ -372,9 +372,8 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     host.Run(3);
     EXPECT_FALSE(Boss(guest));
     ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
-    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 25));
-    // The bird climbs slowly before it attacks.
-    EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 90));
+    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 15));
+    EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
 }
 
 TEST_F(BossesTest, TheAlbatrossLeavesBehindWhatItHasNotReached) {

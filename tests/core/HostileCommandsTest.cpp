@@ -337,7 +337,7 @@ TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {
 }
 
 TEST_F(HostileCommands, ShootNoFasterThanTheGunDoes) {
-    uint32_t gun = Place("pistol", Near); // this gun needs 0.16 s between shots
+    uint32_t gun = Place("pistol", Near); // this gun needs 0.4 s between shots
     Take(guest, gun);
     host.Run(6);
     size_t landed = 0;
@@ -352,8 +352,8 @@ TEST_F(HostileCommands, ShootNoFasterThanTheGunDoes) {
         host.Run(1);
         return std::exchange(landed, 0);
     };
-    EXPECT_EQ(shoot(30), 30); // allowed, because nothing arrived for five seconds
-    EXPECT_LT(shoot(1000), 300);
+    EXPECT_EQ(shoot(12), 12); // allowed, because nothing arrived for five seconds
+    EXPECT_LT(shoot(1000), 100);
     EXPECT_LT(shoot(1000), 10);
 }
 

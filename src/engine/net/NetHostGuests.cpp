@@ -12,8 +12,9 @@
 static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 
 // Guests who play, guests who have joined but don't play yet, and connections that haven't joined yet. When there are
-// too many of these, the oldest one that has said nothing is closed.
-static constexpr long MaxGuests = 16, MaxNewcomers = 100, MaxWaiting = 16;
+// too many of these, the oldest one that has said nothing is closed. Those who asked to join wait their turn, one in each
+// frame, and there is room for a crowd of them.
+static constexpr long MaxGuests = 16, MaxNewcomers = 100, MaxWaiting = 300;
 static constexpr double TimeToJoin = 5; // seconds
 // How long a newcomer may take until it plays: a slow device builds a whole island first. While others wait for a
 // place, the oldest newcomer has less time.
@@ -30,7 +31,7 @@ void NetHost::Admit(Connection guest) {
     auto isSilent = [&](auto& client) { return isWaiting(client) && client->unread.empty(); };
     if (std::ranges::count_if(_clients, isWaiting) >= MaxWaiting) {
         auto oldest = std::ranges::find_if(_clients, isSilent);
-        if (oldest == _clients.end()) oldest = std::ranges::find_if(_clients, isWaiting);
+        if (oldest == _clients.end()) return _socket->Close(guest.id, Farewell::LineBroke);
         Kick((*oldest)->connection);
     }
     _clients.push_back(std::make_unique<Client>(

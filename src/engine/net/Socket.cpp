@@ -7,7 +7,7 @@
 #include <enet/enet.h>
 #include <span>
 
-static constexpr size_t MaxPeers = 160; // guests, and connections that haven't joined yet
+static constexpr size_t MaxPeers = 450; // guests, and connections that haven't joined yet
 static constexpr size_t MaxPacket = 1 << 22;
 static constexpr int SystemBuffer = 1 << 22;                     // bytes; the system may allow less
 static constexpr size_t MaxReceived = 1 << 20, MaxEvents = 1000; // bytes and events in a frame

@@ -503,7 +503,7 @@ TEST_F(NetTest, NothingButTheLoginIsHeardBeforeIt) {
 TEST_F(NetTest, SilentOnesMakeRoom) {
     host.Host();
     std::vector<std::unique_ptr<Intruder>> silent;
-    for (int i = 0; i < 40; i++) silent.push_back(std::make_unique<Intruder>(host));
+    for (int i = 0; i < 320; i++) silent.push_back(std::make_unique<Intruder>(host));
     client.Join();
     Frames();
     EXPECT_EQ(Network::ClientState(), NetState::Started);
@@ -516,7 +516,7 @@ TEST_F(NetTest, ARushAtTheDoorKeepsNobodyOut) {
     client.Join();
     client.Frame();
     std::vector<std::unique_ptr<Socket>> rush;
-    for (int i = 0; i < 200; i++) {
+    for (int i = 0; i < 500; i++) {
         Inbox inbox;
         rush.push_back(Socket::Connect("localhost", Game::Port()));
         rush.back()->Receive(inbox);
@@ -535,6 +535,27 @@ TEST_F(NetTest, ARushAtTheDoorKeepsNobodyOut) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     }
     EXPECT_TRUE(isIn(late));
+}
+
+// The host lets one of them in each frame. Whoever waits for that isn't sent away to make room for those behind.
+TEST_F(NetTest, ACrowdWaitsInItsOrder) {
+    host.Host();
+    client.Join();
+    std::vector<std::unique_ptr<Socket>> crowd;
+    for (int i = 0; i < 100; i++) crowd.push_back(Socket::Connect("localhost", Game::Port()));
+    for (int frame = 0; frame < 40; frame++) {
+        for (size_t i = 0; i < crowd.size(); i++) {
+            if (i == 20) client.Frame();
+            Inbox inbox;
+            crowd[i]->Receive(inbox);
+            if (!inbox.events.empty())
+                crowd[i]->Send(Socket::FirstPeer, {3, Intruder::Join, Intruder::Version, 0}, true);
+            crowd[i]->Flush();
+        }
+        host.Frame();
+    }
+    client.Frame();
+    EXPECT_EQ(Network::ClientState(), NetState::Started);
 }
 
 TEST_F(NetTest, OnePortKeepsNobodyOut) {

@@ -6,7 +6,7 @@ FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, We
        IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight)
 FIELDS(SavedLyingItem, Item, Position, Rotation, OnBoat)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
-       OwnedBaits, SecretHash)
+       OwnedBaits, CurBait, SecretHash)
 FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
 FIELDS(ServerSaveObject, Name, Id, Key, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,

@@ -60,6 +60,7 @@ struct SavedPlayer {
     uint8_t ExtraSlots = 0;
     bool HasFinishedTutorial = false;
     SavedBaits OwnedBaits;
+    std::string CurBait; // the name of the bait that the player has selected; empty for none
     // Hash of the secret that the player showed at the first visit. A player who comes with another secret gets a new
     // record.
     std::string SecretHash;

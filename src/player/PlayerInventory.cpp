@@ -200,6 +200,8 @@ void PlayerInventory::LoadFromSave(const SavedPlayer& saved) {
     for (int i = 0; i < _ownedBaits.Count(); i++)
         if (auto found = saved.OwnedBaits.find(NameOfBait(i)); found != saved.OwnedBaits.end())
             _ownedBaits.Set(i, std::max(found->second, 0));
+    for (int i = 0; i < _ownedBaits.Count(); i++)
+        if (NameOfBait(i) == saved.CurBait) ServerSetCurBait(i + 1);
 }
 
 bool PlayerInventory::IsForSave(const Item* item) const {
@@ -220,6 +222,7 @@ void PlayerInventory::WriteRecord(SavedPlayer& saved) const {
             saved.InventoryItems.push_back(Item::ItemToSavedItem(static_cast<uint8_t>(slot), item));
     }
     for (const auto& [place, amount] : _ownedBaits) saved.OwnedBaits[NameOfBait(place)] = amount;
+    saved.CurBait = _curBait ? NameOfBait(_curBait - 1) : "";
     // A boss isn't saved. Whoever leaves the world during the fight can call it again.
     const auto* boss = _lastCatch ? _lastCatch->Get<Creature>() : nullptr;
     if (boss && boss->IsBoss() && boss->IsAlive()) saved.OwnedBaits[NameOfBait(_lastBait - 1)]++;

@@ -83,6 +83,7 @@ TEST(Belongings, ComeBackWithTheirOwners) {
             Player::LocalPlayer->Inventory()->GetItem(0)->SetSyncedHolder(nullptr, false);
             host.Run(3);
             Player::LocalPlayer->Inventory()->ServerBoughtBait(2);
+            Player::LocalPlayer->Inventory()->ServerSetCurBait(2);
             SaveManager::SaveServer(true);
             owned = Belongings(**Player::LocalPlayer);
             EXPECT_NE(owned.find(" at "), owned.npos);
@@ -92,6 +93,7 @@ TEST(Belongings, ComeBackWithTheirOwners) {
             host.Run(0.5f);
             EXPECT_EQ(Belongings(**Player::LocalPlayer), owned);
             EXPECT_EQ(Player::LocalPlayer->Inventory()->GetOwnedBaitIndices(), std::vector<uint8_t>({0, 2}));
+            EXPECT_EQ(Player::LocalPlayer->Inventory()->CurBait(), 2);
         }
     }
     std::filesystem::remove_all(folder);

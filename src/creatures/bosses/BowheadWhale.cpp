@@ -11,6 +11,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
+#include "items/HeldUses.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 #include "world/WaterManager.h"
@@ -42,6 +43,12 @@ void BowheadWhale::OnStep() {
 void BowheadWhale::OnClientStart() {
     BossFish::OnClientStart();
     if (BossType() == BossType::Boss) ProjectileManager::OnLanded->Add(this, &BowheadWhale::AddLavaPool);
+}
+
+HeldUses BowheadWhale::Uses() const {
+    HeldUses uses = BossFish::Uses();
+    if (BossType() == BossType::Mini) uses.hint = "HeldWhaleHint";
+    return uses;
 }
 
 // ---- On land, on the host

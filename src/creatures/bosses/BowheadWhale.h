@@ -11,6 +11,7 @@ class BowheadWhale : public BossFish {
     COMPONENT(BowheadWhale, BossFish)
 public:
     const ExplosionInfo* GetExplosionInfo() const override { return &_info; } // the explosion of its landing
+    HeldUses Uses() const override;
 
 protected:
     void OnServerStart() override;

@@ -8,7 +8,7 @@ FIELDS(CharacterVisual, _skeleton)
 
 void CharacterVisual::OnCreate() {
     for (size_t i = 0; i < _parts.size(); i++) {
-        std::string name = EnumName(static_cast<int64_t>(i), EnumNames(ColoringPart()));
+        std::string name = EnumName(static_cast<ColoringPart>(i));
         _parts[i] = Object::Create(name, &object)->Add<SkinnedMeshRenderer>();
         _parts[i]->object.SetLayer(object.Layer());
         _parts[i]->SetSkeleton(_skeleton ? _skeleton.Get() : &object);

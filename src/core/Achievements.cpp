@@ -5,7 +5,7 @@ const std::string& Achievements::KeyOf(Achievement achievement) {
     static const std::vector<std::string> keys = [] {
         std::vector<std::string> all;
         for (int i = 0; i <= static_cast<int>(Achievement::A28_Boss5MeleeKill); i++)
-            all.push_back("Achievement." + EnumName(i, EnumNames(Achievement::None)));
+            all.push_back("Achievement." + EnumName(static_cast<Achievement>(i)));
         return all;
     }();
     return keys[static_cast<size_t>(achievement)];

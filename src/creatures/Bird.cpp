@@ -82,7 +82,7 @@ void Bird::GlideToServerPos() {
 
 void Bird::SetAnimState(FlightState to) {
     if (IsDead() || to == std::exchange(_animState, to) || !_anim) return;
-    _anim->SetTrigger(EnumName(static_cast<int64_t>(to), EnumNames(to)));
+    _anim->SetTrigger(EnumName(to));
 }
 
 void Bird::Call(Vec2 secondsBetween) {

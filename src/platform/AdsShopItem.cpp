@@ -14,8 +14,7 @@ static constexpr float HealthRegenDuration = 120, HealthRegenPerSecond = 2;
 
 void AdsShopItem::OnCreate() {
     _adsButton->OnClicked.Add(this, [this] {
-        std::string name = EnumName(static_cast<int64_t>(_rewardType), EnumNames(_rewardType));
-        AdsManager::ShowAds([type = _rewardType] { GrantReward(type); }, "ads_shop_" + name);
+        AdsManager::ShowAds([type = _rewardType] { GrantReward(type); }, "ads_shop_" + EnumName(_rewardType));
     });
 }
 

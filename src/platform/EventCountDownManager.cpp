@@ -9,8 +9,7 @@
 FIELDS(CountDownEvent, eventType, countdownDuration, countdownText, redPoint)
 FIELDS(EventCountDownManager, events)
 
-static std::string NameOf(EventType type) { return EnumName(static_cast<int64_t>(type), EnumNames(type)); }
-static std::string EventKey(EventType type) { return "EventCountdown_" + NameOf(type); }
+static std::string EventKey(EventType type) { return "EventCountdown_" + EnumName(type); }
 
 static int64_t StoredEnd(EventType type) {
     int64_t end = 0;
@@ -59,7 +58,7 @@ void EventCountDownManager::Show(CountDownEvent& event) {
     std::string clock = GameFramework::TimeUtils::FormatElapsedSeconds(static_cast<double>(left));
     if (event.countdownText) event.countdownText->SetText(left > 0 ? clock.substr(left < 3600 ? 3 : 0) : "");
     if (left > 0) return;
-    if (event.end > 0) LogInfo("活动 {} 的倒计时结束！", NameOf(event.eventType));
+    if (event.end > 0) LogInfo("活动 {} 的倒计时结束！", EnumName(event.eventType));
     StoreEnd(event.eventType, event.end = 0);
     if (event.redPoint) event.redPoint->SetActive(true);
 }

@@ -18,16 +18,15 @@ static Static<Stats> PlayerStats([] {
     return stats;
 });
 
-static std::string NameOf(StatesType type) { return EnumName(static_cast<int64_t>(type), EnumNames(type)); }
-
 static void Set(StatesType type, int64_t value) {
     using Limits = std::numeric_limits<int>;
-    (*PlayerStats)[NameOf(type)] = static_cast<int>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
+    (*PlayerStats)[EnumName(type)] =
+        static_cast<int>(std::clamp<int64_t>(value, Limits::min(), Limits::max()));
     GameDataStatic::saveFileSettings->Write(StatsKey, *PlayerStats);
 }
 
 int GameDataStatic::GetPlayerStates(StatesType type) {
-    auto stat = PlayerStats->find(NameOf(type));
+    auto stat = PlayerStats->find(EnumName(type));
     return stat == PlayerStats->end() ? 0 : stat->second;
 }
 

@@ -55,7 +55,7 @@ UIBase* UIManager::InstantiateUI(const std::string& uiName, const ComponentType&
 }
 
 Object& UIManager::LayerParent(UILayer layer) {
-    std::string name = EnumName(static_cast<int>(layer), EnumNames(UILayer()));
+    std::string name = EnumName(layer);
     if (Object* parent = object.Find(name)) return *parent;
     Object* parent = Object::Create(name, &object);
     ScreenRect::Of(*parent).Stretch();

@@ -174,7 +174,7 @@ void Albatross::PoopEffects() {
 
 void Albatross::OnAnimStateChange(const FlightState&, const FlightState& next, bool asServer) {
     if (asServer || IsDead() || !_anim) return;
-    _anim->SetTrigger(EnumName(static_cast<int64_t>(next), EnumNames(next)));
+    _anim->SetTrigger(EnumName(next));
     switch (next) {
     case FlightState::Diving:
         return Cry("AlbatrossScreamDive_0", true);

@@ -153,8 +153,7 @@ void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
         OnWon(color);
         AudioManager::PlayClipAt("Confetti", place);
         AudioManager::PlayClipAt("Win", place);
-        ParticleManager::Play(EnumName(static_cast<int>(color), EnumNames(color)) + "Confetti", place,
-                              Vec3::Up);
+        ParticleManager::Play(EnumName(color) + "Confetti", place, Vec3::Up);
     } else {
         AudioManager::PlayClipAt("Error", object.Position(), false, AudioDistance::Short);
         WorldText::Show(LocalizationManager::YouLostLocalized(), 0.2f, place + Vec3::Up * 0.2f);

@@ -184,9 +184,8 @@ void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) 
     _isShowingPrize = true;
     UnHover();
     _lamps->Blink(WonPace);
-    _rollerText->SetText(Format(
-        "{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"), SlotPrize::NameOf(prize.item),
-        LocalizationManager::Text(EnumName(static_cast<int>(rarity), EnumNames(rarity)))));
+    _rollerText->SetText(Format("{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"),
+                                SlotPrize::NameOf(prize.item), LocalizationManager::Text(EnumName(rarity))));
     ParticleManager::Play("Confetti", _rollerText->object.Position());
     AudioManager::PlayClipAt(rarity == Rarity::Legendary ? "CasinoWinEpic" : "CasinoWinGrey",
                              object.Position(), false, AudioDistance::Short);

@@ -134,6 +134,11 @@ requires(!std::same_as<T, bool>) struct ValueTraits<T> {
 // `names` as written in the enumeration: "Fire, Poison = 4". Numbers are taken too.
 bool ReadEnum(int64_t& value, std::string_view names, const Json& json, ReadContext& context);
 std::string EnumName(int64_t value, std::string_view names);
+template<class T>
+requires std::is_enum_v<T>
+std::string EnumName(T value) {
+    return EnumName(static_cast<int64_t>(value), EnumNames(value));
+}
 
 template<class T>
 requires std::is_enum_v<T>

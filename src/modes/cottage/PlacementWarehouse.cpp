@@ -35,11 +35,8 @@ void PlacementWarehouse::MakeRows() {
                        [this](auto& row) { OnFurnitureClicked(*row.info()); });
     std::vector<CommonOptionsLite::Option> types{{AllTypes, LocalizationManager::Text("FurnitureAll")}};
     using enum FurnitureType;
-    for (FurnitureType type : {Bed, Sofa, Cabinet, Appliance, Other}) {
-        int id = static_cast<int>(type);
-        types.push_back(
-            {id, LocalizationManager::Text(Format("Furniture{}", EnumName(id, EnumNames(type))))});
-    }
+    for (FurnitureType type : {Bed, Sofa, Cabinet, Appliance, Other})
+        types.push_back({static_cast<int>(type), LocalizationManager::Text("Furniture" + EnumName(type))});
     _types->SetOptions(types, AllTypes);
 }
 

@@ -1,7 +1,7 @@
 #include "engine/core/Format.h"
 #include "engine/net/NetHost.h"
 #include "engine/net/NetSession.h"
-#include "engine/scene/Time.h"
+#include "engine/scene/TimeLimit.h"
 #include <algorithm>
 #include <chrono>
 #include <limits>
@@ -77,16 +77,13 @@ void NetHost::HearGuests() {
 void NetHost::Hear(Connection guest) {
     uint32_t run = _run;
     int left = MaxMessages;
-    auto start = std::chrono::steady_clock::now();
-    auto hasTime = [&, most = GuestTime / std::ssize(_clients)] {
-        return Time::IsSteady() || std::chrono::steady_clock::now() - start < most;
-    };
+    TimeLimit limit(GuestTime / std::ssize(_clients));
     _reading.clear();
     std::swap(_reading, Find(guest)->unread);
     MessageReader packet(_reading.data(), _reading.size());
     bool isSound = NetSession::Get().ReadMessages(packet, [&](MessageReader& message) {
         ReadOne(guest, message);
-        return run == _run && Find(guest) && --left > 0 && hasTime();
+        return run == _run && Find(guest) && --left > 0 && !limit.IsReached();
     });
     Client* client = run == _run ? Find(guest) : nullptr;
     if (!client) return;

@@ -1,6 +1,6 @@
 #include "engine/net/Socket.h"
 #include "engine/core/Log.h"
-#include "engine/scene/Time.h"
+#include "engine/scene/TimeLimit.h"
 #include <algorithm>
 #include <chrono>
 #include <cstring>
@@ -144,13 +144,12 @@ void Socket::Receive(Inbox& inbox) {
     if (!_host) return;
     SetClock();
     MakeRoom();
-    auto start = std::chrono::steady_clock::now();
-    auto hasTime = [&] { return Time::IsSteady() || std::chrono::steady_clock::now() - start < ReceiveTime; };
+    TimeLimit limit(ReceiveTime);
     auto hasRoom = [&] { return inbox.bytes.size() < MaxReceived && inbox.events.size() < MaxEvents; };
     ENetEvent event;
     do {
         while (hasRoom() && enet_host_service(_host, &event, 0) > 0) Take(event, inbox);
-    } while (hasRoom() && HasMore(*_host) && hasTime());
+    } while (hasRoom() && HasMore(*_host) && !limit.IsReached());
 }
 
 void Socket::Take(const ENetEvent& event, Inbox& inbox) {

@@ -4,7 +4,7 @@
 #include "engine/scene/Frame.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/scene/SceneState.h"
-#include "engine/scene/Time.h"
+#include "engine/scene/TimeLimit.h"
 #include <algorithm>
 #include <chrono>
 #include <future>
@@ -153,7 +153,7 @@ Scene* Scenes::LoadNow(const std::string& name, bool replace) {
 void Scenes::Work() {
     if (loads->empty()) return;
     SceneLoad& load = *loads->front();
-    auto end = std::chrono::steady_clock::now() + WorkPerFrame;
+    TimeLimit limit(WorkPerFrame);
     if (!load.scene) {
         if (Time::IsSteady()) load.reading.wait();
         if (load.reading.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
@@ -177,7 +177,7 @@ void Scenes::Work() {
         });
         load.work->progress =
             0.2f + 0.7f * static_cast<float>(load.shaped) / static_cast<float>(plans.size() + 1);
-        if (!Time::IsSteady() && std::chrono::steady_clock::now() > end) return;
+        if (limit.IsReached()) return;
     }
     auto finished = std::move(loads->front());
     loads->erase(loads->begin());

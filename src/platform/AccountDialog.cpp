@@ -6,7 +6,6 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/TextField.h"
 #include "texts/LocalizationManager.h"
-#include "texts/SensitiveWordUtil.h"
 
 FIELDS(AccountDialog, _window, _nameField)
 METHODS(AccountDialog, Confirm, Cancel)
@@ -27,11 +26,11 @@ void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
 }
 
 void AccountDialog::Confirm() {
+    _nameField->Deactivate(); // masks offensive words, because other players see the name
     std::string name = _nameField->Text();
     name.erase(0, name.find_first_not_of(' '));
     name.erase(name.find_last_not_of(' ') + 1);
     if (name.empty()) return SecondTipUI::Show(LocalizationManager::Text("NameMissing"));
-    name = SensitiveWordUtil::ReplaceSensitiveWords(name); // because other players see it
     Preferences::SetString(OfflineIdentity::NameKey, name);
     Preferences::Save();
     Answer(true, name);

@@ -5,9 +5,7 @@
 #include "hud/InventoryMeshIcon.h"
 #include "hud/InventoryVariantSelectorUI.h"
 
-FIELDS(BaitSlot, _picture, _baitAmountText, _variantSelector)
-
-void BaitSlot::OnCreate() { _icon = InventoryMeshIcon::Create(*_picture); }
+FIELDS(BaitSlot, _baitAmountText, _variantSelector)
 
 void BaitSlot::SetBait(const BaitInfo* bait, int amount) {
     if (std::exchange(_amount, amount) != amount)

@@ -7,13 +7,13 @@
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 
-FIELDS(InventorySlot, _slot, _outline, _picture, _itemText)
+FIELDS(InventorySlot, _slot, _outline, _itemText)
 
 static constexpr float Rise = 20, SelectSeconds = 0.25f;
 static constexpr float IconVanishSeconds = 0.15f;
 
 void InventorySlot::OnCreate() {
-    _icon = InventoryMeshIcon::Create(*_picture);
+    HudSlot::OnCreate();
     _picture->SetLocalScale({});
 }
 

@@ -1,23 +1,18 @@
 #pragma once
-#include "engine/ui/Control.h"
+#include "hud/HudSlot.h"
 
-class InventoryMeshIcon;
 class Item;
 class Label;
 
 // A slot of the inventory bar, with a picture of its item. A touch selects the slot.
-class InventorySlot : public Control {
-    COMPONENT(InventorySlot, Control)
+class InventorySlot : public HudSlot {
+    COMPONENT(InventorySlot, HudSlot)
 public:
     // These functions can be called in each frame; they do nothing unless something has changed.
     void SetItem(Item* item);
     void SetSelected(bool selected);
 
-    // A finger acts at once, not when it is lifted.
-    void OnPress(const PointerEvent&) override { Use(); }
-
 protected:
-    void OnClick(const PointerEvent&) override {}
     void OnUse() override;
     void OnCreate() override;
 
@@ -32,10 +27,7 @@ private:
 
     Ref<Object> _slot;    // the part that rises when the slot is selected
     Ref<Object> _outline; // shown while the slot is selected
-    Ref<Object> _picture;
     Ref<Label> _itemText; // the item's name, if the item has no model
-
-    Ref<InventoryMeshIcon> _icon;
     Ref<Item> _item;
     Look _shown;
     bool _isEmpty = true, _isSelected = false;

@@ -4,9 +4,7 @@
 #include "hud/InventoryVariantSelectorUI.h"
 #include "items/Item.h"
 
-FIELDS(SkinSlot, _picture, _variantSelector)
-
-void SkinSlot::OnCreate() { _icon = InventoryMeshIcon::Create(*_picture); }
+FIELDS(SkinSlot, _variantSelector)
 
 bool SkinSlot::IsNew(const Component& owner, uint8_t skin) {
     if (_owner == &owner && _skin == skin) return false;

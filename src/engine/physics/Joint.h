@@ -87,7 +87,6 @@ private:
 class SpringJoint : public Joint {
     COMPONENT(SpringJoint, Joint)
 public:
-    float MaxDistance() const { return _maxDistance; }
     void SetMaxDistance(float distance);
     // The force on the own body in the last step.
     Vec3 Force() const;

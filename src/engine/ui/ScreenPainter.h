@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/graphics/Renderer.h"
 
-class Canvas;
 class ScreenMesh;
 
 // Passes the meshes of screens to the graphics module.

@@ -6,6 +6,12 @@
 #include "engine/recipes/Mesh.h"
 
 struct MeleeTest : CombatTest {
+    // With an axe in the hands, in front of the victim.
+    void Confront(GameWorld& attacker, GameWorld& victim) {
+        Stand(attacker, {0, Standing, 0});
+        Stand(victim, {0, Standing, 1.5f});
+        Arm("fireaxe", attacker);
+    }
     Melee& Blade(GameWorld& world) { return static_cast<Melee&>(*Find(world, gun)); }
     void Swing(GameWorld& world, float seconds) {
         Blade(world).PrimaryInput({});
@@ -18,9 +24,7 @@ struct MeleeTest : CombatTest {
 TEST_F(MeleeTest, BladesHurtWhoStandsBeforeThemButNotThroughWalls) {
     for (GameWorld* attacker : {&host, &guest}) {
         GameWorld& victim = attacker == &host ? guest : host;
-        Stand(*attacker, {0, Standing, 0});
-        Stand(victim, {0, Standing, 1.5f});
-        Arm("fireaxe", *attacker);
+        Confront(*attacker, victim);
         int before = Me(victim).Vitals()->Health();
         Swing(*attacker, 0.1f);
         int after = Me(victim).Vitals()->Health();
@@ -50,9 +54,7 @@ TEST_F(MeleeTest, WhoDropsABladeDuringTheBlowHitsNobody) {
     LogCapture log;
     for (GameWorld* attacker : {&host, &guest}) {
         GameWorld& victim = attacker == &host ? guest : host;
-        Stand(*attacker, {0, Standing, 0});
-        Stand(victim, {0, Standing, 1.5f});
-        Arm("fireaxe", *attacker);
+        Confront(*attacker, victim);
         int before = Me(victim).Vitals()->Health();
         Blade(*attacker).PrimaryInput({});
         attacker->Run(0.06f);

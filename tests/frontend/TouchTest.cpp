@@ -429,22 +429,29 @@ static DeviceControl ControlNamed(const std::string& caption, bool isGamepads) {
 }
 
 // Whatever the player holds, a key or a gamepad's control does the same as the button on which its name stands.
-TEST_F(TouchTest, CaptionsKeepTheirPromises) {
-    const Object* plan = Assets::Load<Template>("Core/Thing")->Original();
-    Rod& rod = *Instantiate(plan, nullptr, [](Object& copy) { copy.Add<Rod>(); })->Get<Rod>();
-    SetQuickAds();
-    std::vector<PromptAction> actions;
-    for (const char* name : {"one ", "two ", "three "})
-        actions.push_back({.label = name, .run = [&rod, name] { rod.story += name; }});
+struct CaptionTest : TouchTest {
+    Rod* rod = nullptr; // in the player's hands
+    InventoryVariantSelectorUI* baits = nullptr;
+    std::vector<PromptAction> actions; // what the player could do with the thing in view
+    Vec3 start;
+    std::set<std::string> events; // what has happened since a button was pressed
 
-    Me().Inventory()->ServerBoughtBait(1);
-    InventoryVariantSelectorUI& baits =
-        *Part("Inventory/Bait")->GetInChildren<InventoryVariantSelectorUI>(true);
+    void SetUp() override {
+        TouchTest::SetUp();
+        const Object* plan = Assets::Load<Template>("Core/Thing")->Original();
+        rod = Instantiate(plan, nullptr, [](Object& copy) { copy.Add<Rod>(); })->Get<Rod>();
+        for (const char* name : {"one ", "two ", "three "})
+            actions.push_back({.label = name, .run = [this, name] { rod->story += name; }});
+        SetQuickAds();
+        Me().Inventory()->ServerBoughtBait(1);
+        baits = Part("Inventory/Bait")->GetInChildren<InventoryVariantSelectorUI>(true);
+        start = Position();
+    }
 
-    Vec3 start = Position();
-    auto prepare = [&](HeldUses uses) {
+    // The player stands still with the rod in the hands, and nothing else is going on.
+    void Prepare(const HeldUses& uses) {
         Me().Inventory()->ServerSetCurBait(0);
-        baits.CloseChoices();
+        baits->CloseChoices();
         Me().LocalTeleport(start, 0, true);
         PauseManager::TogglePause(false);
         PlayerThinking::ToggleThinking(false);
@@ -455,47 +462,28 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
         Part("Offers/Offers/Auto aim")->Get<Toggle>()->SetOn(true);
         if (Me().Inventory()->LocalCurSlot() >= 0) Me().Inventory()->ApplySlot(-1, false);
         game.Run(0.1f);
-        Me().Holding()->SetHeldItem(&rod);
-        rod.uses = uses;
+        Me().Holding()->SetHeldItem(rod);
+        rod->uses = uses;
         PlayerUI::SetLookAtText(LookAtPrompt{.text = "?", .actions = actions, .source = &Me()});
         game.Run(0.6f); // back on the ground
-        rod.story.clear();
-    };
-    std::set<std::string> events;
-    auto watch = [&](float seconds) {
-        auto note = [&](bool happened, const char* name) {
-            if (happened) events.insert(name);
-        };
-        for (int frame = 0; frame < ToInt(seconds / GameWorld::FrameSeconds); frame++) {
-            game.Run(GameWorld::FrameSeconds);
-            note(PauseManager::IsPaused, "pause");
-            note(PlayerThinking::IsThinking, "journal");
-            note(ChatManager::IsTyping, "chat");
-            note(GameFramework::UIManager::CloseFront(), "window");
-            note(AdRewardAds::Close(), "ad");
-            note(!PlayerAimAssist::IsEnabled(), "auto aim");
-            note(Me().Inventory()->LocalCurSlot() >= 0, "slot");
-            note(Me().Inventory()->CurBait() > 0 || !baits.object.Children().empty(), "bait");
-            note(Me().Camera()->ThirdPersonEnabled(), "third person");
-            note(PlayerMovement::SprintEnabled || Me().Movement()->Sprinting(), "sprint");
-            note(!Me().Movement()->Grounded(), "jump");
-            note(Me().Holding()->IsChargingDrop(), "drop");
-        }
-    };
-    auto whatHappens = [&](const Object* button, auto act) {
-        // This rod has no place in the inventory, which would refuse to give another thing.
-        if (button->Name().starts_with("Slot")) Me().Holding()->SetHeldItem(nullptr);
-        rod.story.clear();
-        events.clear();
-        act(true);
-        watch(1.2f);
-        act(false);
-        watch(0.2f);
-        std::string all = rod.story;
-        for (const std::string& event : events) all += event + " ";
-        return all;
-    };
-    auto press = [&](DeviceControl control, bool down) {
+        rod->story.clear();
+    }
+
+    // Lets the buttons show the controls of one device.
+    void Use(DeviceKind device) {
+        DeviceControl harmless{device, GamepadControl::LeftStick};
+        if (device == DeviceKind::Keyboard) harmless.index = Key("m").Number();
+        Press(harmless, true);
+        Press(harmless, false);
+        game.Run(0.1f);
+        if (device != DeviceKind::Keyboard || DesktopTouch::IsHoldingMouse()) return;
+        RawInput::MoveMouse({300, 400}, {});
+        RawInput::SetMouseButton(MouseControl::LeftButton, true);
+        RawInput::SetMouseButton(MouseControl::LeftButton, false);
+        game.Run(0.1f);
+    }
+
+    void Press(DeviceControl control, bool down) {
         if (control.device == DeviceKind::Keyboard) {
             RawInput::SetKey("w", down); // only who walks can sprint
             return RawInput::SetKey(Key(control.index), down);
@@ -509,49 +497,80 @@ TEST_F(TouchTest, CaptionsKeepTheirPromises) {
         else
             state.Set(static_cast<GamepadButton>(control.index), down);
         RawInput::SetGamepad(gamepad, state);
-    };
+    }
 
+    void Watch(float seconds) {
+        auto note = [&](bool happened, const char* name) {
+            if (happened) events.insert(name);
+        };
+        for (int frame = 0; frame < ToInt(seconds / GameWorld::FrameSeconds); frame++) {
+            game.Run(GameWorld::FrameSeconds);
+            note(PauseManager::IsPaused, "pause");
+            note(PlayerThinking::IsThinking, "journal");
+            note(ChatManager::IsTyping, "chat");
+            note(GameFramework::UIManager::CloseFront(), "window");
+            note(AdRewardAds::Close(), "ad");
+            note(!PlayerAimAssist::IsEnabled(), "auto aim");
+            note(Me().Inventory()->LocalCurSlot() >= 0, "slot");
+            note(Me().Inventory()->CurBait() > 0 || !baits->object.Children().empty(), "bait");
+            note(Me().Camera()->ThirdPersonEnabled(), "third person");
+            note(PlayerMovement::SprintEnabled || Me().Movement()->Sprinting(), "sprint");
+            note(!Me().Movement()->Grounded(), "jump");
+            note(Me().Holding()->IsChargingDrop(), "drop");
+        }
+    }
+
+    // Tells what the rod and the game do while something is pressed, and shortly afterwards.
+    std::string WhatHappens(const Object& button, const std::function<void(bool down)>& press) {
+        // This rod has no place in the inventory, which would refuse to give another thing.
+        if (button.Name().starts_with("Slot")) Me().Holding()->SetHeldItem(nullptr);
+        rod->story.clear();
+        events.clear();
+        press(true);
+        Watch(1.2f);
+        press(false);
+        Watch(0.2f);
+        std::string all = rod->story;
+        for (const std::string& event : events) all += event + " ";
+        return all;
+    }
+
+    // The buttons that show a key or a gamepad's control now, and what they show.
+    static std::vector<std::pair<Object*, std::string>> Captions() {
+        std::vector<std::pair<Object*, std::string>> captions;
+        for (KeyCaps* caps : HudCanvases::Main()->AllInChildren<KeyCaps>(false))
+            for (Object* button : caps->object.Children())
+                if (Object* key = button->Find("Key"); key && key->IsActive() && button->Get<Graphic>())
+                    captions.emplace_back(button, key->GetInChildren<Label>()->Text());
+        return captions;
+    }
+};
+
+TEST_F(CaptionTest, ControlsDoWhatTheirButtonsDo) {
     const HeldUses kinds[] = {{},
                               {.whileHeld = "Eat"},
                               {.secondary = "Cast"},
                               {.secondary = "Reel", .reelsIn = true},
                               {.canAim = true}};
-    const DeviceControl nothing[] = {{DeviceKind::Keyboard, Key("m").Number()},
-                                     {DeviceKind::Gamepad, GamepadControl::LeftStick}};
     size_t promises = 0;
     for (const HeldUses& uses : kinds) {
-        for (DeviceControl used : nothing) {
-            auto use = [&] {
-                prepare(uses);
-                press(used, true);
-                press(used, false);
-                game.Run(0.1f);
-                if (used.device != DeviceKind::Keyboard) return;
-                if (DesktopTouch::IsHoldingMouse()) return;
-                RawInput::MoveMouse({300, 400}, {});
-                RawInput::SetMouseButton(MouseControl::LeftButton, true);
-                RawInput::SetMouseButton(MouseControl::LeftButton, false);
-                game.Run(0.1f);
-            };
-            use();
-            std::vector<std::pair<Object*, std::string>> captions;
-            for (KeyCaps* caps : HudCanvases::Main()->AllInChildren<KeyCaps>(false))
-                for (Object* button : caps->object.Children())
-                    if (Object* key = button->Find("Key"); key && key->IsActive() && button->Get<Graphic>())
-                        captions.emplace_back(button, key->GetInChildren<Label>()->Text());
-            for (const auto& [button, caption] : captions) {
+        for (DeviceKind device : {DeviceKind::Keyboard, DeviceKind::Gamepad}) {
+            Prepare(uses);
+            Use(device);
+            for (const auto& [button, caption] : Captions()) {
                 SCOPED_TRACE(button->Name() + ": " + caption);
                 DeviceControl control =
-                    ControlNamed(caption.substr(0, caption.find('/')), used.device == DeviceKind::Gamepad);
-                use();
-                std::string byControl = whatHappens(button, [&](bool down) { press(control, down); });
-                prepare(uses);
+                    ControlNamed(caption.substr(0, caption.find('/')), device == DeviceKind::Gamepad);
+                Prepare(uses);
+                Use(device);
+                std::string byControl = WhatHappens(*button, [&](bool down) { Press(control, down); });
+                Prepare(uses);
                 Vec3 place = button->Position();
-                EXPECT_EQ(
-                    byControl, whatHappens(button, [&](bool down) {
-                        int finger = -99; // else aiming would go on until the next tap
-                        down ? RawInput::PutFinger(finger, {place.x, place.y}) : RawInput::LiftFinger(finger);
-                    }));
+                std::string byFinger = WhatHappens(*button, [&](bool down) {
+                    int finger = -99; // else aiming would go on until the next tap
+                    down ? RawInput::PutFinger(finger, {place.x, place.y}) : RawInput::LiftFinger(finger);
+                });
+                EXPECT_EQ(byControl, byFinger);
                 EXPECT_NE(byControl, "");
                 promises++;
             }

@@ -29,7 +29,8 @@ float SunShare() {
     float lit = 0.25 * (texture(shadowMap, at + aside) + texture(shadowMap, at - aside) +
                         texture(shadowMap, at + across) + texture(shadowMap, at - across));
 #else
-    float lit = texture(shadowMap, at);
+    // One smoothed look, made hard again: the edge runs straight through the texels instead of around them.
+    float lit = smoothstep(0.35, 0.65, texture(shadowMap, at));
 #endif
     return max(lit, beyond);
 }

@@ -98,18 +98,13 @@ void ShadowMap::AddBlocks(FrameBlocks& blocks, FrameBlock block) {
 void ShadowMap::MakeTexture() {
     _width = _size * _count;
     _height = _size;
-    Gpu::MakeTexture(_texture, GL_DEPTH_COMPONENT16, _width, _height, GL_NEAREST);
+    Gpu::MakeTexture(_texture, GL_DEPTH_COMPONENT16, _width, _height, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     Gpu::MakeFrame(_frame, nullptr, &_texture);
 }
 
 void ShadowMap::Draw(const FrameBlocks& blocks) {
     static const uint64_t shape = ShaderKeywords{"SHAPE"}.Bits();
-    Gpu::EditTexture(_texture.Id());
-    GLint filter = GraphicsSettings::Now->shadows == ShadowKind::Soft ? GL_LINEAR : GL_NEAREST;
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-
     Gpu::SetTarget(_frame.Id(), 0, 0, _width, _height);
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_POLYGON_OFFSET_FILL);

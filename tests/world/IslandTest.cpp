@@ -227,12 +227,15 @@ TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {
     EXPECT_GT((*rod)->object.Position().y, 1); // the rod didn't fall into the sea
 }
 
-// Sardines once fell between the planks of the jetty on which they had been landed.
+// Sardines once sank between the planks of the jetty on which they had been landed.
 TEST_F(IslandTravel, LeadsOverPlanksWithoutGaps) {
     Vec3 above = *SpawnManager::PlayerSpawnPos + Vec3::Up;
+    Hit planks = Physics::SphereCast(above, 0.2f, -Vec3::Up, 2.5f, GameInfo::Instance->LevelLayer);
     for (int cm = 0; cm < 100; cm++) {
         Vec3 from = above + Vec3::Forward * (static_cast<float>(cm) / 100);
-        EXPECT_TRUE(Physics::Raycast(from, -Vec3::Up, 2.5f, GameInfo::Instance->LevelLayer)) << cm << " cm";
+        Hit ground = Physics::Raycast(from, -Vec3::Up, 2.5f, GameInfo::Instance->LevelLayer);
+        ASSERT_TRUE(ground) << cm << " cm";
+        EXPECT_NEAR(ground.point.y, planks.point.y, 0.05f) << cm << " cm"; // a sardine is thicker
     }
 }
 

@@ -94,7 +94,8 @@ void Bait::Wait() {
 }
 
 bool Bait::IsOutOfReach() const {
-    return _velocity.Length() < CalmSpeed && !CreatureManager::IsDeepEnough(object.Position());
+    bool canBiteHere = _isUnderWater && CreatureManager::IsDeepEnough(object.Position());
+    return !canBiteHere && _velocity.Length() < CalmSpeed;
 }
 
 void Bait::OnDisable() {

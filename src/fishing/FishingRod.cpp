@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "effects/ParticleManager.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
@@ -112,7 +113,10 @@ HeldUses FishingRod::Uses() const {
     HeldUses uses;
     uses.secondary = isOut ? "Reel" : item ? "Release" : "Cast";
     uses.reelsIn = isOut;
-    if (item)
+    const auto* creature = item ? item->Get<Creature>() : nullptr;
+    if (creature && creature->IsBoss())
+        uses.hint = "RodBossHint";
+    else if (item)
         uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
     else
         uses.hint = isOut && _bait->IsOutOfReach() ? "RodShallowHint"

@@ -77,7 +77,7 @@ private:
     bool IsSwingingIn(const Item& item) const;
     void LetGo();
     void Lay(Item& released) const;
-    void ShowCatch(Item* item); // on a card beside the middle of the view; none takes the card away
+    void ShowCatch(Item* item); // on a card beside it; none takes the card away
     void Raise();
     float MetresAhead(Vec3 place) const; // of the holder's eyes
     // How many metres ahead the catch shall hang; none if there is no room on dry ground.

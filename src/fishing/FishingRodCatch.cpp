@@ -82,8 +82,12 @@ void FishingRod::ShowCatch(Item* item) {
     std::string text =
         Format("{0}\n{1:0.##} {2} · ${3}", item->GetName(), item->Weight() * item->RandomizedWeight(),
                LocalizationManager::KilogramLocalized(), item->TotalWorth());
-    PlayerUI::SetLookAtText(LookAtPrompt{
-        .text = text, .source = this, .target = &item->object, .item = item, .isDrip = item->IsDrip()});
+    PlayerUI::SetLookAtText(LookAtPrompt{.text = text,
+                                         .place = LookAtPrompt::Place::BesideTarget,
+                                         .source = this,
+                                         .target = &item->object,
+                                         .item = item,
+                                         .isDrip = item->IsDrip()});
 }
 
 void FishingRod::ServerReleaseItem() {

@@ -112,7 +112,8 @@ void ItemUI::HideAdverts() {
 void ItemUI::PlaceCard() {
     using enum LookAtPrompt::Place;
     ScreenRect::Of(*_interactionButtons).SetPosition(_shown.item ? PickUpPlace : ActionsPlace);
-    _card->SetPivot({0.5f, _shown.place == AboveTarget ? 0 : 0.5f});
+    bool isAbove = _shown.place == AboveTarget, isBeside = _shown.place == BesideTarget;
+    _card->SetPivot({isBeside ? 0 : 0.5f, isAbove ? 0 : 0.5f});
     if (_shown.place == BesideMiddle) return _card->SetPosition(TextPlace);
     const Camera* camera = *GameInfo::CurCamera;
     if (!camera || !_shown.target) return;
@@ -123,10 +124,12 @@ void ItemUI::PlaceCard() {
 
     float unit = _card->GetCanvas()->ScaleFactor();
     Vec3 pixel = camera->ToScreen(seen.Center());
-    for (int corner = 0; corner < 8 && _shown.place == AboveTarget; corner++) {
+    for (int corner = 0; corner < 8 && (isAbove || isBeside); corner++) {
         Vec3 at{(corner & 1 ? seen.max : seen.min).x, (corner & 2 ? seen.max : seen.min).y,
                 (corner & 4 ? seen.max : seen.min).z};
-        pixel.y = std::max(pixel.y, camera->ToScreen(at).y + Gap * unit);
+        Vec3 edge = camera->ToScreen(at) + Vec3{1, 1, 0} * (Gap * unit);
+        if (isAbove) pixel.y = std::max(pixel.y, edge.y);
+        if (isBeside) pixel.x = std::max(pixel.x, edge.x);
     }
     if (pixel.z <= 0) pixel = {Canvas::ScreenSize().x / 2, 0, 0}; // the thing lies at the player's feet
     _card->object.SetPosition({pixel.x, pixel.y, 0});

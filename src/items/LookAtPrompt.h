@@ -19,7 +19,8 @@ struct LookAtPrompt {
     std::string text;
     std::vector<PromptAction> actions; // the most important one first
     bool isRefused = false;            // the player can't have the thing now
-    enum class Place { BesideMiddle, AboveTarget, OnTarget } place = Place::BesideMiddle; // of the text
+    enum class Place { BesideMiddle, BesideTarget, AboveTarget, OnTarget };
+    Place place = Place::BesideMiddle; // of the text
     bool areActionsBesideText =
         false; // else they are beside the middle of the view, where they may cover things
 

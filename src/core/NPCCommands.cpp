@@ -33,12 +33,11 @@ static void GiveReward(const NPCQuest& quest, const Player& player) {
 }
 
 void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
-    NPC* npc = NPCManager::IDToNpc(npcID);
+    const NPC* npc = NPCManager::IDToNpc(npcID);
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
     if (!quest || !PlayerCommands::IsWithin(*player, npc->object.Position(), PlayerCommands::HandReach))
         return;
     GiveReward(*quest, *player);
-    if (quest->Type() == QuestType::GiveBait) npc->ServerOnBaitTaken();
     NPCManager::Instance->ResetItemHeld(*npc);
 }
 

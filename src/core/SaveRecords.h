@@ -98,6 +98,7 @@ struct ServerSaveObject {
     bool FinalBossKilled = false, HasFinishedGame = false;
     ::Difficulty Difficulty = ::Difficulty::Default;
     std::vector<SavedQuest> Quests;
+    std::vector<uint8_t> Helped; // islanders who have given somebody a reward
     std::vector<SavedPlayer> Players;
     std::vector<SavedLyingItem> LyingItems; // on all islands and on the boat
     // Items that exist only once on an island and were taken, like "Island3/Frisbee". Without this list such an item

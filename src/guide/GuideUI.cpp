@@ -110,7 +110,6 @@ void GuideUI::OnLateFrame() {
     const Camera* camera = *GameInfo::CurCamera;
     bool isShown = _isPointing && camera && _panel->IsActive() && !GameFramework::UIManager::Front();
     _marker->object.SetActive(isShown);
-    NPC::Marked = isShown && _target ? _target->Get<NPC>() : nullptr;
     if (!isShown) return;
     // A mark that leads to a reward pulses.
     _marker->SetAlpha(_objective.isReward ? 0.8f + 0.2f * static_cast<float>(std::sin(4 * Time::Real())) : 1);

@@ -14,8 +14,7 @@
 #include "quests/NPCManager.h"
 #include "quests/QuestInteractable.h"
 
-FIELDS(NPC, _id, _nameLocalized, _quests, _body, _npcInteractable, _questInteractable, _mark,
-       _speakingDistance)
+FIELDS(NPC, _id, _nameLocalized, _quests, _body, _npcInteractable, _questInteractable, _speakingDistance)
 
 void NPC::OnCreate() {
     NPCManager::AddNpc(this);
@@ -34,8 +33,6 @@ void NPC::OnFrame() {
     _questInteractable->SetQuest(reward);
     _body->HoldOut(reward);
     if (reward) _hasBeenHeard = false; // there will be something new to say after the reward is taken
-    bool isLookedAt = _npcInteractable->IsHovering() || _questInteractable->IsHovering();
-    _mark->SetActive(WantsToTalk() && !isLookedAt && Marked != this && Speaker != this);
 }
 
 // ---- What the islander wants
@@ -99,10 +96,10 @@ void NPC::ContinueDialogue() {
     Server::Instance->ClientSpokeToNpc(_id);
 }
 
-// A bait can be earned again, but an islander who has given one knows the players too well to ask from the beginning.
+// A bait can be earned again, but an islander who has helped knows the players too well to ask from the beginning.
 bool NPC::IsOver(const NPCQuest& quest) const {
     if (quest.Type() != QuestType::GiveBait) return quest.IsDone();
-    return _hasGivenBait ||
+    return NPCManager::Instance->HasHelped(*this) ||
            std::any_of(_quests.begin(), _quests.end(), [](const NPCQuest* other) { return other->IsDone(); });
 }
 

@@ -25,7 +25,6 @@ public:
     bool CanAcceptItem(const Item* item) const { return item && FindQuestFor(*item) >= 0; }
     // The islander has a reward, or something to say that this peer's player hasn't heard.
     bool WantsToTalk() const { return !_hasBeenHeard; }
-    static inline Static<Ref<NPC>> Marked; // the islander to whom the guide sends this peer's player
 
     // ---- Talking
     // this peer's player has started to talk, or asked for the next line
@@ -42,7 +41,6 @@ public:
 
     // ---- Host only
     void ServerOnClientSpoke();
-    void ServerOnBaitTaken() { _hasGivenBait = true; }
     // Says one of the lines of this type, chosen at random.
     void ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type);
     // For developers. Returns false if there is no such quest.
@@ -65,12 +63,10 @@ private:
     Ref<NPCBody> _body;
     Ref<NPCInteractable> _npcInteractable;
     Ref<QuestInteractable> _questInteractable;
-    Ref<Object> _mark; // shown over the head while the islander wants to talk
     float _speakingDistance = 8;
 
     bool _hasBeenHeard = false;
 
     // ---- Only used on the host
     uint8_t _curQuestIndex = 0, _curLineIndex = 0; // the next line
-    bool _hasGivenBait = false;
 };

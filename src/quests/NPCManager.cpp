@@ -21,6 +21,7 @@ void NPCManager::OnServerStart() {
     const ServerSaveObject& world = **SaveManager::CurServerSave;
     _grillUnlocked = world.UnlockedGrill;
     _finalBossKilled = world.FinalBossKilled;
+    _helped = {world.Helped.begin(), world.Helped.end()};
     for (const SavedQuest& quest : world.Quests) {
         if (quest.Delivered > 0) _progressions.Set(KeyOf(quest.Npc, quest.Index), quest.Delivered);
         if (quest.IsRewardWaiting) _idToShowingQuestIndex.Set(quest.Npc, quest.Index);
@@ -30,6 +31,7 @@ void NPCManager::OnServerStart() {
 void NPCManager::WriteWorld(ServerSaveObject& world) {
     world.UnlockedGrill = _grillUnlocked;
     world.FinalBossKilled = _finalBossKilled;
+    world.Helped.assign(_helped.begin(), _helped.end());
     world.Quests.clear();
     for (auto [key, delivered] : _progressions)
         world.Quests.push_back({static_cast<uint8_t>(key >> 8), static_cast<uint8_t>(key), delivered, false});
@@ -87,7 +89,12 @@ void NPCManager::SetShowingNpcQuest(const NPC& npc, uint8_t quest) {
     _idToShowingQuestIndex.Set(npc.ID(), quest);
 }
 
-void NPCManager::ResetItemHeld(const NPC& npc) { _idToShowingQuestIndex.Remove(npc.ID()); }
+void NPCManager::ResetItemHeld(const NPC& npc) {
+    _idToShowingQuestIndex.Remove(npc.ID());
+    _helped.insert(npc.ID());
+}
+
+bool NPCManager::HasHelped(const NPC& npc) const { return _helped.contains(npc.ID()); }
 
 void NPCManager::UnlockGrill() {
     if (Instance && Instance->IsServer()) Instance->_grillUnlocked = true;

@@ -3,6 +3,7 @@
 #include "engine/core/World.h"
 #include "engine/net/NetComponent.h"
 #include "quests/NPCQuest.h"
+#include <set>
 
 class NPC;
 struct ServerSaveObject;
@@ -38,7 +39,8 @@ public:
     uint8_t RandomLine(size_t count);
     void SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered);
     void SetShowingNpcQuest(const NPC& npc, uint8_t quest);
-    void ResetItemHeld(const NPC& npc);
+    void ResetItemHeld(const NPC& npc); // somebody has taken the reward
+    bool HasHelped(const NPC& npc) const;
     static void UnlockGrill();
     static void SetFinalBossKilled();
 
@@ -67,6 +69,7 @@ private:
     SyncMap<uint8_t, uint8_t> _idToShowingQuestIndex{this, 0};
     Sync<bool> _grillUnlocked{this, 1, false, &NPCManager::OnGrillUnlockedChange};
     uint8_t _curRandomLine = 255;
+    std::set<uint8_t> _helped; // islanders who have given somebody a reward
 
     Sync<bool> _finalBossKilled{this, 2};
     SyncMap<uint16_t, uint8_t> _progressions{this, 3}; // the key holds the islander and the quest

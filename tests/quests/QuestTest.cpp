@@ -181,11 +181,22 @@ TEST_F(QuestTest, WhatIsWrongWithAQuestStandsWhereItsLineShould) {
 TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     host.Enter();
     ASSERT_TRUE(SaveManager::CreateServer("Cold", true, false, Difficulty::Default));
-    auto visitCook = [&] {
+    auto visit = [&](uint8_t islander, uint8_t island) {
         host.Enter();
-        OnlineIslandManager::TpToSpecificIsland(2);
-        ASSERT_TRUE(host.Until([] { return IsHere(Cook) && !IslandManager::IsLoading; }));
-        ASSERT_TRUE(guest.Until([] { return IsHere(Cook); }));
+        OnlineIslandManager::TpToSpecificIsland(island);
+        ASSERT_TRUE(host.Until([&] { return IsHere(islander) && !IslandManager::IsLoading; }));
+        ASSERT_TRUE(guest.Until([&] { return IsHere(islander); }));
+        GoTo(islander);
+    };
+    auto talk = [&](uint8_t islander) {
+        Islander(guest, islander).ContinueDialogue();
+        guest.Run(0.3f);
+        return Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text();
+    };
+    auto takeReward = [&](uint8_t islander) {
+        guest.Enter();
+        Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, islander);
+        guest.Run(0.3f);
     };
     auto comeBack = [&] {
         host.Enter();
@@ -200,12 +211,11 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
         guest.Join();
         ASSERT_TRUE(guest.Until([] { return IsHere(Cook); }));
     };
-    visitCook();
-    GoTo(Cook);
-    Islander(guest, Cook).ContinueDialogue();
-    guest.Run(0.3f);
-    EXPECT_THAT(Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text(),
-                testing::EndsWith("\n0/3"));
+    Islander(host, Keeper).CompleteQuestForGm(0);
+    host.Run(0.3f);
+    takeReward(Keeper);
+    visit(Cook, 2);
+    EXPECT_THAT(talk(Cook), testing::EndsWith("\n0/3"));
     Player::LocalPlayer->object.FindBelow("Panel/End talk")->Get<Button>()->OnClicked();
     Bring("driftwood", Cook);
     Bring("driftwood", Cook);
@@ -216,15 +226,17 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     ASSERT_NE(RewardOf(guest, Cook), nullptr);
     EXPECT_FALSE(NPCManager::GrillUnlocked());
     GoTo(Cook);
-    guest.Enter();
-    Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Cook);
-    guest.Run(0.3f);
+    takeReward(Cook);
     EXPECT_TRUE(NPCManager::GrillUnlocked());
     comeBack();
     guest.Enter();
     EXPECT_TRUE(NPCManager::GrillUnlocked());
     Ref<Item> wood = Put("driftwood", Islander(host, Cook), nullptr);
     EXPECT_FALSE(Islander(host, Cook).CanAcceptItem(wood));
+
+    visit(Keeper, 0); // he still knows who has brought him a beer
+    EXPECT_EQ(talk(Keeper),
+              Islander(guest, Keeper).Quest(0)->Lines(QuestLineType::AlreadyCompleted)[0].Text());
 }
 
 // Each island has one quest that opens the way to the next.

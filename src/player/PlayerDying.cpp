@@ -26,6 +26,9 @@
 FIELDS(PlayerDying, _player, _standingHeight)
 
 static constexpr float CarryingHeight = 2; // above the ground, at most, at which a friend carries a body
+static constexpr float Near = 20;          // metres; islands are farther apart
+// Where a thing is put beside a body. Between the body's limbs, it would shoot away.
+static constexpr Vec3 AboveBody{0, 1.2f, 0};
 
 // Players who get up where they lay can have more health for a while, and slowly regain some.
 static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecond = 2;
@@ -33,15 +36,16 @@ static constexpr float RewardSeconds = 60, MaxHealthBonus = 0.5f, HealthPerSecon
 // ---- On the host
 
 void PlayerDying::ServerDie(Vec3 force) {
-    _placeOfDeath = _player->Position();
+    std::optional<Vec3> arrival = std::exchange(_travelsTo, {});
+    _placeOfDeath = arrival.value_or(_player->Position());
     PlayerInventory& inventory = *_player->Inventory();
     Item* held = _player->Holding()->HeldItem();
     if (!held) held = inventory.SyncedCurItem();
     _heldItemBeforeDeath = held && held->CanBeStored() ? held : nullptr;
     _heldItemSlotBeforeDeath = inventory.GetServerSlotForItem(held);
 
-    Object* body = Instantiate(GameInfo::Instance->DeadPlayerTemplate, _player->Position(),
-                               _player->CurPlayerRot(), Server::Instance->DynamicObjectsHolder());
+    Object* body = Instantiate(GameInfo::Instance->DeadPlayerTemplate, _placeOfDeath, _player->CurPlayerRot(),
+                               Server::Instance->DynamicObjectsHolder());
     _deadPlayer = body->Get<::DeadPlayer>();
     _deadPlayer->SetPlayer(_player);
     Network::Spawn(body);
@@ -50,7 +54,10 @@ void PlayerDying::ServerDie(Vec3 force) {
     inventory.ServerSetSyncedCurSlot(-1);
     if (!held) return;
     held->SetSyncedHolder(nullptr, false);
-    held->RigidbodySync()->StartSimulateLocal();
+    if (arrival)
+        held->RigidbodySync()->StartSimulateLocal(*arrival + AboveBody, Quat());
+    else
+        held->RigidbodySync()->StartSimulateLocal();
 }
 
 Item* PlayerDying::ItemLeftBehind() const {
@@ -64,8 +71,15 @@ void PlayerDying::DestroyBody() {
     if (_deadPlayer) _deadPlayer->DestroyItem(DestroyReason::Immediate);
 }
 
+void PlayerDying::ServerTravel(Vec3 place) {
+    if (_player->Vitals()->IsAlive())
+        _travelsTo = place;
+    else
+        ServerBringBody(place);
+}
+
 void PlayerDying::ServerBringBody(Vec3 place) {
-    if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place, Quat());
+    if (Item* item = ItemLeftBehind()) item->RigidbodySync()->StartSimulateLocal(place + AboveBody, Quat());
     if (_deadPlayer && !_deadPlayer->Holder()) // otherwise the friend who carries the body brings it along
         _deadPlayer->RigidbodySync()->StartSimulateLocal(place, _deadPlayer->object.Rotation());
 }
@@ -136,10 +150,10 @@ const Object& PlayerDying::Remains() const {
 }
 
 void PlayerDying::OnFrame() {
+    if (_travelsTo && Distance(_player->Position(), *_travelsTo) < Near) _travelsTo.reset();
     if (!_isDead || !_deadPlayer) return;
     _lastDeadPlayerPos = _deadPlayer->object.Position();
     _lastDeadPlayerRot = _deadPlayer->object.Euler().y;
-    static constexpr float Near = 20; // metres; islands are farther apart
     if (_bodyComesTo && Distance(_lastDeadPlayerPos, *_bodyComesTo) < Near) _bodyComesTo.reset();
 }
 

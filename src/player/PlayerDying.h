@@ -33,7 +33,8 @@ public:
     void ServerDie(Vec3 force);
     void ServerResurrect();
     void ServerRespawn(Vec3 deathPos, Quat deathRot);
-    void ServerBringBody(Vec3 place); // when everybody travels
+    // Everybody travels. The player is on the way to this place; a body is taken there.
+    void ServerTravel(Vec3 place);
     // The item that the dead player dropped, as long as nobody else has taken it.
     Item* ItemLeftBehind() const;
 
@@ -41,6 +42,7 @@ protected:
     void OnFrame() override;
 
 private:
+    void ServerBringBody(Vec3 place);
     void DestroyBody();
     // Sent before the health that brings the player back. Without it, the player returns at the spawn point.
     ObserverCall<> GetUpWhereBodyLies{this, 0, &PlayerDying::OnGetUpWhereBodyLies};
@@ -60,6 +62,7 @@ private:
     std::optional<Vec3> _bodyComesTo; // until the body is there
 
     Ref<Item> _heldItemBeforeDeath;
-    Vec3 _placeOfDeath; // on the host
+    Vec3 _placeOfDeath;             // on the host
+    std::optional<Vec3> _travelsTo; // on the host, until the player's own game has answered from there
     int _heldItemSlotBeforeDeath = -1;
 };

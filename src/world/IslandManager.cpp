@@ -10,7 +10,6 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
-#include "player/PlayerVitals.h"
 #include "world/IslandCheck.h"
 #include "world/IslandGround.h"
 #include "world/SpawnManager.h"
@@ -99,7 +98,7 @@ void IslandManager::MoveEveryone() {
     if (Server::Instance && Network::IsServer())
         for (const Ref<Player>& player : *PlayerManager::Players) {
             Vec3 place = SpawnManager::PlaceOf(*player);
-            if (!player->Vitals()->IsAlive()) player->Dying()->ServerBringBody(place); // to be revived there
+            player->Dying()->ServerTravel(place);
             Server::Instance->TeleportPlayer(player, place, SpawnManager::PlayerSpawnRot);
         }
     // Otherwise the players have already set off again, and this island is only on their way.

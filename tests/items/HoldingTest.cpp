@@ -1,4 +1,5 @@
 #include "core/Server.h"
+#include "engine/core/Log.h"
 #include "engine/physics/Body.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
@@ -55,6 +56,22 @@ TEST_F(ItemTest, OfTwoWhoTakeTheSameOneGetsItAndTheOtherHasWhatItHadBefore) {
     EXPECT_EQ(InHandOf(guest, guestId), Find(guest, other));
     EXPECT_EQ(InHandOf(host, guestId), Find(host, other));
     EXPECT_FALSE(Find(guest, id)->RigidbodySync()->IsSimulatedLocal());
+}
+
+// A player may take a thing that a friend has just dropped, before this game has heard of it.
+TEST_F(ItemTest, WhatIsTakenFromAFriendsHandsGoesBackIfItWasntDropped) {
+    uint32_t id = Place("pistol", Near), friendId = Me(guest).Owner().id;
+    Take(guest, id);
+    host.Run(0.5f);
+    LogCapture log;
+    Take(host, id);
+    EXPECT_FALSE(InHandOf(host, friendId));
+    host.Run(0.5f);
+    for (GameWorld* world : {&host, &guest}) {
+        EXPECT_EQ(HolderOf(*world, id), friendId);
+        EXPECT_EQ(InHandOf(*world, friendId), Find(*world, id));
+    }
+    EXPECT_FALSE(log.Contains("error:")) << log.Text();
 }
 
 TEST_F(ItemTest, ThrownThingsPassTheirThrowerLandAndComeToRestForEveryone) {

@@ -106,14 +106,32 @@ TEST_F(DyingTest, WhoseBodyIsCarriedAlongIsWithTheOthers) {
     EXPECT_TRUE(VantelUtils::AllPlayersNearbyCheck(there, 5));
 }
 
+// Also who dies on arrival, before the host has heard from there.
 TEST_F(DyingTest, WhoHasFallenTravelsWithTheOthers) {
-    Me(guest).LocalTeleport({8, Floor + 1, 8}, 0, true);
-    host.Run(0.3f);
-    Kill(IdOf(guest));
-    OnlineIslandManager::TpToSpecificIsland(5);
-    host.Run(1);
-    Vec3 body = Seen(host, IdOf(guest)).Dying()->DeadPlayer()->object.Position();
-    EXPECT_LT(Distance(body, Me(host).Position()), 2.5f);
+    for (bool diesFirst : {true, false}) {
+        Me(guest).LocalTeleport({60, Floor + 1, 60}, 0, true);
+        host.Run(0.3f);
+        Item* thing = Find(host, Place("driftwood", Me(guest).Position() + Vec3::Forward));
+        Take(guest, thing->NetId());
+        host.Run(0.5f);
+        Player& fallen = Seen(host, IdOf(guest));
+        host.Enter();
+        if (diesFirst) Kill(IdOf(guest));
+        OnlineIslandManager::TpToSpecificIsland(5);
+        fallen.Vitals()->TakeDamage(1000, {}, true);
+        for (int frame = 0; frame < 50; frame++) {
+            host.Run(GameWorld::FrameSeconds);
+            EXPECT_LT(thing->Rig()->Velocity().Length(), 10) << "it would fly away";
+        }
+        for (const Object* object : {&fallen.Dying()->DeadPlayer()->object, &thing->object})
+            EXPECT_LT(Distance(object->Position(), Me(host).Position()), 2.5f) << diesFirst;
+        Me(guest).Dying()->RequestInPlaceResurrect(false);
+        host.Run(0.5f);
+        EXPECT_EQ(HolderOf(host, thing->NetId()), IdOf(guest));
+        host.Enter();
+        thing->DestroyItem(DestroyReason::Immediate);
+        host.Run(0.1f);
+    }
 }
 
 // Then his own game hasn't seen yet that the body has come along.

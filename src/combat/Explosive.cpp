@@ -1,7 +1,6 @@
 #include "combat/Explosive.h"
 #include "audio/AudioManager.h"
 #include "combat/ExplosionManager.h"
-#include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/Server.h"
 #include "engine/core/Format.h"

@@ -2,7 +2,6 @@
 #include "GameFramework/Setter.h"
 #include "audio/AudioManager.h"
 #include "core/ClientSettings.h"
-#include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "effects/ParticleManager.h"
 #include "engine/core/Format.h"

@@ -1,6 +1,5 @@
 #include "economy/casino/SlotMachine.h"
 #include "audio/AudioManager.h"
-#include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "economy/AdOffer.h"
 #include "economy/casino/CasinoLamps.h"

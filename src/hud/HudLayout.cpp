@@ -57,7 +57,7 @@ void HudLayout::Place(HudPlace& part) {
     Vec2 before = part.LastCorner();
     if (part.Home() == HudHome::Mark) {
         part.MoveTo(NearestFree(part.WantedCorner(), before, size, {edge, screen - edge}, AnyWay));
-    } else if (part.Home() != HudHome::Fixed) {
+    } else if (part.Home() != HudHome::Fixed && part.Home() != HudHome::World) {
         auto [anchor, offset] = StartOf(part.Home());
         Vec2 wanted = screen * anchor + offset * unit - size * anchor;
         auto [left, right] = AsideOf(part.Home());

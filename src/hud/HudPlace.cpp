@@ -19,7 +19,7 @@ void HudPlace::OnDisable() { std::erase(*_all, this); }
 bool HudPlace::IsSeen() const {
     Vec2 size = ScreenRect::Of(object).Size();
     auto isOn = [](const Object* child) { return child->IsSwitchedOn(); };
-    return size.x >= 1 && size.y >= 1 && CanvasGroup::LetsSee(object) &&
+    return size.x > 0 && size.y > 0 && CanvasGroup::LetsSee(object) &&
            (object.Get<Graphic>() || std::ranges::any_of(object.Children(), isOn));
 }
 

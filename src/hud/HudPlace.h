@@ -3,9 +3,9 @@
 #include "engine/math/Rect.h"
 #include "engine/scene/Component.h"
 
-// Fixed: keeps its place. Mark: belongs to something in the view. The others are columns, which are filled from the
-// edge of the screen.
-ENUM(HudHome, Fixed, Top, UpperLeft, BesideUpperLeft, UpperRight, Hands, Mark)
+// Fixed: keeps its place. World: a sign in the world, which only marks make room for. Mark: belongs to something in the
+// view. The others are columns, which are filled from the edge of the screen.
+ENUM(HudHome, Fixed, Top, UpperLeft, BesideUpperLeft, UpperRight, Hands, World, Mark)
 
 // A part of the HUD that must not cover other parts. It says where it belongs, and HudLayout finds the place:
 //     "HudPlace": {"_home": "Top", "_order": 2}

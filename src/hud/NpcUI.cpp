@@ -23,7 +23,8 @@
 FIELDS(NpcUI, _talk, _dimmer, _panel, _npcText, _npcName, _continueButton, _closeButton, _bubbleRoot,
        _bubbleText, _npcTweenTime, _continueCooldown, _bubbleShowTime)
 
-static constexpr float LeastWidth = 320, MostWidth = 1120, Margins = 100; // of the panel
+// The panel lies between stick and buttons, low enough to leave the speaker's mouth free.
+static constexpr float LeastWidth = 320, MostWidth = 1120, RoomForThumbs = 780;
 static constexpr float BesideMouth = 0.3f; // metres to the left, where no buttons are
 // A friend's panel closes after this time without a new line, in case the player who talks has gone.
 static constexpr double ReadingSeconds = 30;
@@ -72,7 +73,7 @@ void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
 
 void NpcUI::Open() {
     _talk->object.SetActive(true);
-    float room = ScreenRect::Of(_talk->object).Size().x - Margins;
+    float room = ScreenRect::Of(_talk->object).Size().x - RoomForThumbs;
     _panel->SetSize({std::clamp(room, LeastWidth, MostWidth), _panel->Size().y});
     _talk->SetTakesPointer(true);
     Appear::Fade(_talk, 1, _npcTweenTime);

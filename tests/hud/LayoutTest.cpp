@@ -70,6 +70,10 @@ struct LayoutTest : testing::TestWithParam<Vec2> {
         HudCanvases::Main()->Find("Inventory/Bait")->Get<BaitSlot>()->OnPress({});
     }
     static bool Overlap(const HudPlace& one, const HudPlace& other) {
+        auto mayCover = [](const HudPlace& part, const HudPlace& sign) {
+            return sign.Home() == HudHome::World && part.Home() != HudHome::Mark;
+        };
+        if (mayCover(one, other) || mayCover(other, one)) return false;
         if (one.object.IsPartOf(other.object) || other.object.IsPartOf(one.object)) return false;
         Rect a = one.Area(), b = other.Area();
         auto isRound = [](const HudPlace& part) { return part.object.Parent()->Name() == "Touch controls"; };
@@ -83,7 +87,7 @@ struct LayoutTest : testing::TestWithParam<Vec2> {
             if (!part->IsSeen()) continue;
             if (part->Area().max.x > 0)
                 seen.push_back(part);
-            else
+            else if (part->Home() != HudHome::World)
                 without.insert(part->object.Name());
         }
         for (size_t i = 0; i < seen.size(); i++)

@@ -82,7 +82,8 @@ private:
     float MetresAhead(Vec3 place) const; // of the holder's eyes
     // How many metres ahead the catch shall hang; none if there is no room on dry ground.
     std::optional<float> PlaceForCatch(bool isLetGo) const;
-    bool HasRoomOnShore(float metresAhead) const;
+    // Whether there is dry ground at the place, at any height, and so many metres to all sides.
+    bool HasRoomOnShore(Vec3 place, float room) const;
 
     // ---- Casting
     void SetRodRot(float to);

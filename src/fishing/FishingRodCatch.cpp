@@ -47,7 +47,8 @@ void FishingRod::ReleaseItem(const Item* item) {
 bool FishingRod::IsSwingingIn(const Item& item) const {
     if (!HasCatchAtTip()) return false;
     std::optional<float> place = PlaceForCatch(true);
-    return place && MetresAhead(item.object.Position()) > *place + RoomForCatch / 2;
+    return place && (MetresAhead(item.object.Position()) > *place + RoomForCatch / 2 ||
+                     !HasRoomOnShore(item.object.Position(), RoomForCatch / 2));
 }
 
 void FishingRod::LetGo() {
@@ -116,17 +117,22 @@ float FishingRod::MetresAhead(Vec3 place) const {
 }
 
 std::optional<float> FishingRod::PlaceForCatch(bool isLetGo) const {
+    auto hasRoom = [this](float ahead) {
+        return HasRoomOnShore(Holder()->Position() + Holder()->CurPlayerRot().Forward() * ahead,
+                              RoomForCatch);
+    };
     for (float ahead : PlacesForCatch)
-        if (HasRoomOnShore(ahead)) return ahead;
-    return isLetGo && HasRoomOnShore(PlaceBehind) ? std::optional(PlaceBehind) : std::nullopt;
+        if (hasRoom(ahead)) return ahead;
+    return isLetGo && hasRoom(PlaceBehind) ? std::optional(PlaceBehind) : std::nullopt;
 }
 
-bool FishingRod::HasRoomOnShore(float metresAhead) const {
+bool FishingRod::HasRoomOnShore(Vec3 place, float room) const {
     const GameInfo& info = **GameInfo::Instance;
     Quat facing = Holder()->CurPlayerRot();
+    place.y = Holder()->Position().y;
     for (Vec3 side : {Vec3::Forward, -Vec3::Forward, Vec3::Right, -Vec3::Right, Vec3::Zero}) {
-        Vec3 place = Holder()->Position() + facing * (Vec3::Forward * metresAhead + side * RoomForCatch);
-        Hit ground = Physics::Raycast(place, -Vec3::Up, DeepestGround, info.LevelLayer | info.BoatLayer);
+        Hit ground = Physics::Raycast(place + facing * side * room, -Vec3::Up, DeepestGround,
+                                      info.LevelLayer | info.BoatLayer);
         if (!ground || WaterManager::IsUnderWater(ground.point)) return false;
     }
     return true;

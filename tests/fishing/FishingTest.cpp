@@ -165,19 +165,19 @@ TEST_F(FishingTest, AFindIsTakenRightOffTheHook) {
 
 // The light ones and the heavy ones, on a short line, wherever the player stands and however soon the catch is let go.
 TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
-    static constexpr float End = 4; // metres from the raft's middle
     struct {
         const char* kind;
-        float toTheEnd; // metres from the player
-        Vec3 hanging;   // relative to the player
-    } cases[] = {{"shell", 2, {0, 0, 1}},
-                 {"shell", 1, {0, 0.5f, 3}},
-                 {"shell", 0.4f, {0, 0, 2}},
-                 {"sunfish", 2, {0, -2, 1}}}; // below the planks
+        Vec3 standing; // relative to the raft, whose edges are 4 metres from its middle
+        Vec3 hanging;  // relative to the player
+    } cases[] = {{"shell", {0, 1.5f, 2}, {0, 0, 1}},
+                 {"shell", {0, 1.5f, 3}, {0, 0.5f, 3}},
+                 {"shell", {0, 1.5f, 3.6f}, {0, 0, 2}},
+                 {"shell", {3, 1.5f, 0}, {2, 0.5f, 1}}, // swings over the side
+                 {"crate", {0, 1.5f, 2}, {0, -2, 1}}};  // below the planks
     for (GameWorld* world : {&host, &guest}) {
         uint32_t rod = GiveRod(*world);
-        for (auto& [kind, toTheEnd, hanging] : cases) {
-            Vec3 place = Raft + Vec3{0, 1.5f, End - toTheEnd};
+        for (auto& [kind, standing, hanging] : cases) {
+            Vec3 place = Raft + standing;
             Me(*world).LocalTeleport(place, 0, false);
             uint32_t fish = Spawn(kind, place + Vec3::Up);
             Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
@@ -187,7 +187,7 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
             Find(*world, rod)->SecondaryInput({}); // lets the fish go
             host.Run(3);
             EXPECT_FALSE(CatchOn(*world, rod));
-            EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y) << kind << ' ' << toTheEnd;
+            EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y) << kind << ' ' << standing.z;
             Find(host, fish)->DestroyItem(DestroyReason::Immediate);
         }
         Find(*world, rod)->Drop(true);

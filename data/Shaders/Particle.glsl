@@ -21,6 +21,7 @@ void main() {
     color.rgb *= skylight.rgb * 0.7 + sunColor.rgb * 0.4;
 #endif
     hazy = Air(quadPosition);
+    color.a *= mix(1.0, hazy.w, Murk()); // clouds in the sky can't be seen from under water
     uv = quadUv;
     gl_Position = toClip * vec4(quadPosition, 1.0);
 }

@@ -6,7 +6,7 @@
 static constexpr int BandCells = 8, Bands = Dyes::Cells / BandCells;
 static constexpr int CellPixels = 8; // size of a cell in the picture
 static constexpr int Grays = 8;      // number of gray cells at the right end of the lowest band
-static constexpr int SkinBands = 3;  // number of bands with people's own colors on the palette for skin
+static constexpr int HueRows = 6;    // number of rows with all hues on the palette for skin
 
 // `hue` goes from 0 to 1: from red through yellow, green and blue back to red.
 static Color FromHue(float hue, float saturation, float value) {
@@ -19,12 +19,15 @@ static Color FromHue(float hue, float saturation, float value) {
 }
 
 // The palette for clothes has four bands, each from dark to light. The lowest has browns and grays; the others have all
-// hues, from dull to bright. On the palette for skin, people's own colors fill the lower bands, from dark at the left
-// to light at the right and from rosy to golden, so that most people whose colors are drawn at random look like people.
+// hues, from dull to bright. The palette for skin has people's own colors, from dark at the left to light at the right
+// and from rosy to golden. Only its lowest rows have all hues: Random never draws from them, so that it makes people.
 static Color CellColor(Dyes::Palette palette, int x, int y) {
-    if (palette == Dyes::Skin && y < SkinBands * BandCells) {
+    if (palette == Dyes::Skin) {
+        if (y < HueRows)
+            return FromHue(static_cast<float>(x) / Dyes::Cells, 0.75f,
+                           Lerp(0.4f, 1.0f, static_cast<float>(y) / (HueRows - 1)));
         float along = static_cast<float>(x) / (Dyes::Cells - 1),
-              up = static_cast<float>(y) / (SkinBands * BandCells - 1);
+              up = static_cast<float>(y - HueRows) / (Dyes::Cells - 1 - HueRows);
         return FromHue(Lerp(0.035f, 0.085f, up), Lerp(0.62f, 0.26f, along), Lerp(0.36f, 1.0f, along));
     }
     float light = static_cast<float>(y % BandCells) / (BandCells - 1);

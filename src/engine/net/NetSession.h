@@ -10,7 +10,7 @@
 #include <set>
 
 // Peers of different versions don't play together.
-inline constexpr uint64_t ProtocolVersion = 4;
+inline constexpr uint64_t ProtocolVersion = 5;
 
 struct NetSession {
     static NetSession& Get();

@@ -33,11 +33,12 @@ static void GiveReward(const NPCQuest& quest, const Player& player) {
 }
 
 void NPCCommands::TakeItemFromNpc(Ref<Player> player, uint8_t npcID) {
-    const NPC* npc = NPCManager::IDToNpc(npcID);
+    NPC* npc = NPCManager::IDToNpc(npcID);
     const NPCQuest* quest = npc ? NPCManager::GetShowingQuest(*npc) : nullptr;
     if (!quest || !PlayerCommands::IsWithin(*player, npc->object.Position(), PlayerCommands::HandReach))
         return;
     GiveReward(*quest, *player);
+    npc->ServerSpeakNextOf(*quest);
     NPCManager::Instance->ResetItemHeld(*npc);
 }
 

@@ -106,11 +106,11 @@ bool NPC::IsOver(const NPCQuest& quest) const {
 // Goes through the lines of one quest after the other, and then begins anew. While a reward waits, only that is spoken of.
 void NPC::ServerOnClientSpoke() {
     if (_quests.empty()) return;
-    auto reward = std::find(_quests.begin(), _quests.end(), NPCManager::GetShowingQuest(*this));
+    const NPCQuest* reward = NPCManager::GetShowingQuest(*this);
     auto type = QuestLineType::HoldingItem;
-    if (reward != _quests.end()) {
-        _curQuestIndex = static_cast<uint8_t>(reward - _quests.begin());
-        if (_curLineIndex >= (*reward)->Lines(type).size()) _curLineIndex = 0;
+    if (reward) {
+        if (Quest(_curQuestIndex) != reward || _curLineIndex >= reward->Lines(type).size())
+            ServerSpeakNextOf(*reward);
     } else {
         auto typeNow = [this] {
             return IsOver(*Quest(_curQuestIndex)) ? QuestLineType::AlreadyCompleted : QuestLineType::Default;
@@ -123,6 +123,12 @@ void NPC::ServerOnClientSpoke() {
     }
     NPCManager::Instance->ObserverSpeak(_id, _curQuestIndex, _curLineIndex++,
                                         NPCManager::Progression(*this, _curQuestIndex), type);
+}
+
+void NPC::ServerSpeakNextOf(const NPCQuest& quest) {
+    auto found = std::find(_quests.begin(), _quests.end(), &quest);
+    _curQuestIndex = static_cast<uint8_t>(found - _quests.begin());
+    _curLineIndex = 0;
 }
 
 void NPC::ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type) {

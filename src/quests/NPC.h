@@ -41,6 +41,8 @@ public:
 
     // ---- Host only
     void ServerOnClientSpoke();
+    // The next talk begins with the lines of this quest.
+    void ServerSpeakNextOf(const NPCQuest& quest);
     // Says one of the lines of this type, chosen at random.
     void ServerSpeak(uint8_t quest, uint8_t progression, QuestLineType type);
     // For developers. Returns false if there is no such quest.

@@ -67,6 +67,17 @@ struct QuestTest : testing::Test {
         world.Join();
         ASSERT_TRUE(world.Until([] { return IsHere(Keeper); }));
     }
+    // Returns what the guest reads.
+    std::string Talk(uint8_t islander) {
+        Islander(guest, islander).ContinueDialogue();
+        guest.Run(0.3f);
+        return Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text();
+    }
+    void TakeReward(uint8_t islander) {
+        guest.Enter();
+        Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, islander);
+        guest.Run(0.3f);
+    }
     // The guest takes an item, looks at the islander and gives it.
     void Bring(const char* kind, uint8_t islander) {
         GoTo(islander);
@@ -109,10 +120,10 @@ TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     EXPECT_EQ(pockets.CurBait(), can);
 
     Bring("spidercrabshell", Keeper);
-    guest.Enter();
-    Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, Keeper);
-    guest.Run(0.3f);
-    EXPECT_TRUE(Islander(late, Keeper).Quest(1)->IsDone()); // the boat is unlocked for all players
+    TakeReward(Keeper);
+    const NPCQuest* shell = Islander(late, Keeper).Quest(1);
+    EXPECT_TRUE(shell->IsDone()); // the boat is unlocked for all players
+    EXPECT_EQ(Talk(Keeper), shell->Lines(QuestLineType::AlreadyCompleted)[0].Text());
 }
 
 TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
@@ -188,16 +199,6 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
         ASSERT_TRUE(guest.Until([&] { return IsHere(islander); }));
         GoTo(islander);
     };
-    auto talk = [&](uint8_t islander) {
-        Islander(guest, islander).ContinueDialogue();
-        guest.Run(0.3f);
-        return Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text();
-    };
-    auto takeReward = [&](uint8_t islander) {
-        guest.Enter();
-        Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, islander);
-        guest.Run(0.3f);
-    };
     auto comeBack = [&] {
         host.Enter();
         SaveManager::SaveServer(true);
@@ -213,9 +214,9 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     };
     Islander(host, Keeper).CompleteQuestForGm(0);
     host.Run(0.3f);
-    takeReward(Keeper);
+    TakeReward(Keeper);
     visit(Cook, 2);
-    EXPECT_THAT(talk(Cook), testing::EndsWith("\n0/3"));
+    EXPECT_THAT(Talk(Cook), testing::EndsWith("\n0/3"));
     Player::LocalPlayer->object.FindBelow("Panel/End talk")->Get<Button>()->OnClicked();
     Bring("driftwood", Cook);
     Bring("driftwood", Cook);
@@ -226,7 +227,7 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     ASSERT_NE(RewardOf(guest, Cook), nullptr);
     EXPECT_FALSE(NPCManager::GrillUnlocked());
     GoTo(Cook);
-    takeReward(Cook);
+    TakeReward(Cook);
     EXPECT_TRUE(NPCManager::GrillUnlocked());
     comeBack();
     guest.Enter();
@@ -235,7 +236,7 @@ TEST_F(QuestTest, ProgressIsRememberedWithTheWorld) {
     EXPECT_FALSE(Islander(host, Cook).CanAcceptItem(wood));
 
     visit(Keeper, 0); // he still knows who has brought him a beer
-    EXPECT_EQ(talk(Keeper),
+    EXPECT_EQ(Talk(Keeper),
               Islander(guest, Keeper).Quest(0)->Lines(QuestLineType::AlreadyCompleted)[0].Text());
 }
 

@@ -100,12 +100,16 @@ static Hit FindDeck(Vec3 place) {
                                Triggers::Ignore);
 }
 
-// On the deck where the player stood, but not at the very end of a jetty.
+// On the deck where the player stood, but not at the very end of a jetty, nor on the posts before it.
 static Vec3 FindPlaceOnDeck(Vec3 stood) {
-    Vec3 place = stood + Flat(*Island::IslandPos - stood).Normalized();
-    Hit deck =
-        Physics::Raycast(place + Vec3::Up, -Vec3::Up, 3, GameInfo::Instance->LevelLayer, Triggers::Ignore);
-    return deck ? deck.point + Vec3::Up * 0.6f : stood;
+    Vec3 ashore = Flat(*Island::IslandPos - stood).Normalized();
+    for (float metres : {1.0f, 2.0f, 3.0f}) {
+        Vec3 above = stood + ashore * metres + Vec3::Up;
+        if (Hit deck =
+                Physics::Raycast(above, -Vec3::Up, 3, GameInfo::Instance->LevelLayer, Triggers::Ignore))
+            return deck.point + Vec3::Up * 0.6f;
+    }
+    return stood;
 }
 
 // Where the things of a dead player can be seen: beside the body, or where the player stood if the body has fallen off

@@ -373,13 +373,15 @@ TEST(Death, ThingsLieInSight) {
     Player& me = **Player::LocalPlayer;
     Vec3 home = SpawnManager::BoatSpawnPos, jetty = SpawnManager::PlayerSpawnPos;
     Vec3 farOut = home - Vec3::Forward * 150,
-         head = jetty - Vec3::Forward * 9.7f; // where bodies fall into the sea
+         head = jetty - Vec3::Forward * 9.7f, // where bodies fall into the sea
+        tip = jetty - Vec3::Forward * 11.8f;  // on the posts before the jetty
     struct {
         Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
     } const cases[] = {{home, home, home},
                        {home, home + Vec3{0.8f, -0.5f, 1}, home},
                        {home, Flat(jetty) - Vec3::Up, jetty},
                        {home, head, head},
+                       {home, tip, head},
                        {farOut, home - Vec3::Up, home},
                        {farOut, farOut + Vec3::Up * 1.5f, home}};
     for (const auto& [boat, death, expected] : cases) {

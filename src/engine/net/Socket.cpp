@@ -15,6 +15,8 @@ static constexpr auto ReceiveTime = std::chrono::milliseconds(4);
 static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // a device carries large datagrams
 // Milliseconds without an answer, while joining and afterwards. The other process may be busy loading.
 static constexpr enet_uint32 JoinTimeout = 15000, MinTimeout = 10000, MaxTimeout = 30000;
+static constexpr enet_uint32 LongestRoundTrip =
+    400; // milliseconds that are expected; frames take most of them
 enum Channel : enet_uint8 { Reliable, Unreliable, ChannelCount };
 static constexpr enet_uint16 PeerBits = ENET_PROTOCOL_MAXIMUM_PEER_ID; // of a datagram's first number
 
@@ -199,6 +201,12 @@ void Socket::Send(uint32_t to, const std::vector<uint8_t>& bytes, bool reliable)
 void Socket::Flush() {
     if (!_host) return;
     SetClock();
+    // After a pause, as when a game loads an island, ENet expects answers to take as long. It would repeat a lost message
+    // only after many seconds, and all later ones would wait for it.
+    for (auto& [number, peer] : _peers) {
+        peer->roundTripTime = std::min(peer->roundTripTime, LongestRoundTrip);
+        peer->roundTripTimeVariance = std::min(peer->roundTripTimeVariance, LongestRoundTrip / 4);
+    }
     enet_host_flush(_host);
 }
 

@@ -90,6 +90,37 @@ TEST(BadLinkTest, AllPeersEndInTheSameState) {
     EXPECT_GT(asked.size(), 100);
 }
 
+TEST(BadLinkTest, AfterAPauseALostMessageIsSoonRepeated) {
+    Game guest, host;
+    for (Game* game : {&guest, &host}) {
+        game->Enter();
+        Time::SetSteady(true);
+    }
+    host.Host();
+    Crab* home = Crab::Spawn("home");
+    BadLink link(Game::Port(), {}, 1);
+    guest.Join(link.Port());
+    auto tell = [&](int hp, int frames, bool isPaused = false) {
+        host.Enter();
+        home->hp = hp;
+        for (; frames > 0; frames--) {
+            host.Frame();
+            link.Pass();
+            if (!isPaused) guest.Frame();
+            link.Pass();
+        }
+    };
+    tell(1, 60);
+    tell(2, 150, true);
+    tell(2, 3);
+    link.weather.loss = 1;
+    tell(3, 1);
+    link.weather.loss = 0;
+    tell(3, 45);
+    ASSERT_TRUE(guest.Find("home"));
+    EXPECT_EQ(guest.Find("home")->hp, 3);
+}
+
 // An address of this machine that others could reach; a datagram that comes from there is as good as a stranger's.
 static std::string OutsideAddress() {
     std::string found;

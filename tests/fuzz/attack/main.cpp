@@ -1,6 +1,7 @@
 // Intruders attack a running host over its real port, while another guest joins, plays and leaves. Fails if a frame of
 // the host takes too long, or if the guest can't play: attack SECONDS ["junk, silence"]
 
+#include "OwnPorts.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -98,7 +99,7 @@ static void Tell(const char* name, const Stretch& stretch) {
 
 int main(int count, char** words) {
     double seconds = count > 1 ? std::atof(words[1]) : 10;
-    auto port = static_cast<uint16_t>(31000 + getpid() % 1000);
+    auto port = static_cast<uint16_t>(OwnPorts());
     void* shared = mmap(nullptr, sizeof(Board), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     Board& board = *new (shared) Board();
     Start(board.isOpen, [&] { Visit(port, board); });

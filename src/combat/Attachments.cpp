@@ -5,6 +5,7 @@
 #include "core/SaveRecords.h"
 #include "engine/core/Format.h"
 #include "items/AttachmentInfo.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(BulletUpgrade, Damage, Cost)
 FIELDS(Attachments, _sights, _barrelAttachments, _bulletUpgrades, _defaultAmmoPerMag, _extendedAmmoPerMag,

@@ -11,6 +11,7 @@
 #include "items/HeldUses.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(Explosive, _activatable, _activatedExplosionDelay, _forcedExplosionDelay, _fuse, _fuseEnd,
        _fuseLightPercent, _disableOnActivate, _lighter, _lighterEquipSpeed, _lighterStartPos, _lighterFuseRot,

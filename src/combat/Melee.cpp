@@ -11,6 +11,7 @@
 #include "engine/recipes/Mesh.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(SharpnessUpgrade, Damage, Cost)
 FIELDS(Melee, _useBothHands, _range, _hitRadius, _hitOffsetDist, _force, _sharpnessUpgrades, _hitPercent,

@@ -27,6 +27,7 @@
 #include "player/PlayerSkills.h"
 #include "player/PlayerUI.h"
 #include "quests/NPCManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(Creature, _bossType, _excludeFromJournal, _skipRandomizedWeight, _dripMesh, _isEndangered,
        _ignoreDeathByWater, _maxHp, _headPos, _groundCheckDist, _hasCustomMovement, _bossHpMultiplier,

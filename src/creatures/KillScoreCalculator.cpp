@@ -9,6 +9,7 @@
 #include "player/PlayerMovement.h"
 #include "player/PlayerSkills.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 
 using Texts = LocalizationManager;
 using Bonuses = KillScoreCalculator::Bonuses;

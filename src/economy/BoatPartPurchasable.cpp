@@ -1,6 +1,7 @@
 #include "economy/BoatPartPurchasable.h"
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(BoatPartPurchasable, _nameLocalized, _customCost)
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "economy/Purchasable.h"
-#include "texts/LocalizationManager.h"
+#include "texts/LocalizedString.h"
 
 class Boat;
 

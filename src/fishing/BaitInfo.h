@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/Asset.h"
 #include "items/ItemInfoWeight.h"
-#include "texts/LocalizationManager.h"
+#include "texts/LocalizedString.h"
 
 class Mesh;
 

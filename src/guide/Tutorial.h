@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/data/Asset.h"
-#include "texts/LocalizationManager.h"
+#include "texts/LocalizedString.h"
 
 // What the player does to finish a lesson.
 ENUM(TutorialType, OnAddedInventory, OnItemSold, OnItemBought, OnCreatureDeath, OnHookItem, OnMovement,

@@ -21,6 +21,7 @@
 #include "player/PlayerUI.h"
 #include "quests/NPC.h"
 #include "quests/NPCManager.h"
+#include "texts/LocalizationManager.h"
 #include "world/WaterManager.h"
 
 FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skinPreset, _cost, _worth,

@@ -2,7 +2,7 @@
 #include "combat/Attackable.h"
 #include "engine/core/Event.h"
 #include "engine/physics/SurfaceGrip.h"
-#include "texts/LocalizationManager.h"
+#include "texts/LocalizedString.h"
 
 class Bird;
 class Body;

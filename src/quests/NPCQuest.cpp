@@ -12,6 +12,7 @@
 #include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "quests/NPCManager.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(NPCQuest, _type, _questItems, _onlyCreatures, _totalItems, _interactableMesh, _baitToReceive,
        _islandToUnlock, _linesLocalized, _onItemReceivedLinesLocalized, _onQuestCompletedLinesLocalized,

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Asset.h"
-#include "texts/LocalizationManager.h"
+#include "texts/LocalizedString.h"
 
 class BaitInfo;
 class Item;

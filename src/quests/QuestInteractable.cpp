@@ -5,6 +5,7 @@
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "quests/NPC.h"
+#include "texts/LocalizationManager.h"
 
 FIELDS(QuestInteractable, _npc, _meshToUpdate)
 

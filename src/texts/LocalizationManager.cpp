@@ -47,15 +47,3 @@ std::string LocalizationManager::Duration(float seconds) {
     return Format("{0}{1}{2:D2}{3}{4:D2}{5}", whole / 3600, HoursLocalized(), whole / 60 % 60,
                   MinutesLocalized(), whole % 60, SecondsLocalized());
 }
-
-const std::string& LocalizedString::TextFor(std::string_view word) const {
-    const std::string* text = Find(Format("{} {}", _key, word));
-    return text ? *text : Text();
-}
-
-bool ValueTraits<LocalizedString>::Read(LocalizedString& value, const Json& json, ReadContext& context) {
-    if (!LocalizationManager::Has(json.Text()))
-        return context.Report(json, Format("there is no text \"{}\"", json.Text()));
-    value._key = json.Text();
-    return true;
-}

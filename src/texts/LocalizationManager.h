@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/data/Value.h"
+#include <string>
+#include <string_view>
 
 // The texts that the game shows, from data/Texts. There is one language, simplified Chinese.
 //     SecondTipUI::Show(LocalizationManager::Text("EntryFailed"));
@@ -43,21 +44,4 @@ public:
     TEXT(Hours) TEXT(Minutes) TEXT(Seconds) TEXT(Saved) TEXT(EnterText) TEXT(Close)
 #undef TEXT
     // clang-format on
-};
-
-// The key of a text, as a field in data files: "_nameLocalized": "Coconut"
-class LocalizedString {
-public:
-    const std::string& Text() const { return LocalizationManager::Text(_key); }
-    // The text whose key also has that word at the end, or else the usual one.
-    const std::string& TextFor(std::string_view word) const;
-
-private:
-    friend struct ValueTraits<LocalizedString>;
-    std::string _key;
-};
-
-template<> struct ValueTraits<LocalizedString> {
-    static bool Read(LocalizedString& value, const Json& json, ReadContext& context);
-    static void Write(const LocalizedString& value, JsonWriter& writer) { writer.Text(value._key); }
 };

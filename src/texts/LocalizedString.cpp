@@ -1,0 +1,17 @@
+#include "texts/LocalizedString.h"
+#include "engine/core/Format.h"
+#include "texts/LocalizationManager.h"
+
+const std::string& LocalizedString::Text() const { return LocalizationManager::Text(_key); }
+
+const std::string& LocalizedString::TextFor(std::string_view word) const {
+    std::string key = Format("{} {}", _key, word);
+    return LocalizationManager::Has(key) ? LocalizationManager::Text(key) : Text();
+}
+
+bool ValueTraits<LocalizedString>::Read(LocalizedString& value, const Json& json, ReadContext& context) {
+    if (!LocalizationManager::Has(json.Text()))
+        return context.Report(json, Format("there is no text \"{}\"", json.Text()));
+    value._key = json.Text();
+    return true;
+}

@@ -1,4 +1,5 @@
 #include "core/GameInfo.h"
+#include "combat/Attachments.h"
 #include "core/SaveManager.h"
 #include "creatures/Creature.h"
 #include "engine/core/Log.h"
@@ -10,6 +11,7 @@
 #include "support/GameWorld.h"
 #include <fstream>
 #include <gmock/gmock.h>
+#include <set>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -32,8 +34,17 @@ TEST(GameInfo, ListsWhatTheGameHas) {
     // This bait belongs to a rod and can't be chosen.
     EXPECT_EQ(GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Crab Line")), 255);
 
-    EXPECT_GE(GameInfo::AllAttachments().size(), 10u);
-    EXPECT_EQ(GameInfo::GetIndexOfAttachment(GameInfo::AllAttachments()[3]), 3);
+    const auto& attachments = GameInfo::AllAttachments();
+    ASSERT_GT(attachments.size(), 3u);
+    EXPECT_EQ(GameInfo::GetIndexOfAttachment(attachments[3]), 3);
+    std::set<const AttachmentInfo*> fitting;
+    for (Item* item : GameInfo::GetAllSpawnables()) {
+        if (!item->Get<Attachments>()) continue;
+        const Attachments& gun = *Instantiate(&item->object)->Get<Attachments>();
+        for (const AttachmentInfo* info : attachments)
+            if (gun.CanAttach(info)) fitting.insert(info);
+    }
+    EXPECT_EQ(fitting.size(), attachments.size()) << "each part fits a gun";
 
     auto place = [](int i) {
         const Creature& creature = *GameInfo::GetCreature(i);

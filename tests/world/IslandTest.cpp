@@ -235,7 +235,7 @@ TEST_F(IslandTravel, LeadsOverPlanksWithoutGaps) {
         Vec3 from = above + Vec3::Forward * (static_cast<float>(cm) / 100);
         Hit ground = Physics::Raycast(from, -Vec3::Up, 2.5f, GameInfo::Instance->LevelLayer);
         ASSERT_TRUE(ground) << cm << " cm";
-        EXPECT_NEAR(ground.point.y, planks.point.y, 0.05f) << cm << " cm"; // a sardine is thicker
+        EXPECT_NEAR(ground.point.y, planks.point.y, 0.03f) << cm << " cm"; // a shrimp is thicker
     }
 }
 

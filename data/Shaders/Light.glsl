@@ -16,7 +16,9 @@ vec3 LampLight(vec3 place, vec3 normal) {
     for (int i = 0; i < int(lampCount.x); i++) {
         vec3 way = lamps[i * 2].xyz - place;
         float distance = length(way), near = distance * lamps[i * 2].w;
-        light += lamps[i * 2 + 1].rgb * ((0.4 + 0.6 * max(dot(normal, way) / distance, 0.0)) / (1.0 + near * near * near));
+        // A single division, as this runs for each pixel of the ground around a lamp.
+        float facing = 0.4 * distance + 0.6 * max(dot(normal, way), 0.0);
+        light += lamps[i * 2 + 1].rgb * (facing / (distance * (1.0 + near * near * near)));
     }
     return light;
 }

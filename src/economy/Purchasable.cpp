@@ -87,8 +87,7 @@ void Purchasable::ShowOffer(const Player& player) {
         prompt.text += Format("\n<size=70%>{0}</size>", description);
     if (_obstacle) prompt.text += Format("\n<size=70%>({0})</size>", *_obstacle);
     if (!_offer.obstacle && _offer.price)
-        prompt.actions = {
-            UseAction(LocalizationManager::Text("Buy"), std::to_string(_offer.price), "BagIcon")};
+        prompt.actions = {UseAction(LocalizationManager::Text("Buy"), std::to_string(_offer.price))};
     else if (!_offer.obstacle)
         prompt.actions = {UseAction(LocalizationManager::Text("Take"))};
     // Nobody has to watch an ad for a gift. Who can't have the goods now reads so after pressing the button.

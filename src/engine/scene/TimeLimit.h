@@ -2,7 +2,8 @@
 #include "engine/scene/Time.h"
 #include <chrono>
 
-// How long a frame may spend on one thing. While time is steady, the limit is never reached, so that each run is the same.
+// How long a frame may spend on one thing. While time is steady, the limit is never reached, so that each run is the
+// same.
 class TimeLimit {
 public:
     explicit TimeLimit(std::chrono::nanoseconds length) : _end(std::chrono::steady_clock::now() + length) {}

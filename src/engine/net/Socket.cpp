@@ -15,8 +15,8 @@ static constexpr auto ReceiveTime = std::chrono::milliseconds(4);
 static constexpr enet_uint32 Mtu = ENET_PROTOCOL_MAXIMUM_MTU; // a device carries large datagrams
 // Milliseconds without an answer, while joining and afterwards. The other process may be busy loading.
 static constexpr enet_uint32 JoinTimeout = 15000, MinTimeout = 10000, MaxTimeout = 30000;
-static constexpr enet_uint32 LongestRoundTrip =
-    400; // milliseconds that are expected; frames take most of them
+// The longest time in which an answer is expected. Frames take most of it.
+static constexpr enet_uint32 LongestRoundTrip = 400;
 enum Channel : enet_uint8 { Reliable, Unreliable, ChannelCount };
 static constexpr enet_uint16 PeerBits = ENET_PROTOCOL_MAXIMUM_PEER_ID; // of a datagram's first number
 

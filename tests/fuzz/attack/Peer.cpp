@@ -10,8 +10,7 @@
 using Clock = std::chrono::steady_clock;
 
 static constexpr std::chrono::milliseconds FrameTime{20};
-// Frames, not seconds, because on a busy machine both peers are slow.
-static constexpr int LongestStart = 500;
+static constexpr int LongestStart = 500; // frames of the host, which lets in one guest in each
 
 Peer::Peer(uint16_t port) {
     ConnectionManager::Instance->Port = port;
@@ -19,6 +18,7 @@ Peer::Peer(uint16_t port) {
 }
 
 bool Peer::Host() {
+    _isHost = true;
     _game.Host();
     return Begin();
 }
@@ -29,7 +29,7 @@ bool Peer::Join() {
 }
 
 bool Peer::Begin() {
-    for (int frame = 0; frame < LongestStart && !IsPlaying(); frame++) {
+    for (int end = *HostFrames + LongestStart; *HostFrames < end && !IsPlaying();) {
         Frame();
         if (Network::ClientState() == NetState::Stopped) return false;
     }
@@ -50,6 +50,7 @@ static double ThreadMilliseconds() {
 }
 
 double Peer::Frame() {
+    if (_isHost) ++*HostFrames;
     static auto last = Clock::now();
     auto begin = Clock::now();
     double before = ThreadMilliseconds();

@@ -18,7 +18,7 @@
 #include <unistd.h>
 
 static constexpr double LongestFrame = 50; // milliseconds
-// Frames, not seconds, because on a busy machine all processes are slow.
+// Frames of the host, not seconds, because on a busy machine the host is slow.
 static constexpr int LongestAnswer = 100, LongestStretch = 3000;
 static constexpr Intruder intruders[] = {{"forged calls", &Forge},
                                          {"empty messages", &SendNothings},
@@ -33,7 +33,7 @@ namespace {
 // Memory that all processes share.
 struct Board {
     std::atomic<bool> isOpen, isAttack;
-    std::atomic<int> visits, failures;
+    std::atomic<int> hostFrames, visits, failures;
 };
 
 struct Stretch {
@@ -45,7 +45,8 @@ struct Stretch {
 // Asks the host to let the guest crouch or stand up. Returns false if the host's answer doesn't come.
 static bool Crouch(Peer& guest, bool isCrouching) {
     bool isAnswered = false;
-    for (int frame = 0; frame < LongestAnswer && (frame < 10 || !isAnswered); frame++) {
+    int end = *Peer::HostFrames + LongestAnswer;
+    for (int frame = 0; *Peer::HostFrames < end && (frame < 10 || !isAnswered); frame++) {
         if (!guest.IsPlaying()) return false;
         // The guest's own movement may undo it: other players hit the guest into the air.
         if (frame % 10 == 0) Server::Instance->UpdatePlayerCrouching(Player::LocalPlayer, isCrouching);
@@ -59,9 +60,13 @@ static bool Crouch(Peer& guest, bool isCrouching) {
 static void Visit(uint16_t port, Board& board) {
     Peer guest(port);
     while (true) {
-        bool isPlayed = guest.Join();
+        LogCapture log;
+        bool hasJoined = guest.Join(), isPlayed = hasJoined;
         for (int i = 0; i < 10 && isPlayed; i++) isPlayed = Crouch(guest, i % 2 == 0);
         (isPlayed ? board.visits : board.failures)++;
+        if (!isPlayed && board.isOpen)
+            std::printf("A guest couldn't %s\n%s", hasJoined ? "play on" : "join", log.Text().c_str());
+        std::fflush(stdout);
         guest.Leave();
     }
 }
@@ -102,6 +107,7 @@ int main(int count, char** words) {
     auto port = static_cast<uint16_t>(OwnPorts());
     void* shared = mmap(nullptr, sizeof(Board), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     Board& board = *new (shared) Board();
+    Peer::HostFrames = &board.hostFrames;
     Start(board.isOpen, [&] { Visit(port, board); });
     for (const Intruder& intruder : intruders)
         if (count < 3 || std::string_view(words[2]).find(intruder.name) != std::string_view::npos)
@@ -127,12 +133,13 @@ int main(int count, char** words) {
     Tell("In peace", quiet);
     board.isAttack = true;
     Stretch attacked = Play(host, seconds, board, 2); // the first of these visits may have begun in peace
+    board.isOpen = false;
     Tell("Attacked", attacked);
     bool isSmooth = attacked.longest < std::max(LongestFrame, quiet.longest * 2);
     // A visit may take four times as many frames as in peace.
     bool isPlayed = attacked.visits > 1 && attacked.failures == 0 &&
                     attacked.frames * quiet.visits < 4 * quiet.frames * attacked.visits;
     if (!isSmooth) std::puts("The host was held up");
-    if (!isPlayed) std::puts("The other guest couldn't play on");
+    if (!isPlayed) std::printf("The other guest couldn't play on. The host's log:\n%s", log.Text().c_str());
     return isSmooth && isPlayed ? 0 : 1;
 }

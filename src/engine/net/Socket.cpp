@@ -198,15 +198,26 @@ void Socket::Send(uint32_t to, const std::vector<uint8_t>& bytes, bool reliable)
     if (reliable) LogError("A packet of {} bytes can't be sent", bytes.size());
 }
 
+// After a pause, as when a game loads an island, ENet expects that answers take as long, and repeats what was lost only
+// after many seconds. All later messages would wait for it.
+static void CatchUp(const ENetHost& host, ENetPeer& peer) {
+    static constexpr enet_uint32 Recently = 500; // milliseconds
+    peer.roundTripTime = std::min(peer.roundTripTime, LongestRoundTrip);
+    peer.roundTripTimeVariance = std::min(peer.roundTripTimeVariance, LongestRoundTrip / 4);
+    if (peer.lastReceiveTime == 0 || host.serviceTime - peer.lastReceiveTime > Recently) return;
+    for (auto* i = enet_list_begin(&peer.sentReliableCommands);
+         i != enet_list_end(&peer.sentReliableCommands); i = enet_list_next(i)) {
+        enet_uint32& wait = reinterpret_cast<ENetOutgoingCommand*>(i)->roundTripTimeout;
+        if (wait <= 2 * LongestRoundTrip) continue;
+        wait = 2 * LongestRoundTrip;
+        peer.nextTimeout = host.serviceTime; // ENet looks at all of them again
+    }
+}
+
 void Socket::Flush() {
     if (!_host) return;
     SetClock();
-    // After a pause, as when a game loads an island, ENet expects answers to take as long. It would repeat a lost message
-    // only after many seconds, and all later ones would wait for it.
-    for (auto& [number, peer] : _peers) {
-        peer->roundTripTime = std::min(peer->roundTripTime, LongestRoundTrip);
-        peer->roundTripTimeVariance = std::min(peer->roundTripTimeVariance, LongestRoundTrip / 4);
-    }
+    for (auto& [number, peer] : _peers) CatchUp(*_host, *peer);
     enet_host_flush(_host);
 }
 

@@ -119,6 +119,12 @@ TEST(BadLinkTest, AfterAPauseALostMessageIsSoonRepeated) {
     tell(3, 45);
     ASSERT_TRUE(guest.Find("home"));
     EXPECT_EQ(guest.Find("home")->hp, 3);
+
+    link.weather.loss = 1;
+    tell(4, 240);
+    link.weather.loss = 0;
+    for (int hp = 5; hp < 20; hp++) tell(hp, 3); // these arrive, but wait for the lost one
+    EXPECT_GT(guest.Find("home")->hp, 15);
 }
 
 // An address of this machine that others could reach; a datagram that comes from there is as good as a stranger's.

@@ -239,6 +239,28 @@ TEST_F(IslandTravel, LeadsOverPlanksWithoutGaps) {
     }
 }
 
+// Some fish once sank in where two planks meet, and fell into the sea a few seconds after they had been landed.
+TEST_F(IslandTravel, LeadsOverPlanksThatCarryTheSmallestFish) {
+    Vec3 start = *SpawnManager::PlayerSpawnPos;
+    Player::LocalPlayer->LocalTeleport(start + Vec3::Forward * 8, 0, false);
+    std::vector<Ref<Item>> fish;
+    for (int i = 0; i < 45; i++) {
+        auto number = static_cast<float>(i);
+        Vec3 place{0.4f * static_cast<float>(i % 5 - 2), -0.3f, 0.09f * number - 2};
+        fish.push_back(ItemManager::SpawnNewItem(GameInfo::GetSpawnable("sardine"), start + place,
+                                                 Quat::Euler(0, 37 * number, 0)));
+        fish.back()->RigidbodySync()->StartSimulateLocal();
+    }
+    for (int tenth = 0; tenth < 60; tenth++) {
+        host.Run(0.1f);
+        for (const Ref<Item>& one : fish) {
+            Vec3 place = one ? one->object.Position() - start : Vec3();
+            bool isBeside = std::abs(place.x) > 0.9f; // they may leap back into the sea
+            EXPECT_TRUE(isBeside || place.y > -1.1f) << place.x << ' ' << place.z;
+        }
+    }
+}
+
 // A player once got caught in the leaves of a young palm by the beach.
 TEST_F(IslandTravel, LeavesHoldNobody) {
     Vec3 amongLeaves{16.1f, 8, -38.2f};

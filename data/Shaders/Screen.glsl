@@ -1,4 +1,5 @@
 // Pictures on screens.
+#keywords STRETCHED
 #include "Frame.glsl"
 
 uniform sampler2D _MainTex;
@@ -11,7 +12,7 @@ void main() { PlaceQuad(); }
 // The edges of a panel are stretched or squeezed in one direction only. The device would take the smaller copy of the
 // picture that fits the squeezed direction, and blur the rim along the other one; four samples keep both sharp. Screens in
 // the world do without, as all of their pixels would need them when they are seen from the side.
-vec4 Seen() {
+vec4 Stretched() {
     vec2 way = fwidth(uv), texels = way * vec2(textureSize(_MainTex, 0)); // per pixel
     float most = max(texels.x, texels.y), least = min(texels.x, texels.y);
     if (most < max(1.5 * least, 1.0)) return texture(_MainTex, uv);
@@ -22,10 +23,10 @@ vec4 Seen() {
 }
 
 void main() {
-#ifdef HAZE
-    pixel = InHaze(texture(_MainTex, uv) * color);
+#if defined(STRETCHED) && !defined(HAZE)
+    pixel = Stretched() * color;
 #else
-    pixel = Seen() * color;
+    pixel = InHaze(texture(_MainTex, uv) * color);
 #endif
 }
 #endif

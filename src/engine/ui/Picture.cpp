@@ -67,7 +67,9 @@ Rect Picture::Shown(const Rect& place) const {
 }
 
 void Picture::Draw(ScreenMesh& mesh) {
-    ScreenLook look{.texture = _sprite ? _sprite->GetTexture() : nullptr, .material = _material};
+    ScreenLook look{.texture = _sprite ? _sprite->GetTexture() : nullptr,
+                    .material = _material,
+                    .isStretched = _sprite && _sprite->HasBorder()};
     Rect place = Place();
     if (_fill < 1 && _fillMethod >= FillMethod::Clockwise) {
         DrawRound(mesh, look, place);

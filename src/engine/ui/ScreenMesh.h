@@ -12,6 +12,7 @@ class Texture;
 struct ScreenLook {
     Texture* texture = nullptr;   // null for a plain color
     Material* material = nullptr; // null for the usual one
+    bool isStretched = false;     // in one direction more than in the other, like the edges of a panel
     // For text, which has a page of the glyph atlas instead of a texture; see TextStyle::FaceEdge.
     int glyphPage = -1;
     float faceEdge = 0, outlineEdge = 0, softness = 0;

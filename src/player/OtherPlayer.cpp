@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
@@ -84,6 +85,8 @@ void OtherPlayer::Teleport(Vec3 position, Vec2 rotation) {
     if (IsOwner()) return;
     _told.Place(Pose::Of(ToBoat(position), rotation));
     Show(_told.Last());
+    // Otherwise the figure would hit what lies there at the speed of the journey.
+    _transform->Get<::Body>()->Teleport(_transform->Position(), _transform->Rotation());
     _velocity = {};
     _velSamples.clear();
     _player->Body()->Reset();

@@ -5,6 +5,7 @@
 #include "core/PlayerManager.h"
 #include "engine/net/BadLink.h"
 #include "engine/net/Network.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
 #include "player/PlayerBody.h"
@@ -159,6 +160,10 @@ TEST_F(OtherPlayerTest, IsThereAtOnceAfterATeleport) {
     Vec3 start = SeenPosition();
     ASSERT_TRUE(guest.Until([&] { return Distance(SeenPosition(), start) > 0.1f; }));
     EXPECT_LT(Distance(SeenPosition(), {-4, Standing, 20}), 0.1f);
+    for (int frame = 0; frame < 3; frame++) {
+        EXPECT_LT(Seen().Other()->Transform()->Get<Body>()->Velocity().Length(), 1) << "it would shoot things away";
+        guest.Run(GameWorld::FrameSeconds);
+    }
     EXPECT_NEAR(Seen().Transform()->Euler().y, 90, 1);
     EXPECT_NEAR(Seen().Other()->VelMag(), 0, 0.1f);
 }

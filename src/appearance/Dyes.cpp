@@ -6,7 +6,6 @@
 static constexpr int BandCells = 8, Bands = Dyes::Cells / BandCells;
 static constexpr int CellPixels = 8; // size of a cell in the picture
 static constexpr int Grays = 8;      // number of gray cells at the right end of the lowest band
-static constexpr int HueRows = 6;    // number of rows with all hues on the palette for skin
 
 // `hue` goes from 0 to 1: from red through yellow, green and blue back to red.
 static Color FromHue(float hue, float saturation, float value) {
@@ -18,18 +17,9 @@ static Color FromHue(float hue, float saturation, float value) {
     return {channel(0), channel(1 / 3.0f), channel(2 / 3.0f), 1};
 }
 
-// The palette for clothes has four bands, each from dark to light. The lowest has browns and grays; the others have all
-// hues, from dull to bright. The palette for skin has people's own colors, from dark at the left to light at the right
-// and from rosy to golden. Only its lowest rows have all hues: Random never draws from them, so that it makes people.
-static Color CellColor(Dyes::Palette palette, int x, int y) {
-    if (palette == Dyes::Skin) {
-        if (y < HueRows)
-            return FromHue(static_cast<float>(x) / Dyes::Cells, 0.75f,
-                           Lerp(0.4f, 1.0f, static_cast<float>(y) / (HueRows - 1)));
-        float along = static_cast<float>(x) / (Dyes::Cells - 1),
-              up = static_cast<float>(y - HueRows) / (Dyes::Cells - 1 - HueRows);
-        return FromHue(Lerp(0.035f, 0.085f, up), Lerp(0.62f, 0.26f, along), Lerp(0.36f, 1.0f, along));
-    }
+// The palette has four bands, each from dark to light. The lowest has skin colors, browns and grays; the others have all
+// hues, from dull to bright.
+static Color ClothesColor(int x, int y) {
     float light = static_cast<float>(y % BandCells) / (BandCells - 1);
     float value = Lerp(0.25f, 1.0f, light);
     if (int band = y / BandCells; band > 0) {
@@ -39,6 +29,19 @@ static Color CellColor(Dyes::Palette palette, int x, int y) {
     if (x >= Dyes::Cells - Grays) return FromHue(0, 0, value);
     float along = static_cast<float>(x) / (Dyes::Cells - Grays - 1);
     return FromHue(Lerp(0.02f, 0.12f, along), Lerp(0.72f, 0.24f, light), value);
+}
+
+// The palette for skin has people's own colors wherever Random draws from, and bright hues only in the highest band. Its
+// skin colors and bright hues lie where they lie for clothes, because profiles keep a color as a place on the palette.
+static Color SkinColor(int x, int y) {
+    if (y < BandCells) return ClothesColor(std::min(x, Dyes::Cells - Grays - 1), y);
+    if (y >= Dyes::Cells - BandCells && y < Dyes::Cells - 2) return ClothesColor(x, y);
+    float along = static_cast<float>(x) / (Dyes::Cells - 1), up = static_cast<float>(y) / (Dyes::Cells - 1);
+    return FromHue(Lerp(0.035f, 0.085f, up), Lerp(0.62f, 0.26f, along), Lerp(0.36f, 1.0f, along));
+}
+
+static Color CellColor(Dyes::Palette palette, int x, int y) {
+    return palette == Dyes::Skin ? SkinColor(x, y) : ClothesColor(x, y);
 }
 
 static int Cell(float place) { return std::clamp(ToInt(place * Dyes::Cells), 0, Dyes::Cells - 1); }

@@ -161,7 +161,8 @@ TEST_F(OtherPlayerTest, IsThereAtOnceAfterATeleport) {
     ASSERT_TRUE(guest.Until([&] { return Distance(SeenPosition(), start) > 0.1f; }));
     EXPECT_LT(Distance(SeenPosition(), {-4, Standing, 20}), 0.1f);
     for (int frame = 0; frame < 3; frame++) {
-        EXPECT_LT(Seen().Other()->Transform()->Get<Body>()->Velocity().Length(), 1) << "it would shoot things away";
+        EXPECT_LT(Seen().Other()->Transform()->Get<Body>()->Velocity().Length(), 1)
+            << "it would shoot things away";
         guest.Run(GameWorld::FrameSeconds);
     }
     EXPECT_NEAR(Seen().Transform()->Euler().y, 90, 1);

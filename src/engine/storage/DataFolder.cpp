@@ -14,7 +14,8 @@ namespace fs = std::filesystem;
 
 // File names have room for 255 bytes, of which suffixes take some.
 static constexpr size_t LongestName = 200;
-static constexpr uint32_t WideSpace = 0x3000; // what Chinese keyboards type
+static constexpr std::chrono::milliseconds TimeToEnd{1000}; // of a game that was just closed or killed
+static constexpr uint32_t WideSpace = 0x3000;               // what Chinese keyboards type
 
 namespace {
 struct Folder {
@@ -36,12 +37,14 @@ void DataFolder::SetPath(std::string path) {
     folder->lock.reset();
 }
 
+// Who closes the game and starts it again at once wants his worlds, so the first folder is worth a wait.
 const std::string& DataFolder::Path() {
     if (!folder->path.empty()) return folder->path;
-    for (folder->window = 1;; folder->window++) {
-        folder->path = folder->window == 1 ? folder->wanted : Format("{}-{}", folder->wanted, folder->window);
-        if (!folder->lock.emplace(folder->path).IsTaken()) return folder->path;
-    }
+    folder->path = folder->wanted;
+    folder->lock.emplace(folder->path, TimeToEnd);
+    for (folder->window = 1; folder->lock->IsTaken(); folder->lock.emplace(folder->path))
+        folder->path = Format("{}-{}", folder->wanted, ++folder->window);
+    return folder->path;
 }
 
 int DataFolder::Window() {

@@ -5,6 +5,7 @@
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <system_error>
+#include <thread>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -57,8 +58,17 @@ static int OpenFolder(const std::string& folder) {
     return open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
 }
 
-FolderLock::FolderLock(const std::string& folder)
-    : _folder(OpenFolder(folder)), _isTaken(flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {}
+FolderLock::FolderLock(const std::string& folder, std::chrono::milliseconds patience)
+    : _folder(OpenFolder(folder)) {
+    auto end = std::chrono::steady_clock::now() + patience;
+    while (!Take() && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+}
+
+bool FolderLock::Take() {
+    _isTaken = flock(_folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    return !_isTaken;
+}
 
 FolderLock::~FolderLock() {
     if (_folder >= 0) close(_folder);

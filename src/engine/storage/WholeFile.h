@@ -2,6 +2,7 @@
 // Files that are never half written. All throw with the file and the reason. For the sources of this folder
 // only.
 
+#include <chrono>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -21,7 +22,8 @@ void DeleteFile(const std::string& path);
 // that is killed.
 class FolderLock {
 public:
-    explicit FolderLock(const std::string& folder);
+    // Waits as long for a game that is about to end.
+    explicit FolderLock(const std::string& folder, std::chrono::milliseconds patience = {});
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
 
@@ -29,8 +31,10 @@ public:
     bool IsTaken() const { return _isTaken; }
 
 private:
+    bool Take();
+
     const int _folder;
-    const bool _isTaken;
+    bool _isTaken = false;
 };
 
 // The calls that change the disk. Tests let them fail, or end the process, at every place.

@@ -3,6 +3,7 @@
 #include "engine/storage/WholeFile.h"
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <thread>
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -201,6 +202,17 @@ TEST_F(DataFolderTest, EachWindowHasAFolderOfItsOwn) {
         EXPECT_EQ(Read("played"), std::to_string((played + 1) * (firstClosesFirst ? 1 : 10)));
     }
     std::filesystem::remove_all(second);
+}
+
+TEST_F(DataFolderTest, WhoStartsAgainAtOnceWaitsForTheGameThatEnds) {
+    auto last = std::make_unique<FolderLock>(folder);
+    std::thread end([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        last.reset();
+    });
+    Start next;
+    EXPECT_EQ(DataFolder::Path(), folder);
+    end.join();
 }
 
 TEST_F(DataFolderTest, OnlyTheOwnerCanLookInside) {

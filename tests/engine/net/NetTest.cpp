@@ -3,6 +3,7 @@
 #include "NetWorlds.h"
 #include "engine/net/NetSession.h"
 #include "engine/net/Socket.h"
+#include "engine/scene/Time.h"
 #include <chrono>
 #include <enet/enet.h>
 #include <gmock/gmock.h>
@@ -40,8 +41,16 @@ private:
     }
 };
 
+// The games pass each other their packets, so that each run is the same.
 struct NetTest : testing::Test {
     Game client, host;
+
+    explicit NetTest(bool isSteady = true) {
+        for (Game* game : {&client, &host}) {
+            game->Enter();
+            Time::SetSteady(isSteady);
+        }
+    }
 
     void Frames(int count = 5) {
         for (int i = 0; i < count; i++) {
@@ -61,6 +70,11 @@ struct NetTest : testing::Test {
         host.TakeStory();
         client.TakeStory();
     }
+};
+
+// The games use the system's sockets.
+struct SocketTest : NetTest {
+    SocketTest() : NetTest(false) {}
 };
 } // namespace
 FIELDS(Twins)
@@ -510,7 +524,7 @@ TEST_F(NetTest, SilentOnesMakeRoom) {
 }
 
 // Connections that are begun but never completed take all places, while one guest is being let in and another one asks.
-TEST_F(NetTest, ARushAtTheDoorKeepsNobodyOut) {
+TEST_F(SocketTest, ARushAtTheDoorKeepsNobodyOut) {
     Game late;
     host.Host();
     client.Join();
@@ -558,7 +572,7 @@ TEST_F(NetTest, ACrowdWaitsInItsOrder) {
     EXPECT_EQ(Network::ClientState(), NetState::Started);
 }
 
-TEST_F(NetTest, OnePortKeepsNobodyOut) {
+TEST_F(SocketTest, OnePortKeepsNobodyOut) {
     host.Host();
     HalfOpener rush(Game::Port());
     client.Join();
@@ -589,7 +603,7 @@ TEST_F(NetTest, WhoNeverPlaysKeepsNobodyOut) {
 }
 
 // Whoever sets the clock while messages are under way loses no friends.
-TEST_F(NetTest, TheSystemsClockMayJump) {
+TEST_F(SocketTest, TheSystemsClockMayJump) {
     HostAndJoin();
     Crab* crab = Crab::Spawn("a");
     for (int i = 0; i < 20; i++) {
@@ -628,7 +642,7 @@ TEST_F(NetTest, AGuestHearsWhyItIsSentAwayAndNoticesSilence) {
 }
 
 // One guest sends without end; another one is still heard, and the host's frames stay short.
-TEST_F(NetTest, AFloodHoldsNobodyUp) {
+TEST_F(SocketTest, AFloodHoldsNobodyUp) {
     HostAndJoin();
     Crab* crab = Crab::Spawn("a");
     Frames();

@@ -2,8 +2,11 @@
 #include "OwnPorts.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Time.h"
+#include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 FIELDS(Crab)
 
@@ -44,7 +47,11 @@ void Game::Join(uint16_t port) {
 void Game::Frame(int count) {
     World& before = World::Current();
     Enter();
-    while (count-- > 0) FrameLoop::Run(1.0f / 30);
+    while (count-- > 0) {
+        // On a busy machine, the system may take a moment to hand a packet over.
+        if (!Time::IsSteady()) std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        FrameLoop::Run(1.0f / 30);
+    }
     before.MakeCurrent();
 }
 

@@ -8,8 +8,8 @@
 
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
-static constexpr float StepAside = 0.8f, LeastFall = 2; // metres
-static constexpr long Guests = 4;                       // so many guests get a place of their own
+static constexpr float StepAside = 0.85f, LeastFall = 2; // metres
+static constexpr long Guests = 4;                        // so many guests get a place of their own
 
 void SpawnManager::OnCreate() {
     PlayerSpawnPos = _playerSpawnPoint ? _playerSpawnPoint->Position() : Vec3();

@@ -235,8 +235,8 @@ TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
     EXPECT_LT(Distance(OnDeck(host, Find(host, crate)->object.Position()), lies), 0.3f);
     EXPECT_LT(Distance(Me(host).Position(), *SpawnManager::PlayerSpawnPos), 1);
     EXPECT_LT(Distance(Me(guest).Position(), *SpawnManager::PlayerSpawnPos), 1);
-    // Players don't stand inside each other: they are 0.7 m wide.
-    EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.75f);
+    // Players don't stand inside each other.
+    EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.8f);
 }
 
 // On the way to another island, the boat and its passengers are moved. On a guest's device, either can arrive first.

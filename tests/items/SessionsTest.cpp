@@ -60,19 +60,22 @@ static std::string Belongings(const Player& player) {
     return text;
 }
 
+// Plays the folder's only world, which is made at the first visit.
+static bool PlayWorld(GameWorld& host, bool useSteam = false) {
+    host.Enter();
+    SaveManager::LoadAllServers();
+    if (SaveManager::ServerSaves->empty())
+        SaveManager::CreateServer("world", useSteam, false, Difficulty::Default);
+    SaveManager::SelectServer("world");
+    host.Host();
+    return host.Until(GameWorld::IsPlaying);
+}
+
 TEST(Belongings, ComeBackWithTheirOwners) {
-    std::string folder = testing::TempDir() + "belongings", owned;
+    std::string folder = testing::TempDir() + "belongings-" + std::to_string(getpid()), owned;
     for (int visit = 0; visit < 2; visit++) {
         GameWorld host(folder);
-        host.Enter();
-        if (visit == 0) {
-            ASSERT_TRUE(SaveManager::CreateServer("world", false, false, Difficulty::Default));
-        } else {
-            SaveManager::LoadAllServers();
-            SaveManager::SelectServer("world");
-        }
-        host.Host();
-        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        ASSERT_TRUE(PlayWorld(host));
         if (visit == 0) {
             for (const char* kind : {"bottle", "oldboot", "driftwood"}) {
                 ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Player::LocalPlayer->Position(),
@@ -104,11 +107,7 @@ TEST(Spoils, AreThereAgain) {
     std::string folder = testing::TempDir() + "spoils-" + std::to_string(getpid());
     for (int visit = 0; visit < 2; visit++) {
         GameWorld host(folder);
-        if (visit == 0) SaveManager::CreateServer("world", false, false, Difficulty::Default);
-        SaveManager::LoadAllServers();
-        SaveManager::SelectServer("world");
-        host.Host();
-        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        ASSERT_TRUE(PlayWorld(host));
         host.Run(1);
         for (const char* kind : {"whalefin", "bowheadwhale", "sardine"}) {
             if (visit == 0) {
@@ -142,11 +141,7 @@ TEST(LeftBehind, LiesWherePlayersLookForIt) {
     Vec3 ashore, onDeck{0, 1.3f, 0.6f};
     for (int visit = 0; visit < 2; visit++) {
         GameWorld host(folder);
-        if (visit == 0) SaveManager::CreateServer("world", true, false, Difficulty::Default);
-        SaveManager::LoadAllServers();
-        SaveManager::SelectServer("world");
-        host.Host();
-        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        ASSERT_TRUE(PlayWorld(host, true));
         host.Run(1);
         auto travel = [&](uint8_t island) {
             OnlineIslandManager::TpToSpecificIsland(island);
@@ -193,12 +188,7 @@ TEST(Finds, AreNotThereAgain) {
     std::string folder = testing::TempDir() + "finds-" + std::to_string(getpid());
     for (int visit = 0; visit < 3; visit++) {
         GameWorld host(folder);
-        SaveManager::LoadAllServers();
-        if (SaveManager::ServerSaves->empty())
-            SaveManager::CreateServer("world", false, false, Difficulty::Default);
-        SaveManager::SelectServer("world");
-        host.Host();
-        ASSERT_TRUE(host.Until(GameWorld::IsPlaying));
+        ASSERT_TRUE(PlayWorld(host));
         OnlineIslandManager::TpToSpecificIsland(2);
         ASSERT_TRUE(host.Until([] { return Scenes::Find("Island3") && !IslandManager::IsLoading; }));
         host.Run(0.5f);

@@ -29,6 +29,7 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
     void OnStep() override;
+    void OnDisable() override;
 
 private:
     void Activate(bool forced, bool instant, Player* playerWhoForced);

@@ -4,6 +4,7 @@
 
 class Item;
 class Template;
+struct ServerSaveObject;
 
 // The lava in the volcano's crater. It sets players on fire. Items that players throw in are cooked and thrown back.
 // When a dead whale is thrown in, the last boss comes out.
@@ -14,10 +15,11 @@ public:
     bool IsErupting = false;                      // on every peer: the last boss is about to come
 
 protected:
-    void OnCreate() override { Instance = this; }
+    void OnCreate() override;
     void OnTriggerStay(Collider& collider) override;
 
 private:
+    void WriteWorld(ServerSaveObject& world);
     void Grill(Item& item);
     Routine SpawnWhale();
 

@@ -93,7 +93,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
     EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
-    EXPECT_EQ(Player::LocalPlayer->Vitals()->Health(), 3);
+    EXPECT_EQ(Player::LocalPlayer->Vitals()->Health(), 10);
 
     game.Leave();
     SaveManager::DeleteServer();

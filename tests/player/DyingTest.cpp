@@ -344,7 +344,7 @@ TEST_F(DyingTest, TheDeadKeepTheirThingsInTheSave) {
     const SavedPlayer* saved = SaveManager::GetSavedPlayer(steamID);
     ASSERT_TRUE(saved);
     EXPECT_TRUE(saved->HeldItem.Exists);
-    EXPECT_EQ(saved->Health, 1);
+    EXPECT_EQ(saved->Health, 10);
     EXPECT_TRUE(ItemManager::Items->empty());
 }
 

@@ -56,8 +56,8 @@ void ChatManager::OnCreate() {
 void ChatManager::OnStart() {
     _mostHeight = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
     InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) {
-        bool wantsAnswer = Control::AnyWithinReach() && !DesktopTouch::CanTurnView();
-        if (!wantsAnswer) ToggleChatFromUI(); // else the key presses what has the focus
+        bool pressesControl = Control::WouldKeyPress() && !DesktopTouch::CanTurnView();
+        if (!pressesControl) ToggleChatFromUI();
     });
     InputActions::Get("ScreenBack").OnPerformed.Add(this, [](const InputContext&) {
         ToggleChat(false, true);

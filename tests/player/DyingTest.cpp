@@ -4,12 +4,14 @@
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "hud/ChatManager.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
@@ -362,6 +364,41 @@ TEST_F(DyingTest, WhatOneTookFromAnotherIsSavedOnceWhenBothAreDead) {
     EXPECT_TRUE(SaveManager::GetSavedPlayer(Me(host).SteamID())->HeldItem.Exists);
     const SavedPlayer* robbed = SaveManager::GetSavedPlayer(Seen(host, IdOf(guest)).SteamID());
     EXPECT_FALSE(robbed && robbed->HeldItem.Exists);
+}
+
+// The same buttons jump and open the chat, which players go on doing for a moment after they fell.
+TEST(Death, NobodyGivesUpWithoutMeaningIt) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
+    InputDevice* gamepad = RawInput::AddGamepad("Test", false);
+    auto press = [&](float stick, bool jumps) {
+        for (bool isDown : {jumps, false}) {
+            GamepadState state;
+            state.Set(GamepadButton::South, isDown);
+            state.leftStick = {stick, 0};
+            RawInput::SetGamepad(gamepad, state);
+            game.Run(0.1f);
+        }
+    };
+    Player& me = **Player::LocalPlayer;
+    press(-1, true);
+    me.Vitals()->TakeDamage(1000, {}, true);
+    for (int i = 0; i < 15; i++) press(-1, true);
+    EXPECT_TRUE(me.Dying()->IsDead());
+    for (bool isTyping : {true, false}) {
+        for (bool isDown : {true, false}) {
+            RawInput::SetKey(Key("enter"), isDown);
+            game.Run(GameWorld::FrameSeconds);
+        }
+        EXPECT_EQ(ChatManager::IsTyping, isTyping);
+    }
+    EXPECT_TRUE(me.Dying()->IsDead());
+    press(0, false);
+    press(-1, false);
+    press(0, true);
+    game.Run(0.5f);
+    EXPECT_FALSE(me.Dying()->IsDead());
 }
 
 // The boat goes back to the jetty when its crew has fallen, and once came to rest on top of their things.

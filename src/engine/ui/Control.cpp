@@ -9,7 +9,8 @@
 #include "engine/ui/Handlers.h"
 #include "engine/ui/ScrollView.h"
 
-FIELDS(Control, _interactable, _takesFocus, _target, _hoveredTint, _pressedTint, _disabledTint)
+FIELDS(Control, _interactable, _takesFocus, _sleepSeconds, _needsSteering, _target, _hoveredTint,
+       _pressedTint, _disabledTint)
 FIELDS(Button, _onClick)
 FIELDS(Toggle, _isOn, _mark, _onChange)
 FIELDS(Slider, _min, _max, _value, _whole, _vertical, _fill, _handle, _onChange)
@@ -40,7 +41,9 @@ template<class T> static void CallAll(const std::vector<MethodCall>& calls, T va
 
 // ---- State and look
 
-bool Control::IsInteractable() const { return _interactable && CanvasGroup::AllowsInteraction(object); }
+bool Control::IsInteractable() const {
+    return _interactable && !_isAsleep && CanvasGroup::AllowsInteraction(object);
+}
 
 void Control::SetInteractable(bool interactable) {
     _interactable = interactable;
@@ -96,7 +99,15 @@ static void ListenToKeys();
 void Control::OnEnable() {
     ListenToKeys();
     enabled->push_back(this);
+    if (_sleepSeconds > 0) WakeUp();
     Refresh(true);
+}
+
+Routine Control::WakeUp() {
+    _isAsleep = true;
+    co_await RealSeconds{_sleepSeconds};
+    _isAsleep = false;
+    Refresh();
 }
 
 void Control::OnDisable() {
@@ -177,6 +188,15 @@ public:
     }
     static void Update() { Instance().Act(); }
 
+    static bool IsUsable(const Control* control) {
+        return control && control->TakesFocus() && control->IsWithinReach();
+    }
+    // The control that a key to press brings the focus to.
+    static Control* FirstToFocus() {
+        Control* first = FindNext(nullptr, {}, nullptr);
+        return first && !first->_needsSteering ? first : nullptr;
+    }
+
 private:
     void Act() {
         Vec2 held = InputActions::Get("ScreenMove").Direction();
@@ -184,7 +204,7 @@ private:
         Vec2 pushed = std::exchange(_pushed, {});
         if ((isHeld && Time::Real() >= _nextMove) || (isNew && pushed != Vec2())) {
             _nextMove = Time::Real() + (isNew ? SecondsToRepeat : SecondsBetweenRepeats);
-            Move(isHeld ? held : pushed);
+            Move(isHeld ? held : pushed, isNew);
         }
         if (!isHeld) _nextMove = 0;
         if (std::exchange(_submits, false)) Submit();
@@ -194,15 +214,16 @@ private:
     // A finger also leaves the focus on controls that don't take it from keys.
     static void Submit() {
         Control* control = Control::Focused();
-        if (control && control->TakesFocus() && control->IsWithinReach())
+        if (IsUsable(control))
             Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
-        else
-            Move({0, -1});
+        else if (Control* first = FirstToFocus())
+            Control::Focus(first, true);
     }
 
-    static void Move(Vec2 direction) {
+    static void Move(Vec2 direction, bool isNew) {
         Control* from = Control::Focused();
         if (from && !from->IsWithinReach()) from = nullptr;
+        if (!from && !isNew) return; // the stick has been held since the player walked
         if (from && from->OnSteer(direction)) return;
         // Within a list, the focus only leaves the list at its end.
         auto* list = from ? from->object.GetInParents<ScrollView>() : nullptr;
@@ -261,6 +282,8 @@ bool Control::AnyWithinReach() {
     return std::ranges::any_of(
         *enabled, [](Control* control) { return control->_takesFocus && control->IsWithinReach(); });
 }
+
+bool Control::WouldKeyPress() { return FocusKeys::IsUsable(Focused()) || FocusKeys::FirstToFocus(); }
 
 static void ListenToKeys() { FocusKeys::Instance(); }
 static FramePart keys(FramePhase::Pointer, &FocusKeys::Update);

@@ -28,6 +28,8 @@ public:
     bool IsWithinReach() const;
     // Whether the player can choose something on the screen now: a control within reach that takes the focus.
     static bool AnyWithinReach();
+    // Whether the keys that press controls, like Enter, do anything now.
+    static bool WouldKeyPress();
     // Controls that lie over the play usually don't take the focus, because stick and buttons are for playing.
     static void LetAllTakeFocus(bool all);
 
@@ -55,9 +57,14 @@ protected:
 private:
     friend class FocusKeys;
     bool TakesFocus() const;
+    Routine WakeUp();
     Routine Fade(Color from, Color to);
 
     bool _interactable = true, _takesFocus = true;
+    // For controls that appear while the player is busy with something else, and that do something grave:
+    float _sleepSeconds = 0;     // after it appears, the control takes no presses for this time
+    bool _needsSteering = false; // only a stick or arrow keys bring the focus here, not a key that presses
+    bool _isAsleep = false;
     Ref<Graphic> _target; // null for the graphic on the same object
     Color _hoveredTint{0.95f, 0.95f, 0.95f, 1}, _pressedTint{0.78f, 0.78f, 0.78f, 1},
         _disabledTint{0.78f, 0.78f, 0.78f, 0.5f};

@@ -27,6 +27,7 @@
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
+#include "quests/EndGameManager.h"
 
 FIELDS(PauseManager, _pauseHolder, _closeButton, _mainMenuButton, _quitButton, _touchLayoutButton, _serverTab,
        _saveButton, _copyLobbyIDButton, _inviteFriendButton, _uiDisabledWarning)
@@ -106,9 +107,9 @@ static bool CloseFront() {
            NpcUI::Leave() || ColorPicker::CancelPicking() || CanvasManager::CloseMenuPanel();
 }
 
-// If something lies over the game, the button closes that first. The cottage can't be paused.
+// If something lies over the game, the button closes that first. The cottage and the ending can't be paused.
 void PauseManager::PauseInput() {
-    if (!IsRunning() || CloseFront() || MainMenuManager::IsLeavingMenu()) return;
+    if (!IsRunning() || EndGameManager::IsEnding || CloseFront() || MainMenuManager::IsLeavingMenu()) return;
     AudioManager::PlayGlobalClip("Click", true); // as the button on the screen does
     TogglePause();
 }

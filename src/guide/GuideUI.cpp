@@ -70,7 +70,7 @@ void GuideUI::Write(const Objective& objective) {
     if (objective.goal) _taskText += Format("  {0}/{1}", objective.delivered, objective.goal);
     _label = Texts::Text(objective.label);
     Write(Format(Texts::Text("IslandTask"), Texts::Text(Format("Island {0}", island))), _taskText,
-          Texts::Text(key + " Hint"));
+          Texts::Text(key + (objective.isToCast ? " Cast" : " Hint")));
 }
 
 void GuideUI::Write(const std::string& title, const std::string& task, const std::string& hint) {

@@ -15,6 +15,10 @@
 #include "world/MainLava.h"
 
 static constexpr int FourthIsland = 3;
+// How the names of the bosses' objects begin, island by island.
+static constexpr std::string_view BossNames[] = {"Spidercrab", "Giant Piranha", "Pufferfish", "Albatross",
+                                                 "Bowhead Whale"};
+static constexpr std::string_view MutatedWhale = "Mutated", Tuna = "Tuna";
 
 // Each island but the fourth has a quest whose reward is the bait for the boss. Each island has a quest that wants the
 // boss's trophy, and whose reward opens the way to the next island.
@@ -62,6 +66,15 @@ static bool OwnsBait(const Player& player, const NPCQuest* quest) {
     return bait > 0 && player.Inventory()->GetOwnedBaitAmount(bait) > 0;
 }
 
+static bool Is(const Item& creature, std::string_view name) {
+    return creature.object.Name().starts_with(name);
+}
+
+// Players can take a bait or a dead tuna along to an island where it is of no use.
+static bool IsBossOf(int island, const Item& creature) {
+    return Is(creature, BossNames[island]) || Is(creature, MutatedWhale);
+}
+
 static void Point(Objective& objective, std::string_view label, const Component* at) {
     objective.label = label;
     objective.target = at ? &at->object : nullptr;
@@ -97,7 +110,9 @@ static bool BringTrophy(Objective& found) {
     }
     if (!task.quest) return false;
     // For a moment, the trophy is still part of the dead boss.
-    auto isBoss = [](const Creature& creature) { return creature.BossType() == BossType::Boss; };
+    auto isBoss = [&](const Creature& creature) {
+        return creature.BossType() == BossType::Boss && IsBossOf(found.island, creature);
+    };
     const Item* trophy = Nearest(*Creature::DeadCreatures, isBoss);
     if (!trophy)
         trophy = Nearest(*ItemManager::Items, [&](const Item& item) { return task.quest->HasItem(item); });
@@ -130,6 +145,7 @@ static void EarnBait(Objective& found) {
         Point(found, "TargetBait", task.npc);
     } else if (OwnsBait(**Player::LocalPlayer, task.quest)) {
         found.step = 2;
+        found.isToCast = true;
     } else if (task.quest) {
         found.goal = task.quest->TotalItems();
         found.delivered = NPCManager::Progression(*task.npc, task.index);
@@ -139,20 +155,25 @@ static void EarnBait(Objective& found) {
 
 static void HuntBoss(Objective& found) {
     bool isFourth = found.island == FourthIsland, isLast = found.island == IslandWalkthrough::LastIsland;
-    if (const Creature* boss = *BossManager::Boss) {
-        bool isMain = boss->BossType() == BossType::Boss;
-        found.step = isLast && isMain ? 4 : isFourth && !isMain ? 0 : 2;
-        return Point(found, isFourth && !isMain ? "TargetTunaBoss" : "TargetBoss", boss);
+    const Creature* boss = *BossManager::Boss;
+    if (boss && IsBossOf(found.island, *boss)) {
+        found.step = Is(*boss, MutatedWhale) && isLast ? 4 : 2;
+        return Point(found, "TargetBoss", boss);
     }
+    if (boss && isFourth && Is(*boss, Tuna)) return Point(found, "TargetTunaBoss", boss);
     if (isLast && MainLava::Instance && MainLava::Instance->IsErupting) {
         found.step = 4;
         return Point(found, "TargetBoss", *MainLava::Instance);
     }
     // On the last two islands, the boss comes when the players offer the body of a mini boss.
-    auto isLure = [](const Creature& creature) { return creature.BossType() == BossType::Mini; };
+    auto isLure = [&](const Creature& creature) {
+        return Is(creature, isFourth ? Tuna : BossNames[found.island]);
+    };
     if (const Item* lure = isFourth || isLast ? Nearest(*Creature::DeadCreatures, isLure) : nullptr)
         UseLure(found, *lure);
-    else if (!isFourth)
+    else if (isFourth)
+        found.isToCast = true;
+    else
         EarnBait(found);
 }
 

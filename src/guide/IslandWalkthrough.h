@@ -15,6 +15,7 @@ struct Objective {
     Vec3 place;            // used if there is no target
     bool leadsOn = false;  // the place leads to the next island
     bool isReward = false; // an islander holds out a reward there
+    bool isToCast = false; // the players have to fish in deep water, so there is no place to go to
 
     bool operator==(const Objective&) const = default;
 };

@@ -19,32 +19,32 @@ FIELDS(TutorialGuideArrow, _tutorial, _arrow, _isForFingers)
 
 void TutorialManager::OnStart() {
     Setter::SetSingleInstance(_instance, this);
-    if (!GameRules::Current->IsStory() || Player::LocalPlayer->HasFinishedTutorial()) return;
-    for (const Tutorial* lesson = _startingTutorial; lesson; lesson = lesson->NextTutorial())
-        lesson->FinishingEvent().Add(this, [this, lesson] { OnDone(lesson); });
-    Teach(_startingTutorial);
+    if (GameRules::Current->IsStory() && !Player::LocalPlayer->HasFinishedTutorial())
+        Teach(_startingTutorial);
 }
 
-void TutorialManager::Teach(const Tutorial* lesson) {
-    while (lesson && _done.contains(lesson)) lesson = lesson->NextTutorial();
-    _current = lesson;
-    if (!lesson) return Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
-    _currentBox = Instantiate(_box, &_tutorialHolder->object)->Get<TutorialBox>();
-    _currentBox->Initialize(*lesson);
-}
-
-static bool HasRod(const PlayerInventory& pockets) {
+static bool HasRod() {
+    const PlayerInventory& pockets = *Player::LocalPlayer->Inventory();
     for (int slot = 0; slot < pockets.GetTotalSlots(); slot++)
         if (const Item* item = pockets.GetItem(slot); item && item->Get<FishingRod>()) return true;
     return false;
 }
 
-void TutorialManager::OnDone(const Tutorial* lesson) {
-    if (!_current || (lesson->AsksForRod() && !HasRod(*Player::LocalPlayer->Inventory()))) return;
-    _done.insert(lesson);
-    if (lesson != _current) return;
-    _currentBox->Finish(*lesson);
-    Teach(lesson->NextTutorial());
+void TutorialManager::Teach(const Tutorial* lesson) {
+    // Players who come back to a world bring their rods along.
+    if (lesson && lesson->AsksForRod() && HasRod()) lesson = lesson->NextTutorial();
+    _current = lesson;
+    if (!lesson) return Server::Instance->SendFinishedTutorial(*Player::LocalPlayer);
+    lesson->FinishingEvent().Add(this, &TutorialManager::OnDone);
+    _currentBox = Instantiate(_box, &_tutorialHolder->object)->Get<TutorialBox>();
+    _currentBox->Initialize(*lesson);
+}
+
+void TutorialManager::OnDone() {
+    if (_current->AsksForRod() && !HasRod()) return;
+    _current->FinishingEvent().Remove(this);
+    _currentBox->Finish(*_current);
+    Teach(_current->NextTutorial());
 }
 
 // The first rod lies on the jetty of the first island; elsewhere that lesson waits.

@@ -1,16 +1,14 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
-#include <set>
 
 class CanvasGroup;
 class Template;
 class Tutorial;
 class TutorialBox;
 
-// Teaches a new player the first steps, one at a time, with hints in a list. What the player has done already isn't
-// asked for, and a player who has finished all lessons doesn't see them again in that world. Part of the player's own
-// HUD.
+// Teaches a new player the first steps, one at a time, with hints in a list. Only what the player does during a lesson
+// finishes it. A player who has finished all lessons doesn't see them again in that world. Part of the player's own HUD.
 class TutorialManager : public Component {
     COMPONENT(TutorialManager, Component)
 public:
@@ -25,7 +23,7 @@ protected:
 
 private:
     void Teach(const Tutorial* lesson);
-    void OnDone(const Tutorial* lesson);
+    void OnDone(); // the player has done what the present lesson asks for
 
     static inline Static<Ref<TutorialManager>> _instance;
 
@@ -35,7 +33,6 @@ private:
     Template* _box = nullptr;
 
     const Tutorial* _current = nullptr;
-    std::set<const Tutorial*> _done;
     Ref<TutorialBox> _currentBox;
     bool _isHiddenByDeveloper = false, _isShown = true;
 };

@@ -9,6 +9,7 @@ public:
     static inline SessionStatic<bool> IsLeaving{false}; // the local player has gone too far
 
 protected:
+    void OnCreate() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 };

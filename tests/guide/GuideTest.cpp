@@ -1,9 +1,11 @@
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/GameInfo.h"
+#include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "guide/GuideUI.h"
@@ -49,6 +51,10 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     EXPECT_EQ(Step(), 1);
     Server::Instance->TakeItemFromNpc(*Player::LocalPlayer, keeper->ID());
     EXPECT_EQ(Step(), 2);
+    // No place can be shown, as the boss is somewhere in the sea.
+    EXPECT_FALSE(IslandWalkthrough::Find().target);
+    const Object* hint = Scenes::FindFirst<GuideUI>()->object.Find("Island guide/Hint");
+    EXPECT_EQ(hint->Get<Label>()->Text(), LocalizationManager::Text("Island 1 Step 3 Cast"));
 
     Item* boss = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrab"),
                                            Player::LocalPlayer->Position() + Vec3::Forward * 8, Quat());
@@ -75,6 +81,30 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     EXPECT_EQ(onwards.place, IslandManager::GetIslandInfo(1).MainQuestNpcPosition());
 }
 
+// Players take dead tunas and whales along to other islands.
+TEST_F(GuideTest, OnlyTheIslandsOwnLureCounts) {
+    struct {
+        uint8_t island;
+        const char *foreign, *own;
+        int step;
+    } cases[] = {{3, "bowheadwhale", "tuna", 1}, {4, "tuna", "bowheadwhale", 3}};
+    for (auto& [island, foreign, own, step] : cases) {
+        OnlineIslandManager::TpToSpecificIsland(island);
+        ASSERT_TRUE(host.Until(
+            [] { return Scenes::Find(Format("Island{}", OnlineIslandManager::CurIsland() + 1)); }));
+        for (const char* kind : {foreign, own}) {
+            Item* lure = ItemManager::SpawnNewItem(
+                GameInfo::GetSpawnable(kind), Player::LocalPlayer->Position() + Vec3::Forward * 8, Quat());
+            lure->Get<Creature>()->ServerChangeHp(lure->Get<Creature>()->Hp(), nullptr);
+            EXPECT_EQ(Step(), kind == own ? step : 0) << kind;
+        }
+        while (!Creature::DeadCreatures->empty()) {
+            (*Creature::DeadCreatures)[0]->DestroyItem(DestroyReason::Immediate);
+            host.Run(0.1f);
+        }
+    }
+}
+
 TEST_F(GuideTest, NobodyHasToTurnRoundForWhatIsBeforeHisFeet) {
     Object* text = Scenes::FindFirst<GuideUI>()->object.FindBelow("Marker/Plate/Text");
     PlayerCamera& eyes = *Player::LocalPlayer->Camera();
@@ -90,15 +120,16 @@ TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
     const Tutorial* first = TutorialManager::Current();
     ASSERT_TRUE(first);
     const Tutorial *second = first->NextTutorial(), *third = second->NextTutorial();
-    second->FinishingEvent()(); // done early, so it won't be asked for
+    second->FinishingEvent()(); // too early, so it will still be asked for
     EXPECT_EQ(TutorialManager::Current(), first);
     first->FinishingEvent()();
-    EXPECT_EQ(TutorialManager::Current(), third);
+    EXPECT_EQ(TutorialManager::Current(), second);
     const Object* list = Scenes::FindFirst<TutorialManager>()->object.Find("Lessons");
     EXPECT_EQ(list->Children().size(), 2); // the finished lesson is still praised
     host.Run(4);
     EXPECT_EQ(list->Children().size(), 1);
 
+    second->FinishingEvent()();
     ASSERT_TRUE(third->AsksForRod());
     auto take = [this](const char* kind) {
         Vec3 place = Player::LocalPlayer->Position() + Vec3::Up;
@@ -109,6 +140,16 @@ TEST_F(GuideTest, TeachesOneThingAfterTheOtherOnce) {
     take("shell");
     EXPECT_EQ(TutorialManager::Current(), third);
     take("crankrod");
+    EXPECT_EQ(TutorialManager::Current(), third->NextTutorial());
+
+    // Players who come back learn from the beginning, but nobody who has a rod is told to pick one up.
+    host.Leave();
+    host.Host();
+    ASSERT_TRUE(host.Until([] { return *Player::LocalPlayer && Scenes::Find("Island1"); }));
+    host.Run(0.5f);
+    EXPECT_EQ(TutorialManager::Current(), first);
+    first->FinishingEvent()();
+    second->FinishingEvent()();
     EXPECT_EQ(TutorialManager::Current(), third->NextTutorial());
 
     size_t learned = 3;

@@ -23,6 +23,7 @@
 #include "world/IslandGround.h"
 #include "world/IslandManager.h"
 #include "world/IslandView.h"
+#include "world/IslandWarning.h"
 #include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include <algorithm>
@@ -111,6 +112,23 @@ TEST(Islands, OnlyTheLastWishCountsWhileOneLoads) {
     IslandManager::UnloadIslands();
     ASSERT_TRUE(game.Until(IsIdle));
     EXPECT_EQ(LoadedScenes(), Names{"Game"});
+}
+
+TEST(Islands, NobodyIsWarnedOfLeavingFriendsWhoAreGone) {
+    GameWorld host, guest;
+    for (GameWorld* world : {&host, &guest}) {
+        world == &host ? world->Host() : world->Join();
+        ASSERT_TRUE(world->Until([] { return *Player::LocalPlayer && Scenes::Find("Island1"); }));
+    }
+    host.Run(1);
+    host.Enter();
+    Player::LocalPlayer->LocalTeleport(*Island::IslandPos + Vec3::Forward * 280, 0, true);
+    host.Run(0.5f);
+    EXPECT_TRUE(IslandWarning::IsLeaving);
+    guest.Leave();
+    host.Run(1);
+    host.Enter();
+    EXPECT_FALSE(IslandWarning::IsLeaving);
 }
 
 // The last quest leads up a steep mountain. A player who walks from mark to mark must reach the lava, and so must one

@@ -11,6 +11,7 @@
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
+#include "world/Island.h"
 
 FIELDS(AttackingFish, _onHitDamage, _timeBetweenDamage, _towardsPlayerForce, _attackInAir,
        _airTowardsPlayerForce, _underwaterAttackForceMulti, _setNewTargetDelay, _keepOldVelOnAttackPercent,
@@ -47,10 +48,17 @@ void AttackingFish::UpdateTarget(bool random) {
 
 void AttackingFish::InitializeMovement() {
     Fish::InitializeMovement();
+    if (_hasGivenUp) return Flee();
     if (_target && !Rig()->IsKinematic()) AttackTarget();
 }
 
 // ---- Leaps
+
+void AttackingFish::Flee() {
+    if (!IsColliding()) return;
+    Vec3 toSea = Flat(object.Position() - *Island::IslandPos).Normalized();
+    Rig()->SetVelocity(toSea * _towardsPlayerForce + Vec3::Up * JumpForce());
+}
 
 void AttackingFish::AttackTarget() {
     bool isGrounded = IsColliding() || IsInSea() || RigidbodySync()->IsStationary();
@@ -71,7 +79,7 @@ Vec3 AttackingFish::Aim() const {
 // ---- Bites
 
 void AttackingFish::OnCollision(const Contact& contact) {
-    if (IsDead() || !RigidbodySync()->IsSimulatedLocal()) return;
+    if (IsDead() || _hasGivenUp || !RigidbodySync()->IsSimulatedLocal()) return;
     if (Time::Now() - _lastDamageTime < _timeBetweenDamage) return;
     Player* player = PlayerManager::GetPlayerFromBodyPart(&contact.otherObject);
     if (!player) return;

@@ -10,6 +10,9 @@ class AttackingFish : public Fish {
 public:
     int OnHitDamage() const; // a boss hits harder the more players there are
 
+    // Host only. From now on the fish harms nobody and flops back to the sea.
+    void GiveUp() { _hasGivenUp = true; }
+
 protected:
     void OnServerStart() override;
     void OnCollision(const Contact& contact) override;
@@ -27,6 +30,7 @@ protected:
 
 private:
     Vec3 Aim() const;
+    void Flee();
 
     // ---- Template
     int _onHitDamage = 25;
@@ -40,6 +44,7 @@ private:
     float _randomTowardsPlayerDir = 0.1f; // 0: always straight at the target; 1: up to 45 degrees to the side
 
     // ---- State
+    Sync<bool> _hasGivenUp{this, 11}; // the fish harms nobody any more
     Ref<Player> _target;
     float _curCheckTarget = 0; // seconds since the target was chosen
     double _lastDamageTime = -1;

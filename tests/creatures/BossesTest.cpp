@@ -287,6 +287,16 @@ TEST_F(BossesTest, ThePiranhaIsOutOfReachWhileItRages) {
     EXPECT_EQ(Boss(host)->Hp(), left - 100);
 }
 
+TEST_F(BossesTest, WhoeverHasBeatenThePiranhaMayRestWhereHeStands) {
+    Fight("giantpiranha");
+    Hurt(BossManager::BossMaxHp() / 2 + 1);
+    host.Run(4); // until the piranha has spat out its brood
+    Hurt(50000);
+    for (GameWorld* world : {&host, &guest}) Me(*world).Vitals()->Heal(100);
+    host.Run(20);
+    EXPECT_EQ(LeastHealth(), 100);
+}
+
 TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
     Fight("pufferfish");
     Hurt(BossManager::BossMaxHp() / 2);
@@ -361,18 +371,22 @@ TEST_F(BossesTest, WhereAWhaleFightsBulletsLeaveNoFire) {
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     OnlineIslandManager::TpToSpecificIsland(3);
-    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Feeding place"); }, 20));
-    Vec3 place = Scenes::FindObject("Feeding place")->Position() + Vec3::Up;
+    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Hunting ground"); }, 20));
     host.Run(2); // until the players have arrived
+    Vec3 jetty = *SpawnManager::PlayerSpawnPos, place = jetty + Vec3::Forward * 16; // on the beach
     for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
     host.Run(1);
     host.Enter();
     SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("tuna"));
-    ItemManager::SpawnSavedItem(dead, place, Quat());
+    Item* tuna = ItemManager::SpawnSavedItem(dead, jetty + Vec3::Up, Quat());
+    host.Run(6);
+    EXPECT_FALSE(Boss(guest)); // on the jetty, who has just caught a tuna can rest
+    host.Enter();
+    tuna->RigidbodySync()->StartSimulateLocal(place, Quat());
     host.Run(3);
     EXPECT_FALSE(Boss(guest));
     ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
-    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 15));
+    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 25));
     EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
 }
 

@@ -53,7 +53,23 @@ Routine Piranha::SpawnBurst() {
     }
 }
 
+// Whoever has beaten the boss may rest where he stands.
+void Piranha::DismissSummons() {
+    for (const Ref<Creature>& summon : _aliveSummons)
+        if (summon) summon->Get<AttackingFish>()->GiveUp();
+}
+
+void Piranha::OnServerStop() {
+    DismissSummons();
+    BossFish::OnServerStop();
+}
+
 // ---- On every peer
+
+void Piranha::OnDeath(bool isNews) {
+    BossFish::OnDeath(isNews);
+    if (IsServer()) DismissSummons();
+}
 
 std::string_view Piranha::CurClip() const {
     if (Time::Now() < _spitUntil) return "Spit";

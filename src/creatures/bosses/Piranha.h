@@ -8,6 +8,8 @@ class Piranha : public BossFish {
     COMPONENT(Piranha, BossFish)
 protected:
     void OnServerStart() override;
+    void OnServerStop() override;
+    void OnDeath(bool isNews) override;
     void OnRage() override { SpawnBurst(); }
     std::string_view CurClip() const override;
 
@@ -16,6 +18,7 @@ private:
     Routine SpawnSummons();
     Routine SpawnBurst();
     void SummonCreature();
+    void DismissSummons();
 
     // ---- On every peer
     void SummonSpawnEffects();

@@ -10,7 +10,7 @@
 #include <set>
 
 // Peers of different versions don't play together.
-inline constexpr uint64_t ProtocolVersion = 5;
+inline constexpr uint64_t ProtocolVersion = 6;
 
 struct NetSession {
     static NetSession& Get();

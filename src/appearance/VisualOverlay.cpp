@@ -126,7 +126,7 @@ void VisualOverlay::Fit() {
 // The figure's bones as its mesh has them, whatever the figure does at the moment.
 VisualOverlay::RestPose VisualOverlay::FindRestPose() const {
     RestPose rest;
-    auto* body = object.GetInChildren<SkinnedMeshRenderer>(true); // all clothes use the body's bones
+    auto* body = object.GetInChildren<SkinnedMeshRenderer>(); // all clothes use the body's bones
     const std::vector<MeshData::Bone>& bones = body->GetMesh()->Data().bones;
     for (size_t i = 0; i < bones.size(); i++) {
         const MeshData::Bone& bone = bones[i];
@@ -233,7 +233,7 @@ void VisualOverlay::BindOfferedItem(Object& item, const Object& hand) {
     auto link = std::ranges::find(_links, &hand, [](const Link& link) { return link.source.Get(); });
     if (link == _links.end()) return;
     _offeredItem = &item;
-    _offeredMesh = item.GetInChildren<MeshRenderer>(true);
+    _offeredMesh = item.GetInChildren<MeshRenderer>();
     _offerHand = link->target;
     std::string side = _offerHand->Name().substr(std::string_view("Hand_").size());
     _offerTip = _offerHand->FindBelow("HandEnd_" + side);

@@ -14,6 +14,7 @@
 #include "creatures/Zavid3OFishAppearance.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -114,6 +115,10 @@ void Creature::ShowDrip() {
         if (renderer->GetMesh() == Item::Mesh()) renderer->SetMesh(Mesh());
         if (appearance) renderer->SetMaterial(appearance->shinyMaterial);
     }
+}
+
+void Creature::ReportStiffness() const {
+    LogError("nothing moves the joints of the creature \"{}\"", object.Name());
 }
 
 void Creature::TurnTo(Quat rotation) {

@@ -26,7 +26,7 @@ void AimAssistDebugPanel::OnCreate() {
 void AimAssistDebugPanel::OnEnable() {
     const Player* player = *Player::LocalPlayer;
     if (!player) return;
-    const auto& aim = *player->object.GetInChildren<PlayerAimAssist>(true);
+    const auto& aim = *player->object.GetInChildren<PlayerAimAssist>();
     auto show = [](Slider& slider, Label& value, const char* format, float now) {
         slider.SetValueSilently(now);
         value.SetText(Format(format, now));

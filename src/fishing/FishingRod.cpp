@@ -49,8 +49,8 @@ static constexpr float ArrivalDistance = 2,
                        ArrivalRange = 2.5f; // of the bait that comes with the rod, before the eyes
 void FishingRod::OnCreate() {
     Tool::OnCreate();
-    _rod = object.GetInChildren<RodModel>(true);
-    object.GetInChildren<FishingLine>(true)->TieTo(*this);
+    _rod = object.GetInChildren<RodModel>();
+    object.GetInChildren<FishingLine>()->TieTo(*this);
     for (AudioSource* source : object.AllInChildren<AudioSource>()) _reelSounds.push_back(source);
     Object* holder = Server::Instance ? Server::Instance->DynamicObjectsHolder() : nullptr;
     _bait = Instantiate(_baitTemplate, holder)->Get<::Bait>();

@@ -41,7 +41,7 @@ static Button* AddPaleButton(Object& parent, const std::string& title, Vec2 posi
     Button* button = OceanUI::Button(parent, title, position, size, std::move(action));
     OceanUISprites::Apply(button->Get<Picture>(), "pale");
     // True: also finds the label while the menu is hidden.
-    button->object.GetInChildren<Label>(true)->SetColor(OceanUI::Ink);
+    button->object.GetInChildren<Label>()->SetColor(OceanUI::Ink);
     return button;
 }
 

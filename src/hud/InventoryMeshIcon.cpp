@@ -102,7 +102,7 @@ void InventoryMeshIcon::Build(const Boat& boat, uint8_t skin) {
 
 void InventoryMeshIcon::Build(const Item& item, Mesh* mesh) {
     _item = &item;
-    Build(mesh, item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>(true));
+    Build(mesh, item.InventoryMeshRot(), item.object.GetInChildren<MeshRenderer>());
 }
 
 void InventoryMeshIcon::Build(Mesh* mesh, Vec3 rotation, const Renderer* look) {

@@ -14,7 +14,7 @@ FIELDS(IslandView, _terrain, _shown)
 static constexpr float NearestView = 200; // metres from the middle of an island that isn't loaded
 
 void IslandView::OnCreate() {
-    _waters = object.GetInChildren<IslandSpawner>(true);
+    _waters = object.GetInChildren<IslandSpawner>();
     if (!_shown) _shown = Object::Create("View", &object);
     if (!_terrain) return;
     _shown->Add<Hills>()->SetTerrain(_terrain);

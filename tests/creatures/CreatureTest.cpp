@@ -83,6 +83,33 @@ TEST_F(CreatureTest, EachKindHasARareLook) {
     }
 }
 
+static void CollectJoints(const Object& object, std::vector<Quat>& found) {
+    for (const Object* child : object.Children()) {
+        found.push_back(child->LocalRotation());
+        CollectJoints(*child, found);
+    }
+}
+
+TEST_F(CreatureTest, EachKindMovesItsJoints) {
+    guest.Leave();
+    for (int i = 0; i < GameInfo::AllCreatureCount(); i++) {
+        host.Enter();
+        const Creature* kind = GameInfo::GetCreature(i);
+        Ref<Item> creature = ItemManager::SpawnNewItem(kind, {3, Floor + 1, 6}, Quat());
+        host.Run(0.5f);
+        std::vector<Quat> before, now;
+        CollectJoints(creature->object, before);
+        auto haveTurned = [&] {
+            now.clear();
+            CollectJoints(creature->object, now);
+            return !std::ranges::equal(before, now, [](Quat a, Quat b) { return Angle(a, b) < 5; });
+        };
+        EXPECT_TRUE(host.Until(haveTurned, 5)) << kind->object.Name();
+        creature->DestroyItem(DestroyReason::Default);
+        host.Run(0.1f);
+    }
+}
+
 TEST_F(CreatureTest, FishFlopBackToTheSea) {
     uint32_t id = Spawn("mackerel", {6, Floor + 0.5f, 4});
     auto distance = [&](GameWorld& world) {

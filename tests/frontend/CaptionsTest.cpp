@@ -49,7 +49,7 @@ struct CaptionTest : TouchTest {
             actions.push_back({.label = name, .run = [this, name] { rod->story += name; }});
         SetQuickAds();
         Me().Inventory()->ServerBoughtBait(1);
-        baits = Part("Inventory/Bait")->GetInChildren<InventoryVariantSelectorUI>(true);
+        baits = Part("Inventory/Bait")->GetInChildren<InventoryVariantSelectorUI>();
         start = Position();
     }
 

@@ -57,7 +57,7 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
         PauseManager::TogglePause(true);
         EXPECT_EQ(log.Text(), ""); // no text or picture is missing
 
-        TextField* field = FindRow<NumberRow>("SensitivityRow").GetInChildren<TextField>(true);
+        TextField* field = FindRow<NumberRow>("SensitivityRow").GetInChildren<TextField>();
         for (auto [typed, shown] :
              {std::pair{"25", "10.00"}, {"0", "0.01"}, {".", "0.01"}, {"2.5", "2.50"}, {"3-4", "2.50"}}) {
             field->SetText(typed);
@@ -70,11 +70,11 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
         game.Run(0.1f);
         field->Deactivate();
         EXPECT_EQ(field->Text(), "2.50");
-        field = FindRow<NumberRow>("FOVRow").GetInChildren<TextField>(true);
+        field = FindRow<NumberRow>("FOVRow").GetInChildren<TextField>();
         field->SetText("74.6");
         field->OnEnd(field->Text());
         EXPECT_EQ(Preferences::GetFloat("FOV"), 75);
-        FindRow<NumberRow>("MasterRow").GetInChildren<Slider>(true)->SetValue(1);
+        FindRow<NumberRow>("MasterRow").GetInChildren<Slider>()->SetValue(1);
         EXPECT_EQ(Mixer::Level("Master"), 0);
         Object& shadows = FindRow<ChoiceRow>("ShadowQualityRow");
         // After the last choice comes the first, and the other way round.

@@ -77,7 +77,7 @@ TEST_F(SelectorTest, ShowsWhatIsLeftInTheMagazine) {
 TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
     Item& machete = Give("machete");
     EXPECT_EQ(machete.Uses().hint, "");
-    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>()); // there is no list for a single skin
+    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>(false)); // there is no list for a single skin
     for (uint8_t skin : std::initializer_list<uint8_t>{4, 250})
         SaveManager::UnlockLotterySkin(machete.ID(), skin);
     game.Run(0.5f);
@@ -97,7 +97,7 @@ TEST_F(SelectorTest, TheWheelOffersTheLooksOfTheBoat) {
     Boat& boat = **BoatManager::Boat;
     SaveManager::UnlockSkin(SaveManager::BoatAsItem, 2);
     game.Run(0.1f);
-    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>());
+    EXPECT_FALSE(Me().object.GetInChildren<SkinSlot>(false));
     boat.UnlockBoat();
     Me().LocalTeleport(boat.DriverPos()->Position() + Vec3::Up * 0.2f, 0, true);
     game.Run(0.5f);

@@ -85,7 +85,7 @@ void OceanUI::StrongText(Label& text) {
 
 void OceanUI::Highlight(::Button& button, bool on) {
     OceanUISprites::Apply(button.Get<Picture>(), on ? "blue" : "pale");
-    button.object.GetInChildren<Label>(true)->SetColor(on ? Color::White : Ink);
+    button.object.GetInChildren<Label>()->SetColor(on ? Color::White : Ink);
 }
 
 void OceanUI::Frame(Object& root, const std::string& title, int icon) {

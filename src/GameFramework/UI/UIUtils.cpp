@@ -11,7 +11,7 @@ void UIUtils::LoadButtons(const Template* plan, Object& parent, std::vector<Ref<
                           const std::vector<Choice>& choices, Component* owner) {
     LoadWidgets(plan, parent, buttons, choices, [owner](Button& button, const Choice& choice) {
         button.object.SetName(choice.name);
-        button.object.GetInChildren<Label>(true)->SetText(choice.name);
+        button.object.GetInChildren<Label>()->SetText(choice.name);
         button.OnClicked.Clear();
         button.OnClicked.Add(owner, choice.choose);
     });

@@ -63,7 +63,9 @@ public:
     Component* Get(const ComponentType& type) const;
     template<class T> T* GetInParents() const { return static_cast<T*>(GetInParents(T::TypeInfo)); }
     Component* GetInParents(const ComponentType& type) const;
-    template<class T> T* GetInChildren(bool includeInactive = false) const {
+    // The first component of the class in this object and the objects below it. Creation hooks run before the object is
+    // active, so they only find anything among inactive objects.
+    template<class T> T* GetInChildren(bool includeInactive = true) const {
         return static_cast<T*>(GetInChildren(T::TypeInfo, includeInactive));
     }
     Component* GetInChildren(const ComponentType& type, bool includeInactive) const;

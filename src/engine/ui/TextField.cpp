@@ -30,7 +30,7 @@ static size_t CountCharacters(std::string_view text) {
 
 void TextField::OnEnable() {
     Control::OnEnable();
-    if (!_label) _label = object.GetInChildren<Label>(true);
+    if (!_label) _label = object.GetInChildren<Label>();
     if (!_label || _caretMark) return;
     _labelPlace = _label->GetRect().Position();
     auto add = [&](const char* name, Color color) {

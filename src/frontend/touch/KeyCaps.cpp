@@ -38,7 +38,7 @@ void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
             _caps.push_back(
-                {button, cap, cap->GetInChildren<Label>(true), button->Get<MobileActionButton>(), {}});
+                {button, cap, cap->GetInChildren<Label>(), button->Get<MobileActionButton>(), {}});
     for (const auto& keys : {DesktopTouch::Keys(), _otherKeys})
         for (const FingerKey& key : keys)
             AddKey(DeviceControl::Find(key.Key)[0].device, LabelOf(key.Key), key.Buttons);

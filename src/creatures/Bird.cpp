@@ -10,11 +10,16 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"
+#include "player/DeadPlayer.h"
 #include "player/Player.h"
 
 FIELDS(Bird, _foodTarget)
 
-static constexpr float CarryingForce = 25;    // how fast the prey is pulled along, a second
+static constexpr float CarryingForce = 25; // how fast the prey is pulled along, a second
+// With a fallen player: until the bird turns back, and at most.
+static constexpr double RideSeconds = 3, LongestRideSeconds = 8;
+// Metres above the place where the player lay. The bird mustn't hit the body when it flies on, nor the limbs the ground.
+static constexpr float BirdAboveBody = 2.2f, BodyAboveGround = 0.7f;
 static constexpr float FirstNewsDelay = 0.1f; // seconds until the host's first message about the fall
 static constexpr float BankShare = 0.5f;      // how much the bird leans into a turn, for each radian a second
 static constexpr float DiveDepth = 4; // metres; a bird this far below its usual height calls more often
@@ -99,6 +104,25 @@ void Bird::SetCaughtFood() {
     _caughtItem = std::exchange(_attackingItem, nullptr);
     _caughtItem->RigidbodySync()->StartSimulateLocal();
     _caughtItem->SetBirdHolder(this);
+    _placeOfCatch = _caughtItem->object.Position();
+    _timeOfCatch = Time::Now();
+    if (auto* body = _caughtItem->Get<DeadPlayer>()) body->HasFlown = true;
+}
+
+bool Bird::IsCarryingPlayer() const { return _caughtItem && _caughtItem->Get<DeadPlayer>(); }
+
+std::optional<Vec3> Bird::Target() const {
+    if (_attackingItem) return _attackingItem->object.Position();
+    bool turnsBack = IsCarryingPlayer() && Time::Now() > _timeOfCatch + RideSeconds;
+    return turnsBack ? std::optional(_placeOfCatch + Vec3::Up * BirdAboveBody) : std::nullopt;
+}
+
+void Bird::SetDownPlayer() {
+    if (!IsCarryingPlayer()) return;
+    Ref<Item> body = _caughtItem;
+    RemoveFood();
+    body->RigidbodySync()->StartSimulateLocal(_placeOfCatch + Vec3::Up * BodyAboveGround,
+                                              body->object.Rotation());
 }
 
 void Bird::RemoveFood() {
@@ -108,6 +132,7 @@ void Bird::RemoveFood() {
 
 void Bird::OnStep() {
     Creature::OnStep();
+    if (Time::Now() > _timeOfCatch + LongestRideSeconds) SetDownPlayer();
     if (_caughtItem) CarryFood();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/Creature.h"
+#include <optional>
 
 class Animator;
 
@@ -25,6 +26,9 @@ public:
     Item* CaughtItem() const { return _caughtItem; }       // the item that the bird carries
     void SetAttackingFood(Item* item) { _attackingItem = item; }
     void SetCaughtFood(); // called when the bird has reached the item
+    // Where the bird dives to: to its prey, or, after a while with a fallen player, above the place where the player lay.
+    std::optional<Vec3> Target() const;
+    void SetDownPlayer(); // where the player lay, wherever the bird is
 
     // ---- On every peer
     void TellPosition() { ObserverSetPos.Unreliable(object.Position(), _animState); }
@@ -41,6 +45,7 @@ protected:
 private:
     void SetAnimState(FlightState to);
     void ReceivePos(Vec3 position, FlightState state);
+    bool IsCarryingPlayer() const;
     void RemoveFood();
     void CarryFood();
 
@@ -54,5 +59,7 @@ private:
     float _flyHeight = 0, _speed = 0;
     bool _isIdlingRight = false;
     Ref<Item> _attackingItem, _caughtItem;
+    Vec3 _placeOfCatch;
+    double _timeOfCatch = 0;
     float _timeUntilCall = 0;
 };

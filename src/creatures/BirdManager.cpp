@@ -58,14 +58,16 @@ void BirdManager::OnFrame() {
 // ---- Flight
 
 void BirdManager::SimulateBird(Bird& bird) const {
-    auto distanceToFood = [&] {
-        const Item* food = bird.AttackingItem();
-        return food ? Distance(bird.object.Position(), food->object.Position()) : Physics::Unlimited;
+    auto distanceToTarget = [&] {
+        std::optional<Vec3> target = bird.Target();
+        return target ? Distance(bird.object.Position(), *target) : Physics::Unlimited;
     };
     // A player may have taken the food since the last frame.
-    if (distanceToFood() < _catchFoodDist && bird.AttackingItem()->IsFree()) bird.SetCaughtFood();
+    bool hasFood = distanceToTarget() < _catchFoodDist && bird.AttackingItem();
+    if (hasFood && bird.AttackingItem()->IsFree()) bird.SetCaughtFood();
+    if (!bird.AttackingItem() && distanceToTarget() < _closeToFoodDist) bird.SetDownPlayer();
     Vec3 wish = GetFlyDirection(bird); // the bird may give up its food here
-    bool dives = bird.AttackingItem(), isClose = distanceToFood() < _closeToFoodDist;
+    bool dives = bird.Target().has_value(), isClose = distanceToTarget() < _closeToFoodDist;
 
     float turn = isClose ? _closeToFoodHorizontalSpeed : dives ? _attackingHorizontalSpeed : _horizontalSpeed;
     Vec3 forward = bird.object.Forward(), direction = Lerp(forward, wish, turn * Time::Delta());
@@ -96,10 +98,9 @@ static bool CanReach(const Bird& bird, const Item& food) {
 }
 
 Vec3 BirdManager::GetFlyDirection(Bird& bird) const {
-    if (const Item* food = bird.AttackingItem()) {
-        if (CanReach(bird, *food)) return food->object.Position() - bird.object.Position();
-        bird.SetAttackingFood(nullptr);
-    }
+    const Item* food = bird.AttackingItem();
+    if (food && !CanReach(bird, *food)) bird.SetAttackingFood(nullptr);
+    if (std::optional<Vec3> target = bird.Target()) return *target - bird.object.Position();
     return GetFlyDirection(bird.object, {bird.FlyHeigth(), _homeRadius, _homeWeight}, bird.IsIdlingRight());
 }
 

@@ -19,6 +19,7 @@
 #include "engine/scene/Time.h"
 #include "items/Item.h"
 #include "items/ItemExtraRigidbody.h"
+#include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerInventory.h"
@@ -55,6 +56,7 @@ Item* ItemManager::AvailableItemForBird(Vec3 from) {
     for (Item* item : *Items) {
         if (!item->IsFree() || !item->IsInteractable() || item->IgnoredBySeagulls() || item->IsAlive())
             continue;
+        if (const auto* body = item->Get<DeadPlayer>(); body && body->HasFlown) continue;
         float distance = Distance(from, item->object.Position());
         if (distance >= least) continue;
         Vec3 way = item->object.Position() - from;

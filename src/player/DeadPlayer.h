@@ -28,6 +28,7 @@ public:
     // ---- Host only
     void SetPlayer(::Player* player); // before the session has the body
     void Fall(Vec3 velocity, Vec3 force);
+    bool HasFlown = false; // a gull has carried the body off; once is enough
     // Host to all: how far the revival has come, 0..1.
     ObserverCall<float> ReceiveResurrectPercent{this, 2, &DeadPlayer::OnResurrectPercent};
 

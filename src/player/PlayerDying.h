@@ -43,6 +43,8 @@ protected:
 
 private:
     void ServerBringBody(Vec3 place);
+    void ServerTakeFromGull();
+    Vec3 ServerPlaceForThings(Vec3 deathPos);
     void DestroyBody();
     // Sent before the health that brings the player back. Without it, the player returns at the spawn point.
     ObserverCall<> GetUpWhereBodyLies{this, 0, &PlayerDying::OnGetUpWhereBodyLies};

@@ -3,6 +3,7 @@
 #include "core/Server.h"
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
+#include "creatures/Bird.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
@@ -446,5 +447,80 @@ TEST(Death, ThingsLieInSight) {
             if (death.y >= 0) EXPECT_GT(lies.y, 0.5f) << "in the sea, died at " << death.x << " " << death.z;
             thing->DestroyItem(DestroyReason::Immediate);
         }
+    }
+}
+
+// The body falls off the hut's rim. Things once were put back ashore from there, through the wall.
+TEST(Death, NothingEndsUpBehindAWall) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
+    game.Run(1);
+    Player& me = **Player::LocalPlayer;
+    Vec3 hut{14, 4, -16};
+    for (Vec3 rim : {Vec3{16.2f, 4, -17.6f}, {16.8f, 4, -15.8f}, {11.1f, 4, -17.7f}, {12.1f, 4, -13.7f}}) {
+        me.LocalTeleport(rim, 0, false);
+        game.Run(0.3f);
+        Ref<Item> things[2];
+        for (Ref<Item>& thing : things) {
+            const char* kind = &thing == things ? "pistol" : "crankrod"; // the rod is in the hands
+            thing = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), rim, Quat());
+            thing->PickUp(&me, true, true);
+            game.Run(0.3f);
+        }
+        me.Vitals()->TakeDamage(1000, (rim - hut).Normalized() * 4, true);
+        game.Run(2);
+        me.Dying()->RequestNormalRespawnFromUI();
+        game.Run(3);
+        for (const Ref<Item>& thing : things) {
+            Vec3 way = Flat(thing->object.Position() - rim);
+            EXPECT_LT(way.Length(), 5);
+            EXPECT_FALSE(Physics::Raycast(rim, way, way.Length(), GameInfo::Instance->LevelLayer))
+                << rim.x << " " << rim.z;
+            thing->DestroyItem(DestroyReason::Immediate);
+        }
+    }
+}
+
+TEST(Death, AGullBringsTheFallenBack) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
+    game.Run(1);
+    Player& me = **Player::LocalPlayer;
+    Vec3 jetty{2, 2.1f, -60};
+    enum { Waits, GetsUp, GoesToTheBeach };
+    for (int choice : {Waits, GetsUp, GoesToTheBeach}) {
+        me.LocalTeleport(jetty, 0, false);
+        Ref<Item> gun = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pistol"), jetty, Quat());
+        gun->PickUp(&me, true, true);
+        game.Run(0.5f);
+        me.Vitals()->TakeDamage(1000, {}, true);
+        game.Run(1);
+        Ref<Item> body = me.Dying()->DeadPlayer();
+        auto* gull =
+            ItemManager::SpawnNewItem(GameInfo::GetSpawnable("seagull"), jetty + Vec3::Up * 8, Quat())
+                ->Get<Bird>();
+        gull->SetAttackingFood(body);
+        ASSERT_TRUE(game.Until([&] { return body->IsCarriedByBird(); }));
+        game.Run(2);
+        EXPECT_GT(Distance(body->object.Position(), jetty), 3);
+        if (choice == Waits) {
+            EXPECT_TRUE(game.Until([&] { return !body->IsCarriedByBird(); }));
+            game.Run(3);
+            EXPECT_LT(Distance(body->object.Position(), jetty), 2);
+            gull->SetAttackingFood(ItemManager::AvailableItemForBird(gull->object.Position()));
+            EXPECT_NE(gull->AttackingItem(), body);
+        }
+        if (choice == GoesToTheBeach)
+            me.Dying()->RequestNormalRespawnFromUI();
+        else
+            me.Dying()->RequestInPlaceResurrect(false);
+        game.Run(2);
+        if (choice != GoesToTheBeach) EXPECT_LT(Distance(me.Position(), jetty), 2) << choice;
+        EXPECT_LT(Distance(gun->object.Position(), jetty), 4) << choice;
+        gun->DestroyItem(DestroyReason::Immediate);
+        gull->DestroyItem(DestroyReason::Immediate);
+        game.Run(0.1f);
     }
 }

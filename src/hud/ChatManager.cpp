@@ -23,6 +23,7 @@
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
+#include "quests/NPC.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _messagesWhenOpen)
@@ -57,7 +58,7 @@ void ChatManager::OnStart() {
     _mostHeight = TextLayout::Measure("A", _messageText->Style()).y * static_cast<float>(_messagesWhenOpen);
     InputActions::Get("Chat").OnPerformed.Add(this, [](const InputContext&) {
         bool pressesControl = Control::WouldKeyPress() && !DesktopTouch::CanTurnView();
-        if (!pressesControl) ToggleChatFromUI();
+        if (!pressesControl && !NPC::Partner) ToggleChatFromUI(); // in a talk, Enter asks for the next line
     });
     InputActions::Get("ScreenBack").OnPerformed.Add(this, [](const InputContext&) {
         ToggleChat(false, true);

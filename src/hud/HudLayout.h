@@ -5,7 +5,7 @@
 class HudPlace;
 
 // Finds a place for everything that has a HudPlace: the free place nearest to where the part belongs. A part that finds
-// no place is hidden until there is room.
+// no place is hidden until there is room, unless the player needs it: then it covers others, which are hidden meanwhile.
 class HudLayout : public Component {
     COMPONENT(HudLayout, Component)
 public:
@@ -15,9 +15,15 @@ protected:
     void OnLateFrame() override;
 
 private:
+    struct Placed {
+        HudPlace* part;
+        Rect area; // in pixels, with a gap around
+        bool isCovered = false;
+    };
     void Place(HudPlace& part);
-    bool IsFree(const Rect& area) const;
-    Vec2 NearestFree(Vec2 wanted, Vec2 before, Vec2 size, const Rect& room, Vec2 effort) const;
+    void Take(HudPlace& part, float gap);
+    float Covered(const Rect& area) const;
+    Vec2 NearestFree(const HudPlace& part, Vec2 wanted, const Rect& room, Vec2 effort) const;
 
-    std::vector<Rect> _taken; // in pixels, with a gap around
+    std::vector<Placed> _placed;
 };

@@ -5,7 +5,7 @@
 #include "engine/ui/Graphic.h"
 #include <algorithm>
 
-FIELDS(HudPlace, _home, _order)
+FIELDS(HudPlace, _home, _order, _isNeeded)
 
 void HudPlace::OnEnable() {
     auto isBefore = [](const HudPlace* a, const HudPlace* b) {
@@ -65,4 +65,10 @@ void HudPlace::MoveTo(Vec2 corner) {
     Vec2 way = corner - Area().min;
     if (way != Vec2()) object.SetPosition(object.Position() + Vec3{way.x, way.y, 0});
     _placed = object.Position();
+}
+
+void HudPlace::MakeWay(bool hides) {
+    auto* group = object.Get<CanvasGroup>();
+    if (!group && hides) group = object.Add<CanvasGroup>();
+    if (group) group->SetAside(hides);
 }

@@ -20,7 +20,7 @@
 #include <regex>
 #include <utility>
 
-FIELDS(NpcUI, _talk, _dimmer, _panel, _npcText, _npcName, _continueButton, _closeButton, _bubbleRoot,
+FIELDS(NpcUI, _talk, _dimmer, _panel, _npcText, _npcName, _next, _continueButton, _closeButton, _bubbleRoot,
        _bubbleText, _npcTweenTime, _continueCooldown, _bubbleShowTime)
 
 // The panel lies between stick and buttons, low enough to leave the speaker's mouth free.
@@ -40,6 +40,10 @@ void NpcUI::OnCreate() {
         button->OnClicked.Add(this, &NpcUI::Continue);
     _closeButton->OnClicked.Add(this, &NpcUI::Close);
     InputActions::Get("PlayerPickUp").OnPerformed.Add(this, [this](const InputContext&) { Continue(); });
+    InputActions::Get("ScreenSubmit").OnPerformed.Add(this, [this](const InputContext&) {
+        bool isForTalk = !Player::LocalPlayer->BlockInputs() && !Control::IsFocusSteered();
+        if (isForTalk) Continue();
+    });
 }
 
 // ---- The panel
@@ -62,6 +66,7 @@ void NpcUI::SetNpcText(const std::string& to, NPC* speaker, bool isLastLine) {
     _closeTime = Time::Real() + ReadingSeconds;
     _npcText->SetText(ReadableText(to));
     _npcName->SetText(LocalizationManager::Text(TitleOf(*speaker)));
+    _next->SetText(LocalizationManager::Text(isLastLine ? "LastLine" : "NextLine"));
     bool talks = *NPC::Partner;
     _continueButton->object.SetActive(talks);
     if (talks) {

@@ -36,7 +36,7 @@ private:
 
     Ref<CanvasGroup> _talk, _dimmer; // the dimmer lies over the world only, behind all buttons
     Ref<ScreenRect> _panel;
-    Ref<Label> _npcText, _npcName;
+    Ref<Label> _npcText, _npcName, _next; // _next: what a press on the panel does
     Ref<Button> _continueButton, _closeButton;
     Ref<ScreenRect> _bubbleRoot;
     Ref<Label> _bubbleText;

@@ -69,7 +69,7 @@ void PlayerMovement::OnClientStart() {
     bind("PlayerSprint", &PlayerMovement::OnSprint);
     bind("PlayerCrouch", &PlayerMovement::OnCrouch);
     InputActions::Get("PlayerJump").OnPerformed.Add(this, [this](const InputContext&) {
-        TryJumpFromInput();
+        if (!NPC::Partner) TryJumpFromInput(); // else the same button of a gamepad goes on in the talk
     });
     _player->ColDetector()->OnCollision.Add(this, &PlayerMovement::OnContact);
     _player->Camera()->SetRot(SpawnManager::PlayerSpawnRot);

@@ -8,10 +8,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Pointer.h"
+#include "frontend/touch/MobileControlLayout.h"
 #include "hud/BaitSlot.h"
 #include "hud/ChatManager.h"
 #include "hud/HudCanvases.h"
 #include "hud/HudPlace.h"
+#include "hud/NpcUI.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "items/LookAtPrompt.h"
@@ -115,6 +118,39 @@ TEST_P(LayoutTest, NothingLiesOverSomethingElse) {
     }
     if (GetParam().x < 1200) without.erase("Kill score"); // a narrow screen hasn't room for all of its rows
     EXPECT_EQ(without, std::set<std::string>());
+}
+
+// The player has moved a large button into the middle.
+TEST_P(LayoutTest, ATalkCanBeReadWhateverIsInTheWay) {
+    auto controls = MobileControlLayout::Instance->Controls();
+    auto big = std::ranges::find_if(
+        controls, [](const auto& control) { return control.button->object.Name() == "DropButton"; });
+    big->setting.offset = {-0.4f, -0.2f};
+    big->setting.size = MobileControlLayout::SizeRange.y;
+    MobileControlLayout::Instance->Save(controls);
+    MobileControlLayout::Instance->Apply();
+    static constexpr uint8_t Keeper = 3;
+    NPC& keeper = *NPCManager::IDToNpc(Keeper);
+    Me().LocalTeleport(keeper.object.ToWorld({0, 1, 2.2f}), keeper.object.Euler().y + 180, false);
+    game.Run(1);
+    ASSERT_TRUE(CanvasGroup::AllowsPointer(big->button->object));
+    keeper.ContinueDialogue();
+    game.Run(0.5f);
+
+    Object* panel = Me().object.FindBelow("Talk/Panel");
+    auto corners = ScreenRect::Of(*panel).Corners();
+    for (Vec3 corner : corners) {
+        Vec3 inside = Lerp(corner, (corners[0] + corners[2]) / 2, 0.05f);
+        const Graphic* seen = Pointer::HitTest({inside.x, inside.y});
+        ASSERT_TRUE(seen);
+        EXPECT_TRUE(seen->object.IsPartOf(*panel)) << seen->object.Name() << " lies there";
+    }
+    float height = big->button->object.Position().y;
+    bool isInTheWay = height > corners[0].y && height < corners[2].y; // a tall screen has room above the button
+    EXPECT_NE(CanvasGroup::AllowsPointer(big->button->object), isInTheWay);
+    NpcUI::Leave();
+    game.Run(0.5f);
+    EXPECT_TRUE(CanvasGroup::AllowsPointer(big->button->object));
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, LayoutTest,

@@ -10,6 +10,7 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "hud/ChatManager.h"
 #include "items/HeldUses.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -158,7 +159,29 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
         Object* next = Player::LocalPlayer->object.FindBelow("Panel/Continue talk");
         EXPECT_EQ(next->IsActive(), world == &guest);
     }
+    // The keys that people try turn the page, and do nothing else. On a gamepad it is A.
     guest.Enter();
+    static constexpr Key Keys[] = {"space", "enter", "e"};
+    Ref<InputDevice> gamepad = RawInput::AddGamepad("Gamepad", false);
+    GamepadState a;
+    a.Set(GamepadButton::South, true);
+    float ground = Player::LocalPlayer->Position().y;
+    for (size_t i = 0; i <= std::size(Keys); i++) {
+        std::string before = talk();
+        guest.Enter();
+        for (bool isDown : {true, false}) {
+            if (i < std::size(Keys))
+                RawInput::SetKey(Keys[i], isDown);
+            else
+                RawInput::SetGamepad(gamepad, isDown ? a : GamepadState());
+            guest.Run(0.2f);
+            EXPECT_NEAR(Player::LocalPlayer->Position().y, ground, 0.1f);
+        }
+        EXPECT_TRUE(read(guest) != before || !reads(guest)) << "key " << i; // the last line ends the talk
+        EXPECT_FALSE(*ChatManager::IsTyping);
+    }
+
+    talk();
     for (bool isDown : {true, false}) { // Escape ends the talk for everybody, not the game
         RawInput::SetKey("escape", isDown);
         guest.Run(0.2f);

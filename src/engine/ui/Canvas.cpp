@@ -128,7 +128,8 @@ const std::vector<Graphic*>& Canvas::Graphics() {
         _masks.clear();
         float alpha = 1;
         for (Object* at = object.Parent(); at; at = at->Parent())
-            if (auto* group = at->Get<CanvasGroup>(); group && group->IsRunning()) alpha *= group->_alpha;
+            if (auto* group = at->Get<CanvasGroup>(); group && group->IsRunning())
+                alpha *= group->ShownAlpha();
         Collect(object, alpha, nullptr);
     }
     return _graphics;
@@ -139,7 +140,7 @@ void Canvas::Collect(Object& at, float alpha, const RectMask* mask) {
     if (&at != &object)
         if (auto* inner = at.Get<Canvas>(); inner && (!inner->IsRunning() || inner->IsDrawnAlone())) return;
     if (auto* group = at.Get<CanvasGroup>(); group && group->IsRunning())
-        alpha = group->_ignoresParents ? group->_alpha : alpha * group->_alpha;
+        alpha = group->_ignoresParents ? group->ShownAlpha() : alpha * group->ShownAlpha();
     for (Component* component : at.Components()) {
         if (!component->IsRunning() || !component->GetType().IsA(Graphic::TypeInfo)) continue;
         auto* graphic = static_cast<Graphic*>(component);
@@ -185,6 +186,10 @@ void CanvasGroup::SetAlpha(float alpha) {
     ReorderAround(object);
 }
 
+void CanvasGroup::SetAside(bool aside) {
+    if (std::exchange(_isAside, aside) != aside) ReorderAround(object);
+}
+
 void CanvasGroup::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
     _interactable = interactable;
@@ -208,7 +213,7 @@ bool CanvasGroup::AllowsInteraction(const Object& object) {
 
 bool CanvasGroup::AllowsPointer(const Object& object) {
     return AllGroups(object, [](const CanvasGroup& g) {
-        return std::pair(g._takesPointer && g._alpha > 0, g._ignoresParents);
+        return std::pair(g._takesPointer && g.ShownAlpha() > 0, g._ignoresParents);
     });
 }
 

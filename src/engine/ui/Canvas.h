@@ -85,11 +85,13 @@ public:
     void SetAlpha(float alpha);
     void SetInteractable(bool interactable);
     void SetTakesPointer(bool takes) { _takesPointer = takes; }
+    // Hides everything for a while, whatever the alpha is meanwhile.
+    void SetAside(bool aside);
 
     // Whether all groups above the object allow input.
     static bool AllowsInteraction(const Object& object);
     static bool AllowsPointer(const Object& object);
-    static bool LetsSee(const Object& object); // false when one of the groups has faded out
+    static bool LetsSee(const Object& object); // false when one of the groups has faded out; not for SetAside
 
 protected:
     void OnEnable() override { SetAlpha(_alpha); }
@@ -97,8 +99,11 @@ protected:
 
 private:
     friend class Canvas;
+    float ShownAlpha() const { return _isAside ? 0 : _alpha; }
+
     float _alpha = 1;
     bool _interactable = true, _takesPointer = true, _ignoresParents = false;
+    bool _isAside = false;
 };
 
 // Hides the parts of its children that lie outside of its rectangle.

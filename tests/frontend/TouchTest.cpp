@@ -217,8 +217,6 @@ TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
         {"shop", &AdsShopPanel::Toggle, &AdsShopPanel::Toggle},
         {"question", [] { CommonTipsUI::Show("?", "?"); }, [] { CommonTipsUI::Decline(); }},
         {"guide", [] { Part("Guide/Island guide")->Get<Button>()->Click(); }, [&] { tap("escape"); }},
-        {"death", [] { Me().Vitals()->TakeDamage(1000, {}, true); },
-         [] { Me().Dying()->RequestInPlaceResurrect(false); }},
     };
     for (const Panel& panel : panels) {
         SCOPED_TRACE(panel.name);
@@ -238,6 +236,9 @@ TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
         EXPECT_FALSE(ChatManager::IsTyping);
         panel.close();
     }
+    Me().Vitals()->TakeDamage(1000, {}, true);
+    game.Run(2); // the buttons for the fallen take no clicks at first, and Enter never presses them
+    EXPECT_FALSE(DesktopTouch::IsHoldingMouse());
 }
 
 TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {

@@ -25,3 +25,8 @@ bool PlaybackClock::Hear(double last, double next) {
 }
 
 void PlaybackClock::TurnBackTo(double time) { _delay = Network::TickTime() - time; }
+
+bool PlaybackClock::WasSetBack() {
+    double last = std::exchange(_lastTickTime, Network::TickTime());
+    return _lastTickTime < last;
+}

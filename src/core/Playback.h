@@ -16,10 +16,13 @@ public:
     // which no message was due.
     bool Hear(double last, double next);
     void TurnBackTo(double time);
+    // Whether the shared clock was set back since the last call, as it is after the host stood still.
+    bool WasSetBack();
 
 private:
     double _longestStep;
     double _delay = 0.06, _wantedDelay = 0.06;
+    double _lastTickTime = 0;
 };
 
 // Shows a thing that another peer moves. The thing moves evenly, even if messages arrive unevenly. T is a pose in any
@@ -45,6 +48,13 @@ private:
     // Seconds; the shortest move to a pose that arrived far too late.
     static constexpr double LeastStep = 0.03;
 
+    // After the clock was set back, earlier messages would be shown only when it reaches their time again.
+    void FollowClock() {
+        if (!_clock.WasSetBack() || IsEmpty()) return;
+        Place(T(Last()));
+        _newest = 0;
+    }
+
     struct Told {
         T pose;
         double time;
@@ -55,6 +65,7 @@ private:
 };
 
 template<class T> void Playback<T>::Add(const T& pose, double time, bool hasRested) {
+    FollowClock();
     time = std::min(time, _clock.Time() + 1); // a false time far ahead would block all later messages
     if (time <= _newest) return;              // a newer message has already arrived
     double newest = std::exchange(_newest, time);
@@ -68,6 +79,7 @@ template<class T> void Playback<T>::Add(const T& pose, double time, bool hasRest
 }
 
 template<class T> T Playback<T>::Next() {
+    FollowClock();
     _clock.Advance();
     double time = _clock.Time();
     while (_told.size() > 1 && _told[1].time <= time) _told.erase(_told.begin());

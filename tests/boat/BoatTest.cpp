@@ -7,6 +7,7 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/input/RawInput.h"
 #include "engine/physics/Body.h"
+#include "engine/scene/Frame.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "items/ItemTest.h"
@@ -186,6 +187,18 @@ TEST_F(BoatTest, IsSeenGlidingByOthers) {
             << "in frame " << frame;
         last = now;
     }
+}
+
+// The host's clock leaves the standstill out, so the guest's clock is set back.
+TEST_F(BoatTest, IsWhereTheHostHasItSoonAfterTheHostStoodStill) {
+    TakeWheel(guest);
+    Sail(guest, 0, 1, 5);
+    guest.Enter();
+    for (int frame = 0; frame < 350; frame++) FrameLoop::Run(GameWorld::FrameSeconds);
+    Sail(guest, 0, 1, 2);
+    EXPECT_GT(TheBoat(host).Velocity().Length(), 5);
+    EXPECT_LT(Distance(TheBoat(guest).VisualBoat()->Position(), TheBoat(host).VisualBoat()->Position()), 2);
+    EXPECT_LT(Distance(Me(guest).Position(), TheBoat(guest).DriverPos()->Position()), 0.1f);
 }
 
 TEST_F(BoatTest, HasOneDriverWhoHasTheKeysAndFreeHands) {

@@ -7,6 +7,7 @@
 #include "effects/DecalManager.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
@@ -101,6 +102,8 @@ void IslandManager::MoveEveryone() {
             player->Dying()->ServerTravel(place);
             Server::Instance->TeleportPlayer(player, place, SpawnManager::PlayerSpawnRot);
         }
+    OnlineIslandManager::TimeWhenSwappingIsland =
+        Time::Now(); // the players are still on their way from the old island
     // Otherwise the players have already set off again, and this island is only on their way.
     if (_present == OnlineIslandManager::CurIsland()) OnlineIslandManager::ToggleTeleportPlayers(false);
 }

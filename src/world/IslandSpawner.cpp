@@ -14,15 +14,22 @@ FIELDS(IslandSpawner, _islandIndex)
 
 static constexpr double LeastSecondsBetween = 5; // two changes of the island
 
+bool IslandSpawner::IsOpen() const {
+    return _islandIndex < OnlineIslandManager::MaxIslandUnlocked() || ClientSettings::CheatsEnabled;
+}
+
 void IslandSpawner::OnTriggerEnter(Collider& other) {
-    bool isOpen = _islandIndex < OnlineIslandManager::MaxIslandUnlocked() || ClientSettings::CheatsEnabled;
-    if (!isOpen && PlayerManager::IsLocalPlayer(other.object))
+    if (!IsOpen() && PlayerManager::IsLocalPlayer(other.object))
         PlayerUI::ShowToast(LocalizationManager::Text("UnknownIsland"));
+}
+
+// Not only when somebody arrives: the last friend who was elsewhere may come later, or leave the game.
+void IslandSpawner::OnTriggerStay(Collider& other) {
     const Ref<OnlineIslandManager>& islands = *OnlineIslandManager::Instance;
-    if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers) return;
-    if (!isOpen) return;
+    if (!islands || !islands->IsServer() || OnlineIslandManager::TeleportPlayers || !IsOpen()) return;
     // The developers' own island lies in the middle of the first one.
-    if (OnlineIslandManager::CurIsland() == IslandManager::TotalIslands - 1) return;
+    int present = OnlineIslandManager::CurIsland();
+    if (present == _islandIndex || present == IslandManager::TotalIslands - 1) return;
     if (Time::Now() - OnlineIslandManager::TimeWhenSwappingIsland < LeastSecondsBetween) return;
     if (other.object.Tag() != "Player") return;
     Player* player = PlayerManager::GetPlayerFromBodyPart(&other.object);

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Component.h"
 
-// The waters around an island. When all players come here together and the island is open to them, it is loaded.
+// The waters around an island. When all players are here together and the island is open to them, it is loaded.
 class IslandSpawner : public Component {
     COMPONENT(IslandSpawner, Component)
 public:
@@ -9,7 +9,10 @@ public:
 
 protected:
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
 
 private:
+    bool IsOpen() const;
+
     uint8_t _islandIndex = 0;
 };

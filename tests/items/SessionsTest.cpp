@@ -155,8 +155,6 @@ TEST(LeftBehind, LiesWherePlayersLookForIt) {
             ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrabshell"),
                                       Player::VisualBoat->ToWorld(onDeck), Quat());
             host.Run(2);
-            Player::LocalPlayer->LocalTeleport({300, 1, 300}, 0, true);
-            host.Run(0.2f);
             travel(1);
         }
         EXPECT_FALSE(FindKind("whalefin")) << visit;

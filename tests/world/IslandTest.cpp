@@ -235,6 +235,13 @@ TEST_F(IslandTravel, WaitsForFriendsAndForCoordinates) {
         return Distance(Player::LocalPlayer->Position(), SpawnManager::PlayerSpawnPos) < 3 && IsIdle();
     }));
     EXPECT_NE(read, LocalizationManager::Text("IslandWaits"));
+    // Who has sailed ahead doesn't wait for a friend who leaves the game.
+    goTo(0, 250);
+    host.Run(6);
+    EXPECT_EQ(OnlineIslandManager::CurIsland(), 1);
+    guest.Leave();
+    host.Run(1);
+    EXPECT_EQ(OnlineIslandManager::CurIsland(), 0);
 }
 
 TEST_F(IslandTravel, BeginsWithARodOnTheJetty) {

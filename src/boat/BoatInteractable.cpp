@@ -20,6 +20,8 @@ void BoatInteractable::OnCreate() {
     ToggleIsInteractable(false);
 }
 
+bool BoatInteractable::ComesBeforeItems(const Item* held) const { return !held && _boat->BoatUnlocked(); }
+
 std::string BoatInteractable::HoverText() const {
     std::string text = _boat->BoatUnlocked() ? LocalizationManager::DriveLocalized()
                                              : Format("{}\n{}", LocalizationManager::CantDriveLocalized(),

@@ -9,6 +9,7 @@ class BoatInteractable : public Interactable {
     COMPONENT(BoatInteractable, Interactable)
 public:
     bool InteractableWhenHoldingItem() const override { return false; }
+    bool ComesBeforeItems(const Item* held) const override;
     void Hover() override;
     void UnHover() override;
     void Interact(Player* player) override;

@@ -40,5 +40,5 @@ void WorthBox::Interact(Player* player) {
     Interactable::Interact(player);
     Item* held = player->Holding()->HeldItem();
     if (!held || ObstacleTo(*held)) return GameFramework::SoundManager::PlayError();
-    held->ThrowTo(object.Position());
+    Take(*held);
 }

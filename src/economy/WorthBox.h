@@ -13,6 +13,7 @@ public:
 
     void Hover() override;
     void Interact(Player* player) override;
+    bool ComesBeforeItems(const Item* held) const override { return held && !ObstacleTo(*held); }
     bool TakesDropped(const Item& item) const override { return !ObstacleTo(item); }
 
 private:

@@ -1,6 +1,7 @@
 #include "items/Interactable.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
+#include "items/Item.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
@@ -20,6 +21,8 @@ Interactable* Interactable::Get(const Collider& collider) {
 void Interactable::ToggleIsInteractable(bool to) {
     object.SetLayer(Layers::Find(to ? "Interactable" : "Default"));
 }
+
+void Interactable::Take(Item& held) { held.ThrowTo(object); }
 
 void Interactable::SetOutline(bool outlined) {
     if (std::exchange(_isHovering, outlined) == outlined) return;

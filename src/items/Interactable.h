@@ -25,8 +25,13 @@ public:
     virtual void Hover() { SetOutline(true); }
     virtual void UnHover();
     virtual void Interact(Player* player) { OnInteract(player); }
-    // Whether an item that the player drops while looking at the object shall fly into it.
+    // Usually, items in reach come first, because they may lie on the object or in it. True: the object comes first when
+    // the crosshair is on it. `held`: the item in the player's hands, or none.
+    virtual bool ComesBeforeItems(const Item* /*held*/) const { return false; }
+    // Whether an item that the player drops while looking at the object shall come into it.
     virtual bool TakesDropped(const Item&) const { return false; }
+    // Takes the item out of the player's hands.
+    virtual void Take(Item& held);
     bool IsHovering() const { return _isHovering; }
 
 protected:

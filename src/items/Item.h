@@ -126,7 +126,8 @@ public:
     void PickUp(Player* player, bool calledFromLocal, bool sendToServer);
     // Takes the item out of the hands. Only a local call gives it a velocity, and a spin in radians a second.
     void Drop(bool calledFromLocal, Vec3 dropForce = {}, Vec3 dropAngForce = {});
-    void ThrowTo(Vec3 place); // locally, in a short arc; out of the hands if it is held
+    // Locally. The item flies in a short arc, whatever its holder does, and comes to lie in the middle of the place.
+    void ThrowTo(const Object& place);
     // Into a pocket, and from there to the hands.
     void PutInInventory();
     void SpawnFromInventory();
@@ -215,6 +216,7 @@ private:
     void SetColliderMat(bool toHolding);
     void ToggleTrails(bool to);
     void Push(Vec3 velocity); // adds to that of all parts
+    void LieDownAt(const Object& place);
 
     void OnSyncedHolderChange(const Ref<Player>& previous, const Ref<Player>& next, bool asServer);
     void FindMouth();

@@ -7,10 +7,12 @@
 #include "engine/physics/Physics.h"
 #include "engine/recipes/Mesh.h"
 #include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
 #include "fishing/Bait.h"
 #include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "items/ItemExtraRigidbody.h"
+#include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
@@ -79,14 +81,34 @@ void Item::Drop(bool calledFromLocal, Vec3 dropForce, Vec3 dropAngForce) {
     _rig->SetAngularVelocity(_rig->AngularVelocity() + dropAngForce);
 }
 
-void Item::ThrowTo(Vec3 place) {
+void Item::ThrowTo(const Object& place) {
     static constexpr float Seconds = 0.45f;
-    Vec3 way = place - _rig->Position();
-    Vec3 velocity = way / Seconds + Vec3::Up * (Physics::Gravity * Seconds / 2);
-    if (_holder)
-        Drop(true, velocity);
-    else
-        Push(velocity);
+    Drop(true);
+    Vec3 way = place.Position() - _rig->Position();
+    for (const Ref<ItemExtraRigidbody>& part : _extraRigs) {
+        part->Rig()->SetVelocity(way / Seconds + Vec3::Up * (Physics::Gravity * Seconds / 2));
+        part->Rig()->SetAngularVelocity({});
+    }
+    Tween::Delay(&object, Seconds, [this, place = Ref(&place)] {
+        if (place && IsLeftAlone()) LieDownAt(*place);
+    });
+}
+
+// On top of what already lies there, and along the broad side of the place, where long fish have room.
+void Item::LieDownAt(const Object& place) {
+    static constexpr float Above = 0.5f, Below = 1;
+    static constexpr int MostBelow = 32;
+    const GameInfo& info = **GameInfo::Instance;
+    Vec3 from = place.Position() + Vec3::Up * Above, ground = place.Position();
+    float nearest = Above + Below;
+    Hit hits[MostBelow];
+    for (const Hit& hit : Physics::RaycastAll(hits, from, -Vec3::Up, nearest,
+                                              info.LevelLayer | info.ItemPartLayer, Triggers::Ignore)) {
+        if (ItemManager::Get(*hit.collider) == this || hit.distance > nearest) continue;
+        nearest = hit.distance;
+        ground = hit.point;
+    }
+    _rigSync->StartSimulateLocal(ground + Vec3::Up * ModelHeight(), place.Rotation() * Quat::Euler(0, 90, 0));
 }
 
 void Item::Push(Vec3 velocity) {

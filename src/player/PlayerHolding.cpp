@@ -27,8 +27,6 @@
 #include "player/PlayerToolMovement.h"
 #include "player/PlayerUI.h"
 #include "quests/NPC.h"
-#include "quests/NPCBody.h"
-#include "quests/NPCInteractable.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset, _itemMoveToHoldPointSpeed,
@@ -100,7 +98,8 @@ void PlayerHolding::OnClientStop() {
 // Things lie a little deep in uneven ground, which doesn't hide them.
 static bool IsInSight(Vec3 eyes, Vec3 place) {
     static constexpr float Sunk = 0.1f, Steep = 0.5f;
-    Hit hit = Physics::Linecast(eyes, place, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    const GameInfo& info = **GameInfo::Instance;
+    Hit hit = Physics::Linecast(eyes, place, info.LevelLayer | info.BoatLayer, Triggers::Ignore);
     return !hit || (hit.normal.y > Steep && Distance(hit.point, place) < Sunk);
 }
 
@@ -138,9 +137,33 @@ Interactable* PlayerHolding::ScanForInteractable() const {
                                    [](const Interactable& thing) { return thing.object.Position(); });
 }
 
-// An item in reach comes before an interactable. Whoever talks to an islander looks at nothing else.
+// What is under the crosshair and comes before items; none if an item is under the crosshair itself. Players look
+// through the space where things can be laid, so the last one counts: a button behind the stakes.
+Interactable* PlayerHolding::FindUnderCrosshair() const {
+    const GameInfo& info = **GameInfo::Instance;
+    Pose eyes = _player->Eyes();
+    Vec3 ahead = eyes.rotation.Forward();
+    Hit solid = Physics::Raycast(eyes.position, ahead, _grabRange,
+                                 info.LevelLayer | info.BoatLayer | info.NpcLayer | info.ItemPartLayer,
+                                 Triggers::Ignore);
+    if (solid && ItemManager::Get(*solid.collider)) return nullptr;
+    Interactable* last = nullptr;
+    float farthest = 0;
+    Hit hits[MostInReach];
+    for (const Hit& hit : Physics::RaycastAll(hits, eyes.position, ahead, solid ? solid.distance : _grabRange,
+                                              info.InteractableLayer)) {
+        Interactable* thing = Interactable::Get(*hit.collider);
+        if (hit.distance < farthest || !thing || !thing->ComesBeforeItems(_heldItem)) continue;
+        farthest = hit.distance;
+        last = thing;
+    }
+    return last;
+}
+
+// Whoever talks to an islander looks at nothing else.
 void PlayerHolding::LookAround() {
     if (_player->HandsAreBusy() || NPC::Partner) return LookAt(nullptr, nullptr);
+    if (Interactable* thing = FindUnderCrosshair()) return LookAt(nullptr, thing);
     Item* item = ScanForGrabbableItem();
     LookAt(item, item ? nullptr : ScanForInteractable());
 }
@@ -188,22 +211,27 @@ void PlayerHolding::FinishDropFromUI() {
     if (!_heldItem || !std::exchange(_isHoldingDrop, false)) return;
     if (FishingRod* rod = FishingRod::HeldBy(*_player); rod && rod->Bait()->ItemOnBait())
         return rod->ReleaseItem(rod->Bait()->ItemOnBait());
-    if (_interactable && _interactable->TakesDropped(*_heldItem))
-        return _heldItem->ThrowTo(_interactable->object.Position());
-    float charge = _curDropForce < _startDropForceDelay ? 0 : _curDropForce;
-    Vec3 way = _player->CamObject()->Forward();
-    if (const NPC* taker = WhoWantsHeldItem()) {
-        charge = 1;
-        way = (taker->Body()->MouthPosForItems() - _heldItem->object.Position()).Normalized();
-    }
-    const PlayerToolMovement& tool = *_player->ToolMovement();
-    _player->Hands()->SetThrowTimer(charge);
-    _heldItem->Drop(true, way * (charge * _maxDropForce) + tool.FakeItemVel(), tool.FakeItemAngVel());
+    if (Interactable* taker = WhoTakesHeldItem()) return taker->Take(*_heldItem);
+    Throw(_player->CamObject()->Forward(), _curDropForce < _startDropForceDelay ? 0 : _curDropForce);
 }
 
-const NPC* PlayerHolding::WhoWantsHeldItem() const {
-    const auto* talk = _interactable ? _interactable->object.Get<NPCInteractable>() : nullptr;
-    return talk && talk->Npc()->CanAcceptItem(_heldItem) ? talk->Npc() : nullptr;
+void PlayerHolding::Throw(Vec3 way, float charge) {
+    const PlayerToolMovement& tool = *_player->ToolMovement();
+    _player->Hands()->SetThrowTimer(charge);
+    _heldItem->Drop(true, way.Normalized() * (charge * _maxDropForce) + tool.FakeItemVel(),
+                    tool.FakeItemAngVel());
+}
+
+// Whoever looks at a fish on the grill looks at the grill, too.
+Interactable* PlayerHolding::WhoTakesHeldItem() const {
+    static constexpr float Around = 0.01f;
+    auto takes = [this](const Interactable* taker) { return taker && taker->TakesDropped(*_heldItem); };
+    if (!_grabbableItem) return takes(_interactable) ? _interactable.Get() : nullptr;
+    Hit hits[MostInReach];
+    for (const Hit& hit : Physics::OverlapSphere(hits, _grabbableItem->Rig()->WorldCenterOfMass(), Around,
+                                                 GameInfo::Instance->InteractableLayer))
+        if (Interactable* place = Interactable::Get(*hit.collider); takes(place)) return place;
+    return nullptr;
 }
 
 void PlayerHolding::FeedDropFromUI() {

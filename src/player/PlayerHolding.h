@@ -5,7 +5,6 @@
 class Interactable;
 class Item;
 class Melee;
-class NPC;
 class Player;
 class Weapon;
 struct InputContext;
@@ -34,7 +33,8 @@ public:
     void TryPickUpFromUI(Item* item);
     void BeginDropFromUI();
     void FinishDropFromUI();
-    void FeedDropFromUI(); // gives the item to the islander whom the player looks at
+    void FeedDropFromUI();              // gives the item to the islander whom the player looks at
+    void Throw(Vec3 way, float charge); // the held item, in that direction; farther with more charge, 0..1
     float DropCharge() const { return _curDropForce; } // 0..1
     float DrawnBack() const; // metres by which the item is drawn back before a throw
     bool IsChargingDrop() const { return _isHoldingDrop && _curDropForce >= _startDropForceDelay; }
@@ -56,7 +56,8 @@ private:
     void LookAround();
     Item* ScanForGrabbableItem() const;
     Interactable* ScanForInteractable() const;
-    const NPC* WhoWantsHeldItem() const; // among the islanders whom the player looks at
+    Interactable* FindUnderCrosshair() const;
+    Interactable* WhoTakesHeldItem() const; // of what the player looks at
     void LookAt(Item* item, Interactable* interactable);
 
     void FollowHoldPose();

@@ -6,6 +6,7 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "quests/NPC.h"
+#include "quests/NPCBody.h"
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 
@@ -19,6 +20,12 @@ void NPCInteractable::OnCreate() {
 }
 
 NPC* NPCInteractable::Npc() const { return _npc; }
+
+bool NPCInteractable::TakesDropped(const Item& item) const { return _npc->CanAcceptItem(&item); }
+
+void NPCInteractable::Take(Item& held) {
+    held.Holder()->Holding()->Throw(_npc->Body()->MouthPosForItems() - held.object.Position(), 1);
+}
 
 void NPCInteractable::Hover() {
     Interactable::Hover();

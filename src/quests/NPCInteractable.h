@@ -12,6 +12,9 @@ public:
     // Hides the buttons while the player reads what was just said.
     void HideInteractionButtonsTemporarily();
 
+    bool ComesBeforeItems(const Item* held) const override { return held && TakesDropped(*held); }
+    bool TakesDropped(const Item& item) const override;
+    void Take(Item& held) override;
     void Hover() override;
     void UnHover() override;
     void Interact(Player* player) override;

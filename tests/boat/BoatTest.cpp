@@ -10,6 +10,7 @@
 #include "engine/scene/Frame.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
+#include "items/Interactable.h"
 #include "items/ItemTest.h"
 #include "player/PlayerMovement.h"
 #include "world/IslandManager.h"
@@ -227,6 +228,19 @@ TEST_F(BoatTest, HasOneDriverWhoHasTheKeysAndFreeHands) {
     EXPECT_FALSE(TheBoat(host).Driver()) << "when he is gone";
     EXPECT_EQ(TheBoat(host).Throttle(), 0);
     EXPECT_TRUE(ask(host));
+}
+
+TEST_F(BoatTest, HasItsWheelInReachBeforeTheCargo) {
+    Board(host, {0, 1.3f, 0.1f});
+    uint32_t can = Place("tincan", TheBoat(host).VisualBoat()->ToWorld({0, 0.8f, 1.6f}));
+    const PlayerHolding& hands = *Me(host).Holding();
+    host.LookAt(Find(host, can)->object.Position());
+    EXPECT_FALSE(hands.GrabbableItem()) << "the console hides it";
+    uint32_t barrel = Place("barrel", TheBoat(host).VisualBoat()->ToWorld({0.5f, 1, 0.6f}));
+    host.LookAt(Find(host, barrel)->object.Position());
+    EXPECT_TRUE(hands.GrabbableItem());
+    host.LookAt(TheBoat(host).VisualBoat()->ToWorld({0, 1.3f, 0.72f}));
+    EXPECT_TRUE(hands.CurrentInteractable());
 }
 
 TEST_F(BoatTest, CanGoAtOnceWithItsDriver) {

@@ -1,9 +1,11 @@
 #include "core/OnlineIslandManager.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "economy/VillageTest.h"
 #include "economy/casino/CasinoManager.h"
 #include "economy/casino/LocalCasino.h"
 #include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "fishing/FishingRod.h"
@@ -111,15 +113,31 @@ TEST_F(RouletteTest, WhatIsHeldOverTheTableIsBetAndLeavesTheHands) {
 }
 
 TEST_F(RouletteTest, WhoeverUsesTheTableLaysTheHeldThingOnIt) {
-    for (const char* kind : {"pearl", "starfish", "pistol"}) {
+    int worth = 0;
+    for (const char* kind : {"pearl", "coelacanth", "pistol", "coconut", "ray", "swordfish"}) {
         FaceTable(1.9f);
         Ref<Item> stake = GiveToGuest(kind);
-        int before = Bank(host).TotalWorth();
+        if (auto* fish = stake->Get<Creature>()) fish->ServerKillOnSpawn();
+        guest.Enter();
+        RawInput::SetKey("a", true); // who throws while walking doesn't miss
+        guest.Run(0.3f);
         Use(guest, "Stakes");
+        RawInput::SetKey("a", false);
         host.Run(3);
         EXPECT_FALSE(Me(guest).Holding()->HeldItem());
-        EXPECT_EQ(Bank(host).TotalWorth(), before + stake->TotalWorth()) << kind;
+        worth += stake->TotalWorth();
+        EXPECT_EQ(Bank(host).TotalWorth(), worth) << kind;
     }
+}
+
+TEST_F(RouletteTest, ButtonsUnderTheCrosshairComeBeforeBigStakes) {
+    FaceTable(1.7f);
+    PutOnTable("plank");
+    const Object& button = Find(guest, "Red");
+    guest.LookAt(button.Position() - Vec3::Up * 0.5f);
+    EXPECT_TRUE(Me(guest).Holding()->GrabbableItem());
+    guest.LookAt(button.Position());
+    EXPECT_EQ(Me(guest).Holding()->CurrentInteractable(), button.Get<Interactable>());
 }
 
 TEST_F(RouletteTest, NobodyBetsWhatAnotherHolds) {

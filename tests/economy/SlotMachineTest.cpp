@@ -80,7 +80,7 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     trophy = GiveToGuest("whalefin");
     Use(guest, "Slot machine"); // does nothing, because the guest still sees the reel spin
     EXPECT_TRUE(Me(guest).Holding()->HeldItem());
-    Me(guest).Holding()->HeldItem()->ThrowTo(Find(guest, "Slot machine").Position());
+    Me(guest).Holding()->HeldItem()->ThrowTo(Find(guest, "Slot machine"));
     host.Run(2);
     EXPECT_TRUE(trophy);
     host.Run(4);

@@ -39,15 +39,17 @@ TEST_F(ItemTest, WhatLiesOnTheGrillIsDoneThenBurntForEveryone) {
 TEST_F(ItemTest, FoodThatIsDroppedBeforeTheGrillFliesOntoIt) {
     Vec3 place{4, Floor, 4};
     LightGrill(host, place);
-    Item* food = Find(host, Spawn("crabmeat", place + Vec3{0, 0.5f, -2}));
     Player& me = Me(host);
     me.LocalTeleport(place - Vec3::Forward * 1.8f + Vec3::Up, 0, true);
-    food->PickUp(&me, true, true);
     me.Camera()->AddTouchLook({0, -25});
-    host.Run(0.5f);
-    me.Holding()->FeedDropFromUI();
-    host.Run(3);
-    EXPECT_GT(food->Cookness(), 0.2f);
+    for (int lying = 0; lying < 3; lying++) {
+        Item* food = Find(host, Spawn("crabmeat", place + Vec3{0, 0.5f, -2}));
+        food->PickUp(&me, true, true);
+        host.Run(0.5f);
+        me.Holding()->FeedDropFromUI();
+        host.Run(3);
+        EXPECT_GT(food->Cookness(), 0.2f) << "beside " << lying << " others";
+    }
 }
 
 TEST_F(ItemTest, LavaCooksAtOnceButSavesNothingBurnt) {

@@ -38,12 +38,6 @@ struct DyingTest : ItemTest {
         Seen(host, owner).Vitals()->TakeDamage(1000, {}, true);
         host.Run(0.3f);
     }
-    static void LookAt(GameWorld& world, Vec3 place) {
-        Player& me = Me(world);
-        Vec3 way = Quat::Look(place - me.Eyes().position).ToEuler(), view = me.Eyes().rotation.ToEuler();
-        me.Camera()->AddTouchLook({DeltaAngle(view.y, way.y), DeltaAngle(way.x, view.x)});
-        world.Run(0.2f);
-    }
     static uint32_t IdOf(GameWorld& world) { return Me(world).Owner().id; }
     static void Respawn(GameWorld& world) {
         Me(world).Dying()->RequestNormalRespawnFromUI();
@@ -158,7 +152,7 @@ TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     // Beside the body, so that no arm covers the bottle.
     uint32_t behind = Place("bottle", {9.7f, Floor + 0.2f, 2.6f});
     Vec3 chest{10, Floor + 0.2f, 2};
-    LookAt(host, chest);
+    host.LookAt(chest);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "nobody lies there yet";
 
     Kill(IdOf(guest));
@@ -168,7 +162,7 @@ TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
         part->Rig()->SetKinematic(true); // keeps the limbs in place, because they fall differently each time
     host.Run(0.2f);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), &body);
-    LookAt(host, Find(host, behind)->object.Position() + Vec3::Up * 0.25f);
+    host.LookAt(Find(host, behind)->object.Position() + Vec3::Up * 0.25f);
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "beyond him things can be had";
 }
 

@@ -98,6 +98,19 @@ struct QuestTest : testing::Test {
 };
 } // namespace
 
+TEST_F(QuestTest, WhoWantsTheHeldThingComesBeforeWhatLiesBehindHim) {
+    const NPC& keeper = Islander(host, Keeper);
+    ItemManager::SpawnNewItem(GameInfo::GetSpawnable("barrel"), keeper.object.ToWorld({0, 0.6f, -0.7f}),
+                              Quat());
+    host.Run(1);
+    host.LookAt(keeper.object.ToWorld({0, 1, 0}));
+    const PlayerHolding& hands = *Player::LocalPlayer->Holding();
+    EXPECT_TRUE(hands.GrabbableItem());
+    Put("beer", keeper, *Player::LocalPlayer);
+    host.Run(0.5f);
+    EXPECT_FALSE(hands.GrabbableItem());
+}
+
 TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     Ref<Item> lost = Put("beer", Islander(host, Keeper), nullptr);
     host.Run(1);

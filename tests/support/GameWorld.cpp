@@ -1,11 +1,13 @@
 #include "support/GameWorld.h"
 #include "OwnPorts.h"
 #include "core/ConnectionManager.h"
+#include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
 #include "player/Player.h"
+#include "player/PlayerCamera.h"
 #include <filesystem>
 #include <unistd.h>
 
@@ -78,4 +80,12 @@ bool GameWorld::IsPlaying() { return *Player::LocalPlayer; }
 
 void GameWorld::Run(float seconds) {
     Until([] { return false; }, seconds);
+}
+
+void GameWorld::LookAt(Vec3 place) {
+    Enter();
+    const Player& player = **Player::LocalPlayer;
+    Vec3 way = Quat::Look(place - player.Eyes().position).ToEuler(), view = player.Eyes().rotation.ToEuler();
+    player.Camera()->AddTouchLook({DeltaAngle(view.y, way.y), DeltaAngle(way.x, view.x)});
+    Run(0.2f);
 }

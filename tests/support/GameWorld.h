@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/World.h"
+#include "engine/math/Vector.h"
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -23,6 +24,7 @@ public:
     bool Until(const std::function<bool()>& condition, float seconds = 10);
     void Run(float seconds);
     static bool IsPlaying(); // this game's player exists
+    void LookAt(Vec3 place); // this game's player turns there
 
     static constexpr float FrameSeconds = 1 / 50.0f;
 

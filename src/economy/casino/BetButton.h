@@ -15,6 +15,7 @@ public:
     // The button pops up from the table or sinks into it.
     void Show(bool shown, bool usable);
 
+    bool ComesBeforeItems(const Item*) const override { return true; }
     void Hover() override;
     void Interact(Player* player) override;
 

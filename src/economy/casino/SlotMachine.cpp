@@ -129,8 +129,10 @@ void SlotMachine::Interact(Player* player) {
     Interactable::Interact(player);
     Item* held = player->Holding()->HeldItem();
     if (!held || !IsPremium(*held)) return PlayerUI::ShowToast(LocalizationManager::Text("NeedsPremiumItem"));
-    if (!_isRolling) held->ThrowTo(_slotDestroyTarget->Position());
+    if (!_isRolling) Take(*held);
 }
+
+void SlotMachine::Take(Item& held) { held.ThrowTo(*_slotDestroyTarget); }
 
 // ---- A roll
 

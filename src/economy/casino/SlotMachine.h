@@ -31,6 +31,7 @@ public:
 
     static inline Static<Event<const ItemSkin&>> OnWon; // by this peer's player
 
+    void Take(Item& held) override;
     void Hover() override;
     void Interact(Player* player) override;
 

@@ -24,6 +24,7 @@
 #include "hud/HudCanvases.h"
 #include "hud/NpcUI.h"
 #include "platform/AdRewardAds.h"
+#include "platform/AdsUI.h"
 #include "player/InputBlock.h"
 #include "player/Player.h"
 #include "player/PlayerThinking.h"
@@ -57,16 +58,15 @@ void PauseManager::OnStart() {
     TogglePause(false);
 }
 
-// A phone doesn't run an app in the background. On a desktop, the world of a player who is alone waits, too. Where
-// nobody can join, it also waits during the pause; otherwise guns would load and fuses burn.
+// The world of a player who is alone waits during ads, during the question whether a boss shall stay, and while another
+// window has the focus, as a phone doesn't run an app in the background. Where nobody can join, it also waits during the
+// pause; otherwise guns would load and fuses burn.
 void PauseManager::OnFrame() {
-    bool mayWait = _isAway || (IsPaused && !GameRules::Current->Guests);
-    bool shallWait =
-        mayWait && Player::LocalPlayer && Network::IsServer() && Network::Connections().size() < 2;
-    bool waitsAnyway = Time::Scale() == 0; // for an ad
-    if (shallWait == _standsStill || (shallWait && waitsAnyway)) return;
-    _standsStill = shallWait;
-    Time::SetScale(shallWait ? 0 : 1);
+    bool isInWorld = Player::LocalPlayer && Network::IsServer();
+    bool worldWaits = _isAway || AdsUI::IsAskingForBossTime() || (IsPaused && !GameRules::Current->Guests);
+    bool isAlone = Network::Connections().size() < 2; // a friend may join at any time
+    bool standsStill = isAlone && (AdRewardAds::IsShown() || (isInWorld && worldWaits));
+    if (standsStill != (Time::Scale() == 0)) Time::SetScale(standsStill ? 0 : 1);
 }
 
 void PauseManager::TogglePause(bool to) {

@@ -34,6 +34,5 @@ private:
     Ref<Object> _serverTab;                   // shown to a host who may have guests
     Ref<Button> _saveButton, _copyLobbyIDButton, _inviteFriendButton;
     bool _isAway = false;           // another window has the focus
-    bool _standsStill = false;      // the world waits
     Ref<Object> _uiDisabledWarning; // the game's screens are switched off, and stay so after the pause
 };

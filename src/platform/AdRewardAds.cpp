@@ -4,7 +4,6 @@
 #include "GameFramework/UI/StateWidget.h"
 #include "GameFramework/UI/UiMath.h"
 #include "engine/core/Format.h"
-#include "engine/net/Network.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -61,14 +60,11 @@ bool AdRewardAds::Close() {
 void AdRewardAds::OnEnable() { ChannelAdDiagnostics::ReportState("an ad is shown"); }
 
 void AdRewardAds::OnDisable() {
-    Time::SetScale(1);
     _shown = nullptr;
     ChannelAdDiagnostics::ReportState("no ad is shown");
 }
 
 void AdRewardAds::OnFrame() {
-    bool isAlone = Network::Connections().size() < 2; // a friend may join during the ad
-    Time::SetScale(isAlone ? 0 : 1);
     auto left = static_cast<float>(_end - Time::Real());
     _bar->SetFill(1 - left / _seconds);
     auto secondsLeft = static_cast<int>(std::ceil(left));

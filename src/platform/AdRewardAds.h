@@ -11,8 +11,8 @@ class Label;
 class Picture;
 
 // Shows ads. There is no ad network yet, so the ads are pictures of the game's own islands. An ad lasts half a minute.
-// In that time the game stands still, unless friends play in the same world. After an ad with a reward, the player has
-// to wait some minutes for the next one. The object is active only while an ad is shown.
+// After an ad with a reward, the player has to wait some minutes for the next one. The object is active only while an
+// ad is shown.
 class AdRewardAds : public Component {
     COMPONENT(AdRewardAds, Component)
 public:

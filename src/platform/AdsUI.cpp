@@ -57,12 +57,16 @@ static void Offer(const Ref<Button>& button, std::string_view eventName, void (*
 
 static const std::string& BossQuestion() { return LocalizationManager::Text("BossLeaves"); }
 
+bool AdsUI::IsAskingForBossTime() { return CommonTipsUI::IsAsking(BossQuestion()); }
+
 static void AskForBossTime() {
     CommonTipsUI::Show(
         BossQuestion(), LocalizationManager::Text("BossLeavesQuestion"),
         [] {
-            auto keep = [] { BossManager::AddBossStayTime(AddBossTimeSeconds); };
-            if (CanKeepBoss()) AdsManager::ShowAds(keep, "boss_add_time_pop");
+            if (!CanKeepBoss()) return;
+            AdsManager::LoadAtOnce(); // otherwise the question would only come back
+            AdsManager::ShowAds([] { BossManager::AddBossStayTime(AddBossTimeSeconds); },
+                                "boss_add_time_pop");
         },
         [] {
             if (BossManager::IsHoldingBossClearForAddTimePop()) BossManager::RemoveBoss();
@@ -118,10 +122,10 @@ void AdsUI::OnFrame() {
     offer(QuickSaleButton, _quickSaleOfferActive && !isAskingForSale);
 }
 
-// Shortly before the boss leaves, a button offers more time. When the time is up, a question offers the same, and the
-// fight goes on until the player answers. Returns true while the button should be shown.
+// Shortly before the boss leaves, a button offers more time. When the time is up, a question offers the same. Returns
+// true while the button should be shown.
 bool AdsUI::UpdateBossOffer(bool mayOffer) {
-    bool isAsking = CommonTipsUI::IsAsking(BossQuestion());
+    bool isAsking = IsAskingForBossTime();
     if (!mayOffer || !CanKeepBoss()) {
         if (isAsking) CommonTipsUI::Decline();
         return false;

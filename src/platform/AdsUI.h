@@ -9,6 +9,10 @@ class Toggle;
 // and has the switch for aim assist. Part of the HUD.
 class AdsUI : public Component {
     COMPONENT(AdsUI, Component)
+public:
+    // Whether the player is asked if the boss shall stay longer. Until the answer, the fight rests.
+    static bool IsAskingForBossTime();
+
 protected:
     void OnCreate() override;
     void OnFrame() override;

@@ -22,7 +22,9 @@ static Creature* FoodIn(const PlayerHolding& hands) {
 }
 
 void PlayerEating::OnClientStart() {
-    if (IsOwner()) InputActions::Get("PlayerLeftClick").OnPerformed.Add(this, &PlayerEating::OnEatInput);
+    if (!IsOwner()) return;
+    InputActions::Get("PlayerLeftClick").OnPerformed.Add(this, &PlayerEating::OnEatInput);
+    InputActions::Get("PlayerLeftClick").OnCanceled.Add(this, &PlayerEating::OnRelease);
 }
 
 void PlayerEating::OnClientStop() { InputActions::RemoveAll(this); }
@@ -35,6 +37,10 @@ void PlayerEating::OnEatInput(const InputContext&) {
     _localIsEating = true;
     SetFood(food);
     Server::Instance->ToggleEatCreature(_player, true);
+}
+
+void PlayerEating::OnRelease(const InputContext&) {
+    if (_curFood && _curFood->IsBoss()) StopEating();
 }
 
 void PlayerEating::OnEatingChange(const bool&, const bool& next, bool asServer) {

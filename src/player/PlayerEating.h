@@ -12,7 +12,8 @@ class SoundClip;
 struct InputContext;
 
 // Lets a player eat the dead animal or the food in the hands: after one press the food moves to the mouth, until it is
-// eaten up and the host raises the player's fullness. All peers see and hear the meal.
+// eaten up and the host raises the player's fullness. All peers see and hear the meal. Bosses are worth more than a meal,
+// so they are eaten only while the button is held.
 class PlayerEating : public NetComponent {
     COMPONENT(PlayerEating, NetComponent)
 public:
@@ -34,6 +35,7 @@ protected:
 
 private:
     void OnEatInput(const InputContext&);
+    void OnRelease(const InputContext&);
     void OnEatingChange(const bool& previous, const bool& next, bool asServer);
     void StopEating();
     void SetFood(Creature* food);

@@ -5,6 +5,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
 #include "items/ItemTest.h"
+#include "platform/AdsManager.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
 #include "support/QuickAds.h"
@@ -123,10 +124,14 @@ TEST_F(BossManagerTest, WhoFightsAloneMayHaveItStayForAnAd) {
     Spawn("tuna", Beside);
     PlayerManager::InGodMode = true;
     host.Run(0.5f);
-    SetQuickAds();
-    host.Run(Boss(host)->BossTimeInSeconds() + 1);
+    SetQuickAds(3600); // the one before was a moment ago
+    AdsManager::ShowAds([] {}, "test");
+    host.Run(Boss(host)->BossTimeInSeconds() + 2);
     ASSERT_TRUE(Boss(host));
     EXPECT_EQ(BossManager::GetBossRemainingSeconds(), 0);
+    Vec3 rests = Boss(host)->object.Position();
+    host.Run(5);
+    EXPECT_EQ(Boss(host)->object.Position(), rests);
     CommonTipsUI::Instance->object.Find("Dialog/Window/Buttons/Confirm")->Get<Button>()->Click();
     host.Run(1.5f);
     EXPECT_NEAR(BossManager::GetBossRemainingSeconds(), 300, 2);

@@ -236,9 +236,15 @@ TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
         EXPECT_FALSE(ChatManager::IsTyping);
         panel.close();
     }
+
+    // Who has fallen chooses by the mouse, too, but Enter calls friends.
+    game.Run(1);
+    ASSERT_TRUE(DesktopTouch::IsHoldingMouse());
     Me().Vitals()->TakeDamage(1000, {}, true);
-    game.Run(2); // the buttons for the fallen take no clicks at first, and Enter never presses them
+    game.Run(2);
     EXPECT_FALSE(DesktopTouch::IsHoldingMouse());
+    tap("enter");
+    EXPECT_TRUE(ChatManager::IsTyping);
 }
 
 TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {

@@ -12,7 +12,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
-#include "hud/ChatManager.h"
 #include "items/ItemExtraRigidbody.h"
 #include "items/ItemTest.h"
 #include "player/DeadPlayer.h"
@@ -361,7 +360,7 @@ TEST_F(DyingTest, WhatOneTookFromAnotherIsSavedOnceWhenBothAreDead) {
     EXPECT_FALSE(robbed && robbed->HeldItem.Exists);
 }
 
-// The same buttons jump and open the chat, which players go on doing for a moment after they fell.
+// The button that jumps also presses what is on the screen, and players go on pressing it for a moment.
 TEST(Death, NobodyGivesUpWithoutMeaningIt) {
     GameWorld game;
     game.Host();
@@ -380,14 +379,6 @@ TEST(Death, NobodyGivesUpWithoutMeaningIt) {
     press(-1, true);
     me.Vitals()->TakeDamage(1000, {}, true);
     for (int i = 0; i < 15; i++) press(-1, true);
-    EXPECT_TRUE(me.Dying()->IsDead());
-    for (bool isTyping : {true, false}) {
-        for (bool isDown : {true, false}) {
-            RawInput::SetKey(Key("enter"), isDown);
-            game.Run(GameWorld::FrameSeconds);
-        }
-        EXPECT_EQ(ChatManager::IsTyping, isTyping);
-    }
     EXPECT_TRUE(me.Dying()->IsDead());
     press(0, false);
     press(-1, false);

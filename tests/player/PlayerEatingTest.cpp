@@ -54,6 +54,27 @@ TEST_F(PlayerEatingTest, WhatIsDroppedFeedsNobody) {
     EXPECT_LT(Distance(Find(host, food)->object.Position(), lies), 0.1f) << "it hangs in the air";
 }
 
+// It was a fight, and it lures the next one.
+TEST_F(PlayerEatingTest, OneClickDoesntEatABoss) {
+    host.Enter();
+    Find(host, food)->DestroyItem(DestroyReason::Immediate);
+    auto kill = [](Item& tuna) { tuna.Get<Creature>()->ServerKillOnSpawn(); };
+    uint32_t tuna =
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable("tuna"), Near, Quat(), nullptr, kill)->NetId();
+    host.Run(0.5f);
+    Take(guest, tuna);
+    host.Run(0.5f);
+    Bite();
+    host.Run(1);
+    guest.Enter();
+    InputActions::Get("PlayerLeftClick").OnCanceled({});
+    host.Run(2);
+    EXPECT_TRUE(Find(host, tuna));
+    Bite();
+    host.Run(3);
+    EXPECT_FALSE(Find(host, tuna));
+}
+
 // One for each island: bought there, or caught with what is sold there.
 TEST_F(PlayerEatingTest, EachIslandHasAMealThatHealsHalfEvenRaw) {
     host.Enter();

@@ -4,7 +4,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveManager.h"
-#include "creatures/Creature.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Template.h"
 #include "fishing/BaitInfo.h"
@@ -225,7 +225,12 @@ void PlayerInventory::WriteRecord(SavedPlayer& saved) const {
     saved.CurBait = _curBait ? NameOfBait(_curBait - 1) : "";
     // A boss isn't saved. Whoever leaves the world during the fight can call it again.
     const auto* boss = _lastCatch ? _lastCatch->Get<Creature>() : nullptr;
-    if (boss && boss->IsBoss() && boss->IsAlive()) saved.OwnedBaits[NameOfBait(_lastBait - 1)]++;
+    if (boss && boss->IsBoss() && boss->IsAlive()) {
+        saved.CurBait = NameOfBait(_lastBait - 1);
+        saved.OwnedBaits[saved.CurBait]++;
+    }
+    if (Owner().IsHost() && BossManager::TakenLure().Exists)
+        saved.InventoryItems.push_back(BossManager::TakenLure());
 }
 
 // When a guest leaves, the guest's items are saved and removed. The items of a guest who isn't saved stay on the spot.

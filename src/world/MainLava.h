@@ -4,7 +4,6 @@
 
 class Item;
 class Template;
-struct ServerSaveObject;
 
 // The lava in the volcano's crater. It sets players on fire. Items that players throw in are cooked and thrown back.
 // When a dead whale is thrown in, the last boss comes out.
@@ -15,11 +14,10 @@ public:
     bool IsErupting = false;                      // on every peer: the last boss is about to come
 
 protected:
-    void OnCreate() override;
+    void OnCreate() override { Instance = this; }
     void OnTriggerStay(Collider& collider) override;
 
 private:
-    void WriteWorld(ServerSaveObject& world);
     void Grill(Item& item);
     Routine SpawnWhale();
 

@@ -189,19 +189,21 @@ TEST_F(BossesTest, WhoLeavesTheWorldDuringTheFightKeepsTheBait) {
     int can = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Empty Beer Can"));
     bag.ServerBoughtBait(can);
     bag.ServerSetCurBait(can);
-    auto savedCans = [&] {
+    auto saved = [&] {
         host.Enter();
         ServerSaveObject save;
         SaveSource::OnWriteWorld(save);
-        return save.PlayerRecord(Me(host).SteamID()).OwnedBaits["Empty Beer Can"];
+        return save.PlayerRecord(Me(host).SteamID());
     };
     uint32_t crab = Spawn("spidercrab", Near + Vec3::Forward * 8);
     bag.ServerOnBaitUsed(*Find(host, crab), can);
     EXPECT_EQ(bag.GetOwnedBaitAmount(can), 0);
-    EXPECT_EQ(savedCans(), 1);
+    EXPECT_EQ(saved().OwnedBaits["Empty Beer Can"], 1);
+    EXPECT_EQ(saved().CurBait, "Empty Beer Can");
     host.Run(0.5f);
     Hurt(50000);
-    EXPECT_EQ(savedCans(), 0);
+    EXPECT_EQ(saved().OwnedBaits["Empty Beer Can"], 0);
+    EXPECT_EQ(saved().CurBait, "");
 }
 
 TEST_F(BossesTest, AFishInTheSeaLeapsNoHigherThanItMust) {

@@ -102,37 +102,83 @@ TEST(Belongings, ComeBackWithTheirOwners) {
     std::filesystem::remove_all(folder);
 }
 
+static const Item* FindKind(const char* kind) {
+    auto found = std::ranges::find(*ItemManager::Items, GameInfo::GetSpawnable(kind)->ID(), &Item::ID);
+    return found == ItemManager::Items->end() || (*found)->IsStopping() ? nullptr : found->Get();
+}
+
+static void TravelTo(GameWorld& host, uint8_t island) {
+    OnlineIslandManager::TpToSpecificIsland(island);
+    std::string name = IslandManager::GetIslandSceneName(island);
+    ASSERT_TRUE(host.Until([&] { return Scenes::Find(name) && !IslandManager::IsLoading; }));
+    host.Run(2);
+}
+
 // Nobody has picked them up yet, but somebody has fought for them.
 TEST(Spoils, AreThereAgain) {
+    static constexpr struct {
+        const char *kind, *spoils; // what is there at the next visit; none if nobody would miss it
+        bool isKilled;
+    } cases[] = {{"whalefin", "whalefin", false},
+                 {"bowheadwhale", "bowheadwhale", true},
+                 {"mackerel", "mackerel", true},
+                 {"sardine", nullptr, false},
+                 {"spidercrab", "spidercrabshell", true}}; // who leaves at once doesn't see it burst
     std::string folder = testing::TempDir() + "spoils-" + std::to_string(getpid());
-    for (int visit = 0; visit < 2; visit++) {
+    for (int visit = 0; visit < 3; visit++) {
         GameWorld host(folder);
         ASSERT_TRUE(PlayWorld(host));
         host.Run(1);
-        for (const char* kind : {"whalefin", "bowheadwhale", "sardine"}) {
+        for (const auto& [kind, spoils, isKilled] : cases) {
             if (visit == 0) {
-                auto kill = [](Item& item) {
-                    if (auto* creature = item.Get<Creature>()) creature->ServerKillOnSpawn();
-                };
-                ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind),
-                                          Player::LocalPlayer->Position() + Vec3::Up * 4, Quat(), nullptr,
-                                          kill);
+                Vec3 place = Player::LocalPlayer->Position() + Vec3::Up * 4;
+                Item* item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat());
+                if (auto* prey = item->Get<Creature>())
+                    prey->ServerChangeHp(prey->Hp(), isKilled ? Player::LocalPlayer->Get<Player>() : nullptr);
+            } else if (spoils) {
+                EXPECT_TRUE(host.Until([kind = spoils] { return FindKind(kind); }, 3)) << spoils << visit;
             } else {
-                bool isThere = std::ranges::any_of(*ItemManager::Items, [kind](const Item* item) {
-                    return item->ID() == GameInfo::GetSpawnable(kind)->ID() && !item->IsAlive();
-                });
-                EXPECT_EQ(isThere, kind != std::string("sardine")) << kind;
+                EXPECT_FALSE(FindKind(kind)) << kind;
             }
         }
         host.Run(0.5f);
+        if (visit == 1)
+            for (int island : {1, 0}) TravelTo(host, static_cast<uint8_t>(island));
         host.Leave();
     }
     std::filesystem::remove_all(folder);
 }
 
-static const Item* FindKind(const char* kind) {
-    auto found = std::ranges::find(*ItemManager::Items, GameInfo::GetSpawnable(kind)->ID(), &Item::ID);
-    return found == ItemManager::Items->end() || (*found)->IsStopping() ? nullptr : found->Get();
+// Bosses aren't saved, and each of these has taken what its players had fought for before.
+TEST(Lures, ComeBackToWhoLeavesInTheFight) {
+    static constexpr struct {
+        uint8_t island;
+        const char *lure, *place, *boss;
+        float height;
+    } cases[] = {{3, "tuna", "Feeding place", "albatross", 1},
+                 {4, "bowheadwhale", "Depth", "mutatedwhale", 8}};
+    for (const auto& [island, lure, place, boss, height] : cases) {
+        SCOPED_TRACE(boss);
+        std::string folder = testing::TempDir() + "lures-" + std::to_string(getpid());
+        for (int visit = 0; visit < 3; visit++) {
+            GameWorld host(folder);
+            ASSERT_TRUE(PlayWorld(host));
+            if (visit == 0) {
+                TravelTo(host, island);
+                SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable(lure));
+                ItemManager::SpawnSavedItem(dead, Scenes::FindObject(place)->Position() + Vec3::Up * height,
+                                            Quat());
+                ASSERT_TRUE(host.Until([kind = lure] { return !FindKind(kind); }, 30));
+            } else {
+                host.Run(1);
+                ASSERT_TRUE(FindKind(lure)) << visit;
+                EXPECT_EQ(FindKind(lure)->Holder(), *Player::LocalPlayer);
+                EXPECT_FALSE(FindKind(boss));
+            }
+            host.Leave();
+        }
+        std::filesystem::remove_all(folder);
+    }
 }
 
 // What lies on the boat goes with the boat, and what lies on an island waits there. Both also while nobody plays.
@@ -143,26 +189,20 @@ TEST(LeftBehind, LiesWherePlayersLookForIt) {
         GameWorld host(folder);
         ASSERT_TRUE(PlayWorld(host, true));
         host.Run(1);
-        auto travel = [&](uint8_t island) {
-            OnlineIslandManager::TpToSpecificIsland(island);
-            auto name = IslandManager::GetIslandSceneName(island);
-            ASSERT_TRUE(host.Until([&] { return Scenes::Find(name) && !IslandManager::IsLoading; }));
-            host.Run(2);
-        };
         if (visit == 0) {
             ashore = *Player::LocalPlayer ? Player::LocalPlayer->Position() + Vec3{0, 0, 3} : Vec3();
             ItemManager::SpawnNewItem(GameInfo::GetSpawnable("whalefin"), ashore, Quat());
             ItemManager::SpawnNewItem(GameInfo::GetSpawnable("spidercrabshell"),
                                       Player::VisualBoat->ToWorld(onDeck), Quat());
             host.Run(2);
-            travel(1);
+            TravelTo(host, 1);
         }
         EXPECT_FALSE(FindKind("whalefin")) << visit;
         const Item* cargo = FindKind("spidercrabshell");
         ASSERT_TRUE(cargo) << visit;
         EXPECT_LT(Distance(Player::VisualBoat->ToLocal(cargo->object.Position()), onDeck), 1.5f);
         if (visit == 1) {
-            travel(0);
+            TravelTo(host, 0);
             ASSERT_TRUE(FindKind("whalefin"));
             Vec3 place = FindKind("whalefin")->object.Position();
             EXPECT_LT(Flat(place - ashore).Length(), 3);

@@ -73,7 +73,7 @@ void Albatross::TakeLure() {
     // The bird comes from above, over hills and roofs.
     Vec3 fromAbove = way + Vec3::Up * std::min(Flat(way).Length(), LureHeight);
     if (way.Length() > LureReach) return Fly(fromAbove, _attackingTargetSpeed);
-    _startingTargetItem->DestroyItem(DestroyReason::KilledByBoss);
+    BossManager::TakeLure(*_startingTargetItem, DestroyReason::KilledByBoss);
     _startingTargetItem = nullptr;
 }
 

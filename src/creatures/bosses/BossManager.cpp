@@ -7,6 +7,7 @@
 #include "core/OnlineIslandManager.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
+#include "core/SaveRecords.h"
 #include "economy/AdOffer.h"
 #include "effects/DecalManager.h"
 #include "effects/VFXManager.h"
@@ -74,6 +75,15 @@ void BossManager::OnIsImmortalChange(const bool&, const bool& next, bool asServe
 }
 
 // ---- Coming
+
+static SessionStatic<SavedItem> takenLure;
+
+void BossManager::TakeLure(Item& lure, DestroyReason reason) {
+    takenLure = Item::ItemToSavedItem(0, &lure);
+    lure.DestroyItem(reason);
+}
+
+const SavedItem& BossManager::TakenLure() { return *takenLure; }
 
 void BossManager::InitializeBossFight(Creature& creature) {
     if (!Instance || Boss) return;
@@ -165,6 +175,7 @@ void BossManager::OnBossRemoved() {
 
 void BossManager::EndFight(std::string_view outro) {
     if (IsHost()) Instance->_bossSpawnTick = 0;
+    takenLure = SavedItem();
     MusicManager::StopMusic(MusicOf(**Boss).piece, outro);
     Boss = nullptr;
 }

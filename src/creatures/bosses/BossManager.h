@@ -39,6 +39,10 @@ public:
     // Throws out what a boss leaves behind: one trophy, and some meat for everybody.
     static void SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos);
     static void RemoveBoss(); // the boss leaves alive
+    // Destroys the item that calls a boss. Until the fight is over, the host's save has the item in the host's pockets:
+    // a boss isn't saved, so whoever leaves the world during the fight must be able to call it again.
+    static void TakeLure(Item& lure, DestroyReason reason);
+    static const SavedItem& TakenLure(); // `Exists` is false when no boss has taken one
     // Makes the boss stay longer. If its time is already over, the extra time starts now. Works once for each boss.
     static void AddBossStayTime(float seconds);
 

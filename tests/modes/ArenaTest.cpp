@@ -4,15 +4,18 @@
 #include "core/GameInfo.h"
 #include "core/SaveManager.h"
 #include "engine/graphics/Camera.h"
+#include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
+#include "engine/ui/Control.h"
 #include "frontend/MainMenuManager.h"
 #include "frontend/PauseManager.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "modes/arena/ArenaHudView.h"
 #include "modes/arena/DurorOzudiMode.h"
 #include "modes/arena/RivalArenaBot.h"
 #include "modes/arena/RivalArenaRecord.h"
@@ -60,7 +63,11 @@ TEST(Arena, IsWonBySevenRounds) {
     RivalArenaRecord::Load();
     EXPECT_EQ(RivalArenaRecord::Current->wins, 1);
     EXPECT_EQ(RivalArenaRecord::Current->kills, 21);
-    match.Replay();
+    auto* replay = Scenes::FindFirst<ArenaHudView>()->object.Find("Canvas/Result/Card/Replay")->Get<Button>();
+    EXPECT_FALSE(replay->IsInteractable()); // for the last shot, which may hit the button
+    game.Run(1.1f);
+    EXPECT_TRUE(replay->IsInteractable());
+    replay->Click();
     ASSERT_TRUE(WaitFor(game, Phase::Preparation));
     EXPECT_EQ(match.Score(Blue), 0);
 }
@@ -151,7 +158,7 @@ TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
     ASSERT_TRUE(WaitFor(game, Phase::Fighting));
     match.DamagePlayer(20, "", {}, {});
     EXPECT_EQ(vitals.Health(), 87);
-    Player::LocalPlayer->LocalTeleport(match.object.ToWorld({30, -1, 0}), 0, true);
+    Player::LocalPlayer->LocalTeleport(match.object.ToWorld({30, 0.3f, 0}), 0, true); // afloat
     game.Run(0.1f);
     EXPECT_FALSE(match.PlayerAlive());
     Vec3 view = GameInfo::CurCamera->object.Position();
@@ -161,17 +168,56 @@ TEST(Arena, HurtsNobodyBeforeTheFightAndWhoFallsInIt) {
     EXPECT_EQ(match.Deaths(), 1);
 }
 
-// The player's start is behind a low wall, which must not protect the player.
+// Bots aim at a player's middle, but players shoot from their eyes. So cover must be lower than the one, or higher than
+// the other.
 TEST(Arena, LetsNobodyShootFromWhereHeCantBeShot) {
     GameWorld game;
-    RivalArenaMatch& match = EnterArena(game);
+    const Object& arena = EnterArena(game).object;
     ASSERT_TRUE(WaitFor(game, Phase::Fighting));
-    RivalArenaBot& opponent = *match.Bots().back();
-    for (const Ref<RivalArenaBot>& bot : match.Bots())
-        if (bot != &opponent) bot->TakeDamage(1000, "", false);
-    opponent.object.SetPose(match.object.ToWorld({3, 1.1f, -5}), Quat::Euler(0, 180, 0));
-    game.Run(3);
-    EXPECT_LT(Player::LocalPlayer->Vitals()->Health(), 100);
+    static const auto isFree = [](Vec3 from, float fromHeight, Vec3 to, float toHeight) {
+        return !Physics::Linecast(from + Vec3::Up * fromHeight, to + Vec3::Up * toHeight,
+                                  GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    };
+    auto findPlaces = [&](float step) {
+        std::vector<Vec3> places;
+        for (float x = -12; x <= 12; x += step)
+            for (float z = -16; z <= 16; z += step) {
+                Vec3 above = arena.ToWorld({x, 2.6f, z});
+                Hit ground = Physics::Raycast(above, -Vec3::Up, 3, GameInfo::Instance->LevelLayer);
+                auto place = NavMesh::Current()->FindPoint(ground.point, 0.3f);
+                if (ground && place) places.push_back(ground.point);
+            }
+        return places;
+    };
+    std::vector<Vec3> opponents = findPlaces(2);
+    for (Vec3 place : findPlaces(1)) {
+        int targets = 0, unaware = 0;
+        for (Vec3 opponent : opponents) {
+            if (Distance(place, opponent) < 2 || !isFree(place, 1.6f, opponent, 1.25f)) continue;
+            targets++;
+            unaware += !isFree(opponent, 1.45f, place, 0.9f);
+        }
+        EXPECT_LE(unaware, targets * 2 / 5) << arena.ToLocal(place).x << ", " << arena.ToLocal(place).z;
+    }
+}
+
+// Otherwise the player could wait behind the red team for the fight.
+TEST(Arena, KeepsTheTeamsApartUntilTheyFight) {
+    GameWorld game;
+    const RivalArenaMatch& match = EnterArena(game);
+    PadPlayer hands;
+    auto run = [&](float x) {
+        Player::LocalPlayer->LocalTeleport(match.object.ToWorld({x, 2.5f, -3.5f}), 0, true);
+        double start = Time::Now();
+        game.Until([&] {
+            hands.Play(Vec3::Forward, false);
+            return Time::Now() > start + 1.2f;
+        });
+        return match.object.ToLocal(Player::LocalPlayer->Position()).z;
+    };
+    for (float x : {-8.0f, 0.6f, 6.0f}) EXPECT_LT(run(x), 0);
+    ASSERT_TRUE(WaitFor(game, Phase::Fighting));
+    EXPECT_GT(run(6), 0);
 }
 
 TEST(Arena, ArmorTakesAThirdOfAHitUntilItIsGone) {

@@ -4,7 +4,9 @@
 #include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
 #include "engine/scene/Time.h"
+#include "engine/scene/Tween.h"
 #include "engine/text/Markup.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "frontend/ButtonManager.h"
@@ -23,7 +25,7 @@ static constexpr Color Cyan{0.16f, 0.82f, 1, 1}, Coral{1, 0.38f, 0.48f, 1},
     Fallen{0.32f, 0.42f, 0.55f, 0.45f};
 // Darker, as they lie on white.
 static constexpr Color ResultBlue{0.031f, 0.663f, 0.918f, 1}, ResultRed{0.918f, 0.431f, 0.337f, 1};
-static constexpr float KillSeconds = 4;
+static constexpr float KillSeconds = 4, ButtonDelay = 1;
 
 static const std::string& Text(std::string_view key) { return LocalizationManager::Text(key); }
 
@@ -127,7 +129,10 @@ void ArenaHudView::Sound(const Shown& now) const {
         return;
     case Phase::RoundEnd:
     case Phase::MatchEnd:
-        if (isNew) AudioManager::PlayGlobalClip(_match->Winner() == Blue ? "ArenaWon" : "ArenaLost");
+        if (isNew)
+            AudioManager::PlayGlobalClip(_match->Winner() == Blue  ? "ArenaWon"
+                                         : _match->Winner() == Red ? "ArenaLost"
+                                                                   : "ArenaDraw");
         return;
     case Phase::Loading:
         return;
@@ -139,4 +144,8 @@ void ArenaHudView::ShowResult(const RivalArenaMatch& match) {
     _resultScore->SetText(InColor(std::to_string(match.Score(Blue)), ResultBlue) + "   :   " +
                           InColor(std::to_string(match.Score(Red)), ResultRed));
     _resultFacts->SetText(Format(Text("ArenaFacts"), match.Kills(), match.Deaths()));
+    // Players who are still shooting shouldn't press a button by that.
+    auto* buttons = _result->Get<CanvasGroup>();
+    buttons->SetInteractable(false);
+    Tween::Delay(_result, ButtonDelay, [buttons] { buttons->SetInteractable(true); });
 }

@@ -32,12 +32,13 @@
 #include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
-FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _patrol, _ground, _hud,
-       _preparationSeconds, _fightSeconds, _roundEndSeconds, _choiceSeconds, _lowestPlace)
+FIELDS(RivalArenaMatch, _weapons, _bomb, _bot, _blueSpawn, _redSpawn, _gunPlaces, _net, _patrol, _ground,
+       _hud, _preparationSeconds, _fightSeconds, _roundEndSeconds, _choiceSeconds, _lowestPlace)
 
 static constexpr int FullArmor = 50, Mates = 2, Opponents = 3;
 static constexpr float ArmorShare = 0.35f;                  // the share of a hit that armor takes
 static constexpr float Shoulders = 1.4f, BesideGuns = 2.8f; // metres, at the start
+static const Quat LyingOnItsSide = Quat::Euler(0, 90, 0) * Quat::Euler(0, 0, 90);
 
 static const char* const Nicknames[] = {
     "追风的阿杰", "晚风", "小北不迷路", "一只橘猫", "海边阿航", "路过的咸鱼", "七月",     "大鱼小虾",
@@ -111,6 +112,7 @@ Routine RivalArenaMatch::Run() {
 Routine RivalArenaMatch::StartRound() {
     _state = Phase::Loading;
     _remaining = _preparationSeconds; // the clock shows what comes next
+    _net->SetActive(true);
     for (const Ref<RivalArenaBot>& bot : _bots) Destroy(&bot->object);
     _bots.clear();
     Attackable::Opponents->clear();
@@ -168,22 +170,21 @@ void RivalArenaMatch::CreateBots() {
     }
 }
 
-// Both teams get the same weapons in the same order, at their feet.
+// Both teams get the same weapons in the same order, on the wall before their eyes.
 void RivalArenaMatch::LayOutWeapons() {
     std::vector<Template*> row = _weapons;
     for (size_t i = row.size() - 1; i > 0; i--)
         std::swap(row[i], row[static_cast<size_t>(Chance->Int(0, static_cast<int>(i) + 1))]);
-    for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn}) {
-        Vec3 middle = spawn->Position() - Vec3::Up * 0.5f - spawn->Forward() * 0.4f;
-        auto layOut = [middle](const Template& kind, float beside, Quat rotation) {
-            ItemManager::SpawnNewItem(kind.Get<Item>(), middle + Vec3::Right * beside, rotation);
-        };
+    auto layOut = [](const Template& kind, const Object& place, float beside, Quat rotation) {
+        ItemManager::SpawnNewItem(kind.Get<Item>(), place.Position() + Vec3::Right * beside, rotation);
+    };
+    for (const Ref<Object>& wall : _gunPlaces)
         for (size_t i = 0; i < row.size(); i++) {
             float beside = static_cast<float>(i) - static_cast<float>(row.size() - 1) / 2;
-            layOut(*row[i], beside * 1.3f, Quat::Euler(90, 0, 0));
+            layOut(*row[i], *wall, beside * 1.2f, LyingOnItsSide);
         }
-        for (float side : {-4.8f, 4.8f}) layOut(*_bomb, side, Quat());
-    }
+    for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn})
+        for (float side : {-4.8f, 4.8f}) layOut(*_bomb, *spawn, side, Quat());
 }
 
 void RivalArenaMatch::OnFrame() {
@@ -204,6 +205,7 @@ void RivalArenaMatch::UpdateRound() {
     else {
         _state = Phase::Fighting;
         _remaining = _fightSeconds;
+        _net->SetActive(false);
     }
 }
 

@@ -33,8 +33,10 @@ FIELDS(Boat, _hull, _visualRig, _driverPos, _radarHolder, _boatTrigger, _boatInt
        _motors, _skinPreset, _skinRenderer, _returnToIslandForceCurve, _playerMinDistToReturn)
 
 static constexpr double LongestWish = 1; // seconds without an answer, after which a request counts as refused
-// Seconds without input, after which the driver's game has probably stopped.
-static constexpr double LongestSilence = 1;
+// Seconds without input, after which the boat stops, because the driver's game has probably stopped; and after which
+// others may take the wheel of a boat that lies still.
+static constexpr double LongestSilence = 1, LongestAbsence = 3;
+static constexpr float StillSpeed = 0.5f; // m/s
 static constexpr float ReachOfWheel = 4; // metres; a player must be this close to take the wheel
 static constexpr float RoomOfDriver = 0.65f, StepAsideSpeed = 2.5f;
 static constexpr uint32_t CalmTicks = 6; // ticks between two snapshots while the boat only rocks on the waves
@@ -103,6 +105,7 @@ bool Boat::MayTakeWheel(const Player& player) const {
 void Boat::TrySetDriver(Player* newDriver) {
     if (newDriver && (!_boatUnlocked || Driver() || !MayTakeWheel(*newDriver))) return;
     _driver = newDriver;
+    _timeOfInput = Time::Now();
     if (!newDriver) _driverXInput = _driverYInput = Half(0);
 }
 
@@ -172,9 +175,15 @@ Object* Boat::VisualBoat() const { return &_visualRig->object; }
 
 void Boat::OnStep() {
     if (!IsServer()) return;
-    if (Driver() && Time::Now() - _timeOfInput > LongestSilence) ServerSetInput(0, 0);
+    if (Driver()) CheckDriver();
     _hull->Push(*CurMotor(), Throttle());
     if (!Driver() && Island::CurIsland) DriftHome();
+}
+
+void Boat::CheckDriver() {
+    double silence = Time::Now() - _timeOfInput;
+    if (silence > LongestSilence) _driverXInput = _driverYInput = Half(0);
+    if (silence > LongestAbsence && Flat(Rig().Velocity()).Length() < StillSpeed) TrySetDriver(nullptr);
 }
 
 // A boat that is lost at sea drifts back to the island.

@@ -77,6 +77,7 @@ protected:
 private:
     void WriteWorld(ServerSaveObject& world);
     void FreeWheelOfTheLost();
+    void CheckDriver();
     void DriftHome();
 
     bool MayTakeWheel(const Player& player) const;

@@ -17,6 +17,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
+#include "engine/text/Markup.h"
 #include "engine/ui/Canvas.h"
 #include "player/InputBlock.h"
 #include "player/OtherPlayer.h"
@@ -35,8 +36,10 @@
 #include "player/PlayerPunching.h"
 #include "player/PlayerScreenShake.h"
 #include "player/PlayerToolMovement.h"
+#include "player/PlayerUI.h"
 #include "player/PlayerUnderwater.h"
 #include "player/PlayerVitals.h"
+#include "texts/LocalizationManager.h"
 #include "world/SpawnManager.h"
 
 FIELDS(Player, _movement, _inventory, _holding, _hands, _punching, _toolMovement, _playerEating, _playerMouth,
@@ -139,14 +142,24 @@ void Player::OnSteamIDChange(uint64_t, uint64_t, bool asServer) {
     if (!asServer && !IsOwner()) _other->SetPlayerName(SteamName());
 }
 
+// The name is what a new player tells first.
 void Player::OnNameChange(const std::string&, const std::string&, bool asServer) {
-    if (!asServer && !IsOwner()) _other->SetPlayerName(SteamName());
+    if (asServer || IsOwner()) return;
+    _other->SetPlayerName(SteamName());
+    if (!IsInitialReport()) TellFriends("FriendCame");
 }
 
-// A guest can send any text: it is cut to one line that fits over a head.
-void Player::ReceiveName(const std::string& name) { _name = ToLine(name, LongestName); }
+// A guest can send any text: it is cut to one line that fits over a head. Nobody changes names during the game.
+void Player::ReceiveName(const std::string& name) {
+    if (_name->empty()) _name = ToLine(name, LongestName);
+}
+
+void Player::TellFriends(const char* news) const {
+    PlayerUI::ShowToast(Format(LocalizationManager::Text(news), EscapeMarkup(SteamName())));
+}
 
 void Player::OnClientStop() {
+    if (!IsOwner() && Network::IsClient()) TellFriends("FriendLeft");
     PlayerManager::RemovePlayer(this);
     if (!IsOwner()) return;
     LocalPlayerEnabled = AudioManager::HearsWorld = false;

@@ -94,13 +94,16 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
 }
 
 // The driver's game has crashed, perhaps. The host notices that much later.
-TEST_F(BoatTest, LosesSpeedWithoutWordFromTheDriver) {
+TEST_F(BoatTest, StopsWithoutWordFromTheDriverAndIsFreeForOthers) {
     TakeWheel(host);
     Sail(host, 0, 1, 2);
     EXPECT_GT(TheBoat(host).Throttle(), 0.9f);
     Network::OnTick().Remove(&**BoatManager::Boat);
     host.Run(1.2f);
     EXPECT_EQ(TheBoat(host).Throttle(), 0);
+    EXPECT_TRUE(TheBoat(host).Driver());
+    EXPECT_TRUE(host.Until([&] { return !TheBoat(host).Driver(); }, 8));
+    EXPECT_LT(TheBoat(host).Velocity().Length(), 1);
 }
 
 TEST_F(BoatTest, WhoIsTakenToAnotherIslandLeavesTheWheel) {

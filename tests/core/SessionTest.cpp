@@ -25,17 +25,25 @@ TEST(Session, TwoPlayersMeetAndPart) {
     GameWorld host;
     host.Host();
     ASSERT_TRUE(host.Until(Players(1)));
+    std::vector<std::string> told;
+    PlayerUI::ShowToast->Add(&**ConnectionManager::Instance, [&](auto& text) { told.push_back(text); });
+    std::string name;
     {
         GameWorld guest;
         guest.Join();
         ASSERT_TRUE(guest.Until(Players(2)));
         ASSERT_TRUE(host.Until(Players(2)));
+        host.Run(0.2f);
+        name = PlayerManager::OtherPlayers->front()->SteamName();
+        guest.Enter();
         EXPECT_EQ(PlayerManager::OtherPlayers->size(), 1u);
         guest.Enter();
         EXPECT_TRUE(Server::Instance);
         EXPECT_NE(*Player::LocalPlayer, nullptr);
     }
     EXPECT_TRUE(host.Until(Players(1)));
+    auto news = [&](const char* text) { return Format(LocalizationManager::Text(text), name); };
+    EXPECT_EQ(told, std::vector({news("FriendCame"), news("FriendLeft")}));
 }
 
 TEST(Session, BeginsOnThisDeviceForWhoAsksForAnOnlineLobby) {

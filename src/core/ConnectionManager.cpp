@@ -4,6 +4,8 @@
 #include "core/SaveManager.h"
 #include "core/Steam.h"
 #include "engine/core/Log.h"
+#include "engine/data/Asset.h"
+#include "engine/data/Cache.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "player/PlayerUI.h"
@@ -23,7 +25,25 @@ void ConnectionManager::OnCreate() {
 
 static bool StartClient(uint16_t port) { return Network::StartClient("localhost", port); }
 
+// Things and places travel as numbers and names. What a peer alone sees and hears may differ.
+static constexpr const char* SharedData[] = {"Attachments", "Baits",  "Boat",    "Clothes",
+                                             "Core",        "Items",  "People",  "Player",
+                                             "Quests",      "Scenes", "Terrain", "World"};
+
+uint64_t ConnectionManager::DataVersion() {
+    static const uint64_t version = [] {
+        uint64_t hash = 0;
+        std::string text;
+        for (const char* folder : SharedData)
+            for (const std::string& path : Assets::List(folder, ".json"))
+                if (Assets::Read(path + ".json", text)) hash = HashBytes(path + text, hash);
+        return hash;
+    }();
+    return version;
+}
+
 bool ConnectionManager::StartAtAPort(bool (*start)(uint16_t port)) {
+    Network::SetDataVersion(DataVersion());
     while (_portsTried < MostHosts)
         if (start(static_cast<uint16_t>(Port + _portsTried++))) return true;
     return false;

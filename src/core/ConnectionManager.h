@@ -17,6 +17,9 @@ public:
     int Port = 7770;
     static constexpr int MostHosts = 4;
 
+    // A hash of the data that all peers of a session must have alike.
+    static uint64_t DataVersion();
+
     void CreateOfflineLobby(); // host
     void JoinOfflineLobby();   // the session on this device
     void LeaveTransport();

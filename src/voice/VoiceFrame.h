@@ -22,4 +22,5 @@ struct VoiceFrame {
 template<> struct WireTraits<VoiceFrame> {
     static void Write(MessageWriter& writer, const VoiceFrame& frame);
     static VoiceFrame Read(MessageReader& reader);
+    static std::string Shape() { return "VoiceFrame"; }
 };

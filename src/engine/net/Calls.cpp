@@ -1,10 +1,11 @@
 #include "engine/net/Calls.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/net/NetSession.h"
 #include "engine/net/NumberedList.h"
 
-CallBase::CallBase(NetComponent* owner, int id, Direction direction, Receiver receive)
-    : _owner(owner), _receive(receive), _id(static_cast<uint8_t>(id)), _direction(direction) {
+CallBase::CallBase(NetComponent* owner, int id, Direction direction, const Kind& kind)
+    : _owner(owner), _kind(kind), _id(static_cast<uint8_t>(id)), _direction(direction) {
     int free = NumberedList::Add(owner->_calls, *this);
     _isUsable = !free;
     if (free)
@@ -16,6 +17,10 @@ const CallBase* CallBase::Find(const NetComponent& component, uint8_t id, bool t
     for (const CallBase* call = component._calls; call; call = call->_next)
         if (call->_id == id) return (call->_direction == Direction::ToServer) == toServer ? call : nullptr;
     return nullptr;
+}
+
+std::string CallBase::Shape() const {
+    return Format("{} {} {}", _id, static_cast<int>(_direction), _kind.shape());
 }
 
 MessageWriter* CallBase::Begin() const {

@@ -38,14 +38,21 @@ public:
     CallBase& operator=(const CallBase&) = delete;
 
     enum class Direction : uint8_t { ToServer, ToObservers, ToTarget };
-    using Receiver = void (*)(const CallBase&, Connection sender, MessageReader& message);
 
     // ---- For the network
     static const CallBase* Find(const NetComponent& component, uint8_t id, bool toServer);
-    void Receive(Connection sender, MessageReader& message) const { _receive(*this, sender, message); }
+    void Receive(Connection sender, MessageReader& message) const { _kind.receive(*this, sender, message); }
+    const CallBase* Next() const { return _next; }
+    std::string Shape() const; // number, direction and arguments
 
 protected:
-    CallBase(NetComponent* owner, int id, Direction direction, Receiver receive);
+    // What all calls with the same arguments and handler share.
+    struct Kind {
+        void (*receive)(const CallBase&, Connection sender, MessageReader& message);
+        std::string (*shape)();
+    };
+
+    CallBase(NetComponent* owner, int id, Direction direction, const Kind& kind);
     ~CallBase() = default;
 
     // The message that the arguments go into; none, with a line in the log, where the call can't be made.
@@ -60,7 +67,7 @@ protected:
 private:
     friend struct NumberedList;
     CallBase* _next = nullptr;
-    Receiver _receive;
+    const Kind& _kind;
     uint8_t _id;
     Direction _direction;
     bool _isUsable = false;
@@ -70,7 +77,7 @@ template<class... Args> class RemoteCall : public CallBase {
 protected:
     template<class Owner, class Method, class Rule = From::AnyClient>
     RemoteCall(Owner* owner, int id, Direction direction, Method method, Rule = {})
-        : CallBase(owner, id, direction, &Receive<Owner, Method, Rule>), _method(method) {}
+        : CallBase(owner, id, direction, KindOf<Owner, Method, Rule>), _method(method) {}
 
     bool Write(const Args&... args) const {
         MessageWriter* message = Begin();
@@ -104,6 +111,9 @@ private:
         // Braces evaluate their arguments from left to right, in the order in which they were written.
         Run{static_cast<const RemoteCall&>(call), sender, message, ReadWire<Args>(message)...};
     }
+
+    template<class Owner, class Method, class Rule>
+    static constexpr Kind KindOf{&Receive<Owner, Method, Rule>, &ShapeOf<Args...>};
 
     Handler _method;
 };

@@ -14,4 +14,5 @@ struct Half {
 template<> struct WireTraits<Half> {
     static void Write(MessageWriter& writer, const Half& value);
     static Half Read(MessageReader& reader);
+    static std::string Shape() { return "Half"; }
 };

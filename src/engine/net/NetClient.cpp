@@ -39,7 +39,7 @@ void NetClient::Join() {
         _scenes.insert(scene.name);
     }
     MessageWriter& message = session.Begin(NetMessage::Join);
-    message.UInt(ProtocolVersion);
+    message.UInt(session.Version());
     message.UInt(_scenes.size());
     for (const std::string& scene : _scenes) WriteWire(message, scene);
     _outbox.Add(message);

@@ -1,4 +1,5 @@
 #include "engine/net/NetComponent.h"
+#include "engine/core/Format.h"
 #include "engine/net/NetSession.h"
 #include "engine/scene/Scene.h"
 
@@ -13,6 +14,12 @@ bool NetComponent::IsOwner() const {
 bool NetComponent::IsStopping() const { return (_net && _net->isLeaving) || IsDestroying(); }
 uint32_t NetComponent::NetId() const { return _net ? _net->id : 0; }
 bool NetComponent::IsInitialReport() { return NetSession::Get().objects.isReportingInitial; }
+
+void NetComponent::Describe(std::string& text) const {
+    for (const CallBase* call = _calls; call; call = call->Next()) text += Format("call {}\n", call->Shape());
+    for (const SyncBase* value = _values; value; value = value->Next())
+        text += Format("value {} {}\n", value->Id(), value->Shape());
+}
 
 void NetComponent::Unregister() {
     if (!_net) return;

@@ -27,6 +27,8 @@ class SyncBase;
 class NetComponent : public Component {
     COMPONENT(NetComponent, Component)
 public:
+    // Adds the numbers and types of all calls and values to the text.
+    void Describe(std::string& text) const;
     // True between the start and stop hooks of the server side; of the client side.
     bool IsServer() const;
     bool IsClient() const;

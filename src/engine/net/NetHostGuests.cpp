@@ -127,7 +127,7 @@ static std::string ReadSceneName(MessageReader& message) {
 void NetHost::Join(Client& client, MessageReader& message) {
     Connection connection = client.connection;
     if (client.phase != Phase::Connected) throw BadMessage("a client joins twice");
-    if (message.UInt() != ProtocolVersion)
+    if (message.UInt() != NetSession::Get().Version())
         return End(connection, "it has another version of the game", Farewell::OtherVersion);
     for (uint64_t count = message.UInt(MaxScenes); count > 0; count--)
         client.scenes.insert(ReadSceneName(message));

@@ -6,11 +6,9 @@
 #include "engine/net/NetClock.h"
 #include "engine/net/NetHost.h"
 #include "engine/net/NetObjects.h"
+#include "engine/net/NetVersion.h"
 #include "engine/net/Network.h"
 #include <set>
-
-// Peers of different versions don't play together.
-inline constexpr uint64_t ProtocolVersion = 6;
 
 struct NetSession {
     static NetSession& Get();
@@ -42,6 +40,9 @@ struct NetSession {
         RunGuarded(nullptr, "a network event", [&] { event(args...); });
     }
 
+    // Peers with different ones don't play together.
+    uint64_t Version() const { return NetVersion() ^ dataVersion; }
+
     void SetClientState(NetState state) {
         clientState = state;
         Raise(onClientState, state);
@@ -61,6 +62,7 @@ struct NetSession {
     Event<> onEnd, onTick, onAfterTick;
     std::function<bool(Connection)> mayJoin;
 
+    uint64_t dataVersion = 0;
     MessageWriter message;
     uint64_t sentBytes = 0, refusedCalls = 0;
     std::set<std::string> told;

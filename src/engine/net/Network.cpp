@@ -122,6 +122,7 @@ Event<NetState>& Network::OnClientState() { return NetSession::Get().onClientSta
 Event<Connection, bool>& Network::OnConnection() { return NetSession::Get().onConnection; }
 Event<>& Network::OnSessionEnd() { return NetSession::Get().onEnd; }
 
+void Network::SetDataVersion(uint64_t version) { NetSession::Get().dataVersion = version; }
 void Network::SetAuthenticator(std::function<bool(Connection)> mayJoin) {
     NetSession::Get().mayJoin = std::move(mayJoin);
 }

@@ -30,6 +30,8 @@ public:
     // Raised when the last side has stopped and all SessionStatics have their initial values again.
     static Event<>& OnSessionEnd();
 
+    // Something that only peers with the same game data have in common. Peers also compare their calls and values.
+    static void SetDataVersion(uint64_t version);
     // Decides who may join; asked once for each connection. By default only addresses of this device may.
     static void SetAuthenticator(std::function<bool(Connection)> mayJoin);
     static std::vector<Connection> Connections();

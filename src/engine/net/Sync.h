@@ -19,6 +19,8 @@ public:
     // ---- For the network
     static SyncBase* Find(const NetComponent& component, uint8_t id);
     SyncBase* Next() const { return _next; }
+    uint8_t Id() const { return _id; }
+    virtual std::string Shape() const = 0;
 
     // Writes all values, for a peer that has none yet. Reading them raises no callbacks.
     virtual void WriteAll(MessageWriter& message) const = 0;
@@ -83,6 +85,7 @@ private:
 };
 
 template<class T> struct WireTraits<NetRef<T>> {
+    static std::string Shape() { return WireTraits<Ref<T>>::Shape(); }
     static void Write(MessageWriter& writer, const NetRef<T>& ref) {
         WriteWire(writer, NetTarget::Of(ref._found));
     }
@@ -147,6 +150,7 @@ public:
     }
 
 private:
+    std::string Shape() const override { return ShapeOf<Kept<T>>(); }
     void WriteAll(MessageWriter& message) const override { WriteWire(message, _value); }
     void WriteChanges(MessageWriter& message) const override { WriteWire(message, _value); }
     void ReadAll(MessageReader& message) override {
@@ -255,6 +259,7 @@ private:
         return previous;
     }
 
+    std::string Shape() const override { return ShapeOf<Key, Kept<T>>(); }
     void WriteAll(MessageWriter& message) const override {
         message.UInt(_items.size());
         for (auto& [key, value] : _items) {

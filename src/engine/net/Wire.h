@@ -55,7 +55,8 @@ private:
     const uint8_t *_at, *_end;
 };
 
-// Specialised for everything that can be an argument or a synchronised value. A record names its members:
+// Specialised for everything that can be an argument or a synchronised value. Shape describes how the type is written,
+// so that peers notice when their programs differ; see NetVersion.h. A record names its members:
 //     struct Shot { Ref<Weapon> weapon; int damage = 0; auto Wire() { return std::tie(weapon, damage); } };
 template<class T> struct WireTraits;
 
@@ -64,10 +65,15 @@ template<class T> void WriteWire(MessageWriter& writer, const T& value) {
 }
 template<class T> T ReadWire(MessageReader& reader) { return WireTraits<T>::Read(reader); }
 
+template<class... T> std::string ShapeOf() {
+    return ((std::string("(") + ... + (WireTraits<T>::Shape() + ", "))) + ")";
+}
+
 #define DECLARE_WIRE(T)                                                                                      \
     template<> struct WireTraits<T> {                                                                        \
         static void Write(MessageWriter& writer, const T& value);                                            \
         static T Read(MessageReader& reader);                                                                \
+        static std::string Shape() { return #T; }                                                            \
     }
 DECLARE_WIRE(float);
 DECLARE_WIRE(Vec2);
@@ -100,6 +106,9 @@ template<std::integral T> struct WireTraits<T> {
         else
             return static_cast<T>(reader.Int(Limits::min(), Limits::max()));
     }
+    static std::string Shape() {
+        return (std::is_unsigned_v<T> ? "unsigned " : "signed ") + std::to_string(Limits::digits);
+    }
 };
 
 void CheckEnum(uint8_t value, std::string_view names);
@@ -113,6 +122,7 @@ struct WireTraits<T> {
         CheckEnum(value, EnumNames(T{}));
         return static_cast<T>(value);
     }
+    static std::string Shape() { return std::string(EnumNames(T{})); }
 };
 
 template<class T>
@@ -131,9 +141,16 @@ struct WireTraits<T> {
             value.Wire());
         return value;
     }
+    static std::string Shape() {
+        T value;
+        return std::apply(
+            [](auto&... members) { return ShapeOf<std::remove_reference_t<decltype(members)>...>(); },
+            value.Wire());
+    }
 };
 
 template<class T> struct WireTraits<std::vector<T>> {
+    static std::string Shape() { return "list " + WireTraits<T>::Shape(); }
     static void Write(MessageWriter& writer, const std::vector<T>& list) {
         writer.Int(static_cast<int64_t>(list.size()));
         for (const T& item : list) WriteWire(writer, item);
@@ -154,6 +171,7 @@ template<class T> struct WireTraits<std::vector<T>> {
 // An absent list has the length -1.
 template<class T> struct WireTraits<std::optional<std::vector<T>>> {
     using List = WireTraits<std::vector<T>>;
+    static std::string Shape() { return "optional " + List::Shape(); }
     static void Write(MessageWriter& writer, const std::optional<std::vector<T>>& list) {
         if (list)
             WriteWire(writer, *list);
@@ -168,6 +186,7 @@ template<class T> struct WireTraits<std::optional<std::vector<T>>> {
 };
 
 template<class T> struct WireTraits<std::optional<T>> {
+    static std::string Shape() { return "optional " + WireTraits<T>::Shape(); }
     static void Write(MessageWriter& writer, const std::optional<T>& value) {
         WriteWire(writer, !value);
         if (value) WriteWire(writer, *value);
@@ -181,6 +200,7 @@ template<class T> struct WireTraits<std::optional<T>> {
 // A reference to a networked object or component. Reads as none if the target isn't networked, or doesn't exist on this
 // peer.
 template<class T> struct WireTraits<Ref<T>> {
+    static std::string Shape() { return "reference to " + std::string(TypeName<T>()); }
     static void Write(MessageWriter& writer, const Ref<T>& ref) { WriteWire(writer, NetTarget::Of(ref)); }
     static Ref<T> Read(MessageReader& reader) { return ReadWire<NetTarget>(reader).template Find<T>(); }
 };

@@ -87,6 +87,12 @@ const ComponentType* ComponentType::Find(std::string_view name) {
     return found == Types().end() ? nullptr : found->second;
 }
 
+std::vector<const ComponentType*> ComponentType::All() {
+    std::vector<const ComponentType*> all;
+    for (auto& [name, type] : Types()) all.push_back(type);
+    return all;
+}
+
 bool ComponentType::IsA(const ComponentType& type) const {
     for (const ComponentType* t = this; t; t = t->base)
         if (t == &type) return true;

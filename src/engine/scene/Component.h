@@ -117,6 +117,7 @@ public:
                   uint8_t hooks, int lateOrder);
 
     static const ComponentType* Find(std::string_view name);
+    static std::vector<const ComponentType*> All(); // by their names
 
     bool IsA(const ComponentType& type) const;
     bool Has(Hook hook) const { return hooks >> static_cast<int>(hook) & 1; }

@@ -411,20 +411,27 @@ namespace {
 class Intruder {
 public:
     using Messages = std::vector<std::vector<uint8_t>>;
-    static constexpr uint8_t Call = 0, Join = 1, SceneLoaded = 2, Spawn = 4, Version = ProtocolVersion;
-    static inline const std::vector<uint8_t> Login = {Join, Version, 0};
+    static constexpr uint8_t Call = 0, Join = 1, SceneLoaded = 2, Spawn = 4;
+    static std::vector<uint8_t> Login(std::initializer_list<uint8_t> scenes = {0}) {
+        MessageWriter message;
+        message.Byte(Join);
+        message.UInt(NetSession::Get().Version());
+        message.Bytes(scenes.begin(), scenes.size());
+        return message.Data();
+    }
 
     explicit Intruder(Game& host) : _host(host) { Pass(); }
 
-    // What the host's crabs tell of it.
-    Game::Story Send(const Messages& messages) {
+    static std::vector<uint8_t> Pack(const Messages& messages) {
         std::vector<uint8_t> packet;
         for (auto& message : messages) {
             packet.push_back(static_cast<uint8_t>(message.size()));
             packet.insert(packet.end(), message.begin(), message.end());
         }
-        return SendBytes(packet);
+        return packet;
     }
+    // What the host's crabs tell of it.
+    Game::Story Send(const Messages& messages) { return SendBytes(Pack(messages)); }
     Game::Story SendBytes(const std::vector<uint8_t>& packet) {
         _socket->Send(Socket::FirstPeer, packet, true);
         Pass();
@@ -465,7 +472,7 @@ TEST_F(NetTest, ABadMessageEndsItsPacketAndAFewEndTheGuest) {
              {{}, "ends too early"},
              {{99}, "a choice doesn't exist"},
              {{Intruder::Spawn, 1}, "only the host may send this"},
-             {Intruder::Login, "a client joins twice"},
+             {Intruder::Login(), "a client joins twice"},
              {{Intruder::Call, id, 1, 0}, "Crab, call 0: it ends too early"},
              {{Intruder::Call, id, 1, 0, 6, 0, 0}, "Crab, call 0: it is longer than it should be"},
              {{Intruder::Call, id, 1, 0, 255, 255, 255, 255, 255, 1, 0},
@@ -476,7 +483,7 @@ TEST_F(NetTest, ABadMessageEndsItsPacketAndAFewEndTheGuest) {
          }) {
         host.Enter();
         Intruder intruder(host);
-        intruder.Send({Intruder::Login});
+        intruder.Send({Intruder::Login()});
         LogCapture log;
         for (int slip = 0; slip < 4; slip++)
             EXPECT_EQ(intruder.Send({ask, message, ask}).size(), 1) << problem;
@@ -487,13 +494,24 @@ TEST_F(NetTest, ABadMessageEndsItsPacketAndAFewEndTheGuest) {
         EXPECT_TRUE(intruder.IsOut()) << problem;
     }
     Intruder intruder(host);
-    intruder.Send({Intruder::Login});
+    intruder.Send({Intruder::Login()});
     LogCapture log;
     const std::vector<uint8_t> gone = {Intruder::Call, 200, 1, 1, 0}, part = {Intruder::Call, id, 9, 0};
     EXPECT_THAT(intruder.Send({gone, part, {Intruder::Call, id, 0, 0}}), IsEmpty());
     EXPECT_EQ(log.Text(), "");       // things may have gone meanwhile
     intruder.SendBytes({100, 1, 2}); // a length that lies
     EXPECT_EQ(intruder.Send({ask}).size(), 1);
+}
+
+TEST_F(NetTest, PeersWithOtherDataDontMeet) {
+    host.Host();
+    client.Enter();
+    Network::SetDataVersion(1);
+    client.Join();
+    Frames();
+    client.Enter();
+    EXPECT_EQ(Network::ClientState(), NetState::Stopped);
+    EXPECT_EQ(Network::LastFarewell(), Farewell::OtherVersion);
 }
 
 TEST_F(NetTest, NothingButTheLoginIsHeardBeforeIt) {
@@ -506,7 +524,7 @@ TEST_F(NetTest, NothingButTheLoginIsHeardBeforeIt) {
     for (const std::vector<uint8_t>& early : std::vector<std::vector<uint8_t>>{
              {Intruder::Call, id, 1, 0, 6, 0},
              {Intruder::SceneLoaded, 1, 'a', 1},
-             {Intruder::Join, Intruder::Version, 1, 101}, // names of scenes that go on for ever
+             Intruder::Login({1, 101}), // names of scenes that go on for ever
          }) {
         Intruder intruder(host);
         EXPECT_THAT(intruder.Send({early}), IsEmpty());
@@ -563,7 +581,7 @@ TEST_F(NetTest, ACrowdWaitsInItsOrder) {
             Inbox inbox;
             crowd[i]->Receive(inbox);
             if (!inbox.events.empty())
-                crowd[i]->Send(Socket::FirstPeer, {3, Intruder::Join, Intruder::Version, 0}, true);
+                crowd[i]->Send(Socket::FirstPeer, Intruder::Pack({Intruder::Login()}), true);
             crowd[i]->Flush();
         }
         host.Frame();
@@ -588,7 +606,7 @@ TEST_F(NetTest, WhoNeverPlaysKeepsNobodyOut) {
     std::vector<std::unique_ptr<Intruder>> idle;
     for (int i = 0; i < 110; i++) {
         idle.push_back(std::make_unique<Intruder>(host));
-        idle.back()->Send({Intruder::Login});
+        idle.back()->Send({Intruder::Login()});
     }
     host.Enter();
     EXPECT_EQ(Network::Connections().size(), 101); // the others wait for a place
@@ -651,7 +669,7 @@ TEST_F(SocketTest, AFloodHoldsNobodyUp) {
     LogCapture log;
     for (const Intruder::Messages& flood : {asks, Intruder::Messages(4000000)}) {
         Intruder intruder(host);
-        intruder.Send({Intruder::Login});
+        intruder.Send({Intruder::Login()});
         Forget();
         EXPECT_LT(intruder.Send(flood).size(), 10000);
         client.Enter();

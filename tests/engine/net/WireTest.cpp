@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "engine/net/Half.h"
 #include <gmock/gmock.h>
+#include <set>
 
 using testing::ElementsAre;
 
@@ -70,6 +71,23 @@ TEST(WireTest, ValuesComeBack) {
         Quat q = Quat::AngleAxis(random.Float(-720, 720), axis);
         ASSERT_LT(Angle(ThereAndBack(q), q), 0.2f);
     }
+}
+
+// Programs whose types differ mustn't talk with each other.
+TEST(WireTest, ShapesTellTypesApart) {
+    struct OtherReport {
+        Weather weather = Weather::Sun;
+        int rain = 0;
+        auto Wire() { return std::tie(weather, rain); }
+    };
+    using List = std::vector<Report>;
+    std::set<std::string> shapes{ShapeOf<int>(),         ShapeOf<uint32_t>(),
+                                 ShapeOf<bool>(),        ShapeOf<Weather>(),
+                                 ShapeOf<Report>(),      ShapeOf<OtherReport>(),
+                                 ShapeOf<List>(),        ShapeOf<std::vector<OtherReport>>(),
+                                 ShapeOf<Ref<Object>>(), ShapeOf<std::optional<List>>(),
+                                 ShapeOf<int, bool>(),   ShapeOf<bool, int>()};
+    EXPECT_EQ(shapes.size(), 12);
 }
 
 TEST(WireTest, HalvesKeepTheirBits) {

@@ -10,8 +10,16 @@
 
 using Packet = std::vector<uint8_t>;
 
-static constexpr uint8_t Call = 0, Join = 1, Version = ProtocolVersion;
-static const Packet Login = {3, Join, Version, 0};
+static constexpr uint8_t Call = 0, Join = 1;
+
+static Packet Login() {
+    MessageWriter message, packet;
+    message.Byte(Join);
+    message.UInt(NetSession::Get().Version());
+    message.Byte(0); // scenes
+    packet.Sized(message);
+    return packet.Data();
+}
 
 static void Rest(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
@@ -34,7 +42,7 @@ static void Flood(uint16_t port, const Packet& first, const Packet& packet, bool
     }
 }
 
-void SendNothings(uint16_t port) { Flood(port, Login, Packet(1 << 20), true); }
+void SendNothings(uint16_t port) { Flood(port, Login(), Packet(1 << 20), true); }
 
 void CallWithoutEnd(uint16_t port) {
     Packet calls;
@@ -42,7 +50,7 @@ void CallWithoutEnd(uint16_t port) {
     while (calls.size() < 50000)
         for (int byte : {7, int{Call}, random.Int(1, 128), 1, random.Int(0, 60), random.Int(0, 128), 0, 0})
             calls.push_back(static_cast<uint8_t>(byte));
-    Flood(port, Login, calls, true);
+    Flood(port, Login(), calls, true);
 }
 
 void CallBeforeLogin(uint16_t port) { Flood(port, {}, {5, Call, 1, 1, 0, 0}, false); }
@@ -79,7 +87,7 @@ void KeepSeats(uint16_t port) {
             Inbox inbox;
             if (socket) socket->Receive(inbox);
             for (const Inbox::Event& event : inbox.events) {
-                if (event.kind == Inbox::Opened) socket->Send(Socket::FirstPeer, Login, true);
+                if (event.kind == Inbox::Opened) socket->Send(Socket::FirstPeer, Login(), true);
                 if (event.kind == Inbox::Closed) socket = nullptr;
                 if (!socket) break;
             }

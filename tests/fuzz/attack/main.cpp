@@ -2,6 +2,7 @@
 // the host takes too long, or if the guest can't play: attack SECONDS ["junk, silence"]
 
 #include "OwnPorts.h"
+#include "core/ConnectionManager.h"
 #include "core/Server.h"
 #include "engine/core/Log.h"
 #include "engine/core/World.h"
@@ -113,6 +114,7 @@ int main(int count, char** words) {
         if (count < 3 || std::string_view(words[2]).find(intruder.name) != std::string_view::npos)
             Start(board.isAttack, [&] {
                 World world;
+                Network::SetDataVersion(ConnectionManager::DataVersion());
                 intruder.run(port);
             });
 

@@ -199,7 +199,7 @@ TEST_F(IslandTravel, WaitsForFriendsAndForCoordinates) {
     GameWorld guest;
     guest.Join();
     ASSERT_TRUE(guest.Until([] { return bool(Player::LocalPlayer); }));
-    host.Enter();
+    host.Run(0.5f); // until the host has read who has come
     std::string read;
     PlayerUI::ShowToast->Add(Player::LocalPlayer->Get<Player>(),
                              [&](const std::string& text) { read = text; });

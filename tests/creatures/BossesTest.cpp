@@ -130,6 +130,16 @@ TEST_F(BossesTest, TheCrabGetsAshoreFromTheHeadOfTheJetty) {
     EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().z > jetty.z + 5; }, 30));
 }
 
+TEST_F(BossesTest, TheCrabComesInByTheOpenSideOfTheCasino) {
+    ArriveAlone();
+    *Chance = Random(1);
+    const Object& casino = *Scenes::FindObject("Casino");
+    Me(host).LocalTeleport(Scenes::FindObject("Casino roulette")->Position(), 0, false);
+    host.Run(0.5f);
+    Spawn("spidercrab", casino.Position() - casino.Forward() * 9 + Vec3::Up);
+    EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 90; }, 60));
+}
+
 // The line pulls the crab below the jetty or into the beach, where nobody could fight it.
 TEST_F(BossesTest, ACrabThatIsReeledInComesUpToTheAngler) {
     Vec3 jetty = ArriveAlone(), head = jetty - Vec3::Forward * 8, beach = jetty + Vec3{-4, 0, 14};

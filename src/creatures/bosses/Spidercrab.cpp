@@ -1,11 +1,14 @@
 #include "creatures/bosses/Spidercrab.h"
 #include "GameFramework/Chance.h"
+#include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "core/RigidbodySync.h"
 #include "creatures/bosses/BossManager.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/math/Math.h"
+#include "engine/navigation/NavMesh.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "world/Island.h"
@@ -17,6 +20,11 @@ FIELDS(Spidercrab, _targetHeight, _towardsHeightForce, _heightDamping, _grounded
 
 static constexpr float StandingShare = 0.25f; // how much of the up axis must point upwards
 static constexpr double JumpInterval = 0.5;
+// Metres. The crab finds its way in this area around the place where it comes ashore.
+static constexpr Vec3 KnownArea{120, 60, 120};
+static constexpr float RoomRadius = 0.8f, RoomHeight = 1.5f; // the room that the crab needs on its way
+static constexpr float ChargeRadius = 0.4f, ClawReach = 3;   // a charge needs less room
+static constexpr float CornerReach = 2;                      // a corner counts as reached from this distance
 
 // ---- On every peer
 
@@ -55,6 +63,13 @@ std::string_view Spidercrab::CurClip() const {
 
 // ---- Movement
 
+void Spidercrab::OnServerStart() {
+    Crab::OnServerStart();
+    _ground = object.Add<NavMesh>();
+    _ground->SetAgentSize(RoomRadius, RoomHeight);
+    _ground->SetSize(KnownArea);
+}
+
 void Spidercrab::UpdateMovement() {
     if (_leap.Update(*this, _isGrounded)) return;
     if (_isGrounded && Time::Now() > _swappedTargetTime + _updateTargetDelay) FindTarget();
@@ -65,7 +80,27 @@ void Spidercrab::UpdateMovement() {
 void Spidercrab::FindTarget() {
     _swappedTargetTime = Time::Now();
     _target = PlayerManager::GetNearestAlivePlayer(object.Position());
+    FindWay();
 }
+
+// Whether the crab can charge at its target until the target is in reach of its claws.
+bool Spidercrab::IsWayFree() const {
+    Vec3 from = Rig()->WorldCenterOfMass(), way = _target->Position() - from;
+    return !Physics::SphereCast(from, ChargeRadius, way, std::max(way.Length() - ClawReach, 0.0f),
+                                GameInfo::Instance->LevelLayer, Triggers::Ignore);
+}
+
+// Leads the crab around walls to their open side.
+void Spidercrab::FindWay() {
+    _corner = {};
+    if (!_ground || !_target || IsWayFree()) return;
+    Vec3 feet = object.Position() - Vec3::Up * _groundDistance;
+    std::vector<Vec3> way = _ground->FindPath(feet, _target->Position());
+    for (size_t i = 1; i + 1 < way.size() && !_corner; i++)
+        if (Flat(way[i] - feet).Length() > CornerReach) _corner = way[i];
+}
+
+Vec3 Spidercrab::WayAhead() const { return _corner.value_or(_target->Position()) - object.Position(); }
 
 // A spring holds the body at its height, so that the crab moves smoothly over uneven ground.
 void Spidercrab::UpdatePos() {
@@ -107,7 +142,7 @@ void Spidercrab::ChangeState() {
         return EnterState(CrabState::Stunned, BossManager::IsInSecondPhase() ? _stunTime2 : _stunTime);
     }
     if (!isInSea && _curState == CrabState::Walking && random.Int(0, 100) < _attackChance) {
-        if (_target) _attackWay = _target->Position() - object.Position();
+        if (_target) _attackWay = WayAhead();
         return EnterState(CrabState::Attacking, _attackTime);
     }
     _isWalkingRight = !_isWalkingRight;
@@ -123,6 +158,6 @@ void Spidercrab::EnterState(CrabState to, float seconds) {
 // While walking, the crab turns to its target. During a charge, and while stunned after it, it keeps the charge's
 // direction.
 void Spidercrab::Rotate() {
-    Vec3 way = _curState == CrabState::Walking ? _target->Position() - object.Position() : _attackWay;
+    Vec3 way = _curState == CrabState::Walking ? WayAhead() : _attackWay;
     TurnTo(Quat::Look(ProjectOnPlane(way, _groundNormal), _groundNormal));
 }

@@ -2,6 +2,7 @@
 #include "creatures/Crab.h"
 #include "creatures/bosses/BossLeap.h"
 
+class NavMesh;
 class ParticleSystem;
 
 ENUM(CrabState, Walking, Attacking, Stunned)
@@ -18,6 +19,7 @@ public:
     double TimeOfLastStun() const { return _timeOfLastStun; } // game time at which it ended
 
 protected:
+    void OnServerStart() override;
     void OnStep() override;
     void OnDeath(bool isNews) override;
 
@@ -30,6 +32,9 @@ private:
 
     // ---- On the peer that simulates the crab
     void FindTarget();
+    bool IsWayFree() const;
+    void FindWay();
+    Vec3 WayAhead() const;
     void UpdatePos();
     void Jump();
     void UpdateState();
@@ -59,6 +64,8 @@ private:
 
     Ref<Player> _target;
     double _swappedTargetTime = 0;
+    Ref<NavMesh> _ground;
+    std::optional<Vec3> _corner; // the next corner of the way to the target; none if the way is straight
     Vec3 _attackWay; // the direction of the charge
     float _curTimeInState = 0, _targetTimeInState = 2;
     bool _isWalkingRight = true;

@@ -21,9 +21,11 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/DrawCosts.h"
 #include "engine/graphics/Screenshot.h"
+#include "engine/input/DesktopTouch.h"
 #include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Frame.h"
@@ -32,7 +34,10 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/Mixer.h"
 #include "engine/storage/Preferences.h"
+#include "fishing/Bait.h"
+#include "fishing/FishingRod.h"
 #include "frontend/ButtonManager.h"
+#include "guide/IslandWalkthrough.h"
 #include "hud/HudCanvases.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
@@ -45,6 +50,7 @@
 #include "player/PlayerMouth.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
+#include "quests/NPC.h"
 #include "support/Fighter.h"
 #include "voice/VcMicAudioInput.h"
 #include "world/Island.h"
@@ -81,7 +87,7 @@ const Drive::Command Drive::Commands[] = {
     {"skin", 2, &Drive::Skin},         {"follow", 1, &Drive::Follow},     {"board", 2, &Drive::Board},
     {"command", 2, &Drive::Developer}, {"monkey", 3, &Drive::Monkey},     {"costs", 1, &Drive::Costs},
     {"money", 2, &Drive::Money},       {"tone", 1, &Drive::Tone},         {"walk", 4, &Drive::Walk},
-    {"fight", 2, &Drive::Fight},       {"finger", 2, &Drive::Finger},
+    {"fight", 2, &Drive::Fight},       {"finger", 2, &Drive::Finger},     {"go", 2, &Drive::Go},
 };
 
 // Words may stand in quotation marks; "#" begins a comment.
@@ -150,18 +156,26 @@ void Drive::Run(float seconds) {
 
 void Drive::Wait(const Words& words) { Run(Number(words[1])); }
 
+static float BossDistance() {
+    const Creature* boss = *BossManager::Boss;
+    return boss ? Distance(boss->object.Position(), ThePlayer().Position()) : 1e9f;
+}
+
 void Drive::Until(const Words& words) {
     const std::string &what = words[1], &name = words[2];
     float seconds = Number(words.back());
+    std::string problem = "that didn't come";
     auto holds = [&]() -> bool {
         if (what == "player") return Player::LocalPlayer && Player::LocalPlayer->IsClient();
         if (what == "players") return PlayerManager::Players->size() == static_cast<size_t>(Number(name));
         if (what == "scene") return Scenes::Find(name);
-        if (what == "text") return Screen::HasText(name);
+        if (what == "text") return (problem = Screen::WhyUnread(name)).empty();
         if (what == "menu") return IsMenuOpen();
+        if (what == "boss") return BossDistance() < Number(name);
         throw std::runtime_error("nobody knows when \"" + what + "\" is");
     };
-    Until(holds, seconds);
+    for (double end = Time::Real() + seconds; !holds(); Frame())
+        if (Time::Real() > end) throw std::runtime_error(problem);
 }
 
 void Drive::Until(const std::function<bool()>& condition, float seconds) {
@@ -192,12 +206,20 @@ void Drive::Leave(const Words&) {
 }
 
 // Searches only this scene, because screens have objects with the same names.
-static const Object* FindIn(const Scene& scene, const std::string& name) {
-    for (const Object* root : scene.Roots()) {
+static Object* FindIn(const Scene& scene, const std::string& name) {
+    for (Object* root : scene.Roots()) {
         if (root->Name() == name) return root;
-        if (const Object* found = root->FindBelow(name)) return found;
+        if (Object* found = root->FindBelow(name)) return found;
     }
     return nullptr;
+}
+
+void Drive::TakeTo(Vec3 place, float yaw) {
+    static constexpr float SecondsOfHands =
+        0.7f; // until a thing is held firmly, and again after it was torn along
+    Run(SecondsOfHands);
+    ThePlayer().LocalTeleport(place, yaw, true);
+    Run(SecondsOfHands);
 }
 
 // Loads the scene in place of the present island, unless it is there. Puts the player where players begin, or at the object
@@ -229,7 +251,7 @@ void Drive::Visit(const Words& words) {
             view = {0, view.y + 180, 0};
         }
     }
-    ThePlayer().LocalTeleport(place, view.y, true);
+    TakeTo(place, view.y);
     PlayerCamera& eyes = *ThePlayer().Camera();
     eyes.AddTouchLook({0, DeltaAngle(view.x, eyes.CamTransform()->Euler().x)});
     Frame();
@@ -250,11 +272,57 @@ void Drive::Touch(Vec2 from, Vec2 to, float seconds) {
     Frame();
 }
 
+// A key, or a button of the mouse.
+static void SetKey(const std::string& name, bool down) {
+    if (Key key = Key::Find(name)) return RawInput::SetKey(key, down);
+    auto button = DeviceControl::Find("<Mouse>/" + name);
+    if (button.size() != 1 || button[0].index >= MouseControl::Scroll)
+        throw std::runtime_error("neither the keyboard nor the mouse has a \"" + name + "\"");
+    RawInput::SetMouseButton(button[0].index, down);
+}
+
+// The key or mouse button that presses the control now; empty if only a click does.
+static std::string KeyOf(const Object& control) {
+    Vec2 pixel;
+    for (const FingerKey& key : DesktopTouch::Keys()) {
+        bool isMouse = key.Key.starts_with("<Mouse>");
+        if (isMouse ? !DesktopTouch::IsHoldingMouse() : !key.Key.starts_with("<Keyboard>")) continue;
+        for (const std::string& name : key.Buttons) {
+            if (name == control.Name()) return key.Key.substr(key.Key.find('/') + 1);
+            if (Screen::FindControl(name, pixel)) break; // the key presses this one instead
+        }
+    }
+    return "";
+}
+
+// Finds a control that stands still, and that a person has had the time to notice.
+Object& Drive::Await(const std::string& name, Vec2& pixel) {
+    static constexpr double Patience = 1.5, ReactionTime = 0.2; // seconds
+    Vec2 before;
+    double now = Time::Real(), seenAt = now;
+    for (double end = now + Patience; (now = Time::Real()) < end; Frame()) {
+        Object* control = Screen::FindControl(name, pixel);
+        if (!control || Distance(pixel, std::exchange(before, pixel)) > 1) seenAt = now;
+        if (control && now - seenAt > ReactionTime) return *control;
+    }
+    throw std::runtime_error("nothing to be touched has that name");
+}
+
 void Drive::Click(const Words& words) {
     Vec2 pixel;
-    if (!Screen::FindControl(words[1], pixel))
-        throw std::runtime_error("nothing to be touched has that name");
-    Touch(pixel, pixel, 0);
+    const Object& control = Await(words[1], pixel);
+    float seconds = words.size() > 2 ? Number(words[2]) : 0;
+    if (!_usesKeys) return Touch(pixel, pixel, seconds);
+    std::string key = KeyOf(control);
+    bool isMouseHeld = key.empty() && DesktopTouch::IsHoldingMouse();
+    if (isMouseHeld) SetKey("leftAlt", true); // frees the mouse
+    if (key.empty()) RawInput::MoveMouse(pixel, {});
+    Frame();
+    SetKey(key.empty() ? "leftButton" : key, true);
+    Run(std::max(seconds, FrameSeconds));
+    SetKey(key.empty() ? "leftButton" : key, false);
+    Frame();
+    if (isMouseHeld) SetKey("leftAlt", false);
 }
 
 void Drive::Tap(const Words& words) {
@@ -278,15 +346,6 @@ void Drive::Finger(const Words& words) {
         RawInput::LiftFinger(finger);
     }
     Frame();
-}
-
-// A key, or a button of the mouse.
-static void SetKey(const std::string& name, bool down) {
-    if (Key key = Key::Find(name)) return RawInput::SetKey(key, down);
-    auto button = DeviceControl::Find("<Mouse>/" + name);
-    if (button.size() != 1 || button[0].index >= MouseControl::Scroll)
-        throw std::runtime_error("neither the keyboard nor the mouse has a \"" + name + "\"");
-    RawInput::SetMouseButton(button[0].index, down);
 }
 
 void Drive::HoldKey(const Words& words) { SetKey(words[1], true); }
@@ -373,9 +432,14 @@ void Drive::Follow(const Words& words) {
     _followsOpponents = words.size() > 1 && words[1] == "opponents";
     _clumsiness = _followsOpponents && words.size() > 2 ? Number(words[2]) : 0;
     if (words.size() < 2 || _followsOpponents) return;
+    const FishingRod* rod = FishingRod::HeldBy(ThePlayer());
+    if (words[1] == "catch" && rod && rod->Bait()->ItemOnBait())
+        _followed = &rod->Bait()->ItemOnBait()->object;
     for (Item* item : *ItemManager::Items)
-        if (IsCalled(*item, words[1])) _followed = item;
-    if (!_followed) throw std::runtime_error("there is no thing of that name");
+        if (IsCalled(*item, words[1])) _followed = &item->object;
+    for (const Scene* scene : Scenes::Loaded())
+        if (!_followed) _followed = FindIn(*scene, words[1]);
+    if (!_followed) throw std::runtime_error("there is nothing of that name");
 }
 
 // The nearest opponent in the arena that isn't behind a wall.
@@ -396,34 +460,73 @@ void Drive::FaceFollowed() const {
     std::optional<Vec3> place;
     if (_followsOpponents)
         place = FindOpponent(player->Eyes().position);
+    else if (const Item* item = _followed ? _followed->Get<Item>() : nullptr)
+        place = item->Rig()->WorldCenterOfMass();
     else if (_followed)
-        place = _followed->object.Position();
-    if (!place) return;
-    Vec3 way = Quat::Look(*place - player->Eyes().position).ToEuler();
+        place = _followed->Position();
+    if (place) Face(*place, _clumsiness);
+}
+
+// Turns the view to a place, but misses it by so many degrees.
+void Drive::Face(Vec3 place, float clumsiness) {
+    const Player& player = ThePlayer();
+    Vec3 way = Quat::Look(place - player.Eyes().position).ToEuler();
     auto time = static_cast<float>(Time::Now());
-    way += Vec3{std::sin(time * 2.3f) / 2, std::sin(time * 1.7f), 0} * _clumsiness;
-    Vec3 now = player->Eyes().rotation.ToEuler();
-    player->Camera()->AddTouchLook({DeltaAngle(now.y, way.y), -DeltaAngle(now.x, way.x)});
+    way += Vec3{std::sin(time * 2.3f) / 2, std::sin(time * 1.7f), 0} * clumsiness;
+    Vec3 now = player.Eyes().rotation.ToEuler();
+    player.Camera()->AddTouchLook({DeltaAngle(now.y, way.y), -DeltaAngle(now.x, way.x)});
+}
+
+// Takes the player to the place that the guide marks: in front of a person, or on the nearest side of anything else.
+void Drive::Go(const Words& words) {
+    static constexpr float Above = 3, FaceHeight = 1.4f;
+    Objective next = IslandWalkthrough::Find();
+    if (next.label.empty()) throw std::runtime_error("the guide marks no place");
+    Vec3 goal = next.target ? next.target->Position() : next.place;
+    bool isPerson = next.target && next.target->Get<NPC>();
+    Vec3 side = isPerson ? next.target->Forward() : Flat(ThePlayer().Position() - goal).Normalized();
+    Vec3 place = goal + side * Number(words[1]);
+    Hit ground =
+        Physics::Raycast(place + Vec3::Up * Above, -Vec3::Up, 2 * Above, GameInfo::Instance->LevelLayer);
+    TakeTo((ground ? ground.point : place) + Vec3::Up * 0.1f, 0);
+    Face(goal + Vec3::Up * (isPerson ? FaceHeight : 0));
+    Run(0.3f);
+}
+
+// Presses W and the space bar, or pushes the stick and touches the button to jump.
+void Drive::Walk(bool forward, bool jumps) {
+    if (_usesKeys) {
+        SetKey("w", forward);
+        return SetKey("space", jumps);
+    }
+    static constexpr int Stick = TheFinger - 1, Jump = TheFinger - 2;
+    static constexpr float StickWay = 200; // pixels
+    Vec2 stick, button;
+    if (!forward) RawInput::LiftFinger(Stick);
+    if (!jumps) RawInput::LiftFinger(Jump);
+    if (forward && Screen::FindControl("Joystick", stick)) {
+        RawInput::PutFinger(Stick, stick);
+        RawInput::MoveFinger(Stick, stick + Vec2{0, StickWay});
+    }
+    if (jumps && Screen::FindControl("JumpButton", button)) RawInput::PutFinger(Jump, button);
 }
 
 // Walks or swims straight towards the place. Jumps to stay above water and where something is in the way.
 void Drive::Walk(const Words& words) {
     constexpr float Near = 1, StuckSpeed = 0.5f;
     Vec3 goal{Number(words[1]), 0, Number(words[2])};
-    PadPlayer hands;
     auto arrives = [&] {
-        Player& me = ThePlayer();
+        const Player& me = ThePlayer();
         Vec3 way = Flat(goal - me.Position());
         if (way.Length() < Near) return true;
-        hands.LookAt(me.Eyes().position + way, {});
-        hands.Play(way.Normalized(), false);
+        Face(me.Eyes().position + way);
         const PlayerMovement& legs = *me.Get<PlayerMovement>();
         bool jumps = legs.IsSwimming() || Flat(legs.Velocity()).Length() < StuckSpeed;
-        RawInput::SetKey("space", jumps && std::fmod(Time::Now(), 0.5) < 0.25);
+        Walk(true, jumps && std::fmod(Time::Now(), 0.5) < 0.25);
         return false;
     };
     Until(arrives, Number(words[3]));
-    RawInput::SetKey("space", false);
+    Walk(false, false);
 }
 
 // Fights the boss until the boss or the player is gone.

@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-class Item;
+class Object;
 
 // Plays the running game from a script, as a person would: README.md lists the commands.
 class Drive {
 public:
-    explicit Drive(bool isRealTime) : _isRealTime(isRealTime) {}
+    explicit Drive(bool isRealTime, bool usesKeys = false) : _isRealTime(isRealTime), _usesKeys(usesKeys) {}
     // To be called before the game starts: somebody has played it here before.
     static void SkipFirstStart();
 
@@ -56,19 +56,25 @@ private:
     void Developer(const Words& words);
     void Follow(const Words& words);
     void FaceFollowed() const;
+    static void Face(Vec3 place, float clumsiness = 0);
+    void TakeTo(Vec3 place, float yaw);
+    void Go(const Words& words);
+    void Walk(bool forward, bool jumps);
     void Walk(const Words& words);
     void Fight(const Words& words);
     void Monkey(const Words& words);
 
     void Run(float seconds);
     void Until(const std::function<bool()>& condition, float seconds);
+    Object& Await(const std::string& name, Vec2& pixel);
     void Touch(Vec2 from, Vec2 to, float seconds);
 
     struct Command;
     static const Command Commands[];
     bool _isRealTime;
+    bool _usesKeys; // mouse and keys, not fingers
     Ref<InputDevice> _gamepad;
-    Ref<Item> _followed;
+    Ref<Object> _followed;
     bool _followsOpponents = false;
     float _clumsiness = 0; // degrees by which the view misses the followed thing
 };

@@ -14,19 +14,22 @@
 #include <iostream>
 #include <unistd.h>
 
-static constexpr const char* Usage = "drive [--data DIR] [--size WxH] [--realtime] [--first] [--play] SCRIPT";
+static constexpr const char* Usage =
+    "drive [--data DIR] [--size WxH] [--keys] [--realtime] [--first] [--play] SCRIPT";
 
 namespace {
 struct Options {
     std::string data, script;
     int width = 1280, height = 720;
-    bool isRealTime = false, isFirst = false, isPlay = false, isValid = true;
+    bool isRealTime = false, isFirst = false, isPlay = false, usesKeys = false, isValid = true;
 
     Options(int count, char** words) {
         for (int i = 1; i < count; i++) {
             std::string word = words[i], next = i + 1 < count ? words[i + 1] : "";
             if (word == "--realtime")
                 isRealTime = true;
+            else if (word == "--keys")
+                usesKeys = true;
             else if (word == "--first")
                 isFirst = true;
             else if (word == "--play")
@@ -60,7 +63,7 @@ static int Play(std::istream& script, const Options& options) {
                      .isHidden = !options.isPlay}))
         return 1;
     if (!options.isPlay) DrawOnlyForScreenshots();
-    Drive drive(options.isRealTime);
+    Drive drive(options.isRealTime, options.usesKeys);
     if (!options.isFirst) drive.Do("until menu 60");
     bool isPipe = std::filesystem::is_fifo(options.script); // from somebody who plays step by step
     std::string line;

@@ -19,7 +19,11 @@ const std::string& SurfaceManager::GetStepSound(const Object* surface, Vec3 posi
     if (!Instance) return game.DefaultStepSound;
     if (surface && surface->Tag() == "Boat") return game.BoatStepSound;
     if (WaterManager::IsUnderWater(position)) return game.WaterStepSound;
-    return surface ? Instance->SoundOf(*surface) : game.DefaultStepSound;
+    return GetDryStepSound(surface);
+}
+
+const std::string& SurfaceManager::GetDryStepSound(const Object* surface) {
+    return Instance && surface ? Instance->SoundOf(*surface) : GameInfo::Instance->DefaultStepSound;
 }
 
 const std::string& SurfaceManager::SoundOf(const Object& surface) const {

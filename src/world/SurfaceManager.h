@@ -18,6 +18,7 @@ public:
     static inline Static<Ref<SurfaceManager>> Instance;
     // The name of the step sound at this place. `surface` may be none.
     static const std::string& GetStepSound(const Object* surface, Vec3 position);
+    static const std::string& GetDryStepSound(const Object* surface); // where the islands' sea isn't
 
 protected:
     void OnCreate() override;

@@ -107,7 +107,7 @@ TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
     Vec3 inside{0, 0.9f, -1.5f};
     EXPECT_EQ(reasonAt("DiningChair", inside), "");
     EXPECT_EQ(reasonAt("SailorBed", {0.8f, 0.9f, -2}, 90), "OverlapsThing"); // reaches into the wall
-    EXPECT_EQ(reasonAt("DiningChair", {0, 0.9f, 5}), "NeedsLevelFloor");     // stands on the beach
+    EXPECT_EQ(reasonAt("DiningChair", {0, 0.9f, 5}), "OnlyInCottage");       // stands on the beach
     EXPECT_EQ(reasonAt("SailorBed", {0, 0.9f, 3.3f}), "EdgeHangsOver");      // reaches beyond the porch
 
     StandAt(inside, 0);
@@ -138,6 +138,19 @@ TEST(Cottage, FurnitureThatComesBackLeavesThePlayerInTheRoom) {
     system.CancelPlacement();
     game.Run(0.2f);
     EXPECT_LT(Distance(Scenes::FindObject("Player")->Position(), start), 0.1f);
+}
+
+TEST(Cottage, ThePlayerStandsOnTheSeatOfASofa) {
+    GameWorld game;
+    PlacementSystem& system = EnterCottage(game);
+    Storage::AddFurniture("StripedSofa", 1);
+    StandAt({0, 0.9f, -2}, 0);
+    ASSERT_TRUE(system.BeginWarehousePlacement(Kind("StripedSofa")));
+    game.Run(0.1f);
+    system.ConfirmPlacement();
+    StandAt(Scenes::FindFirst<PlacedProp>()->object.Position() + Vec3::Up * 2, 0);
+    game.Run(1);
+    EXPECT_LT(Scenes::FindObject("Player")->Position().y - 0.85f, 0.65f); // the backrest is 0.9 m high
 }
 
 TEST(Cottage, VisitsBeginBesideTheFurniture) {
@@ -221,29 +234,32 @@ TEST(Cottage, SellsOnlyWhatThePlayerDoesNotHave) {
             kinds += Storage::GetOwnedCount(kind.Id) > 0;
         return kinds;
     };
-    GameDataStatic::AddPlayerStat(StatesType::gold, 9);
+    GameDataStatic::AddPlayerStat(StatesType::gold, 4);
     shop.OnBuyClicked();
     EXPECT_EQ(count(), 1);
 
     int kinds = static_cast<int>(PlacementCatalog::Get().Items().size());
     EXPECT_GE(kinds, 30);
-    GameDataStatic::AddPlayerStat(StatesType::gold, 10 * kinds - 9);
+    GameDataStatic::AddPlayerStat(StatesType::gold, 5 * kinds - 4);
     for (int i = 0; i < kinds; i++) shop.OnBuyClicked();
     EXPECT_EQ(count(), kinds);
     // The last purchase wasn't charged, because no box was left.
-    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 10);
+    EXPECT_EQ(GameDataStatic::GetPlayerStates(StatesType::gold), 5);
 }
 
 TEST(Cottage, AnAdGivesOneMoreOfWhatIsNotInTheWarehouse) {
     GameWorld game;
     SetQuickAds();
-    EnterCottage(game);
+    PlacementSystem& system = EnterCottage(game);
     Scenes::FindFirst<PlacementUI>()->OpenWarehouse();
     for (auto* row : UIManager::GetUI<PlacementWarehouse>()->object.AllInChildren<PlacementWarehouseItemUI>())
         if (row->info()->Id == "Globe") row->Get<Button>()->Click();
     game.Run(0.5f);
     EXPECT_EQ(Storage::GetAvailableCount("Globe"), 0); // nothing before the end of the ad
     EXPECT_TRUE(game.Until([] { return Storage::GetAvailableCount("Globe") == 1; }));
+    system.BeginNewPlacement(Kind("Globe"), {}); // from a box that was opening meanwhile
+    game.Run(0.5f);
+    EXPECT_FALSE(UIManager::IsOpen<PlacementWarehouse>());
 }
 
 TEST(Cottage, IsFurnishedWithAGamepadToo) {
@@ -263,6 +279,12 @@ TEST(Cottage, IsFurnishedWithAGamepadToo) {
     };
     press(GamepadButton::East); // closes the gift's window
     press(GamepadButton::Start);
+    const Object* player = Scenes::FindObject("Player");
+    Vec3 from = player->Position();
+    GamepadState back;
+    back.leftStick = {0, -1};
+    hold(back);
+    EXPECT_EQ(player->Position(), from) << "the player walks behind the question whether to leave";
     press(GamepadButton::East);
     EXPECT_FALSE(TopCanvasManager::CloseFront()) << "B doesn't answer the question whether to leave";
     ASSERT_TRUE(system.BeginWarehousePlacement(Kind("SailorBed")));
@@ -274,10 +296,7 @@ TEST(Cottage, IsFurnishedWithAGamepadToo) {
     ASSERT_TRUE(Scenes::FindFirst<PlacedProp>());
     EXPECT_NEAR(Scenes::FindFirst<PlacedProp>()->object.Euler().y, 225, 0.1f);
 
-    const Object* player = Scenes::FindObject("Player");
-    Vec3 from = player->Position();
-    GamepadState back;
-    back.leftStick = {0, -1};
+    from = player->Position();
     hold(back);
     EXPECT_LT(player->Position().z, from.z - 0.5f);
     GamepadState right;

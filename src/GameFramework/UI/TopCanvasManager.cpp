@@ -140,8 +140,13 @@ void TopCanvasManager::ClickPopupCancelHandler() {
     Run(PopupTipCancelHandler);
 }
 
+bool TopCanvasManager::IsAsking() {
+    const TopCanvasManager* top = Existing();
+    return top && top->Popup_Tip && top->Popup_Tip->IsActive();
+}
+
 bool TopCanvasManager::DeclinePopupTip() {
-    if (!Popup_Tip || !Popup_Tip->IsActive()) return false;
+    if (!IsAsking()) return false;
     if (!cancelButtonRoot || cancelButtonRoot->IsActive()) ClickPopupCancelHandler();
     return true;
 }

@@ -38,6 +38,7 @@ public:
     void HidePopupTip();
     void ClickPopupOkHandler();
     void ClickPopupCancelHandler();
+    static bool IsAsking(); // a question is shown
 
     // Shows the tip until HideAdsTip, or for that many seconds. Ignored while another one is shown.
     void ShowAdsTip(const std::string& tipStr, float hideAfterSeconds = 0);

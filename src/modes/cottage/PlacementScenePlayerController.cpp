@@ -1,5 +1,7 @@
 #include "modes/cottage/PlacementScenePlayerController.h"
+#include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
+#include "audio/AudioManager.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
 #include "engine/physics/CapsuleMover.h"
@@ -11,6 +13,7 @@
 #include "modes/cottage/PlacedProp.h"
 #include "modes/cottage/PlacementBox.h"
 #include "modes/cottage/PlacementSystem.h"
+#include "world/SurfaceManager.h"
 
 FIELDS(PlacementScenePlayerController, _camera, _joystick, _lookArea, _placementSystem, _moveSpeed, _gravity,
        _jumpHeight, _lookSensitivity, _maximumPitch, _interactionDistance, _furnitureHighlightColor)
@@ -22,16 +25,19 @@ using GameFramework::UIManager;
 static constexpr double JumpGrace = 0.12;
 static constexpr float StandingSpeed = -2;   // m/s downwards, to keep the feet on the floor
 static constexpr float StickLookSpeed = 170; // degrees per second
+static constexpr float StepLength = 1.1f, StepVolume = 0.075f;
 
 void PlacementScenePlayerController::OnCreate() {
     _mover = Get<CapsuleMover>();
     _pitch = DeltaAngle(0, _camera->LocalRotation().ToEuler().x);
 }
 
+static bool IsWindowOpen() { return UIManager::Front() || TopCanvasManager::IsAsking(); }
+
 void PlacementScenePlayerController::OnFrame() {
     UpdateLook();
     UpdateMovement();
-    UpdateFocus(!_placementSystem->IsPlacing() && !UIManager::Front());
+    UpdateFocus(!_placementSystem->IsPlacing() && !IsWindowOpen());
 }
 
 // Only gamepads: the screen's own controls already handle the keys.
@@ -43,7 +49,7 @@ void PlacementScenePlayerController::UpdateLook() {
     Vec2 stick = GamepadStick("PlayerLook");
     Vec2 drag = _lookArea->ConsumeDelta() * _lookSensitivity +
                 stick * stick.Length() * StickLookSpeed * Time::Delta(); // slower near the stick's middle
-    if (!UIManager::Front()) Turn(drag);
+    if (!IsWindowOpen()) Turn(drag);
 }
 
 void PlacementScenePlayerController::Turn(Vec2 degrees) {
@@ -55,8 +61,9 @@ void PlacementScenePlayerController::Turn(Vec2 degrees) {
 void PlacementScenePlayerController::UpdateMovement() {
     Vec2 way = _joystick->Value() + GamepadStick("PlayerMove");
     if (way.SqrLength() > 1) way = way.Normalized();
-    if (UIManager::Front()) way = {};
+    if (IsWindowOpen()) way = {};
     if (_mover->IsGrounded()) {
+        Walk(way.Length() * _moveSpeed * Time::Delta());
         _lastGroundedTime = Time::Now();
         if (_verticalVelocity < 0) _verticalVelocity = StandingSpeed;
     }
@@ -69,6 +76,18 @@ void PlacementScenePlayerController::UpdateMovement() {
     Vec3 speed =
         (object.Forward() * way.y + object.Right() * way.x) * _moveSpeed + Vec3::Up * _verticalVelocity;
     _mover->Move(speed * Time::Delta());
+}
+
+// Lets the player hear the steps.
+void PlacementScenePlayerController::Walk(float metres) {
+    bool isLanding = Time::Now() - _lastGroundedTime > JumpGrace;
+    _sinceStep += metres;
+    if (_sinceStep < StepLength && !isLanding) return;
+    _sinceStep = 0;
+    Hit ground =
+        Physics::Raycast(object.Position(), -Vec3::Up, _mover->Height(), LayerMask::All, Triggers::Ignore);
+    const Object* surface = ground ? &ground.collider->object : nullptr;
+    AudioManager::PlayRandomGlobalClip(SurfaceManager::GetDryStepSound(surface), true, StepVolume);
 }
 
 // ---- What lies within reach

@@ -27,6 +27,7 @@ protected:
 private:
     void UpdateLook();
     void UpdateMovement();
+    void Walk(float metres);
     void UpdateFocus(bool canInteract);
     void SetFocused(PlacementHighlight* thing);
 
@@ -46,5 +47,6 @@ private:
     float _pitch = 0; // degrees; positive looks down
     float _verticalVelocity = 0;
     double _lastGroundedTime = -10;
+    float _sinceStep = 0; // metres
     bool _jumps = false;
 };

@@ -167,12 +167,13 @@ void PlacementSystem::UpdatePreviewTransform() {
     Hit floor = RaySurface({target.x, from.y + 0.5f, target.z}, -Vec3::Up, FloorReach);
     bool isSupported = (!aimed || IsSupportedSurface(aimed)) && IsSupportedSurface(floor);
     _support = isSupported ? floor.collider : nullptr;
+    _isOutside = floor && floor.point.y < LowestFloor;
     float height = floor ? floor.point.y : from.y - FloorBelowEyes;
     _preview->object.SetPosition({target.x, height - _localBounds.min.y, target.z});
 }
 
 std::string_view PlacementSystem::CheckPlacement() const {
-    if (!_support) return "NeedsLevelFloor";
+    if (!_support) return _isOutside ? "OnlyInCottage" : "NeedsLevelFloor";
     const Object& piece = _preview->object;
     Vec3 center = piece.ToWorld(_localBounds.Center()), half = _localBounds.Extents();
     Vec3 solid{std::max(half.x - Tolerance, 0.01f), std::max(half.y - Tolerance, 0.01f),

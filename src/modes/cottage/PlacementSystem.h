@@ -78,7 +78,8 @@ private:
     float _distance = 3;
     std::vector<Ref<Renderer>> _renderers; // of _preview
     Bounds _localBounds;
-    Ref<Collider> _support; // the level floor below the piece, if there is any
+    Ref<Collider> _support;  // the level floor below the piece, if there is any
+    bool _isOutside = false; // the piece is above the beach
     std::string_view _invalidReason;
     bool _snapToGrid = false;
 };

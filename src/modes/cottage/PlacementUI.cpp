@@ -38,12 +38,14 @@ void PlacementUI::OnCreate() {
         this, [this](const PlacementFurnitureRewardResult& reward) { _rewards.push_back(reward); });
 }
 
-void PlacementUI::OnBackButtonClicked() { PlacementSceneEntry::ReturnToMenu(); }
-
 // Closes the window in front; without one, it cancels the placement or asks whether to leave the cottage.
 void PlacementUI::OnPauseInput() {
     if (TopCanvasManager::CloseFront() || AdRewardAds::Close() || UIManager::CloseFront()) return;
     if (_system->IsPlacing()) return _system->CancelPlacement();
+    OnBackButtonClicked();
+}
+
+void PlacementUI::OnBackButtonClicked() {
     TopCanvasManager::Question question;
     question.titleStr = LocalizationManager::Text("Cottage");
     question.tipStr = LocalizationManager::Text("LeaveCottageQuestion");
@@ -70,6 +72,7 @@ void PlacementUI::RefreshTools() {
     _tools->SetActive(_shown.isPlacing);
     _aim->SetActive(!_shown.isPlacing);
     if (!_shown.isPlacing) return;
+    UIManager::Close<PlacementWarehouse>(); // opened while a box was opening
     bool isValid = _shown.problem.empty();
     _useButton->SetInteractable(isValid);
     _gridText->SetText(LocalizationManager::Text(_shown.isGrid ? "GridOn" : "GridOff"));

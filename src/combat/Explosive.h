@@ -29,7 +29,9 @@ protected:
     void OnCreate() override;
     void OnFrame() override;
     void OnStep() override;
-    void OnDisable() override;
+    void OnDisable() override {
+        if (IsInInventory()) PutOut();
+    }
 
 private:
     void Activate(bool forced, bool instant, Player* playerWhoForced);
@@ -37,6 +39,7 @@ private:
     float BurntPercent() const;
     void MoveLighter();
     void BurnFuse();
+    void PutOut();
 
     // ---- Template
     bool _activatable = true;

@@ -53,7 +53,8 @@ const ProjectileManager::ProjectileType* ProjectileManager::GetType(uint8_t type
 int ProjectileManager::GetProjectileDamage(const WeaponInfo& weaponInfo, const Player* owner, bool fromNpc) {
     int others = static_cast<int>(PlayerManager::Players->size()) - 1;
     int own = weaponInfo.ProjectileDamage + (fromNpc ? 2 * others : 0);
-    return Strike::DamageBy(owner, weaponInfo.Weapon ? weaponInfo.Weapon->Damage() : own);
+    // What a creature shoots counts as a player's shot otherwise, but has none of the player's buffs.
+    return Strike::DamageBy(fromNpc ? nullptr : owner, weaponInfo.Weapon ? weaponInfo.Weapon->Damage() : own);
 }
 
 // ---- Coming into the world

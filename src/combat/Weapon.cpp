@@ -176,10 +176,12 @@ Vec3 Weapon::GetCrosshairDirection(Vec3 origin) const {
     return target == origin ? way : (target - origin).Normalized();
 }
 
-// When the muzzle is inside something, every shot hits that and nothing else.
+// When the muzzle is inside something, every shot hits that and nothing else. Only the boat doesn't stop shots from aboard.
 bool Weapon::HitWithMuzzle(const Object& muzzle, Vec3 direction) const {
     Vec3 end = muzzle.Position() + muzzle.Forward() * MuzzleDepth;
-    Hit hit = Physics::Linecast(Holder()->Eyes().position, end, GameInfo::Instance->ProjectileHitLayer,
+    const GameInfo& game = **GameInfo::Instance;
+    Hit hit = Physics::Linecast(Holder()->Eyes().position, end,
+                                game.LevelLayer | game.PlayerLayer | game.ItemPartLayer | game.NpcLayer,
                                 Triggers::Ignore);
     if (!hit) return false;
     int damage = ProjectileManager::GetProjectileDamage(_weaponInfo, Holder(), false);

@@ -7,9 +7,12 @@
 
 FIELDS(SellBox)
 
+// Other things only wash up in the box.
+static bool IsFromPlayers(const Item& item) { return item.BelongsToPlayers() || item.LastHolder(); }
+
 void SellBox::OnTriggerStay(Collider& collider) {
     Item* item = Network::IsServer() ? ItemManager::Get(collider) : nullptr;
-    if (!item || !item->IsLeftAlone() || ObstacleTo(*item)) return;
+    if (!item || !item->IsLeftAlone() || !IsFromPlayers(*item) || ObstacleTo(*item)) return;
     MoneyManager::SellItem(*item);
     item->DestroyItem(DestroyReason::Default);
 }

@@ -13,8 +13,8 @@ protected:
     void OnFrame() override;
 
 private:
-    void Close();
     void Open();
+    void WaitForAnswer();
     void ShowChoices();
     void OnNormalReviveClicked();
     void OnAdvancedReviveClicked();
@@ -24,6 +24,6 @@ private:
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
 
-    double _answerDue = 0;                  // the host has woken the player by then
-    bool _isDead = false, _hasBoss = false; // in the last frame
+    double _answerDue = 0; // real time; the host has woken the player by then
+    bool _hasBoss = false; // in the last frame
 };

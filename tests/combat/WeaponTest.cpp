@@ -1,9 +1,12 @@
 #include "combat/CombatTest.h"
+#include "combat/ProjectileManager.h"
+#include "combat/WeaponInfo.h"
 #include "creatures/Creature.h"
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/physics/Collider.h"
 #include "fishing/FishingRod.h"
 #include "frontend/PauseManager.h"
+#include "player/PlayerBuffManager.h"
 #include "world/InstanceManager.h"
 
 using WeaponTest = CombatTest;
@@ -93,6 +96,15 @@ TEST_F(WeaponTest, AThingThatIsHitFliesOffForEverybody) {
     Vec3 after = Find(host, crate)->object.Position();
     EXPECT_GT(after.z, before.z + 0.2f);
     EXPECT_LT(Distance(after, Find(guest, crate)->object.Position()), 0.1f);
+}
+
+TEST_F(WeaponTest, AStrengthGiftDoesntStrengthenBosses) {
+    host.Enter();
+    PlayerBuffManager::Instance()->ApplyBuff(PlayerBuffType::DamageBoost, 60, 2);
+    WeaponInfo spit{.ProjectileDamage = 10};
+    EXPECT_EQ(ProjectileManager::GetProjectileDamage(spit, &Me(host), false), 20);
+    EXPECT_EQ(ProjectileManager::GetProjectileDamage(spit, &Me(host), true),
+              12); // 2 more for the second player
 }
 
 TEST_F(WeaponTest, AMuzzleInAWallHitsNothingBehindIt) {

@@ -119,12 +119,20 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     GoTo(guest, "Sell box");
     host.Enter();
     Vec3 box = Island::CurIsland->object.FindBelow("Sell box")->Position();
-    auto throwIn = [&](const char* kind) {
+    auto touch = [this](Item& item) {
+        item.PickUp(&Me(host), false, false);
+        item.Drop(false);
+    };
+    auto throwIn = [&](const char* kind, bool isFromPlayer = true) {
         host.Enter();
         Ref<Item> item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), box + Vec3::Up, Quat());
+        if (isFromPlayer) touch(*item);
         host.Run(2);
         return item;
     };
+    Ref<Item> flotsam = throwIn("starfish", false);
+    ASSERT_TRUE(flotsam);
+    flotsam->DestroyItem(DestroyReason::Immediate);
     EXPECT_FALSE(throwIn("starfish"));
     EXPECT_EQ(Money(guest), 5);
     EXPECT_TRUE(throwIn("crab")); // it lives, so it can't be sold
@@ -156,6 +164,7 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     // A fortune is only remembered if an islander pays it.
     host.Enter();
     Ref<Item> treasure = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("pearl"), box + Vec3::Up, Quat());
+    touch(*treasure);
     treasure->SetKillscoreMultiplier(2000);
     host.Run(2);
     EXPECT_GT(Money(host), 99999);

@@ -9,6 +9,7 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/Frame.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -196,6 +197,27 @@ TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
     guest.Leave();
     host.Run(1);
     EXPECT_TRUE(isOffered("Buttons/Here")) << "now nobody else can help";
+}
+
+// His own game hangs, and never sees him alive in between.
+TEST_F(DyingTest, WhoIsKilledAgainAtOnceCanChooseAgain) {
+    auto runAlone = [](GameWorld& world, int frames) {
+        world.Enter();
+        for (int i = 0; i < frames; i++) FrameLoop::Run(GameWorld::FrameSeconds);
+    };
+    Kill(IdOf(guest));
+    guest.Run(0.5f);
+    const Object* button = Me(guest).object.Find("HUD")->FindBelow("Buttons/Beach");
+    uint32_t id = IdOf(guest);
+    button->Get<Button>()->OnClicked();
+    runAlone(guest, 3);
+    runAlone(host, 10);
+    ASSERT_TRUE(Seen(host, id).Vitals()->IsAlive());
+    Seen(host, id).Vitals()->TakeDamage(1000, {}, true);
+    runAlone(host, 10);
+    guest.Run(3);
+    EXPECT_TRUE(Me(guest).Dying()->IsDead());
+    EXPECT_TRUE(button->IsActive());
 }
 
 TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {

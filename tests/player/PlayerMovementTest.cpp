@@ -60,6 +60,22 @@ TEST_F(PlayerMovementTest, TakesStepsAndSlopes) {
     }
 }
 
+// The player once flew 10 m up such a wall.
+TEST_F(PlayerMovementTest, JumpsNoHigherAtALeaningWall) {
+    Scenes::FindObject("Slope 60")->SetRotation(Quat::Euler(-84, 0, 0));
+    Place({18, Standing, 7});
+    Stick({0, 1}, 0.06f);
+    Press(GamepadButton::LeftStick);
+    game.Run(0.2f);
+    Press(GamepadButton::South);
+    float top = 0;
+    game.Until([&top] {
+        top = std::max(top, Position().y - Standing);
+        return Me().Movement()->Velocity().y < -2;
+    });
+    EXPECT_NEAR(top, 1.2f, 0.3f);
+}
+
 TEST_F(PlayerMovementTest, StaysDownUnderALowCeiling) {
     Place({0, Standing, -6}, 180);
     Press(GamepadButton::East);

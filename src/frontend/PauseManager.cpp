@@ -102,15 +102,21 @@ void PauseManager::OpenOptionsFromUI() {
     if (_instance && !PlayerThinking::IsThinking) TogglePause();
 }
 
+// As the buttons on the screen do.
+static void Click() { AudioManager::PlayGlobalClip("Click", true); }
+
 static bool CloseFront() {
-    return TopCanvasManager::CloseFront() || AdRewardAds::Close() || GameFramework::UIManager::CloseFront() ||
-           NpcUI::Leave() || ColorPicker::CancelPicking() || CanvasManager::CloseMenuPanel();
+    if (TopCanvasManager::CloseFront()) return true; // an answer has a sound of its own
+    bool isClosed = AdRewardAds::Close() || GameFramework::UIManager::CloseFront() || NpcUI::Leave() ||
+                    ColorPicker::CancelPicking() || CanvasManager::CloseMenuPanel();
+    if (isClosed) Click();
+    return isClosed;
 }
 
 // If something lies over the game, the button closes that first. The cottage and the ending can't be paused.
 void PauseManager::PauseInput() {
     if (!IsRunning() || EndGameManager::IsEnding || CloseFront() || MainMenuManager::IsLeavingMenu()) return;
-    AudioManager::PlayGlobalClip("Click", true); // as the button on the screen does
+    Click();
     TogglePause();
 }
 

@@ -26,14 +26,18 @@ TEST(SmallSpeaker, PlaysWhatPlayersMustHear) {
     struct {
         const char* sound;
         float volume; // with which the game plays it
-    } cases[] = {
-        {"Steps/StepSand_V1", 0.0375f},   {"Steps/StepWood_V1", 0.0375f},  {"Steps/StepGrass_V1", 0.0375f},
-        {"Steps/StepRock_V1", 0.0375f},   {"Steps/StepWater_V1", 0.0375f}, {"Boat/OutboardIdleLoop", 0.7f},
-        {"Boat/OutboardLoop", 1},         {"Boat/OutboardStart", 0.5f},    {"Boat/OutboardStop", 0.5f},
-        {"Money/Sell_01", 0.175f},        {"Money/Buy_01", 0.175f},        {"UI/Error", 0.15f},
-        {"Water/UnderwaterIn", 0.5f},     {"Water/UnderwaterLoop", 1},     {"Combat/Death", 0.5f},
-        {"Creatures/WhaleSong_V2", 0.5f}, {"Player/DropItem", 0.25f},
-    };
+    } cases[] = {{"Steps/StepSand_V1", 0.0375f},   {"Steps/StepWood_V1", 0.0375f},
+                 {"Steps/StepGrass_V1", 0.0375f},  {"Steps/StepRock_V1", 0.0375f},
+                 {"Steps/StepWater_V1", 0.0375f},  {"Boat/OutboardIdleLoop", 0.7f},
+                 {"Boat/OutboardLoop", 1},         {"Boat/OutboardStart", 0.5f},
+                 {"Boat/OutboardStop", 0.5f},      {"Money/Sell_01", 0.175f},
+                 {"Money/Buy_01", 0.175f},         {"UI/Error", 0.15f},
+                 {"Water/UnderwaterIn", 0.5f},     {"Water/UnderwaterLoop", 1},
+                 {"Combat/Death", 0.5f},           {"Creatures/WhaleSong_V2", 0.5f},
+                 {"Player/DropItem", 0.25f},       {"UI/RadarPing", 0.05f},
+                 {"Player/Ignite", 0.05f},         {"Rod/FishingrodPullBack_V1", 0.1f},
+                 {"Player/PunchSwoosh", 0.125f},   {"Player/TalkLoop", 0.375f},
+                 {"Water/BaitHitWater_V1", 0.125f}};
     for (const auto& played : cases) {
         auto* clip = Assets::Load<SoundClip>(Format("Sounds/{}", played.sound));
         ASSERT_TRUE(clip) << played.sound;

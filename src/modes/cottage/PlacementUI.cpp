@@ -1,6 +1,7 @@
 #include "modes/cottage/PlacementUI.h"
 #include "GameFramework/UI/TopCanvasManager.h"
 #include "GameFramework/UI/UIManager.h"
+#include "audio/AudioManager.h"
 #include "engine/core/Format.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
@@ -40,7 +41,8 @@ void PlacementUI::OnCreate() {
 
 // Closes the window in front; without one, it cancels the placement or asks whether to leave the cottage.
 void PlacementUI::OnPauseInput() {
-    if (TopCanvasManager::CloseFront() || AdRewardAds::Close() || UIManager::CloseFront()) return;
+    if (TopCanvasManager::CloseFront()) return;
+    if (AdRewardAds::Close() || UIManager::CloseFront()) return AudioManager::PlayGlobalClip("Click", true);
     if (_system->IsPlacing()) return _system->CancelPlacement();
     OnBackButtonClicked();
 }

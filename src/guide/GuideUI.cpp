@@ -1,16 +1,15 @@
 #include "guide/GuideUI.h"
 #include "GameFramework/UI/UIManager.h"
-#include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/OnlineIslandManager.h"
 #include "engine/core/Format.h"
-#include "engine/graphics/Camera.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "guide/WalkthroughUI.h"
+#include "hud/WorldMark.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
 #include "quests/EndGameManager.h"
@@ -19,7 +18,7 @@
 #include "texts/LocalizationManager.h"
 #include "world/IslandManager.h"
 
-FIELDS(GuideUI, _panel, _title, _task, _hint, _tracking, _marker, _markerText)
+FIELDS(GuideUI, _panel, _title, _task, _hint, _tracking, _marker)
 
 using Texts = LocalizationManager;
 
@@ -100,38 +99,15 @@ void GuideUI::Point(const Object* target, Vec3 place) {
     if (!target) _place = place;
     if (target && target != _target) _place = TopOf(*target) - target->Position();
     _target = const_cast<Object*>(target);
-    _distance = Distance(PlaceOfMark(), Player::LocalPlayer->Position());
     _isPointing = IsTracking;
 }
 
 Vec3 GuideUI::PlaceOfMark() const { return _target ? _target->Position() + _place : _place; }
 
 void GuideUI::OnLateFrame() {
-    const Camera* camera = *GameInfo::CurCamera;
-    bool isShown = _isPointing && camera && _panel->IsActive() && !GameFramework::UIManager::Front();
-    _marker->object.SetActive(isShown);
-    if (!isShown) return;
+    if (!_isPointing || !_panel->IsActive()) return _marker->Hide();
+    _marker->Point(_label, PlaceOfMark());
     // A mark that leads to a reward pulses.
-    _marker->SetAlpha(_objective.isReward ? 0.8f + 0.2f * static_cast<float>(std::sin(4 * Time::Real())) : 1);
-    const Object& eyes = camera->object;
-    Vec3 pixel = camera->ToScreen(PlaceOfMark());
-    Vec2 screen = Canvas::ScreenSize();
-    // When players look at their feet, a place in front of them is out of view, but they don't have to turn round.
-    bool isAhead = Dot(PlaceOfMark() - eyes.Position(), Cross(eyes.Right(), Vec3::Up)) > 0;
-    bool isBehind = pixel.z <= 0 && !isAhead;
-    WriteMark(isBehind);
-    if (isBehind)
-        pixel = {pixel.x > screen.x / 2 ? 0 : screen.x, screen.y / 2, 0}; // the side to turn to
-    else if (pixel.z <= 0)
-        pixel = {screen.x - pixel.x, eyes.Forward().y < 0 ? screen.y : 0, 0};
-    _marker->object.SetPosition({pixel.x, pixel.y, 0});
-}
-
-void GuideUI::WriteMark(bool isBehind) {
-    auto metres = static_cast<int>(std::lround(_distance));
-    if (metres == _shownMetres && isBehind == _isShownBehind && _label == _shownLabel) return;
-    _shownMetres = metres;
-    _isShownBehind = isBehind;
-    _shownLabel = _label;
-    _markerText->SetText(Format(Texts::Text(isBehind ? "TargetBehind" : "TargetDistance"), _label, metres));
+    float alpha = _objective.isReward ? 0.8f + 0.2f * static_cast<float>(std::sin(4 * Time::Real())) : 1;
+    _marker->Get<CanvasGroup>()->SetAlpha(alpha);
 }

@@ -3,12 +3,11 @@
 #include "engine/scene/Component.h"
 #include "guide/IslandWalkthrough.h"
 
-class CanvasGroup;
 class Label;
 class Toggle;
+class WorldMark;
 
-// Tells what the players should do next on this island. A mark shows the place; if the place is out of view, the mark
-// stands at the edge of the screen.
+// Tells what the players should do next on this island. A mark shows the place.
 class GuideUI : public Component {
     COMPONENT(GuideUI, Component)
 public:
@@ -26,14 +25,12 @@ private:
     void Write(const std::string& title, const std::string& task, const std::string& hint);
     void Point(const Object* target, Vec3 place); // `place` counts only if there is no target
     Vec3 PlaceOfMark() const;
-    void WriteMark(bool isBehind);
 
     // ---- Template
     Ref<Object> _panel;
     Ref<Label> _title, _task, _hint;
     Ref<Toggle> _tracking; // whether the player wants to see the mark
-    Ref<CanvasGroup> _marker;
-    Ref<Label> _markerText;
+    Ref<WorldMark> _marker;
 
     // ---- State
     double _nextRefresh = 0; // real time
@@ -42,10 +39,5 @@ private:
     std::string _taskText, _label;
     Ref<Object> _target;
     Vec3 _place; // the mark's place, relative to the target if there is one
-    float _distance = 0;
     bool _isPointing = false;
-    // What the mark's text was written for.
-    std::string _shownLabel;
-    int _shownMetres = 0;
-    bool _isShownBehind = false;
 };

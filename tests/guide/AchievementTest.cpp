@@ -42,7 +42,7 @@ TEST_F(AchievementTest, AKillCountsForTheKillerOnly) {
 }
 
 TEST_F(AchievementTest, WhatIsEarnedTogetherIsToldOneAfterTheOther) {
-    host.Enter();
+    host.Run(3); // until the guest's arrival has been told
     std::vector<std::string> told;
     PlayerUI::ShowToast->Add(&Me(host), [&told](const std::string& text) { told.push_back(text); });
     PauseManager::TogglePause(true);

@@ -166,6 +166,23 @@ TEST_F(DyingTest, AFallenFriendIsNotLookedPast) {
     EXPECT_EQ(Me(host).Holding()->GrabbableItem(), Find(host, behind)) << "beyond him things can be had";
 }
 
+TEST_F(DyingTest, FriendsAreCalledUntilOneOfThemHelps) {
+    auto isCalled = [&] {
+        const Object& call = *Me(host).object.Find("HUD")->FindBelow("Fallen friend");
+        bool isRead = call.Find("Note")->Get<CanvasGroup>()->Alpha() > 0.5f;
+        EXPECT_EQ(call.Find("Mark")->IsActive(), isRead);
+        return isRead;
+    };
+    host.Run(1);
+    EXPECT_FALSE(isCalled());
+    Kill(IdOf(guest));
+    host.Run(1);
+    EXPECT_TRUE(isCalled());
+    Take(host, Seen(host, IdOf(guest)).Dying()->DeadPlayer()->NetId());
+    host.Run(1);
+    EXPECT_FALSE(isCalled());
+}
+
 TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
     Kill(IdOf(guest));
     guest.Run(1.2f);

@@ -316,6 +316,19 @@ TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
     for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(Boss(*world)->object.Scale().y, 2.5f, 0.1f);
 }
 
+TEST_F(BossesTest, ASwollenPufferfishGetsPastAWall) {
+    guest.Leave();
+    BuildDeck({0, Floor + 5, 0}, {2, 10, 0.6f});
+    Me(host).LocalTeleport({0, Floor + 0.1f, 2}, 0, false);
+    Spawn("pufferfish", {0, Floor + 2, -6});
+    *Chance = Random(3);
+    host.Run(0.2f);
+    Boss(host)->ServerChangeHp(BossManager::BossMaxHp() * 9 / 10, nullptr);
+    host.Run(3); // while it rages
+    Me(host).Vitals()->Heal(100);
+    EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 90; }, 15));
+}
+
 TEST_F(BossesTest, AWhaleComesDownOnWhoStaysWhereHeIs) {
     guest.Leave();
     Fight("mutatedwhale"); // begins with the whale in the air

@@ -9,8 +9,9 @@ class Player;
 class BossLeap {
 public:
     // Call this in each step in which the boss is free. While it returns true, the boss is in the air and must not
-    // steer. A boss without a foothold that stays in one place hangs in something, and also leaps.
-    bool Update(Creature& boss, bool hasFoothold);
+    // steer. A boss without a foothold that stays in one place hangs in something, and also leaps. So does one that
+    // something keeps farther from its victim than it can reach (m).
+    bool Update(Creature& boss, bool hasFoothold, float reach);
 
 private:
     void Leap(Creature& boss, const Player& player);
@@ -18,4 +19,5 @@ private:
     StayWatch _stay;
     float _coveredSeconds = 0;
     double _landsAt = 0;
+    int _leaps = 0;
 };

@@ -19,6 +19,7 @@ FIELDS(Pufferfish, _forceTowardsPlayer, _forceTowardsPlayer2, _flyingForceToward
        _poisonDamageRadius, _poisonLingerTime, _rollSource, _maxRollVol, _volLerpSpeed)
 
 static constexpr float SwellSpeed = 4; // how fast the fish swells, a second
+static constexpr float TrunkRadius = 0.5f;
 
 // ---- On every peer
 
@@ -84,8 +85,17 @@ void Pufferfish::JumpIfItMust(Vec3 way) {
     if (_timeOnGround < _minTimeGroundedForJump || (!isStuck && way.y <= _minYDiffForJump)) return;
     _stay = {Rig()->WorldCenterOfMass()};
     Vec3 velocity = Rig()->Velocity();
+    if (isStuck) velocity += StepAside(Flat(way).Normalized());
     velocity.y = _bossJumpForce * std::max(way.y, 1.0f);
     Rig()->SetVelocity(velocity);
+}
+
+// The speed that takes the ball past a trunk, which is too high to jump over; each time on the other side. The damping
+// stops the ball after the right distance.
+Vec3 Pufferfish::StepAside(Vec3 ahead) {
+    _side = -_side;
+    float damping = HasRaged() ? _velDamping2 : _velDamping;
+    return Cross(Vec3::Up, ahead) * (_side * damping * (_scale + TrunkRadius));
 }
 
 void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {

@@ -14,15 +14,23 @@ public:
     // is forward.
     void Show(float speed, bool churns, bool pushesAhead, float loudness = 1);
 
+protected:
+    void OnCreate() override;
+
 private:
+    void CutWater(bool isFast);
+
     // ---- Template
     Ref<AudioSource> _waterIdleSource, _waterMovingSource;
     float _waterIdleVolume = 1, _waterMovingVolume = 1;
     // By the speed.
     Curve _waterIdleVolumeByVelocity = Curve::Linear(0, 1, 10, 0),
           _waterMovingVolumeByVelocity = Curve::Linear(0, 0, 10, 1);
-    std::vector<Ref<ParticleSystem>> _particlesWhenUnderwater; // each plays while it is under water itself
+    // Each stands at the hull's bottom, and plays on the surface while that is under water.
+    std::vector<Ref<ParticleSystem>> _particlesWhenUnderwater;
     std::vector<Ref<ParticleSystem>> _particlesWhenPropellerInWater,
         _motorParticles; // while the propeller turns in the water and pushes forward
     float _minVelForSplashParticles = 3;
+
+    std::vector<Vec3> _keel; // where _particlesWhenUnderwater stand
 };

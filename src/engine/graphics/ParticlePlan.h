@@ -38,6 +38,7 @@ public:
     std::vector<Color> colors;             // each particle gets one of them
     Gradient colorOver;
 
+    bool lies = false;    // particles lie flat, like foam on water, instead of facing the viewer
     float stretch = 0;    // each particle is as long as its way in this many seconds
     Mesh* mesh = nullptr; // drawn instead of flat pictures
     Material* material = nullptr;

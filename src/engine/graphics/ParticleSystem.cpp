@@ -8,7 +8,7 @@
 
 FIELDS(ParticleBurst, at, count)
 FIELDS(ParticlePlan, base, duration, loops, rate, bursts, most, shape, radius, angle, box, life, speed, size,
-       turn, spin, push, gravity, drag, rise, swirl, sizeOver, colors, colorOver, stretch, mesh, material,
+       turn, spin, push, gravity, drag, rise, swirl, sizeOver, colors, colorOver, lies, stretch, mesh, material,
        collides, bounce, diesOnHit)
 FIELDS(ParticleSystem, _plan, _playOnEnable)
 METHODS(ParticleSystem, Play, Stop)
@@ -189,7 +189,8 @@ void ParticleSystem::Draw(DrawList& list) {
 
 void ParticleSystem::DrawPuffs(DrawList& list) {
     const View& view = list.GetView();
-    Vec3 right = view.rotation.Right(), up = view.rotation.Up();
+    Quat facing = _plan->lies ? Quat::Euler(90, 0, 0) : view.rotation;
+    Vec3 right = facing.Right(), up = facing.Up();
     Bounds bounds = WorldBounds();
     QuadVertex* corner = list.AddQuads(*GetMaterial(), _particles.size(), bounds.Center(), Extra()).data();
     for (const Particle& particle : _particles) {

@@ -4,6 +4,7 @@
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "creatures/Bird.h"
+#include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
@@ -23,6 +24,7 @@
 #include "texts/LocalizationManager.h"
 #include "world/Island.h"
 #include "world/SpawnManager.h"
+#include "world/WaterManager.h"
 #include <gmock/gmock.h>
 
 // A host and a guest; one of the players dies.
@@ -547,4 +549,30 @@ TEST(Death, AGullBringsTheFallenBack) {
         gull->DestroyItem(DestroyReason::Immediate);
         game.Run(0.1f);
     }
+}
+
+// On a slope, in the sea, and behind a wall, where the camera would stand in the ground, under water or in the wall.
+TEST(Death, TheFallenSeeTheirBody) {
+    GameWorld game;
+    game.Host();
+    ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
+    game.Run(1);
+    Player& me = **Player::LocalPlayer;
+    for (Vec3 place : {Vec3{-92, 8, -36}, {2, 0, -85}, {14, 4, -20.3f}})
+        for (float yaw : {0.0f, 90.0f, 180.0f, 270.0f}) {
+            LayerMask level = GameInfo::Instance->LevelLayer;
+            Hit ground = Physics::Raycast(place, -Vec3::Up, 10, level);
+            me.LocalTeleport(place.y > 1 ? ground.point + Vec3::Up : place, yaw, false);
+            game.Run(1);
+            me.Vitals()->TakeDamage(1000, {}, true);
+            game.Run(3);
+            Vec3 eye = GameInfo::CurCamera->object.Position(), body = me.Dying()->Remains().Position();
+            SCOPED_TRACE(testing::Message() << place.x << " " << yaw);
+            EXPECT_GT(eye.y, WaterManager::GetWaterHeight(eye));
+            EXPECT_FALSE(Physics::Linecast(body + Vec3::Up * 0.3f, eye, level));
+            EXPECT_FALSE(Physics::Raycast(eye, -Vec3::Up, 0.6f, level));
+            EXPECT_GT(Distance(eye, body), 1.5f);
+            me.Dying()->RequestNormalRespawnFromUI();
+            game.Run(0.5f);
+        }
 }

@@ -2,12 +2,14 @@
 #include "boat/Boat.h"
 #include "boat/BoatManager.h"
 #include "core/ConnectionManager.h"
+#include "core/OfflineIdentity.h"
 #include "core/PlayerManager.h"
 #include "engine/net/BadLink.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
+#include "engine/storage/Preferences.h"
 #include "player/PlayerBody.h"
 #include "player/PlayerTest.h"
 
@@ -44,17 +46,18 @@ struct OtherPlayerTest : PlayerTest {
 };
 
 TEST_F(OtherPlayerTest, HasTheNameThatItsOwnerGave) {
-    game.Enter();
-    Me().TellName("水\n手");
+    GameWorld late;
+    late.Enter();
+    Preferences::SetString(OfflineIdentity::NameKey, "一二三\n四五六七八九十一二三四");
+    late.Join();
+    ASSERT_TRUE(late.Until(GameWorld::IsPlaying));
+    late.Run(0.3f);
+    guest.Enter();
+    Player& seen = *PlayerManager::OtherPlayers->back();
+    EXPECT_EQ(seen.SteamName(), "一二三四五六七八九十一二");
+    seen.TellName("a stranger's joke");
     guest.Run(0.3f);
-    EXPECT_EQ(Seen().SteamName(), "水手");
-    Seen().TellName("a stranger's joke");
-    guest.Run(0.3f);
-    EXPECT_EQ(Seen().SteamName(), "水手");
-    game.Enter();
-    Me().TellName("一二三四五六七八九十一二三四");
-    guest.Run(0.3f);
-    EXPECT_EQ(Seen().SteamName(), "一二三四五六七八九十一二");
+    EXPECT_EQ(seen.SteamName(), "一二三四五六七八九十一二");
 }
 
 TEST_F(OtherPlayerTest, StepsWithoutSlidingAndFoldsItsLegsInTheAir) {

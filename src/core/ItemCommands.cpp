@@ -47,9 +47,7 @@ void ItemCommands::SetItemHolder(Ref<Item> item, Ref<Player> player, Ref<Item> r
         Ref<Item> held = isHis ? replacedItem : Ref<Item>(player->Holding()->HeldItem());
         return Server::Instance->TargetReconcileRejectedItemPickup(player->Owner(), item, held);
     }
-    bool isOnGround = !item->SyncedHolder();
     item->SetSyncedHolder(player, false);
-    if (isOnGround && !player->Owner().IsHost()) item->RigidbodySync()->ServerPickUp();
     player->Inventory()->UpdateHeldItem();
 }
 

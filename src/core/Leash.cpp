@@ -1,22 +1,15 @@
 #include "core/Leash.h"
 #include "core/GameInfo.h"
-#include "core/OnlineIslandManager.h"
 #include "engine/net/Network.h"
-#include "engine/scene/Time.h"
 #include <algorithm>
-#include <utility>
 
 static constexpr float Farthest = 400; // metres; things that were shot fly so far
 static constexpr float Far = 50;       // metres
 static constexpr double Memory = 600;  // seconds
 
-// Metres since the last payment. No player travels faster than things fly.
-float Leash::Earned() const {
-    return GameInfo::Instance->MaxItemVel * static_cast<float>(Network::SecondsSince(_paidTick));
-}
-
 void Leash::Pay(float most) {
-    _way = std::min(_way + Earned(), most);
+    float earned = GameInfo::Instance->MaxItemVel * static_cast<float>(Network::SecondsSince(_paidTick));
+    _way = std::min(_way + earned, most);
     _paidTick = Network::Tick();
 }
 
@@ -48,26 +41,8 @@ bool Leash::HasLost(Connection guest) const {
     return isSuspect && _lostTick && Network::SecondsSince(_lostTick) < Memory;
 }
 
-// ---- In a guest's hands
-
-void Leash::PickUp(Vec3 place) {
-    Pay(Farthest);
-    _pickedUpAt = place;
-    _pickUpTime = Time::Now();
-}
-
-bool Leash::Reaches(Vec3 place) const {
-    // All players and what they hold may have been brought to another island.
-    bool hasTravelled = OnlineIslandManager::TimeWhenSwappingIsland > _pickUpTime;
-    return !_pickedUpAt || hasTravelled || Distance(*_pickedUpAt, place) < _way + Earned() + Farthest;
-}
-
-Vec3 Leash::PutDown(Connection guest, Vec3 here) {
-    Vec3 from = _pickedUpAt.value_or(here), to = Reaches(here) ? here : from;
-    _pickedUpAt.reset();
-    _way = std::max(_way + Earned() - Distance(from, to), -Farthest);
-    _paidTick = Network::Tick();
-    _start = to;
+void Leash::PutDown(Connection guest, Vec3 place) {
+    Pay(Slack);
     _guest = guest;
-    return to;
+    _start = place;
 }

@@ -50,13 +50,14 @@ void PlayerCommands::SpawnPlayer(Connection sender, Appearance appearance, uint6
 }
 
 void PlayerCommands::TeleportPlayer(Ref<Player> player, Vec3 position, float yaw) {
-    if (player && IsInWorld(position)) player->RPCTeleport(player->Owner(), position, yaw);
+    if (!player || !IsInWorld(position)) return;
+    player->Other()->ExpectAt(position);
+    player->RPCTeleport(player->Owner(), position, yaw);
 }
 
 void PlayerCommands::UpdatePlayerPosRot(Ref<Player> player, Vec3 position, Vec2 rotation, bool onBoat,
                                         bool teleport, uint32_t tick) {
-    if (!IsInWorld(position)) return;
-    player->Other()->SetReportedPlace(position, onBoat);
+    if (!IsInWorld(position) || !player->Other()->SetReportedPlace(position, onBoat)) return;
     auto& show = player->Other()->SetReceivedPosRot;
     if (teleport)
         show(position, rotation, onBoat, true, tick); // must arrive

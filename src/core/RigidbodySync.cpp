@@ -1,5 +1,6 @@
 #include "core/RigidbodySync.h"
 #include "core/GameInfo.h"
+#include "core/PlayerCommands.h"
 #include "core/PlayerManager.h"
 #include "core/Server.h"
 #include "core/VantelUtils.h"
@@ -90,11 +91,6 @@ void RigidbodySync::ServerHandOver(Connection to) {
     _isFloating = false;
     if (!to.IsHost()) _leash.Take(to, object.Position());
     ServerSetSyncedSimulator(to);
-}
-
-void RigidbodySync::ServerPutDown(const Player& player) {
-    Vec3 here = player.Position(), place = _leash.PutDown(player.Owner(), here);
-    if (place != here) StartSimulateLocal(place, object.Rotation());
 }
 
 void RigidbodySync::OnSimulatorChange(const Connection&, const Connection&, bool asServer) {
@@ -361,8 +357,11 @@ void RigidbodySync::GiveBack() {
 
 // What a player holds or has on the hook goes wherever that player goes.
 bool RigidbodySync::MayGo(const BodyPose& pose) {
-    static constexpr float BoatLength = 10; // metres
-    return _item->SyncedHolder() || _item->IsHooked() ||
+    static constexpr float BoatLength = 10,
+                           ArmsLength = 20; // metres; at sea, messages are late by some of them
+    if (const Player* holder = _item->SyncedHolder())
+        return PlayerCommands::IsWithin(*holder, PlaceOf(pose), ArmsLength);
+    return _item->IsHooked() ||
            _leash.Allows(_received ? PlaceOf(*_received) : object.Position(), PlaceOf(pose),
                          pose.onBoat && pose.position.Length() < BoatLength);
 }

@@ -88,9 +88,8 @@ public:
     void ServerSetSyncedSimulator(Connection to);
     void ServerHandOver(Connection to); // at a client's request
     void ServerSetPosRot(Connection from, BodyPose pose);
-    // A guest's player takes the thing from the ground, and lets go of it.
-    void ServerPickUp() { _leash.PickUp(object.Position()); }
-    void ServerPutDown(const Player& player);
+    // A guest's player lets go of the thing here.
+    void ServerPutDown(Connection guest, Vec3 place) { _leash.PutDown(guest, place); }
     const ::Leash& Leash() const { return _leash; }
 
     // Called after each network tick.

@@ -1,5 +1,7 @@
 #include "core/ServerSettings.h"
 #include "core/SaveManager.h"
+#include "engine/core/Format.h"
+#include "engine/net/Network.h"
 #include "engine/storage/Secret.h"
 
 FIELDS(ServerSettings)
@@ -29,15 +31,20 @@ void ServerSettings::OnServerStart() {
     _sessionId = MakeSecret();
 }
 
+// A false host could show the true one what it hears from a guest, but the guest has joined another port.
+std::string ServerSettings::Address() {
+    return Format("{} {} ", Instance->_sessionId.Get(), Network::Port());
+}
+
 std::string ServerSettings::SealForHost(const std::string& secret) {
-    return secret.empty() ? "" : SealFor(WorldKey(), Instance->_sessionId.Get() + secret);
+    return secret.empty() ? "" : SealFor(WorldKey(), Address() + secret);
 }
 
 std::string ServerSettings::OpenAsHost(const std::string& sealed) {
     if (!SaveManager::CurServerSave) return {};
     std::string text = OpenSealed(SaveManager::CurServerSave->Key, sealed);
-    const std::string& session = Instance->_sessionId;
-    return text.starts_with(session) ? text.substr(session.size()) : "";
+    std::string address = Address();
+    return text.starts_with(address) ? text.substr(address.size()) : "";
 }
 
 void ServerSettings::WriteWorld(ServerSaveObject& world) { world.Difficulty = Difficulty; }

@@ -14,8 +14,9 @@ public:
     static bool OneShotEnabled() { return Instance->_useOneShot; }
     static const std::string& WorldId() { return Instance->_worldId; } // empty if the world isn't saved
 
-    // A guest shows who it is by a secret that only the world's true host can read, and only in this session: another
-    // guest who hosts a world with the same id learns nothing that opens the true one.
+    // A guest shows who it is by a secret that only the world's true host can read, only in this session, and only if
+    // the guest has joined that host: another guest who hosts a world with the same id learns nothing that opens the
+    // true one.
     static std::string SealForHost(const std::string& secret);
     static std::string OpenAsHost(const std::string& sealed); // empty if it isn't for this world and session
     static const std::string& WorldKey() { return Instance->_worldKey; }
@@ -36,6 +37,7 @@ protected:
     void OnClientStart() override;
 
 private:
+    static std::string Address();
     void WriteWorld(ServerSaveObject& world);
     void OnDifficultyChange(uint8_t previous, uint8_t next, bool asServer);
 

@@ -222,6 +222,6 @@ void Item::SetSyncedHolder(Player* newHolder, bool forced) {
     Player* previous = SyncedHolder();
     if (previous) previous->Inventory()->RemoveItem(this);
     _syncedHolder = Ref<Player>(newHolder);
-    if (previous) _rigSync->ServerPutDown(*previous);
+    if (previous) _rigSync->ServerPutDown(previous->Owner(), previous->Position());
     if (newHolder) newHolder->Inventory()->ServerSetSyncedCurSlot(-1);
 }

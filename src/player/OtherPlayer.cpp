@@ -24,6 +24,10 @@ static constexpr float NameDistance = 6, LeastNameGrowth = 0.5f, MaxNameGrowth =
 static constexpr float HeadRoom = 0.5f;
 static constexpr float FeetRadius = 0.9f;
 static constexpr double VelocityWindow = 0.1; // seconds
+static constexpr float TopSpeed = 15;         // m/s; twice as fast as players run
+// Each peer works out by itself where a player gets up; the places differ by less than this (m).
+static constexpr float NearExpected = 20;
+static constexpr float LeastStep = 0.05f; // metres between two reports of a player who walks
 
 OtherPlayer::Pose OtherPlayer::Pose::Of(Vec3 position, Vec2 rotation) {
     return {position, Quat::Euler(0, rotation.y, 0), Quat::Euler(rotation.x, 0, 0)};
@@ -56,10 +60,33 @@ Vec3 OtherPlayer::ToWorld(Vec3 boatPosition) const {
     return _onBoat && Player::VisualBoat ? Player::VisualBoat->ToWorld(boatPosition) : boatPosition;
 }
 
-Vec3 OtherPlayer::ReportedPlace() const {
-    if (!_reported) return _player->Position();
-    auto [position, onBoat] = *_reported;
+static Vec3 PlaceOf(Vec3 position, bool onBoat) {
     return onBoat && Player::VisualBoat ? Player::VisualBoat->ToWorld(position) : position;
+}
+
+Vec3 OtherPlayer::ReportedPlace() const {
+    return _reported ? PlaceOf(_reported->first, _reported->second) : _player->Position();
+}
+
+bool OtherPlayer::SetReportedPlace(Vec3 position, bool onBoat) {
+    if (!Owner().IsHost() && !HasComeTo(PlaceOf(position, onBoat))) return false;
+    _reported = {position, onBoat};
+    _timeReported = Time::Real();
+    return true;
+}
+
+// The boat moves whoever is aboard, so only steps on its deck count.
+bool OtherPlayer::HasComeTo(Vec3 place) {
+    if (_expectedAt && Distance(*_expectedAt, place) < NearExpected) {
+        _expectedAt.reset();
+        return true;
+    }
+    float way = Distance(ReportedPlace(), place);
+    float longest = _spareWay + TopSpeed * static_cast<float>(Time::Real() - _timeReported);
+    if (way > longest) return false;
+    _spareWay = std::min(longest - way, SpareWay);
+    if (way > LeastStep) Network::KeepSeat(Owner());
+    return true;
 }
 
 void OtherPlayer::ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport, uint32_t tick) {

@@ -38,15 +38,21 @@ public:
         this, 0, &OtherPlayer::ReceivePosRot, {.skipOwner = true}};
 
     // ---- Host only
-    // Where the owner says the player is. After a pause of the host, the figure has yet to get there.
-    void SetReportedPlace(Vec3 position, bool onBoat) { _reported = {position, onBoat}; }
+    // Where the owner says the player is. After a pause of the host, the figure has yet to get there. Returns false, and
+    // changes nothing, if a guest's player can't have come there by now.
+    bool SetReportedPlace(Vec3 position, bool onBoat);
     Vec3 ReportedPlace() const;
+    // The host moves the player there.
+    void ExpectAt(Vec3 place) { _expectedAt = place; }
 
 protected:
     void OnCreate() override;
     void OnFrame() override;
 
 private:
+    // Metres. Covers explosions, and messages that arrive late.
+    static constexpr float SpareWay = 100;
+
     struct Sample {
         Vec3 Position;
         double Time;
@@ -60,6 +66,7 @@ private:
         }
     };
 
+    bool HasComeTo(Vec3 place);
     void ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport, uint32_t tick);
     void SetOnBoat(bool onBoat);
     Vec3 ToBoat(Vec3 worldPosition) const;
@@ -82,6 +89,9 @@ private:
 
     Playback<Pose> _told{0.12};                     // in the boat's space for a player on it
     std::optional<std::pair<Vec3, bool>> _reported; // in the boat's space for a player on it
+    std::optional<Vec3> _expectedAt;
+    double _timeReported = 0;   // real seconds
+    float _spareWay = SpareWay; // metres that the player may go besides those for the time that has passed
     std::vector<Sample> _velSamples;
     Vec3 _velocity;
     float _origColHeight = 0, _curCrouchPercent = 0;

@@ -143,15 +143,16 @@ void Player::OnSteamIDChange(uint64_t, uint64_t, bool asServer) {
 }
 
 // The name is what a new player tells first.
-void Player::OnNameChange(const std::string&, const std::string&, bool asServer) {
+void Player::OnNameChange(const std::string& previous, const std::string&, bool asServer) {
     if (asServer || IsOwner()) return;
     _other->SetPlayerName(SteamName());
-    if (!IsInitialReport()) TellFriends("FriendCame");
+    if (previous.empty() && !IsInitialReport()) TellFriends("FriendCame");
 }
 
-// A guest can send any text: it is cut to one line that fits over a head. Nobody changes names during the game.
+// A guest can send any text: it is cut to one line that fits over a head.
 void Player::ReceiveName(const std::string& name) {
-    if (_name->empty()) _name = ToLine(name, LongestName);
+    std::string line = ToLine(name, LongestName);
+    if (!line.empty()) _name = line;
 }
 
 void Player::TellFriends(const char* news) const {

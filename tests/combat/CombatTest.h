@@ -20,8 +20,8 @@ struct CombatTest : ItemTest {
     }
     Weapon& Gun(GameWorld& world) { return static_cast<Weapon&>(*Find(world, gun)); }
 
-    static void Stand(GameWorld& world, Vec3 position, float yaw = 0) {
-        Me(world).LocalTeleport(position, yaw, true);
+    void Stand(GameWorld& world, Vec3 position, float yaw = 0) {
+        Bring(world, position, yaw);
         world.Run(0.5f);
     }
     void Pull(GameWorld& world) { Gun(world).PrimaryInput({}); }

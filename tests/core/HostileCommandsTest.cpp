@@ -297,22 +297,29 @@ TEST_F(HostileCommands, CannotReachFarOrTakeEverything) {
     EXPECT_LE(std::ranges::count_if(*ItemManager::Items, isTaken), 30);
 }
 
-TEST_F(HostileCommands, CarryThingsNoFartherThanAnybodyTravels) {
-    uint32_t bottle = Place("bottle", Near);
-    auto carryTo = [&](float x) {
-        Take(guest, bottle);
+TEST_F(HostileCommands, GoNoFasterThanPlayersUnlessTheHostMovesThem) {
+    uint32_t bottle = Place("bottle", Near), id = Me(guest).Owner().id;
+    Take(guest, bottle);
+    auto seenAt = [&] {
         host.Run(0.5f);
-        EXPECT_NE(HolderOf(host, bottle), 0);
-        Me(guest).LocalTeleport({x, Floor + 1, 0}, 0, true);
-        Find(guest, bottle)->RigidbodySync()->TeleportToPosRot({x, Floor + 2, 0}, Quat());
-        host.Run(0.5f);
-        EXPECT_NEAR(Find(host, bottle)->object.Position().x, x, 9);
-        Find(guest, bottle)->Drop(true);
-        host.Run(0.5f);
-        return Find(host, bottle)->object.Position().x;
+        return InHandOf(host, id)->Holder()->Position().x;
     };
-    EXPECT_NEAR(carryTo(200), 200, 9); // a late message may bring so much at once
-    EXPECT_NEAR(carryTo(9000), 200, 9);
+    auto jumpTo = [&](float x) {
+        Me(guest).LocalTeleport({x, Floor + 1, 0}, 0, true);
+        return seenAt();
+    };
+    EXPECT_NEAR(jumpTo(80), 80, 1); // an explosion, perhaps
+    EXPECT_NEAR(jumpTo(9000), 80, 1);
+    host.Run(8);
+    EXPECT_NEAR(jumpTo(180), 180, 1) << "somebody whose messages didn't arrive for a while";
+    EXPECT_NEAR(jumpTo(9000), 180, 1);
+    Find(guest, bottle)->Drop(true);
+    host.Run(0.5f);
+    EXPECT_NEAR(Find(host, bottle)->object.Position().x, 180, 9);
+
+    Find(host, bottle)->SetSyncedHolder(PlayerManager::OtherPlayers->front(), true);
+    Server::Instance->TeleportPlayer(PlayerManager::OtherPlayers->front(), {9000, Floor + 1, 0}, 0);
+    EXPECT_NEAR(seenAt(), 9000, 1);
 }
 
 TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {

@@ -1,7 +1,9 @@
+#include "core/ConnectionManager.h"
 #include "core/SaveManager.h"
 #include "core/ServerSettings.h"
 #include "core/Steam.h"
 #include "engine/core/Log.h"
+#include "engine/net/BadLink.h"
 #include "engine/storage/Preferences.h"
 #include "engine/storage/Secret.h"
 #include "support/GameWorld.h"
@@ -47,6 +49,19 @@ TEST(OfflineIdentity, IsProvenOnlyToTheTrueHost) {
     std::string shown = ServerSettings::SealForHost(secret);
     host.Enter();
     EXPECT_EQ(ServerSettings::OpenAsHost(shown), secret);
+    BadLink falseHost(Network::Port(), {}, 1); // it passes everything on to the true host
+    GameWorld misled;
+    misled.Enter();
+    ConnectionManager::Instance->Port = falseHost.Port();
+    misled.Join();
+    ASSERT_TRUE(misled.Until([&] {
+        falseHost.Pass();
+        return GameWorld::IsPlaying();
+    }));
+    std::string passedOn = ServerSettings::SealForHost(secret);
+    EXPECT_NE(passedOn, "");
+    host.Enter();
+    EXPECT_EQ(ServerSettings::OpenAsHost(passedOn), "");
     std::string trueKey = std::exchange(SaveManager::CurServerSave->Key, MakeSecret());
     EXPECT_EQ(ServerSettings::OpenAsHost(shown), "");
     SaveManager::CurServerSave->Key = trueKey;

@@ -19,14 +19,14 @@ struct FishingTest : ItemTest {
     void SetUp() override {
         ItemTest::SetUp();
         for (GameWorld* world : {&host, &guest}) {
-            Player& player = Me(*world);
+            world->Enter();
             Object* raft = Object::Create("Raft");
             raft->SetLayer(Layers::Find("Level"));
             raft->SetPosition(Raft);
             raft->Add<BoxCollider>()->SetSize({8, 1, 8});
             // They stand at the edge, so that no catch is pulled in below the raft.
             Vec3 place{world == &host ? 2.0f : -2.0f, 1.5f, 3};
-            player.LocalTeleport(Raft + place, 0, false);
+            Bring(*world, Raft + place, 0, false);
         }
         host.Run(0.5f);
     }
@@ -143,7 +143,7 @@ TEST_F(FishingTest, ACatchTravelsWithItsPlayer) {
         uint32_t fish = Spawn("sardine", RodOf(*world, rod).Bait()->object.Position());
         Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
         host.Run(0.5f);
-        Me(*world).LocalTeleport(Raft + Vec3::Right * 800, 0, true);
+        Bring(*world, Raft + Vec3::Right * 800);
         host.Run(0.3f);
         EXPECT_EQ(CatchOn(*world, rod), Find(*world, fish));
         EXPECT_LT(Distance(Find(*world, fish)->object.Position(), RodOf(*world, rod).TipPosition()), 3);
@@ -178,7 +178,7 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
         uint32_t rod = GiveRod(*world);
         for (auto& [kind, standing, hanging] : cases) {
             Vec3 place = Raft + standing;
-            Me(*world).LocalTeleport(place, 0, false);
+            Bring(*world, place, 0, false);
             uint32_t fish = Spawn(kind, place + Vec3::Up);
             Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
             host.Run(0.3f);

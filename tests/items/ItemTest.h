@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "player/OtherPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
@@ -38,6 +39,14 @@ struct ItemTest : testing::Test {
     static Player& Me(GameWorld& world) {
         world.Enter();
         return **Player::LocalPlayer;
+    }
+    // Puts the player of a game elsewhere, as the host does.
+    void Bring(GameWorld& world, Vec3 place, float yaw = 0, bool instant = true) {
+        uint32_t id = Me(world).Owner().id;
+        host.Enter();
+        for (const Ref<Player>& player : *PlayerManager::Players)
+            if (player->Owner().id == id) player->Other()->ExpectAt(place);
+        Me(world).LocalTeleport(place, yaw, instant);
     }
     static Item* Find(GameWorld& world, uint32_t id) {
         world.Enter();

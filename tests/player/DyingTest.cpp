@@ -336,7 +336,7 @@ TEST_F(DyingTest, WhatTheDeadHadLiesWhereTheyDied) {
             host.Run(0.5f);
         }
         Vec3 farOut{world == &host ? 0.0f : 50.0f, 1, 250};
-        Me(*world).LocalTeleport(farOut, 0, true);
+        Bring(*world, farOut);
         host.Run(2);
         Kill(IdOf(*world));
         Respawn(*world);
@@ -353,7 +353,7 @@ TEST_F(DyingTest, WhenAllAreDeadEachOnesThingsFallWhereTheyLie) {
     for (int i = 0; i < 2; i++) {
         Take(*places[i].first, things[i]);
         host.Run(0.5f);
-        Me(*places[i].first).LocalTeleport(places[i].second, 0, true);
+        Bring(*places[i].first, places[i].second);
     }
     host.Run(2);
     Kill(IdOf(host));

@@ -17,6 +17,7 @@ bool NetClient::Start(const std::string& address, uint16_t port) {
     }
     _socket = Socket::Connect(address, port);
     if (!_socket) return false;
+    session.port = port;
     _outbox = {_socket.get(), Socket::FirstPeer};
     _farewell = Farewell::LineBroke;
     return true;

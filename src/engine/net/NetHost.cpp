@@ -87,6 +87,10 @@ void NetHost::TakeSeat(Connection connection) {
     if (Client* client = Find(connection)) client->hasSeat = true;
 }
 
+void NetHost::KeepSeat(Connection connection) {
+    if (Client* client = Find(connection)) client->keepsSeat = true;
+}
+
 void NetHost::Drop(Connection connection) {
     Client* client = Find(connection);
     if (!client) return;

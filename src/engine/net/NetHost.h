@@ -27,6 +27,7 @@ public:
     void DropOwnClient() { Drop(OwnClient); }
     void Kick(Connection connection, Farewell farewell = Farewell::LineBroke);
     void TakeSeat(Connection connection);
+    void KeepSeat(Connection connection);
     bool Has(Connection connection) const;
     std::vector<Connection> Connections() const;
     std::string Address(Connection connection) const;
@@ -61,6 +62,7 @@ private:
         std::set<std::string> scenes = {}; // scenes with placed objects that the client has loaded
         double since = 0;                  // when the guest connected, then when it joined; in real seconds
         bool hasSeat = false;              // the guest plays
+        bool keepsSeat = false;            // the guest has done something
         std::vector<uint8_t> unread = {};  // messages of a guest that wait for their turn
         int badMessages = 0;
     };
@@ -76,7 +78,8 @@ private:
 
     // ---- What clients say (NetHostGuests.cpp)
     void Admit(Connection guest);
-    bool HasRoomForNewcomers();
+    bool HasRoom();
+    bool MakeRoom(bool (*isInTheWay)(const std::unique_ptr<Client>& client));
     void HearGuests();
     void Hear(Connection guest);
     void End(Connection guest, const char* reason, Farewell farewell = Farewell::LineBroke);

@@ -17,7 +17,7 @@ static constexpr size_t MaxScenes = 100, MaxSceneName = 100;
 static constexpr long MaxGuests = 16, MaxNewcomers = 100, MaxWaiting = 300;
 static constexpr double TimeToJoin = 5; // seconds
 // How long a newcomer may take until it plays: a slow device builds a whole island first. While others wait for a
-// place, the oldest newcomer has less time.
+// place, the oldest newcomer has less time, and so has the oldest guest who plays but has done nothing yet.
 static constexpr double TimeToPlay = 60, ShortTimeToPlay = 10;
 // In each frame, all guests together get this much time, and each guest this many messages.
 static constexpr std::chrono::nanoseconds GuestTime = std::chrono::milliseconds(8);
@@ -38,14 +38,22 @@ void NetHost::Admit(Connection guest) {
         Client{.connection = guest, .outbox = Outbox(_socket.get(), guest.id), .since = Time::Real()}));
 }
 
-// Who joins without ever playing must not keep others out. A guest who finds no room is heard as soon as there is some.
-bool NetHost::HasRoomForNewcomers() {
-    auto isNew = [](auto& client) {
+// Who joins without ever playing must not keep others out, nor who takes a seat and does nothing. A guest who finds no
+// room is heard as soon as there is some.
+bool NetHost::HasRoom() {
+    auto isNew = [](const std::unique_ptr<Client>& client) {
         return client->phase == Phase::Joined && !client->hasSeat && client->connection != OwnClient;
     };
-    if (std::ranges::count_if(_clients, isNew) < MaxNewcomers) return true;
+    auto isIdle = [](const std::unique_ptr<Client>& client) { return client->hasSeat && !client->keepsSeat; };
+    if (std::ranges::count_if(_clients, isNew) >= MaxNewcomers) return MakeRoom(isNew);
+    bool isFull = std::ranges::count_if(_clients, &Client::hasSeat) >= MaxGuests;
+    return !isFull || std::ranges::none_of(_clients, isIdle) || MakeRoom(isIdle);
+}
+
+// Sends the oldest such guest away. Returns false while that guest still has time.
+bool NetHost::MakeRoom(bool (*isInTheWay)(const std::unique_ptr<Client>& client)) {
     auto oldest = std::ranges::min_element(_clients, {}, [&](auto& client) {
-        return isNew(client) ? client->since : std::numeric_limits<double>::infinity();
+        return isInTheWay(client) ? client->since : std::numeric_limits<double>::infinity();
     });
     if (Time::Real() - (*oldest)->since < ShortTimeToPlay) return false;
     End((*oldest)->connection, "it doesn't play, and others wait");
@@ -68,7 +76,7 @@ void NetHost::HearGuests() {
             Hear(guest);
         else if (client.unread.empty() && passed > TimeToJoin)
             Kick(guest);
-        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true) && HasRoomForNewcomers())
+        else if (!client.unread.empty() && !std::exchange(isSomebodyNew, true) && HasRoom())
             Hear(guest);
     }
 }

@@ -63,6 +63,7 @@ struct NetSession {
     std::function<bool(Connection)> mayJoin;
 
     uint64_t dataVersion = 0;
+    uint16_t port = 0;
     MessageWriter message;
     uint64_t sentBytes = 0, refusedCalls = 0;
     std::set<std::string> told;

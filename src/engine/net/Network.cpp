@@ -19,6 +19,7 @@ bool Network::StartServer(uint16_t port) {
     NetSession& session = NetSession::Get();
     if (!MayStart(session.serverState, "server") || !session.host.Start(port)) return false;
     session.isOpen = true;
+    session.port = port;
     session.serverState = NetState::Started;
     session.host.StartPlacedScenes();
     return true;
@@ -116,6 +117,7 @@ static AtSceneBuilt place([](Scene& scene) { NetSession::Get().objects.Place(sce
 
 // ---- The rest is asked of the session
 
+uint16_t Network::Port() { return NetSession::Get().port; }
 NetState Network::ServerState() { return NetSession::Get().serverState; }
 NetState Network::ClientState() { return NetSession::Get().clientState; }
 Event<NetState>& Network::OnClientState() { return NetSession::Get().onClientState; }
@@ -133,6 +135,7 @@ void Network::Kick(Connection connection, Farewell farewell) {
 void Network::TakeSeat(Connection connection) { NetSession::Get().host.TakeSeat(connection); }
 Connection Network::LocalConnection() { return NetSession::Get().client.LocalConnection(); }
 Farewell Network::LastFarewell() { return NetSession::Get().client.LastFarewell(); }
+void Network::KeepSeat(Connection connection) { NetSession::Get().host.KeepSeat(connection); }
 double Network::HostSilence() { return NetSession::Get().client.HostSilence(); }
 
 void Network::Spawn(Object* object, Connection owner) {

@@ -18,6 +18,8 @@ public:
     static void StopClient();
     static void StopServer();
 
+    // Where the host of this session listens, as this peer knows it.
+    static uint16_t Port();
     static NetState ServerState();
     static NetState ClientState();
     static bool IsServer() { return ServerState() == NetState::Started; }
@@ -38,6 +40,8 @@ public:
     static void Kick(Connection connection, Farewell farewell = Farewell::LineBroke);
     // The guest plays now. Guests who join and never play lose their place to others.
     static void TakeSeat(Connection connection);
+    // The guest has done something. When all seats are taken, guests who have never done anything lose theirs to others.
+    static void KeepSeat(Connection connection);
     static Connection LocalConnection(); // of this peer's client
     // Why this peer's client was disconnected last.
     static Farewell LastFarewell();

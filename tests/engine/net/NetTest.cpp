@@ -620,6 +620,36 @@ TEST_F(NetTest, WhoNeverPlaysKeepsNobodyOut) {
     EXPECT_EQ(Network::Connections().size(), 2);
 }
 
+TEST_F(NetTest, WhoDoesNothingKeepsNobodyOut) {
+    host.Host();
+    std::vector<std::unique_ptr<Intruder>> seated;
+    auto seat = [&](bool isActive) {
+        seated.push_back(std::make_unique<Intruder>(host));
+        seated.back()->Send({Intruder::Login()});
+        host.Enter();
+        Connection guest = Network::Connections().back();
+        Network::TakeSeat(guest);
+        if (isActive) Network::KeepSeat(guest);
+    };
+    for (int i = 0; i < 16; i++) seat(i != 3);
+    host.Frame(400); // more than ten seconds
+    for (NetState expected :
+         {NetState::Started, NetState::Stopped}) { // then all seats are taken by guests who play
+        client.Join();
+        Frames(20);
+        EXPECT_EQ(Network::ClientState(), expected);
+        host.Enter();
+        EXPECT_EQ(Network::Connections().size(), 17);
+        Network::TakeSeat(Network::Connections().back());
+        Network::KeepSeat(Network::Connections().back());
+        client.Enter();
+        Network::StopClient();
+        Frames();
+        if (expected == NetState::Started) seat(true);
+    }
+    EXPECT_EQ(Network::LastFarewell(), Farewell::GameIsFull);
+}
+
 // Whoever sets the clock while messages are under way loses no friends.
 TEST_F(SocketTest, TheSystemsClockMayJump) {
     HostAndJoin();

@@ -1,10 +1,16 @@
 #include "economy/WorthBox.h"
 #include "GameFramework/SoundManager.h"
+#include "core/GameInfo.h"
 #include "engine/core/Format.h"
+#include "engine/text/Markup.h"
+#include "fishing/FishingRod.h"
 #include "items/Item.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(WorthBox, _text, _action)
@@ -25,14 +31,31 @@ void WorthBox::Hover() {
     Interactable::Hover();
 }
 
+static bool IsOnlyRod(const Item& item, const PlayerInventory& inventory) {
+    if (!item.Get<FishingRod>()) return false;
+    for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
+        if (Item* other = inventory.GetItem(slot); other && other != &item && other->Get<FishingRod>())
+            return false;
+    return true;
+}
+
+// Why the player may soon miss the item; empty if nothing speaks against giving it away.
+static std::string ReasonToKeep(const Item& item) {
+    if (const NPC* islander = NPCManager::WhoAsksFor(item))
+        return Format(LocalizationManager::Text("WantedBy"), islander->Name());
+    return IsOnlyRod(item, *Player::LocalPlayer->Inventory()) ? LocalizationManager::Text("OnlyRod") : "";
+}
+
 void WorthBox::ShowOffer() {
     if (!_offered && _text.empty()) return HidePrompt();
-    LookAtPrompt prompt{.text = _offered ? _offered->GetName() : LocalizationManager::Text(_text),
-                        .place = LookAtPrompt::Place::OnTarget};
-    if (const std::string* obstacle = _offered ? ObstacleTo(*_offered) : nullptr)
+    LookAtPrompt prompt{.text = _offered ? _offered->GetName() : LocalizationManager::Text(_text)};
+    if (const std::string* obstacle = _offered ? ObstacleTo(*_offered) : nullptr) {
         prompt.text += Format("\n<size=70%>({0})</size>", *obstacle);
-    else if (_offered)
+    } else if (_offered) {
         prompt.actions = {UseAction(LocalizationManager::Text(_action), std::to_string(_worth))};
+        if (std::string reason = ReasonToKeep(*_offered); !reason.empty())
+            prompt.text += "\n" + InColor(reason, GameInfo::Instance->RedColor);
+    }
     ShowPrompt(prompt);
 }
 

@@ -11,7 +11,10 @@
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "economy/VillageTest.h"
+#include "engine/text/Markup.h"
+#include "items/LookAtPrompt.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerUI.h"
 
 struct ShopTest : VillageTest {
     static int Money(GameWorld& world) {
@@ -169,6 +172,20 @@ TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     host.Run(2);
     EXPECT_GT(Money(host), 99999);
     EXPECT_FALSE(Achievements::HasAchievement(Achievement::A15_SellWorth));
+}
+
+TEST_F(ShopTest, TheBoxSaysBeforehandWhatWillBeMissed) {
+    std::string card;
+    auto& box = *Find(guest, "Sell box").Get<Interactable>();
+    PlayerUI::SetLookAtText->Add(&box, [&](const LookAtPrompt& prompt) { card = prompt.text; });
+    for (auto [kind, text] : {std::pair{"beer", "啤酒\n灯塔看守想要它"},
+                              {"crankrod", "摇轮竿\n你只有这一根鱼竿"},
+                              {"castrod", "海竿"}}) {
+        GiveToGuest(kind);
+        guest.Enter();
+        box.Hover();
+        EXPECT_EQ(StripMarkup(card), text);
+    }
 }
 
 // A long fish turns in the air and may only touch the rim.

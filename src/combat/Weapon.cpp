@@ -138,7 +138,7 @@ void Weapon::Launch() {
     }
     if (HitWithMuzzle(muzzle, direction)) origin = Nowhere;
     std::vector<Vec3> velocities;
-    for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
+    for (int i = 0; i < ProjectilesPerShot(); i++)
         velocities.push_back(Quat::Euler(Scatter() * _spread) * direction * _projSpeed);
     if (velocities.size() > 1)
         ProjectileManager::Instance->AddProjectiles(Holder(), _weaponInfo, origin, velocities);
@@ -148,7 +148,7 @@ void Weapon::Launch() {
 
 bool Weapon::ShootsLike(std::span<const Vec3> velocities) const {
     static constexpr float Rounding = 0.1f; // m/s
-    return velocities.size() == static_cast<size_t>(std::max(_projectileCountPerShot, 1)) &&
+    return velocities.size() == static_cast<size_t>(ProjectilesPerShot()) &&
            std::ranges::all_of(velocities, [this](Vec3 velocity) {
                return std::abs(velocity.Length() - _projSpeed) < Rounding;
            });
@@ -185,7 +185,7 @@ bool Weapon::HitWithMuzzle(const Object& muzzle, Vec3 direction) const {
                                 Triggers::Ignore);
     if (!hit) return false;
     int damage = ProjectileManager::GetProjectileDamage(_weaponInfo, Holder(), false);
-    for (int i = 0; i < std::max(_projectileCountPerShot, 1); i++)
+    for (int i = 0; i < ProjectilesPerShot(); i++)
         ProjectileManager::Hurt(hit, direction, Holder(), damage, _weaponInfo.ProjectileForce);
     return true;
 }

@@ -21,7 +21,8 @@ public:
     float AimSwayMulti() const override;
     float AimReach() const override { return 60; }
     const Ref<::Attachments>& Attachments() const { return _attachments; }
-    int Damage() const;
+    int Damage() const; // of one projectile
+    int ProjectilesPerShot() const { return std::max(_projectileCountPerShot, 1); }
     const WeaponInfo& Info() const { return _weaponInfo; }
     // Whether one pull of the trigger can produce shots with these velocities.
     bool ShootsLike(std::span<const Vec3> velocities) const;

@@ -42,6 +42,12 @@ template<class Stand, class Has> static bool Buy(const Ref<Player>& player, Has 
     return false;
 }
 
+// What came from an ad sells for no more than an ad for money gives.
+static void LimitWorth(Item& item) {
+    static constexpr float Most = MoneyManager::MoneyForAd + 0.5f; // the worth is rounded down
+    if (auto worth = static_cast<float>(item.TotalWorth()); worth > Most) item.AddBetMultiplier(Most / worth);
+}
+
 void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> player, Ref<Item> replacedItem,
                                Vec3 pos, Quat rot, bool isFree) {
     const Item* kind = GameInfo::IDToItem(itemID);
@@ -51,7 +57,8 @@ void PurchaseCommands::BuyItem(Connection sender, uint8_t itemID, Ref<Player> pl
     auto hasIt = [&](const ItemPurchasable& stand) { return stand.Kind().ID() == itemID; };
     if (!(isFree ? sender.IsHost() : IsSold<ItemPurchasable>(player, hasIt))) return;
     if (kind->Get<Weapon>()) Server::Instance->GunsBought++;
-    ItemManager::SpawnNewItem(kind, pos, rot, player);
+    Item* item = ItemManager::SpawnNewItem(kind, pos, rot, player);
+    if (isFree) LimitWorth(*item);
     player->Inventory()->UpdateHeldItem();
 }
 

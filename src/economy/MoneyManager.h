@@ -18,7 +18,8 @@ public:
     static inline Static<Ref<MoneyManager>> Instance;
 
     static constexpr int CheatMoney = 99999; // at the start, and for a developer's key
-    static int Money();                      // 0 when there is no session
+    static constexpr int MoneyForAd = 20;
+    static int Money(); // 0 when there is no session
     static bool CanAfford(int cost) { return FreePurchaseCharges > 0 || cost <= Money(); }
     // Raised on every peer whenever the amount has changed.
     static inline Static<Event<>> OnItemSold;

@@ -10,8 +10,10 @@
 #include "engine/scene/Tween.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Label.h"
+#include "items/Item.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
@@ -63,7 +65,9 @@ void Purchasable::Hover() {
     const Player& player = **Player::LocalPlayer;
     Offer offer = GetOffer(player);
     const std::string* obstacle = ObstacleTo(offer);
-    if (!IsHovering() || offer != _offer || obstacle != _obstacle) {
+    const Ref<Item>& held = player.Holding()->HeldItem();
+    if (!IsHovering() || offer != _offer || obstacle != _obstacle || held != _heldItem) {
+        _heldItem = held;
         _offer = offer;
         _obstacle = obstacle;
         ShowOffer(player);
@@ -90,12 +94,13 @@ void Purchasable::ShowOffer(const Player& player) {
         prompt.actions = {UseAction(LocalizationManager::Text("Buy"), std::to_string(_offer.price))};
     else if (!_offer.obstacle)
         prompt.actions = {UseAction(LocalizationManager::Text("Take"))};
-    // Nobody has to watch an ad for a gift. Who can't have the goods now reads so after pressing the button.
+    // Nobody has to watch an ad for a gift.
     bool isGift = !_offer.obstacle && _offer.price == 0;
     if (!isGift && ShopAdButtonVisible())
         prompt.actions.push_back({.label = LocalizationManager::Text("ObtainFromAd"),
                                   .run = [stand = Ref(this)] { stand->TryObtainFromAd(); },
-                                  .isAdvert = true});
+                                  .isAdvert = true,
+                                  .isAvailable = !_offer.obstacle});
     ShowPrompt(prompt);
 }
 

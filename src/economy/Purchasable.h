@@ -3,6 +3,7 @@
 #include <optional>
 
 class AudioSource;
+class Item;
 class Mesh;
 class ParticleSystem;
 
@@ -68,7 +69,8 @@ private:
 
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;
-    Offer _offer; // as it is shown
+    Offer _offer;        // as it is shown
+    Ref<Item> _heldItem; // descriptions of parts and upgrades are about it
     // Why the local player can't buy now; too little money counts, too.
     const std::string* _obstacle = nullptr;
     double _nextSale = 0;

@@ -95,7 +95,7 @@ void ItemUI::Do(size_t action) {
 
 void ItemUI::OnLateFrame() {
     if (!_isShowing) return;
-    if (!AdsFeatures::Enabled()) HideAdverts(); // ads are only for players who play alone
+    UpdateAdverts();
     _shownFor += Time::Delta();
     if (_shown.item && _shownFor >= _nextPicture) {
         _icon->Turn(std::sin(_shownFor * TurnSpeed) * TurnAngle);
@@ -104,9 +104,12 @@ void ItemUI::OnLateFrame() {
     PlaceCard();
 }
 
-void ItemUI::HideAdverts() {
-    for (size_t i = 0; i < std::min(_buttons.size(), _shown.actions.size()); i++)
-        if (_shown.actions[i].isAdvert) _buttons[i]->object.SetActive(false);
+void ItemUI::UpdateAdverts() {
+    for (size_t i = 0; i < std::min(_buttons.size(), _shown.actions.size()); i++) {
+        if (!_shown.actions[i].isAdvert) continue;
+        if (!AdsFeatures::Enabled()) _buttons[i]->object.SetActive(false); // a friend has joined
+        _buttons[i]->SetUsable(_shown.actions[i].isAvailable && AdsManager::IsReadyRewardedAd());
+    }
 }
 
 void ItemUI::PlaceCard() {

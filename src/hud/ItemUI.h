@@ -29,7 +29,7 @@ private:
     void SetLookAtText(const LookAtPrompt& prompt);
     void HideLookAtText(const Component* source); // does nothing if another source's text is shown
     void Do(size_t action);
-    void HideAdverts();
+    void UpdateAdverts();
     void PlaceCard();
 
     Ref<ScreenRect> _card;

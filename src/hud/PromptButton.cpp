@@ -2,6 +2,7 @@
 #include "GameFramework/UI/OceanUI.h"
 #include "GameFramework/UI/OceanUISprites.h"
 #include "engine/core/Format.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "items/LookAtPrompt.h"
@@ -15,8 +16,13 @@ static std::string_view IconFor(const PromptAction& action) {
     return !action.icon.empty() || action.price.empty() ? action.icon : "Coin";
 }
 
+void PromptButton::SetUsable(bool usable) {
+    Get<CanvasGroup>()->SetAlpha(usable ? 1 : OceanUI::UnusableAlpha);
+}
+
 void PromptButton::Show(const PromptAction& action) {
     object.SetActive(true);
+    SetUsable(true);
     OceanUISprites::Apply(Get<Picture>(), action.isAdvert ? "gold" : "blue");
     _label->SetText(action.label);
     _label->SetColor(action.isAdvert ? OceanUI::Ink : Color::White);

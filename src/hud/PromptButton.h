@@ -10,6 +10,7 @@ class PromptButton : public Component {
     COMPONENT(PromptButton, Component)
 public:
     void Show(const PromptAction& action);
+    void SetUsable(bool usable); // else it is pale, but can still be pressed
 
 private:
     Ref<Picture> _icon;

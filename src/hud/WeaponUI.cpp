@@ -55,6 +55,7 @@ void WeaponUI::SetSniperUI(const Weapon::ScopeView& scope) {
 // ---- A closer look
 
 void WeaponUI::ShowInspectText(Item* item, const std::string& extraDescription) {
+    _isInspecting = true;
     _inspectedItem = item;
     _extraDescription = extraDescription;
     WriteItemTexts();
@@ -68,7 +69,7 @@ void WeaponUI::StayOpen() {
 }
 
 void WeaponUI::HideInspectInfo() {
-    _inspectedItem = nullptr;
+    _isInspecting = false;
     Resize(1, 0, Ease::OutQuad);
 }
 
@@ -106,8 +107,10 @@ void WeaponUI::Resize(float from, float to, Ease ease) {
 }
 
 void WeaponUI::OnFrame() {
+    if (!_isInspecting) return;
     const Item* item = _inspectedItem;
-    if (!item || (item->TotalWorth() == _shownWorth && item->Cookness() == _shownCookness)) return;
+    if (!item || !item->IsHeldHere()) return HideInspectInfo();
+    if (item->TotalWorth() == _shownWorth && item->Cookness() == _shownCookness) return;
     float before = TextHeight();
     WriteItemTexts();
     if (before == TextHeight()) return;

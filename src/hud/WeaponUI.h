@@ -36,6 +36,7 @@ private:
 
     Ref<ScreenRect> _weaponInspectHolder;
     Ref<Label> _inspectedNameText, _descriptionText;
+    bool _isInspecting = false;
     Ref<Item> _inspectedItem;
     std::string _extraDescription;
     int _shownWorth = 0;

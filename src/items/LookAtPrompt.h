@@ -8,9 +8,10 @@ class Item;
 struct PromptAction {
     std::string label;
     std::function<void()> run;
-    std::string price;     // for things that are bought
-    std::string_view icon; // in data/GuideUI; without one, a price gets a coin
-    bool isAdvert = false; // the price is watching an advertisement
+    std::string price;       // for things that are bought
+    std::string_view icon;   // in data/GuideUI; without one, a price gets a coin
+    bool isAdvert = false;   // the price is watching an advertisement
+    bool isAvailable = true; // an advert that isn't is pale, and says why when it is pressed
 };
 
 // What the screen says about the object that the player looks at. An Interactable only fills in the first part:

@@ -8,7 +8,6 @@
 
 FIELDS(AdsShopItem, _adsButton, _rewardType)
 
-static constexpr int GoldAmount = 20;
 static constexpr float BuffSeconds = 60, DamageMultiplier = 2;
 static constexpr float HealthRegenDuration = 120, HealthRegenPerSecond = 2;
 
@@ -24,7 +23,7 @@ void AdsShopItem::GrantReward(AdsShopRewardType type) {
     PlayerBuffManager& buffs = *PlayerBuffManager::Instance();
     switch (type) {
     case AdsShopRewardType::Gold:
-        return MoneyManager::AddMoney(GoldAmount, player);
+        return MoneyManager::AddMoney(MoneyManager::MoneyForAd, player);
     case AdsShopRewardType::Invincibility:
         return buffs.ApplyBuff(PlayerBuffType::Invincibility, BuffSeconds, 1);
     case AdsShopRewardType::DamageBoost:

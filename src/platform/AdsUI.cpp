@@ -1,10 +1,12 @@
 #include "platform/AdsUI.h"
 #include "GameFramework/UI/CommonTipsUI.h"
+#include "GameFramework/UI/OceanUI.h"
 #include "creatures/Creature.h"
 #include "creatures/bosses/BossManager.h"
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "engine/scene/Time.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "items/Item.h"
 #include "platform/AdRewardAds.h"
@@ -120,6 +122,9 @@ void AdsUI::OnFrame() {
     if (!isAskingForSale)
         UpdateQuickSaleOffer(mayOffer && !mayQuickSell && !player->Inventory()->CanStorePickup());
     offer(QuickSaleButton, _quickSaleOfferActive && !isAskingForSale);
+    for (const Button* button : {&*RecoverHpButton, &*SlotUnlockButton, &*InvincibilityButton,
+                                 &*AddTimeButton_Normal, &*QuickSaleButton})
+        button->Get<CanvasGroup>()->SetAlpha(AdsManager::IsReadyRewardedAd() ? 1 : OceanUI::UnusableAlpha);
 }
 
 // Shortly before the boss leaves, a button offers more time. When the time is up, a question offers the same. Returns

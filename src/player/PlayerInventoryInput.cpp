@@ -99,8 +99,10 @@ void PlayerInventory::LocalTrySelectSlot(int slot) {
     ApplySlot(slot, false);
 }
 
+// Of a whole shot or blow.
 static int AttackDamage(const Item* item) {
-    if (const auto* gun = item ? item->Get<Weapon>() : nullptr) return gun->Damage();
+    if (const auto* gun = item ? item->Get<Weapon>() : nullptr)
+        return gun->Damage() * gun->ProjectilesPerShot();
     if (const auto* blade = item ? item->Get<Melee>() : nullptr) return blade->GetCurSharpness().Damage;
     return 0;
 }

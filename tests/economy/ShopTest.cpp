@@ -118,6 +118,16 @@ TEST_F(ShopTest, NothingIsPaidForWhatCantBeDelivered) {
     EXPECT_EQ(Money(guest), money - 28);
 }
 
+TEST_F(ShopTest, WhatAnAdPaidForIsWorthNoMoreThanAnAd) {
+    for (auto [kind, worth] : {std::pair{"rifle", MoneyManager::MoneyForAd}, {"knife", 6}}) {
+        host.Enter();
+        Server::Instance->BuyItem(GameInfo::GetSpawnable(kind)->ID(), &Me(host),
+                                  Me(host).Holding()->HeldItem(), Me(host).Position(), Quat(), true);
+        host.Run(0.5f);
+        EXPECT_EQ(Me(host).Holding()->HeldItem()->TotalWorth(), worth);
+    }
+}
+
 TEST_F(ShopTest, TheBoxPaysOnceForWhatCanBeSold) {
     GoTo(guest, "Sell box");
     host.Enter();

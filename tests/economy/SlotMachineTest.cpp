@@ -3,6 +3,8 @@
 #include "economy/VillageTest.h"
 #include "economy/casino/SlotMachineManager.h"
 #include "effects/ItemSkin.h"
+#include "items/LookAtPrompt.h"
+#include "player/PlayerUI.h"
 
 using testing::ElementsAre;
 
@@ -88,4 +90,20 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     guest.Enter();
     EXPECT_TRUE(Achievements::HasAchievement(Achievement::A18_LegendarySkin));
     EXPECT_EQ(SaveManager::GetSkin(SaveManager::BoatAsItem, 0, true), 2);
+}
+
+TEST_F(SlotMachineTest, OffersTheNextRollAsSoonAsTheReelStands) {
+    GoTo(guest, "Slot machine");
+    GiveToGuest("whalefin");
+    Use(guest, "Slot machine");
+    bool isOffered = false;
+    auto& machine = *Find(guest, "Slot machine").Get<Interactable>();
+    PlayerUI::SetLookAtText->Add(&machine,
+                                 [&](const LookAtPrompt& prompt) { isOffered = !prompt.actions.empty(); });
+    for (bool stands : {false, true}) {
+        guest.Run(4);
+        guest.Enter();
+        machine.Hover();
+        EXPECT_EQ(isOffered, stands);
+    }
 }

@@ -1,6 +1,7 @@
 #include "core/GameInfo.h"
 #include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
+#include "engine/input/InputActions.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
@@ -63,6 +64,17 @@ TEST_F(LookingTest, ThingsAreNamedTakenByAFingerAndShownInTheirSlot) {
     game.Run(0.5f);
     EXPECT_TRUE(item->IsInInventory());
     EXPECT_FALSE(Shows("Inventory/Slot 1/Card/Outline"));
+}
+
+TEST_F(LookingTest, TheCardOfTheHeldThingGoesWhenTheHandsTakeAnother) {
+    Place("bottle")->PickUp(&Me(), true, true);
+    game.Run(0.3f);
+    Me().Holding()->HeldItem()->InspectInput({});
+    game.Run(0.5f);
+    EXPECT_TRUE(Shows("Weapon/Inspected"));
+    Place("stone")->PickUp(&Me(), true, true);
+    game.Run(0.5f);
+    EXPECT_FALSE(Shows("Weapon/Inspected"));
 }
 
 TEST_F(LookingTest, NothingIsSaidAboutWhatIsGone) {

@@ -81,6 +81,19 @@ TEST_F(HandsTest, TakeStoreDrawAndDropWithKeys) {
     EXPECT_LT(Distance(items[0]->object.Position(), Position()), 2);
 }
 
+TEST_F(HandsTest, DrawWhatHitsHardestWithAWholeShot) {
+    int slot = 0;
+    Item* weapons[3];
+    for (const char* kind : {"revolver", "shotgun", "knife"}) {
+        weapons[slot] = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Position(), Quat(), &Me());
+        Inventory().AddItem(slot, weapons[slot]);
+        slot++;
+    }
+    game.Run(0.2f);
+    ASSERT_FALSE(Hands().HeldItem());
+    EXPECT_EQ(Inventory().PrepareAttackFromUI(), weapons[1]);
+}
+
 TEST_F(HandsTest, ThrowTheFartherTheLongerTheyWait) {
     Me().Camera()->AddTouchLook({0, 60});
     float last = 0;

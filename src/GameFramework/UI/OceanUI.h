@@ -23,6 +23,7 @@ public:
     static constexpr Color Ivory{1, 0.985f, 0.93f, 1};   // paper
     static constexpr Color Sand{0.92f, 0.91f, 0.87f, 1}; // paper beside ivory one
     static constexpr Color Sunlight{1, 0.76f, 0.2f, 1};  // for what the player should notice
+    static constexpr float UnusableAlpha = 0.5f; // of what can't be used now, but says why when it is pressed
     // Of letters, in units.
     static constexpr float TitleSize = 42, HeadingSize = 32, TextSize = 26, SmallSize = 22;
 

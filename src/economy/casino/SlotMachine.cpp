@@ -20,6 +20,7 @@
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
+#include "player/PlayerInventory.h"
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
@@ -99,7 +100,6 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
 }
 
 void SlotMachine::Hover() {
-    if (_isShowingPrize) return; // the sign says what was won
     if (!IsHovering() || _offersRoll == _isRolling) {
         _offersRoll = !_isRolling;
         LookAtPrompt prompt{.text =
@@ -166,7 +166,7 @@ void SlotMachine::Roll(const Player* roller, const SlotRoll& roll) {
                  isOurs = roller && roller->IsOwner()] {
             Tween::Value(_reel, _place, end, 0.3f, [this](float to) { TurnTo(to); }).Ease(Ease::OutBack);
             slot->PopOut();
-            ShowResult(name, prize);
+            ShowResult(name, prize, isOurs);
             if (isOurs) OnWon(prize.Skin());
         });
 }
@@ -179,14 +179,23 @@ void SlotMachine::PullArm() {
         .OnDone([this] { Tween::RotateLocal(_arm, _armOrigRot, 0.5f).Ease(Ease::InOutQuad); });
 }
 
-void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) {
+static bool Owns(const PlayerInventory& inventory, uint8_t item) {
+    if (item == SaveManager::BoatAsItem) return true;
+    for (int slot = 0; slot < PlayerInventory::SlotCount; slot++)
+        if (const Item* owned = inventory.GetItem(slot); owned && owned->ID() == item) return true;
+    return false;
+}
+
+void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize, bool isOurs) {
     Rarity rarity = prize.Skin().rarity;
     _isRolling = false;
-    _isShowingPrize = true;
-    UnHover();
     _lamps->Blink(WonPace);
-    _rollerText->SetText(Format("{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"),
-                                SlotPrize::NameOf(prize.item), LocalizationManager::Text(EnumName(rarity))));
+    std::string kind = SlotPrize::NameOf(prize.item);
+    std::string text = Format("{0} {1}\n{2} · {3}", roller, LocalizationManager::Text("HasWon"), kind,
+                              LocalizationManager::Text(EnumName(rarity)));
+    if (isOurs && !Owns(*Player::LocalPlayer->Inventory(), prize.item))
+        text += Format("\n<size=75%>{0}</size>", Format(LocalizationManager::Text("SkinForLater"), kind));
+    _rollerText->SetText(text);
     ParticleManager::Play("Confetti", _rollerText->object.Position());
     AudioManager::PlayClipAt(rarity == Rarity::Legendary ? "CasinoWinEpic" : "CasinoWinGrey",
                              object.Position(), false, AudioDistance::Short);
@@ -194,7 +203,6 @@ void SlotMachine::ShowResult(const std::string& roller, const SlotPrize& prize) 
 }
 
 void SlotMachine::WaitForPlayers() {
-    _isShowingPrize = false;
     for (const Ref<MachineSlot>& slot : _machineSlots) slot->PopIn();
     _lamps->Blink(CasinoLamps::IdlePace);
     std::string names;

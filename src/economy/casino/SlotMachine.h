@@ -46,7 +46,7 @@ private:
     void MakeReel();
     void TurnTo(float place);
     void PullArm();
-    void ShowResult(const std::string& roller, const SlotPrize& prize);
+    void ShowResult(const std::string& roller, const SlotPrize& prize, bool isOurs);
     void WaitForPlayers();
 
     std::vector<Template*> _availableItems; // none: everything that has skins
@@ -61,6 +61,5 @@ private:
     Quat _armOrigRot;
     float _place = 0; // turn of the reel, in prizes
     bool _isRolling = false;
-    bool _isShowingPrize = false; // for some seconds after a roll
-    bool _offersRoll = false;     // whether the shown text offers a roll
+    bool _offersRoll = false; // whether the shown text offers a roll
 };

@@ -114,26 +114,39 @@ static Hit FindDeck(Vec3 place) {
                                Triggers::Ignore);
 }
 
-// On the deck where the player stood, but not at the very end of a jetty, nor on the posts before it.
+// Whether there is ground all around, so that nothing rolls off an edge.
+static bool IsFirm(Vec3 place) {
+    static constexpr float Around = 0.6f, Knee = 0.5f, Deepest = 1.5f; // metres
+    for (Vec3 side : {Vec3::Forward, -Vec3::Forward, Vec3::Right, -Vec3::Right}) {
+        Vec3 above = place + side * Around + Vec3::Up * Knee;
+        if (!Physics::Raycast(above, -Vec3::Up, Deepest, GameInfo::Instance->LevelLayer, Triggers::Ignore))
+            return false;
+    }
+    return true;
+}
+
+// On the deck where the player stood, but not at its edge, nor on the posts before the end of a jetty.
 static Vec3 FindPlaceOnDeck(Vec3 stood) {
     Vec3 ashore = Flat(*Island::IslandPos - stood).Normalized();
-    for (float metres : {1.0f, 2.0f, 3.0f}) {
-        Vec3 above = stood + ashore * metres + Vec3::Up;
-        Hit deck = Physics::Raycast(above, -Vec3::Up, 3, GameInfo::Instance->LevelLayer, Triggers::Ignore);
-        Vec3 place = deck.point + Vec3::Up * 0.6f;
-        if (deck && IsWayFree(stood, place)) return place;
-    }
+    for (float metres : {1.0f, 2.0f, 3.0f})
+        for (float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f}) {
+            Vec3 above = stood + Quat::AngleAxis(turn, Vec3::Up) * ashore * metres + Vec3::Up;
+            Hit deck =
+                Physics::Raycast(above, -Vec3::Up, 3, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+            Vec3 place = deck.point + Vec3::Up * 0.6f;
+            if (deck && IsFirm(place) && IsWayFree(stood, place)) return place;
+        }
     return stood;
 }
 
 // Where the things of a dead player can be seen and fetched: beside the body, or where the player stood if the body has
-// fallen off a jetty or through a wall. The boat may have come to rest there since: then they lie on the jetty beside
-// the boat. At sea they stay on the boat, if the player died aboard, or float beside it.
+// fallen off a jetty or through a wall, or lies at an edge. The boat may have come to rest there since: then they lie on
+// the jetty beside the boat. At sea they stay on the boat, if the player died aboard, or float beside it.
 static Vec3 PlaceInSight(Vec3 body, Vec3 stood) {
     static constexpr float StepDown = 1.4f; // from the middle of a standing player to a body that lies lower
     float sea = WaterManager::WaterHeight() + 0.1f;
-    bool hasFallenIntoSea = stood.y - body.y > StepDown && body.y < sea;
-    Vec3 place = hasFallenIntoSea || !IsWayFree(stood, body) ? FindPlaceOnDeck(stood) : body;
+    bool isGone = body.y < sea ? stood.y - body.y > StepDown : !IsFirm(body);
+    Vec3 place = isGone || !IsWayFree(stood, body) ? FindPlaceOnDeck(stood) : body;
     static constexpr Vec3 BoatHalf{1.6f, 2.5f, 4.5f}; // metres from the middle
     static constexpr float Floor = 0.25f, Beside = 3.4f;
     const Object* boat = *Player::VisualBoat;

@@ -438,7 +438,8 @@ TEST(Death, ThingsLieInSight) {
     Vec3 home = SpawnManager::BoatSpawnPos, jetty = SpawnManager::PlayerSpawnPos;
     Vec3 farOut = home - Vec3::Forward * 150,
          head = jetty - Vec3::Forward * 9.7f, // where bodies fall into the sea
-        tip = jetty - Vec3::Forward * 11.8f;  // on the posts before the jetty
+        tip = jetty - Vec3::Forward * 11.8f,  // on the posts before the jetty
+        edge = jetty - Vec3{1.2f, 0, 3};      // where things roll off
     struct {
         Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
     } const cases[] = {{home, home, home},
@@ -446,6 +447,7 @@ TEST(Death, ThingsLieInSight) {
                        {home, Flat(jetty) - Vec3::Up, jetty},
                        {home, head, head},
                        {home, tip, head},
+                       {home, edge, edge},
                        {farOut, home - Vec3::Up, home},
                        {farOut, farOut + Vec3::Up * 1.5f, home}};
     for (const auto& [boat, death, expected] : cases) {

@@ -200,9 +200,8 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
         Server::Instance->ProjectileHitDynamic(projectile.Shooter, projectile.Id);
     Vec3 direction = projectile.Velocity.Normalized();
     Hurt(hit, direction, projectile.Owner, projectile.Damage, projectile.Force, projectile.FromNpc);
-    if (isLevel && hit.point.y < WaterManager::WaterHeight())
-        HitWater(projectile, hit.point);
-    else if (isLevel || (game.BoatLayer.Has(layer) && type.LandsOnBoat))
+    if (isLevel && hit.point.y < WaterManager::WaterHeight()) return HitWater(projectile, hit.point);
+    if (isLevel || (game.BoatLayer.Has(layer) && type.LandsOnBoat))
         LandProjectile(type, hit, direction);
     if (game.BoatLayer.Has(layer)) BoatManager::Push(direction * projectile.BoatForce, hit.point);
     if (isLevel) OnLanded(projectile.TypeId, hit.point);

@@ -11,6 +11,7 @@ class MainLava : public Component {
     COMPONENT(MainLava, Component)
 public:
     static inline Static<Ref<MainLava>> Instance; // while the volcano's island is loaded
+    static bool IsBelow(Vec3 place);
     bool IsErupting = false;                      // on every peer: the last boss is about to come
 
 protected:

@@ -394,6 +394,21 @@ TEST_F(BossesTest, WhereAWhaleFightsBulletsLeaveNoFire) {
     }
 }
 
+TEST_F(BossesTest, LavaBurnsOnLandAndGoesOutInTheSea) {
+    guest.Leave();
+    constexpr uint8_t LavaBall = 2;
+    Vec3 reef = BuildDeck({500, -0.8f, 500}, {9, 0.2f, 9}), rock = BuildDeck({600, 1, 500}, {9, 0.2f, 9});
+    Spawn("mutatedwhale", {60, Floor + 3, 0});
+    for (Vec3 place : {reef, rock}) {
+        Me(host).LocalTeleport(place + Vec3::Up * 0.2f, 0, false);
+        host.Run(0.3f);
+        ProjectileManager::Instance->AddProjectile(&Me(host), {.ProjectileType = LavaBall},
+                                                   place + Vec3{0.6f, 3, 0}, {0, -10, 0});
+        host.Run(0.5f);
+        EXPECT_EQ(Me(host).Vitals()->FirePercent() > 0, place == rock);
+    }
+}
+
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     OnlineIslandManager::TpToSpecificIsland(3);
     ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Hunting ground"); }, 20));
@@ -490,6 +505,24 @@ TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {
         EXPECT_EQ(Count(*world, "mutatedwhale"), 1);
         EXPECT_TRUE(Boss(*world));
     }
+}
+
+TEST_F(BossesTest, TheLastTrophyFallsWhereItCanBeFetched) {
+    guest.Leave();
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(host.Until([] { return Scenes::FindObject("Depth"); }, 20));
+    host.Run(2);
+    Vec3 lava = Scenes::FindObject("Lava")->Position(), shore = lava + Vec3{10, 1, 17};
+    Me(host).LocalTeleport(shore, 0, false);
+    Spawn("mutatedwhale", lava + Vec3::Up * 3);
+    host.Run(0.5f);
+    Boss(host)->ServerChangeHp(50000, nullptr);
+    host.Run(12);
+    uint8_t fin = GameInfo::GetSpawnable("whalefin")->ID();
+    auto trophy = std::ranges::find_if(*ItemManager::Items, [&](const Item* item) { return item->ID() == fin; });
+    ASSERT_TRUE(trophy != ItemManager::Items->end());
+    EXPECT_LT(Distance((*trophy)->object.Position(), shore), 5);
 }
 
 TEST_F(BossesTest, EachBurstsAndLeavesItsTrophyToWhoBeatIt) {

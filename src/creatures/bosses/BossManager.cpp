@@ -20,10 +20,12 @@
 #include "items/ItemManager.h"
 #include "player/Player.h"
 #include "player/PlayerScreenShake.h"
+#include "world/MainLava.h"
 
 FIELDS(BossManager, _bossExplosionScreenShake, _trophyVel, _trophyAngVel)
 
 static constexpr double QuickFight = 10; // seconds; a Boss that dies sooner earns an achievement
+static constexpr float LandingDistance = 2; // metres between a player and a trophy that flies there
 static constexpr int Splats = 10;
 // How far the blood flies (m), and the damage that decides the size of its marks.
 static constexpr float SplatReach = 8, SplatDamage = 50;
@@ -180,12 +182,22 @@ void BossManager::EndFight(std::string_view outro) {
     Boss = nullptr;
 }
 
+// What would fall into the volcano's lava flies to the nearest player instead.
+static Vec3 WayToFetcher(Vec3 pos) {
+    const Player* player = PlayerManager::GetNearestAlivePlayer(pos);
+    if (!player || !MainLava::IsBelow(pos)) return {};
+    Vec3 way = Flat(player->Position() - pos);
+    return way.Normalized() * std::max(way.Length() - LandingDistance, 0.0f);
+}
+
 void BossManager::SpawnBossTrophy(const Template* trophy, const Template* meat, Vec3 pos) {
     if (!IsHost()) return;
+    Vec3 way = WayToFetcher(pos);
     auto throwUp = [&](const Template* kind, float share) {
         Item* item = ItemManager::SpawnNewItem(kind->Get<Item>(), pos, Quat());
         item->RigidbodySync()->StartSimulateLocal();
-        item->Rig()->SetVelocity(Vec3::Up * (Instance->_trophyVel * share));
+        float speed = Instance->_trophyVel * share, seconds = 2 * speed / Physics::Gravity;
+        item->Rig()->SetVelocity(Vec3::Up * speed + way / seconds);
         item->Rig()->SetAngularVelocity(Vec3::One * (Instance->_trophyAngVel * share));
     };
     if (trophy) throwUp(trophy, 1);

@@ -39,11 +39,13 @@ static bool IsOnlyRod(const Item& item, const PlayerInventory& inventory) {
     return true;
 }
 
-// Why the player may soon miss the item; empty if nothing speaks against giving it away.
-static std::string ReasonToKeep(const Item& item) {
+std::string WorthBox::ReasonToKeep(const Item& item) {
+    std::string reason;
     if (const NPC* islander = NPCManager::WhoAsksFor(item))
-        return Format(LocalizationManager::Text("WantedBy"), islander->Name());
-    return IsOnlyRod(item, *Player::LocalPlayer->Inventory()) ? LocalizationManager::Text("OnlyRod") : "";
+        reason = Format(LocalizationManager::Text("WantedBy"), islander->Name());
+    else if (IsOnlyRod(item, *Player::LocalPlayer->Inventory()))
+        reason = LocalizationManager::Text("OnlyRod");
+    return reason.empty() ? reason : InColor(reason, GameInfo::Instance->RedColor);
 }
 
 void WorthBox::ShowOffer() {
@@ -53,8 +55,7 @@ void WorthBox::ShowOffer() {
         prompt.text += Format("\n<size=70%>({0})</size>", *obstacle);
     } else if (_offered) {
         prompt.actions = {UseAction(LocalizationManager::Text(_action), std::to_string(_worth))};
-        if (std::string reason = ReasonToKeep(*_offered); !reason.empty())
-            prompt.text += "\n" + InColor(reason, GameInfo::Instance->RedColor);
+        if (std::string reason = ReasonToKeep(*_offered); !reason.empty()) prompt.text += "\n" + reason;
     }
     ShowPrompt(prompt);
 }

@@ -10,6 +10,9 @@ class WorthBox : public Interactable {
 public:
     // Why the item doesn't belong here; none if it does.
     static const std::string* ObstacleTo(const Item& item);
+    // What this peer's player reads before giving the item away for good: who wants it, or that it is the only rod.
+    // Empty if the player won't miss the item.
+    static std::string ReasonToKeep(const Item& item);
 
     void Hover() override;
     void Interact(Player* player) override;

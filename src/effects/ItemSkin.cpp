@@ -20,5 +20,6 @@ uint8_t SkinPreset::GetRandomSkinIndex(Rarity rarity) const {
     for (size_t i = 0; i < _skins.size(); i++)
         if (_skins[i].rarity == rarity) choices.push_back(static_cast<uint8_t>(i));
     if (choices.empty()) return 0;
-    return choices[static_cast<size_t>(Chance->Int(0, static_cast<int>(choices.size())))];
+    int chosen = rarity == Rarity::Default ? 0 : Chance->Int(0, static_cast<int>(choices.size()));
+    return choices[static_cast<size_t>(chosen)];
 }

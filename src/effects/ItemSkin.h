@@ -32,7 +32,7 @@ class SkinPreset : public Asset {
     RECORD_ASSET(SkinPreset, ".skins.json")
 public:
     const std::vector<ItemSkin>& Skins() const { return _skins; }
-    // The index of a random skin of that rarity; 0 when there is none.
+    // The index of a random skin of that rarity, but always of the first default one; 0 when there is none.
     uint8_t GetRandomSkinIndex(Rarity rarity) const;
     // For tools that make skins: takes the place of the skin with the same name, or comes last. The numbers of all other
     // skins stay.

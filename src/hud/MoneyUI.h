@@ -19,7 +19,7 @@ private:
     Ref<Label> _moneyText;
     Ref<Label> _floatingText;  // the template of the texts that float up
     int _totalMoneyTexts = 10; // at most so many texts float up at the same time
-    float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 2;
+    float _moneyTextMoveTime = 0.25f, _moneyTextLifeTime = 3;
     Vec2 _moneyTextOffset{72, -34};                         // from the right end of the number, in units
     float _moneyTextRandomOffset = 6, _moneyTextUpPos = 10; // units
     Vec2 _moneyTextRotMinMax{2, 12};                        // degrees

@@ -109,7 +109,7 @@ void LocalCasino::SetTotalWorthText(int worth, bool won) {
 // Counts fast at first, then more and more slowly.
 Routine LocalCasino::CountWorth(bool won) {
     const float share = won ? 0.05f : 0.1f, delay = won ? 0.3f : 0.15f;
-    const float pulse = 1.25f;
+    const float growth = 0.03f; // with each step after a win
     _curWorthText->SetColor(won ? PaletteColor("gold") : Color::White);
     while (_curBetWorth != _targetBetWorth) {
         float next = Lerp(static_cast<float>(_curBetWorth), static_cast<float>(_targetBetWorth), share);
@@ -119,7 +119,7 @@ Routine LocalCasino::CountWorth(bool won) {
             Object* text = &_curWorthText->object;
             AudioManager::PlayClipAt("UIHover", text->Position(), true, AudioDistance::VeryShort);
             Tween::Cancel(text);
-            text->SetLocalScale(Vec3::One * pulse);
+            text->SetLocalScale(text->LocalScale() + Vec3::One * growth);
             Tween::Scale(text, Vec3::One, 0.4f).Ease(Ease::OutQuad);
         }
         auto left = static_cast<float>(std::abs(int64_t{_targetBetWorth} - _curBetWorth));

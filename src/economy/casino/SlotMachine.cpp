@@ -2,6 +2,7 @@
 #include "audio/AudioManager.h"
 #include "core/SaveManager.h"
 #include "economy/AdOffer.h"
+#include "economy/WorthBox.h"
 #include "economy/casino/CasinoLamps.h"
 #include "economy/casino/MachineSlot.h"
 #include "economy/casino/SlotMachineManager.h"
@@ -100,11 +101,13 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
 }
 
 void SlotMachine::Hover() {
-    if (!IsHovering() || _offersRoll == _isRolling) {
+    const Ref<Item>& held = Player::LocalPlayer->Holding()->HeldItem();
+    if (!IsHovering() || _offersRoll == _isRolling || held != _offered) {
         _offersRoll = !_isRolling;
-        LookAtPrompt prompt{.text =
-                                Format("{0}\n<size=70%>{1}</size>", LocalizationManager::Text("SlotMachine"),
-                                       LocalizationManager::Text("PremiumItems")),
+        _offered = held;
+        std::string hint = held && IsPremium(*held) ? WorthBox::ReasonToKeep(*held) : "";
+        if (hint.empty()) hint = Format("<size=70%>{0}</size>", LocalizationManager::Text("PremiumItems"));
+        LookAtPrompt prompt{.text = LocalizationManager::Text("SlotMachine") + "\n" + hint,
                             .place = LookAtPrompt::Place::OnTarget}; // else it would cover the sign
         if (_offersRoll) prompt.actions = {UseAction(LocalizationManager::Text("Roll"))};
         if (_offersRoll && AdsFeatures::Enabled())

@@ -62,4 +62,5 @@ private:
     float _place = 0; // turn of the reel, in prizes
     bool _isRolling = false;
     bool _offersRoll = false; // whether the shown text offers a roll
+    Ref<Item> _offered;       // the held item that the shown text is about
 };

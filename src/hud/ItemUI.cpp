@@ -51,7 +51,18 @@ bool ItemUI::HasAction() {
 }
 
 void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
+    auto covered = std::ranges::find(_covered, prompt.source, &LookAtPrompt::source);
+    if (covered != _covered.end()) {
+        *covered = prompt;
+        return;
+    }
     bool isUpdate = _isShowing && prompt.source == _shown.source; // the text has changed, or what can be done
+    if (_isShowing && !isUpdate) _covered.push_back(_shown);
+    Show(prompt);
+    if (!isUpdate) Appear::PopUp(&_card->object, AppearSeconds);
+}
+
+void ItemUI::Show(const LookAtPrompt& prompt) {
     _shown = prompt;
     _isShowing = true;
     _renderers.clear();
@@ -67,8 +78,6 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     _shownFor = _nextPicture = 0;
 
     _card->Get<Button>()->SetInteractable(!prompt.actions.empty());
-    if (!isUpdate) Appear::PopUp(&_card->object, AppearSeconds);
-
     for (size_t i = 0; i < _buttons.size(); i++) {
         if (i < prompt.actions.size())
             _buttons[i]->Show(prompt.actions[i]);
@@ -78,7 +87,15 @@ void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
 }
 
 void ItemUI::HideLookAtText(const Component* source) {
+    std::erase_if(_covered, [source](const LookAtPrompt& prompt) {
+        return !prompt.source || prompt.source.Get() == source;
+    });
     if (source != _shown.source.Get() || !std::exchange(_isShowing, false)) return;
+    if (!_covered.empty()) {
+        LookAtPrompt next = std::move(_covered.back());
+        _covered.pop_back();
+        return Show(next);
+    }
     for (const Ref<PromptButton>& button : _buttons) button->object.SetActive(false);
     _card->Get<Button>()->SetInteractable(false);
     Tween::Cancel(&_card->object);

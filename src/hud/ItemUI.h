@@ -27,7 +27,8 @@ protected:
 
 private:
     void SetLookAtText(const LookAtPrompt& prompt);
-    void HideLookAtText(const Component* source); // does nothing if another source's text is shown
+    void HideLookAtText(const Component* source);
+    void Show(const LookAtPrompt& prompt);
     void Do(size_t action);
     void UpdateAdverts();
     void PlaceCard();
@@ -43,6 +44,7 @@ private:
     Ref<InventoryMeshIcon> _icon;
     std::vector<Ref<PromptButton>> _buttons;
     LookAtPrompt _shown;
+    std::vector<LookAtPrompt> _covered;    // by newer ones; the last of them returns first
     std::vector<Ref<Renderer>> _renderers; // of what the player looks at
     bool _isShowing = false;
     float _shownFor = 0, _nextPicture = 0; // seconds

@@ -77,6 +77,22 @@ TEST_F(LookingTest, TheCardOfTheHeldThingGoesWhenTheHandsTakeAnother) {
     EXPECT_FALSE(Shows("Weapon/Inspected"));
 }
 
+TEST_F(LookingTest, ACardReturnsWhenTheOneThatCoversItGoes) {
+    Item* item = Place("driftwood");
+    auto showCatch = [] { PlayerUI::SetLookAtText(LookAtPrompt{.text = "Catch", .source = &Me()}); };
+    showCatch();
+    EXPECT_EQ(TextOf("Prompt/Card/Text"), "Catch");
+    PlayerUI::HideLookAtText(&Me());
+    EXPECT_EQ(TextOf("Prompt/Card/Text"), "漂流木");
+    EXPECT_TRUE(Shows("Prompt/Actions/Action 1"));
+
+    showCatch();
+    Network::Despawn(&item->object);
+    PlayerUI::HideLookAtText(&Me());
+    game.Run(0.5f);
+    EXPECT_FALSE(Shows("Prompt/Card"));
+}
+
 TEST_F(LookingTest, NothingIsSaidAboutWhatIsGone) {
     Network::Despawn(&Place("driftwood")->object);
     game.Run(0.2f);

@@ -5,6 +5,8 @@
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
 #include "creatures/bosses/BossManager.h"
+#include "core/RigidbodySync.h"
+#include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
@@ -26,6 +28,8 @@ FIELDS(BowheadWhale, _constantTowardsPlayerForce, _flyChance, _flyChance2, _forc
 static constexpr float FlyAboveHeight = 3;
 static constexpr float LeastDiveSpeed = 1, LandingReach = 3; // m/s; metres below the whale's centre
 static constexpr double NoiseDelay = 3;                      // seconds
+static constexpr float FallingSpeed = 4, MostHeight = 80;     // m/s, metres
+static constexpr double MarkDelay = 0.12;                    // seconds
 
 void BowheadWhale::OnServerStart() {
     BossFish::OnServerStart();
@@ -37,7 +41,18 @@ void BowheadWhale::OnServerStart() {
 void BowheadWhale::OnStep() {
     FindGround();
     BossFish::OnStep();
+    if (IsAlive()) MarkLanding();
     if (IsServer()) _lavaPools.Harm(_lavaRadius, &PlayerVitals::ApplyNewFire);
+}
+
+// Whoever doesn't look up sees the dust around his feet, and runs.
+void BowheadWhale::MarkLanding() {
+    if (Time::Now() < _nextMark || _isGrounded || RigidbodySync()->FakeVelocity().y > -FallingSpeed) return;
+    _nextMark = Time::Now() + MarkDelay;
+    Hit ground = Physics::Raycast(object.Position(), -Vec3::Up, MostHeight, GameInfo::Instance->LevelLayer,
+                                  Triggers::Ignore);
+    if (ground && !WaterManager::IsUnderWater(ground.point))
+        ParticleManager::Play("Downwind", ground.point, ground.normal);
 }
 
 void BowheadWhale::OnClientStart() {

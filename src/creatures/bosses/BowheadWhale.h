@@ -37,6 +37,7 @@ private:
     // ---- On every peer
     void AddLavaPool(uint8_t projectileType, Vec3 place);
     void MakeNoiseSound();
+    void MarkLanding();
     void Burp();
     ObserverCall<> ObserverBurpEffects{this, 4, &BowheadWhale::Burp};
     ObserverCall<> ObserverMakeNoiseSound{this, 5, &BowheadWhale::MakeNoiseSound};
@@ -67,5 +68,5 @@ private:
     float _curFlyUpTime = 0; // seconds of the way up that are left
     int _jumpsLeft = 0;
     bool _justUsedFlyAttack = false;
-    double _restsUntil = 0, _nextNoise = 0;
+    double _restsUntil = 0, _nextNoise = 0, _nextMark = 0;
 };

@@ -181,9 +181,12 @@ static void ReorderAround(const Object& object) {
     if (auto* canvas = object.GetInParents<Canvas>()) canvas->Reorder();
 }
 
+void CanvasGroup::OnEnable() { ReorderAround(object); }
+void CanvasGroup::OnDisable() { ReorderAround(object); }
+
 void CanvasGroup::SetAlpha(float alpha) {
-    _alpha = Clamp01(alpha);
-    ReorderAround(object);
+    alpha = Clamp01(alpha);
+    if (std::exchange(_alpha, alpha) != alpha) ReorderAround(object);
 }
 
 void CanvasGroup::SetAside(bool aside) {

@@ -94,8 +94,8 @@ public:
     static bool LetsSee(const Object& object); // false when one of the groups has faded out; not for SetAside
 
 protected:
-    void OnEnable() override { SetAlpha(_alpha); }
-    void OnDisable() override { SetAlpha(_alpha); }
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     friend class Canvas;

@@ -61,13 +61,16 @@ void InstanceManager::Clear() {
 }
 
 void InstanceManager::RemoveInstancesWithinBox(const BoxCollider& box) {
+    RemoveInstances([bounds = box.GetBounds()](Vec3 place) { return bounds.Contains(place); });
+}
+
+void InstanceManager::RemoveInstances(const std::function<bool(Vec3 place)>& isInTheWay) {
     if (!_instance) return;
-    Bounds bounds = box.GetBounds();
     for (const InstanceType& type : _instance->_instanceTypes)
         for (const Ref<InstancedRenderer>& batch : type.Batches) {
             Batch left = batch->Poses();
-            std::erase_if(left, [&](const Mat4& pose) { return bounds.Contains(pose.Point(Vec3::Zero)); });
-            batch->SetPoses(left);
+            std::erase_if(left, [&](const Mat4& pose) { return isInTheWay(pose.Point(Vec3::Zero)); });
+            if (left.size() != batch->Poses().size()) batch->SetPoses(left);
         }
 }
 

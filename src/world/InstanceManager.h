@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/World.h"
 #include "engine/scene/Component.h"
+#include <functional>
 
 class BoxCollider;
 class InstancedRenderer;
@@ -29,6 +30,7 @@ public:
     static void ReplaceBatches(std::string_view typeName, const std::vector<Batch>& newBatches);
     static void Clear();
     static void RemoveInstancesWithinBox(const BoxCollider& box);
+    static void RemoveInstances(const std::function<bool(Vec3 place)>& isInTheWay);
     const InstanceType* GetInstanceType(std::string_view typeName) const;
 
     // Starts a new batch when the last one is full.

@@ -1,3 +1,4 @@
+#include "boat/BoatPlants.h"
 #include "engine/graphics/InstancedRenderer.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Collider.h"
@@ -26,6 +27,22 @@ TEST(Instances, AreDrawnInBatches) {
     EXPECT_EQ(BatchesOf("Shell"), (std::vector<size_t>{949, 1000, 500}));
     InstanceManager::Clear();
     EXPECT_EQ(BatchesOf("Shell"), std::vector<size_t>());
+}
+
+TEST(Instances, DontGrowThroughABoatThatHasLanded) {
+    GameWorld game;
+    for (float x : {0.0f, 10.0f, 20.0f}) InstanceManager::AddInstance("Shell", {x, 0, 0}, {}, Vec3::One);
+    auto* boat = Object::Create("Boat");
+    boat->Add<BoatPlants>();
+    boat->SetPosition({10, 0.5f, 0});
+    game.Run(1.2f);
+    EXPECT_EQ(BatchesOf("Shell"), std::vector<size_t>{2});
+    auto passesBy = [&] {
+        boat->SetPosition(boat->Position() + Vec3::Right * 0.2f);
+        return boat->Position().x > 25;
+    };
+    game.Until(passesBy, 10);
+    EXPECT_EQ(BatchesOf("Shell"), std::vector<size_t>{2});
 }
 
 static size_t CountStrewn(float meshSize, float density) {

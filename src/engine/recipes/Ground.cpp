@@ -6,11 +6,9 @@
 FIELDS(LandRecipe, at, width, height, level, form, rough, color, clear)
 FIELDS(PathRecipe, at, width, even)
 FIELDS(PlantRecipe, models, at, width, spacing, clumps, height, slope, scale, clear, lean, sink, solid)
-FIELDS(PlaceRecipe, model, at, turn, rise, scale, water, solid)
+FIELDS(PlaceRecipe, model, at, turn, rise, scale, width, water, solid)
 FIELDS(TerrainRecipe, size, cell, seed, coast, ragged, shore, rough, land, paths, plants, places, beach,
        cliff, seabed, deep, wetSand, sand, grass, meadow, rock, path)
-
-static constexpr float PlaceWidth = 6; // metres around a single solid model in which nothing else grows
 
 // `place` tells where on the line the nearest point lies: 2.5 is half way between the third and the fourth point.
 static float DistanceTo(const std::vector<Vec2>& line, Vec2 at, float* place = nullptr) {
@@ -98,7 +96,7 @@ float Ground::ToClearing(Vec2 at, bool isSolid) const {
     for (const LandRecipe& land : _recipe.land)
         if (land.clear && isSolid) nearest = std::min(nearest, DistanceTo(land.at, at) - land.width / 2);
     for (const PlaceRecipe& place : _recipe.places)
-        if (place.solid) nearest = std::min(nearest, Distance(place.at, at) - PlaceWidth / 2 * place.scale);
+        if (place.solid) nearest = std::min(nearest, Distance(place.at, at) - place.width / 2 * place.scale);
     return nearest;
 }
 

@@ -45,6 +45,7 @@ struct PlaceRecipe {
     Vec2 at;
     float turn = 0, rise = 0; // degrees, metres above the ground
     float scale = 1;
+    float width = 6;    // metres; nothing else grows there, if the model is solid
     bool water = false; // whether `rise` is measured from the water (y = 0) instead of the ground
     bool solid = true;
 };

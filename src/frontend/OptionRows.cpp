@@ -100,9 +100,8 @@ void ChoiceRow::Choose(int index) { Options::Set(_option, Options::Choices(_opti
 void ResolutionRow::OnCreate() {
     ChoiceRow::OnCreate();
     _apply->OnClicked.Add(this, [this] {
-        _applied = _chosen;
         Window::Resize(_resolutions[_chosen].width, _resolutions[_chosen].height);
-        Show();
+        OnEnable(); // the screen may have refused
     });
     WindowEvents::OnResize->Add(this, [this](int, int) { OnEnable(); });
 }

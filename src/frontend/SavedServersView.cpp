@@ -5,6 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "texts/LocalizationManager.h"
 #include <ctime>
 
@@ -17,7 +18,12 @@ void SavedServersView::Show() {
     object.SetActive(true);
     UpdateSavedServerButtons();
     _info->SetActive(false);
-    if (SaveManager::CurServerSave) SelectServer(SaveManager::CurServerSave->Name);
+    if (!SaveManager::CurServerSave) return;
+    const std::string& name = SaveManager::CurServerSave->Name;
+    SelectServer(name);
+    for (const Ref<Button>& button : _buttons)
+        if (button->object.Name() == name)
+            object.GetInChildren<ScrollView>()->ShowInMiddle(ScreenRect::Of(button->object));
 }
 
 void SavedServersView::UpdateSavedServerButtons() {

@@ -134,6 +134,11 @@ WindowMode Window::Mode() {
 
 void Window::SetMode(WindowMode mode) {
     if (!IsOpen() || state->isHidden || mode == Mode()) return;
+    // Otherwise, the screen would change to the size that the window had.
+    SDL_DisplayMode desktop;
+    if (mode == WindowMode::FullScreen &&
+        SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(state->window), &desktop) == 0)
+        SDL_SetWindowDisplayMode(state->window, &desktop);
     uint32_t flags = mode == WindowMode::Borderless   ? SDL_WINDOW_FULLSCREEN_DESKTOP
                      : mode == WindowMode::FullScreen ? SDL_WINDOW_FULLSCREEN
                                                       : 0;
@@ -147,7 +152,7 @@ void Window::ToggleFullScreen() {
 
 std::vector<Window::Resolution> Window::Resolutions() {
     std::vector<Resolution> resolutions;
-    if (!IsOpen() || state->isHidden) return resolutions;
+    if (!IsOpen() || state->isHidden || Mode() == WindowMode::Borderless) return resolutions;
     int display = SDL_GetWindowDisplayIndex(state->window);
     for (int i = 0; i < SDL_GetNumDisplayModes(display); i++) {
         SDL_DisplayMode mode;

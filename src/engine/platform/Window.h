@@ -31,7 +31,8 @@ public:
         int width = 0, height = 0;
         bool operator==(const Resolution&) const = default;
     };
-    // The resolutions that the screen offers, in its order; none for a hidden window.
+    // The resolutions that the screen offers, in its order; none for a hidden window, and for a borderless one, which
+    // always has the desktop's size.
     static std::vector<Resolution> Resolutions();
 
     // Frames a second; 0 for as many as possible.

@@ -208,6 +208,15 @@ private:
         }
         if (!isHeld) _nextMove = 0;
         if (std::exchange(_submits, false)) Submit();
+        FocusNewWindow();
+    }
+
+    // Whoever holds a gamepad sees what it would press. In the first frame of a window, its controls still lie on each
+    // other.
+    void FocusNewWindow() {
+        bool isNew = RawInput::Style() == InputStyle::Gamepad && !IsUsable(Control::Focused());
+        Control* first = isNew ? FirstToFocus() : nullptr;
+        if (std::exchange(_first, first) == first && first) Control::Focus(first, true);
     }
 
     // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.
@@ -269,6 +278,7 @@ private:
     double _nextMove = 0; // 0 while the stick is at rest
     Vec2 _pushed;         // since the last frame
     bool _submits = false;
+    const void* _first = nullptr; // the control that the last frame would have focused
 };
 
 bool Control::IsWithinReach() const {
@@ -331,10 +341,13 @@ void Slider::SetValue(float value) {
     OnChanged(_value);
 }
 
-void Slider::OnPress(const PointerEvent& event) {
-    Control::OnPress(event);
+// Not when it is pressed: the finger may be about to scroll.
+void Slider::OnClick(const PointerEvent& event) {
+    Control::OnClick(event);
     Follow(event);
 }
+
+bool Slider::FollowsTowards(Vec2 way) const { return (std::abs(way.y) > std::abs(way.x)) == _vertical; }
 
 void Slider::Follow(const PointerEvent& event) {
     Object* track = _handle ? _handle->object.Parent() : &object;

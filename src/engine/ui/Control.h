@@ -115,8 +115,9 @@ public:
 
 protected:
     void OnCreate() override { SetValueSilently(_value); }
-    void OnPress(const PointerEvent& event) override;
+    void OnClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override { Follow(event); }
+    bool FollowsTowards(Vec2 way) const override;
     bool OnSteer(Vec2 direction) override;
 
 private:

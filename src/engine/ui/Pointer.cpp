@@ -114,6 +114,15 @@ static void Press(Finger& finger) {
     Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnPress(finger.event); });
 }
 
+static Object* FindDragTowards(Object* from, Vec2 way) {
+    for (Object* at = FindHandler<DragHandler>(from); at; at = FindHandler<DragHandler>(at->Parent())) {
+        bool follows = true;
+        Tell<DragHandler>(at, [&](DragHandler& h) { follows &= h.FollowsTowards(way); });
+        if (follows) return at;
+    }
+    return from;
+}
+
 static void Move(Finger& finger, bool isExact) {
     if (!finger.isDown) return;
     if (!finger.isDragging) {
@@ -123,6 +132,8 @@ static void Move(Finger& finger, bool isExact) {
         float least = isExact ? 0 : Tremble * Canvas::ScreenSize().y / 1080;
         if (!finger.drag || Distance(finger.event.position, finger.event.pressPosition) < least) return;
         finger.isDragging = true;
+        if (!isExact)
+            finger.drag = FindDragTowards(finger.drag, finger.event.position - finger.event.pressPosition);
         Tell<DragHandler>(finger.drag, [&](DragHandler& h) { h.OnDragBegin(finger.event); });
         if (finger.press != finger.drag) { // the press turned out to be a drag of another object
             Tell<PressHandler>(finger.press, [&](PressHandler& h) { h.OnRelease(finger.event); });

@@ -37,6 +37,8 @@ public:
     virtual bool DragsAtOnce() const { return false; }
     // False leaves the finger to what lies around this, like a list.
     virtual bool TakesDrags() const { return true; }
+    // False leaves a finger that sets out in this direction to what lies around this. The mouse is never left.
+    virtual bool FollowsTowards(Vec2) const { return true; }
 
 protected:
     ~DragHandler() = default;

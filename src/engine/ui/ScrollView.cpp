@@ -64,15 +64,18 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 
 void ScrollView::OnScroll(Vec2 notches) { MoveBy({notches.x * -_wheelStep, notches.y * -_wheelStep}); }
 
-// Moves the control that a gamepad has reached to the middle, so that its neighbours can be reached too.
+void ScrollView::ShowInMiddle(const ScreenRect& part) {
+    const ScreenRect& view = _view ? *_view : ScreenRect::Of(object);
+    auto corners = part.Corners();
+    Vec3 middle = view.object.ToLocal((corners[0] + corners[2]) * 0.5f);
+    MoveBy(view.Area().Center() - Vec2{middle.x, middle.y});
+}
+
+// The neighbours of the control that a gamepad has reached can be reached too.
 void ScrollView::FollowFocus() {
     Control* control = Control::IsFocusSteered() ? Control::Focused() : nullptr;
     if (std::exchange(_followed, control) == control || !control || !_content) return;
-    if (!control->object.IsPartOf(_content->object)) return;
-    const ScreenRect& view = _view ? *_view : ScreenRect::Of(object);
-    auto corners = ScreenRect::Of(control->object).Corners();
-    Vec3 middle = view.object.ToLocal((corners[0] + corners[2]) * 0.5f);
-    MoveBy(view.Area().Center() - Vec2{middle.x, middle.y});
+    if (control->object.IsPartOf(_content->object)) ShowInMiddle(ScreenRect::Of(control->object));
 }
 
 void ScrollView::OnFrame() {

@@ -13,6 +13,7 @@ public:
     Vec2 Share() const;
     void SetShare(Vec2 share);
     void ShowTop() { SetShare({0, 1}); }
+    void ShowInMiddle(const ScreenRect& part); // as far as the content reaches
 
 protected:
     void OnFrame() override;

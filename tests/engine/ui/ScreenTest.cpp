@@ -143,6 +143,24 @@ TEST_F(ScreenTest, DraggingAListPressesNoButtonInIt) {
     EXPECT_NEAR(scroll->Share().y, 1 - 120.0f / 600, 0.05f);
 }
 
+TEST_F(ScreenTest, AFingerThatStartsOnASliderCanScrollItsList) {
+    auto* scroll = Add<Picture>(canvas, {}, {400, 400})->object.Add<ScrollView>();
+    auto* content = Add<ScreenRect>(scroll, {}, {400, 1000});
+    scroll->SetContent(content);
+    scroll->ShowTop();
+    auto* slider = Add<Picture>(content, {0, 400}, {400, 200})->object.Add<Slider>();
+    Vec2 top{480, 350}, up{0, 60}, right{50, 0};
+    Tap(top, top + up);
+    EXPECT_EQ(slider->Value(), 0);
+    EXPECT_LT(scroll->Share().y, 0.9f);
+    scroll->ShowTop();
+    Tap(top, top);
+    EXPECT_FLOAT_EQ(slider->Value(), 0.5f);
+    Tap(top, top + right);
+    EXPECT_FLOAT_EQ(slider->Value(), 0.75f);
+    EXPECT_FLOAT_EQ(scroll->Share().y, 1);
+}
+
 namespace {
 class ViewPad : public Component, public DragHandler {
     COMPONENT(ViewPad, Component)
@@ -283,6 +301,21 @@ TEST_F(ScreenTest, KeysReachOnlyWhatNothingCovers) {
     EXPECT_EQ(used, "2") << "first it must be seen where the focus is";
     press(Key("enter"));
     EXPECT_EQ(used, "2answer");
+}
+
+TEST_F(ScreenTest, WhoHoldsAGamepadSeesWhatItWouldPress) {
+    InputDevice* gamepad = RawInput::AddGamepad("Pad", false);
+    Button* play = AddButton(canvas, {}, {100, 50});
+    RawInput::SetGamepad(gamepad, {.leftTrigger = 1});
+    Frame(3);
+    EXPECT_EQ(Control::Focused(), play);
+    auto* window = Add<Picture>(canvas, {}, {1920, 1080});
+    Button* first = AddButton(window, {200, 100}, {100, 50});
+    Button* last = AddButton(window, {200, 100}, {100, 50}); // lies on the first one until the window is arranged
+    Frame();
+    ScreenRect::Of(last->object).SetPosition({400, 100});
+    Frame(3);
+    EXPECT_EQ(Control::Focused(), first);
 }
 
 TEST_F(ScreenTest, AStickReachesWhatIsFartherDownInAList) {

@@ -88,10 +88,10 @@ void Bait::SetUnderWater(bool isUnderWater) {
 }
 
 void Bait::Wait() {
-    bool isDragged = Flat(_velocity).Length() > ReelingSpeed;
-    if (isDragged || !_info->RequireReelingToCatch() || _fishingRod->CatchesAtRest())
-        _timeUnderWater += Time::StepLength();
+    if (!MustBeDragged() || Flat(_velocity).Length() > ReelingSpeed) _timeUnderWater += Time::StepLength();
 }
+
+bool Bait::MustBeDragged() const { return _info->RequireReelingToCatch() && !_fishingRod->CatchesAtRest(); }
 
 bool Bait::IsOutOfReach() const {
     bool canBiteHere = _isUnderWater && CreatureManager::IsDeepEnough(object.Position());

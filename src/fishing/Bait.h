@@ -29,7 +29,8 @@ public:
     bool IsUnderWater() const { return _isUnderWater; }
     float TimeUnderWater() const { return _timeUnderWater; } // seconds that count towards a bite
     void ResetTimeUnderWater() { _timeUnderWater = 0; }
-    bool IsOutOfReach() const;                                         // the bait lies where nothing bites
+    bool MustBeDragged() const; // nothing bites while the bait is at rest
+    bool IsOutOfReach() const;  // the bait lies where nothing bites
     float RandomizedCatchTime() const { return _randomizedCatchTime; } // seconds until something bites
 
     // ---- The item on the hook

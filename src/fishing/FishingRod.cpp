@@ -24,8 +24,9 @@
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
        _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckTimeToTP,
-       _baitDragByLineLength, _lineThrowSpeed, _castingRodRotBackSpeed, _castingRodRotSpeed,
-       _releaseBaitRotPercent, _castingRotCurve, _castVol, _reelVol, _minMaxFishVelForDamage, _velDamageMulti)
+       _baitStuckDistToTP, _baitDragByLineLength, _lineThrowSpeed, _castingRodRotBackSpeed,
+       _castingRodRotSpeed, _releaseBaitRotPercent, _castingRotCurve, _castVol, _reelVol,
+       _minMaxFishVelForDamage, _velDamageMulti)
 FIELDS(FishingRodCast)
 FIELDS(FishingRodCrab, _reelOutSpeed)
 
@@ -107,28 +108,32 @@ void FishingRod::OnDrop() {
 void FishingRod::OnServerStop() { ServerReleaseItem(); }
 
 HeldUses FishingRod::Uses() const {
-    const Item* item = _bait->ItemOnBait();
-    bool isReeling = Time::Now() < _reelingUntil;
-    bool isOut = _isReelingOut || isReeling || _curLineLengthMulti > (_bait->IsUnderWater() ? 0 : 1);
+    bool isOut = _isReelingOut || _curLineLengthMulti > (_bait->IsUnderWater() ? 0 : 1);
+    bool isReeling = isOut || Time::Now() < _reelingUntil;
     HeldUses uses;
-    uses.secondary = isOut ? "Reel" : item ? "Release" : "Cast";
-    uses.reelsIn = isOut;
-    const auto* creature = item ? item->Get<Creature>() : nullptr;
-    if (creature && creature->IsBoss())
-        uses.hint = "RodBossHint";
-    else if (item)
-        uses.hint = isOut ? "RodCatchHint" : item->IsAlive() ? "RodLandHint" : "RodTakeHint";
-    else
-        uses.hint = isOut && _bait->IsOutOfReach() ? "RodShallowHint"
-                    : isOut                        ? "RodReelHint"
-                    : _isPullingBack               ? "RodThrowHint"
-                                                   : "RodCastHint";
+    uses.secondary = isReeling ? "Reel" : _bait->ItemOnBait() ? "Release" : "Cast";
+    uses.hint = _bait->ItemOnBait() ? HintForCatch(isOut, isReeling) : HintForBait(isReeling);
     uses.isHintLasting = true;
     if (_isPullingBack)
         uses.progress = _curRodRot;
-    else if (isOut && !_isReelingOut)
+    else if (isReeling && !_isReelingOut)
         uses.progress = InverseLerp(_longestLine, _minLineLength, _bait->LineLength());
     return uses;
+}
+
+std::string_view FishingRod::HintForCatch(bool isOut, bool isReeling) const {
+    const Item& item = *_bait->ItemOnBait();
+    if (HasBoss()) return "RodBossHint";
+    if (isOut) return "RodCatchHint";
+    if (!item.Get<Creature>()) return "RodFindHint";
+    if (!item.IsAlive()) return "RodTakeHint";
+    return isReeling ? "RodLetGoHint" : "RodLandHint";
+}
+
+std::string_view FishingRod::HintForBait(bool isReeling) const {
+    if (!isReeling) return _isPullingBack ? "RodThrowHint" : "RodCastHint";
+    if (_bait->IsOutOfReach()) return "RodShallowHint";
+    return _bait->MustBeDragged() ? "RodDragHint" : "RodReelHint";
 }
 
 // ---- Casting
@@ -279,15 +284,17 @@ void FishingRod::TakeLineIn() {
     _bait->SetLineLength(_minLineLength);
 }
 
-// If the bait is stuck behind something although the line is all in, it is moved back to the rod's tip. So is the bait
+// If the bait is stuck behind something or far away although the line is all in, it is moved back to the rod's tip. So is the bait
 // of a player who has been taken to another island; the line would drag it there across the sea, faster than a bullet.
 void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), bait = _bait->object.Position();
     bool isLeftBehind = BaitDistance() > LeftBehind * _maxLineLength;
     if (isLeftBehind) TakeLineIn();
     bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
-    bool isStuck = isIn && Physics::SphereCast(tip, BaitReach, bait - tip, BaitDistance() - 1.5f * BaitReach,
-                                               GameInfo::Instance->LevelLayer);
+    bool isFar = BaitDistance() > _baitStuckDistToTP && !HasBoss();
+    bool isStuck =
+        isIn && (isFar || Physics::SphereCast(tip, BaitReach, bait - tip, BaitDistance() - 1.5f * BaitReach,
+                                              GameInfo::Instance->LevelLayer));
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
     if (!isLeftBehind && _baitStuckTimer < _baitStuckTimeToTP) return;
     Vec3 free = tip - Vec3::Up * _minLineLength;

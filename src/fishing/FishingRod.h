@@ -71,7 +71,12 @@ private:
     void OnBaitPosAndLineLength(Vec3 baitPos, int curLineLengthMulti, float curBaitForce);
     void OnRodPullBack(float rodRot, bool isReelingOut);
 
+    // `isOut`: the line is out. `isReeling`: the button reels, also just after the line has come in.
+    std::string_view HintForCatch(bool isOut, bool isReeling) const;
+    std::string_view HintForBait(bool isReeling) const;
+
     // ---- The catch (FishingRodCatch.cpp)
+    bool HasBoss() const;
     bool HasCatchWithin(float lineOut) const; // false for bosses, which nobody lays on a deck
     bool HasCatchAtTip() const;
     bool IsSwingingIn(const Item& item) const;
@@ -80,10 +85,10 @@ private:
     void ShowCatch(Item* item); // on a card beside it; none takes the card away
     void Raise();
     float MetresAhead(Vec3 place) const; // of the holder's eyes
-    // How many metres ahead the catch shall hang; none if there is no room on dry ground.
-    std::optional<float> PlaceForCatch(bool isLetGo) const;
-    // Whether there is dry ground at the place, at any height, and so many metres to all sides.
-    bool HasRoomOnShore(Vec3 place, float room) const;
+    // Where the catch shall hang, and lie when it is let go; none if there is no room on dry ground.
+    std::optional<Vec3> PlaceForCatch(bool isLetGo) const;
+    // The ground so many metres from the player, at any height. None unless it is dry, with so much room to all sides.
+    std::optional<Vec3> FindShore(float side, float metres, float room) const;
 
     // ---- Casting
     void SetRodRot(float to);
@@ -110,7 +115,8 @@ private:
     float _lineReelDamping = 0.25f;                                        // seconds for one step of line
     float _holdReelSpeed = 5;                                              // steps a second
     float _reelMultiIncreaseSpeed = 0.35f, _reelMultiDecreaseSpeed = 0.5f; // for each quick tap; a second
-    float _baitStuckTimeToTP = 0.6f;
+    // A bait this far from the tip, for this long, is stuck if the line is all in.
+    float _baitStuckDistToTP = 4, _baitStuckTimeToTP = 0.6f;
     // The bait's drag in the air. Without it, a short line would swing for ever.
     Curve _baitDragByLineLength = Curve::Linear(0, 25, 2, 0);
     // How fast the rod is drawn back and swings forward; 1 is the whole way in a second.

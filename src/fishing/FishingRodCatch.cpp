@@ -15,20 +15,28 @@
 #include "texts/LocalizationManager.h"
 #include "world/WaterManager.h"
 
-// The rod is raised until the catch hangs this far ahead, over dry ground if there is any. So it doesn't fall back into
-// the sea when it is let go at the end of a jetty. A player whose toes are over the water swings it over the shoulder.
-static constexpr float PlacesForCatch[] = {1.1f, 0.8f, 0.5f}, PlaceBehind = -0.9f;
-static constexpr float RoomForCatch = 0.5f; // metres of dry ground on all sides, or it hops back at once
+// The rod is raised until the catch hangs this far ahead, over dry ground if there is any.
+static constexpr float PlacesAhead[] = {1.1f, 0.8f, 0.5f};
+// Where there is too little ground ahead, the catch is swung to another side when it is let go, or it would hop back
+// into the sea: degrees from the direction of the view.
+static constexpr float OtherSides[] = {45, -45, 90, -90, 135, -135, 180}, SideDistance = 0.8f;
+static constexpr float RoomForCatch = 0.5f; // metres of dry ground on all sides
+static constexpr float LongestThrow =
+    1.4f; // metres that the catch still flies to its place after it is let go
 static constexpr float LineForRaising = 4, LineForLanding = 1.5f; // metres of line that are still out
 static constexpr float DeepestGround = 2.5f;                      // metres below the player's middle
 static constexpr float RaisingSpeed = 1;                          // ways a second
 static constexpr float RaisingHaste = 4;  // share of that speed for each metre that the catch is too far away
 static constexpr double LongestSwing = 2; // seconds that a catch takes to swing in
 
-bool FishingRod::HasCatchWithin(float lineOut) const {
+bool FishingRod::HasBoss() const {
     const Item* item = _bait->ItemOnBait();
     const auto* creature = item ? item->Get<Creature>() : nullptr;
-    return item && !(creature && creature->IsBoss()) && _bait->LineLength() < _minLineLength + lineOut;
+    return creature && creature->IsBoss();
+}
+
+bool FishingRod::HasCatchWithin(float lineOut) const {
+    return _bait->ItemOnBait() && !HasBoss() && _bait->LineLength() < _minLineLength + lineOut;
 }
 
 bool FishingRod::HasCatchAtTip() const { return HasCatchWithin(LineForLanding); }
@@ -45,10 +53,10 @@ void FishingRod::ReleaseItem(const Item* item) {
 }
 
 bool FishingRod::IsSwingingIn(const Item& item) const {
-    if (!HasCatchAtTip()) return false;
-    std::optional<float> place = PlaceForCatch(true);
-    return place && (MetresAhead(item.object.Position()) > *place + RoomForCatch / 2 ||
-                     !HasRoomOnShore(item.object.Position(), RoomForCatch / 2));
+    std::optional<Vec3> place = PlaceForCatch(true);
+    if (!place || !HasCatchAtTip()) return false;
+    Vec3 way = *place - item.object.Position();
+    return way.y > 0 || Flat(way).Length() > LongestThrow;
 }
 
 void FishingRod::LetGo() {
@@ -74,6 +82,7 @@ void FishingRod::Lay(Item& released) const {
     // It lies across the view. So a crab, which walks to its right, comes inland.
     Quat across = Holder()->CurPlayerRot() * Quat::Euler(0, 90, 0);
     released.RigidbodySync()->StartSimulateLocal(place, across);
+    if (std::optional<Vec3> shore = PlaceForCatch(true)) released.ThrowTo(*shore);
 }
 
 void FishingRod::ShowCatch(Item* item) {
@@ -106,7 +115,8 @@ void FishingRod::ServerReleaseItem() {
 void FishingRod::Raise() {
     float haste = -1;
     if (HasCatchWithin(LineForRaising)) {
-        float excess = MetresAhead(TipPosition()) - PlaceForCatch(_letGoBy > 0).value_or(PlacesForCatch[0]);
+        std::optional<Vec3> place = PlaceForCatch(_letGoBy > 0);
+        float excess = MetresAhead(TipPosition()) - (place ? MetresAhead(*place) : PlacesAhead[0]);
         haste = std::clamp(excess * RaisingHaste, -1.0f, 1.0f);
     }
     _raise = Clamp01(_raise + haste * RaisingSpeed * Time::Delta());
@@ -116,24 +126,24 @@ float FishingRod::MetresAhead(Vec3 place) const {
     return Dot(place - Holder()->Eyes().position, Holder()->CurPlayerRot().Forward());
 }
 
-std::optional<float> FishingRod::PlaceForCatch(bool isLetGo) const {
-    auto hasRoom = [this](float ahead) {
-        return HasRoomOnShore(Holder()->Position() + Holder()->CurPlayerRot().Forward() * ahead,
-                              RoomForCatch);
-    };
-    for (float ahead : PlacesForCatch)
-        if (hasRoom(ahead)) return ahead;
-    return isLetGo && hasRoom(PlaceBehind) ? std::optional(PlaceBehind) : std::nullopt;
+std::optional<Vec3> FishingRod::PlaceForCatch(bool isLetGo) const {
+    for (float metres : PlacesAhead)
+        if (auto place = FindShore(0, metres, RoomForCatch)) return place;
+    if (isLetGo)
+        for (float side : OtherSides)
+            if (auto place = FindShore(side, SideDistance, RoomForCatch)) return place;
+    return FindShore(0, std::end(PlacesAhead)[-1], RoomForCatch / 2);
 }
 
-bool FishingRod::HasRoomOnShore(Vec3 place, float room) const {
+std::optional<Vec3> FishingRod::FindShore(float side, float metres, float room) const {
     const GameInfo& info = **GameInfo::Instance;
-    Quat facing = Holder()->CurPlayerRot();
-    place.y = Holder()->Position().y;
-    for (Vec3 side : {Vec3::Forward, -Vec3::Forward, Vec3::Right, -Vec3::Right, Vec3::Zero}) {
-        Hit ground = Physics::Raycast(place + facing * side * room, -Vec3::Up, DeepestGround,
-                                      info.LevelLayer | info.BoatLayer);
-        if (!ground || WaterManager::IsUnderWater(ground.point)) return false;
+    Quat facing = Holder()->CurPlayerRot() * Quat::Euler(0, side, 0);
+    Vec3 place = Holder()->Position() + facing.Forward() * metres;
+    Hit ground;
+    for (Vec3 edge : {Vec3::Forward, -Vec3::Forward, Vec3::Right, -Vec3::Right, Vec3::Zero}) {
+        ground = Physics::Raycast(place + facing * edge * room, -Vec3::Up, DeepestGround,
+                                  info.LevelLayer | info.BoatLayer);
+        if (!ground || WaterManager::IsUnderWater(ground.point)) return {};
     }
-    return true;
+    return ground.point;
 }

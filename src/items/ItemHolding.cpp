@@ -204,6 +204,8 @@ void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<Fishin
         FindMouth();
         next->Bait()->AddItemOnBait(this, false);
         _lastHolder = next->Holder();
+    } else if (previous) {
+        _playerWhoDropped = previous->Holder();
     }
     UpdateLayer();
 }

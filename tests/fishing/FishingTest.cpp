@@ -87,26 +87,53 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
 TEST_F(FishingTest, ACrankRodGivesLineUntilThePlayerReels) {
     uint32_t rod = GiveRod(host, "crankrod");
     const Bait& bait = *RodOf(host, rod).Bait();
-    Cast(host, rod);
-    EXPECT_GT(Distance(bait.object.Position(), Raft), 12);
-    host.Run(10);
-    float slack = bait.LineLength();
-    EXPECT_GT(slack, Distance(bait.object.Position(), RodOf(host, rod).TipPosition()) + 5);
+    Find(host, rod)->SecondaryInput({}); // throws gently
+    host.Run(0.2f);
+    Find(host, rod)->SecondaryInputCanceled({});
+    host.Run(3);
+    float length = bait.LineLength();
+    EXPECT_GT(length, Distance(bait.object.Position(), RodOf(host, rod).TipPosition()) + 3);
     Find(host, rod)->PrimaryInput({});
     Find(host, rod)->PrimaryInputCancel({});
     host.Run(2);
-    EXPECT_LE(bait.LineLength(), slack);
+    EXPECT_LT(bait.LineLength(), length - 0.5f);
 }
 
 // Only a cast that isn't aimed high takes new line along.
 TEST_F(FishingTest, ABaitThrownHighHangsOnTheLineThatIsOut) {
-    uint32_t rod = GiveRod(host, "crankrod");
-    for (int step = 0; step < 3; step++) {
-        Me(host).Camera()->AddTouchLook({0, 45 + DeltaAngle(0, Me(host).CamObject()->Euler().x)});
-        host.Run(0.1f);
+    for (GameWorld* world : {&host, &guest}) {
+        bool isHigh = world == &host;
+        uint32_t rod = GiveRod(*world, "crankrod");
+        for (int step = 0; step < 3; step++) {
+            Me(*world).Camera()->AddTouchLook(
+                {0, (isHigh ? 45 : 0) + DeltaAngle(0, Me(*world).CamObject()->Euler().x)});
+            host.Run(0.1f);
+        }
+        Find(*world, rod)->SecondaryInput({});
+        host.Run(0.7f);
+        Find(*world, rod)->SecondaryInputCanceled({});
+        const Bait& bait = *RodOf(*world, rod).Bait();
+        float before = bait.LineLength();
+        ASSERT_TRUE(world->Until([&] { return bait.LineLength() > before; }));
+        EXPECT_EQ(bait.LineLength() < before + 5, isHigh);
     }
+}
+
+// At rest, a lure catches nothing on a crank rod.
+TEST_F(FishingTest, LuresMustBeDragged) {
+    PlayerInventory& inventory = *Me(host).Inventory();
+    int lure = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Glow Lure"));
+    inventory.ServerBoughtBait(lure);
+    uint32_t rod = GiveRod(host, "crankrod");
+    inventory.ServerSetCurBait(lure);
     Cast(host, rod);
-    EXPECT_LT(Distance(RodOf(host, rod).Bait()->object.Position(), Raft), 8);
+    const Bait& bait = *RodOf(host, rod).Bait();
+    host.Run(bait.Info()->CatchTimeMinMax().y + 5);
+    EXPECT_FALSE(bait.ItemOnBait());
+    EXPECT_LT(bait.TimeUnderWater(), 1);
+    Find(host, rod)->PrimaryInput({});
+    host.Run(2);
+    EXPECT_GT(bait.TimeUnderWater(), 1.5f);
 }
 
 // However a catch ends, the rod and the fish can be used again.
@@ -173,7 +200,8 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
                  {"shell", {0, 1.5f, 3}, {0, 0.5f, 3}},
                  {"shell", {0, 1.5f, 3.6f}, {0, 0, 2}},
                  {"shell", {3, 1.5f, 0}, {2, 0.5f, 1}}, // swings over the side
-                 {"crate", {0, 1.5f, 2}, {0, -2, 1}}};  // below the planks
+                 {"shell", {3.7f, 1.5f, 3.7f}, {0, 0.5f, 1}},
+                 {"crate", {0, 1.5f, 2}, {0, -2, 1}}}; // below the planks
     for (GameWorld* world : {&host, &guest}) {
         uint32_t rod = GiveRod(*world);
         for (auto& [kind, standing, hanging] : cases) {

@@ -44,6 +44,7 @@ static constexpr float QuickReelSpeed = -2; // m/s; once the line comes in this 
 static constexpr double ReelRestSeconds = 0.8;
 static constexpr float LoudReelSpeed = 5; // m/s of the line at which its sound is loudest
 static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // the pitch at rest, and what each m/s adds
+static constexpr float LeastLine = 0.2f; // metres between the tip and the longest catch
 static constexpr float LeftBehind = 2;   // longest lines; a fish never gets so far away
 static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the bait fits through
 static constexpr float ArrivalDistance = 2,
@@ -111,6 +112,7 @@ HeldUses FishingRod::Uses() const {
     bool isOut = _isReelingOut || _curLineLengthMulti > (_bait->IsUnderWater() ? 0 : 1);
     bool isReeling = isOut || Time::Now() < _reelingUntil;
     HeldUses uses;
+    uses.reelsIn = isReeling;
     uses.secondary = isReeling ? "Reel" : _bait->ItemOnBait() ? "Release" : "Cast";
     uses.hint = _bait->ItemOnBait() ? HintForCatch(isOut, isReeling) : HintForBait(isReeling);
     uses.isHintLasting = true;
@@ -288,17 +290,19 @@ void FishingRod::TakeLineIn() {
 // of a player who has been taken to another island; the line would drag it there across the sea, faster than a bullet.
 void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), bait = _bait->object.Position();
+    const Item* item = _bait->ItemOnBait();
     bool isLeftBehind = BaitDistance() > LeftBehind * _maxLineLength;
     if (isLeftBehind) TakeLineIn();
     bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
     bool isFar = BaitDistance() > _baitStuckDistToTP && !HasBoss();
-    bool isStuck =
-        isIn && (isFar || Physics::SphereCast(tip, BaitReach, bait - tip, BaitDistance() - 1.5f * BaitReach,
-                                              GameInfo::Instance->LevelLayer));
+    Vec3 way =
+        (item ? item->Rig()->WorldCenterOfMass() : bait) - tip; // the bait may be through a gap already
+    bool isStuck = isIn && (isFar || Physics::SphereCast(tip, BaitReach, way, way.Length() - 1.5f * BaitReach,
+                                                         GameInfo::Instance->LevelLayer));
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;
     if (!isLeftBehind && _baitStuckTimer < _baitStuckTimeToTP) return;
     Vec3 free = tip - Vec3::Up * _minLineLength;
-    if (const Item* item = _bait->ItemOnBait())
+    if (item)
         item->RigidbodySync()->TeleportToPosRot(item->object.Position() + free - bait,
                                                 item->object.Rotation());
     _bait->Place(free, _bait->object.Rotation());

@@ -8,6 +8,7 @@
 #include "engine/scene/Time.h"
 #include "fishing/Bait.h"
 #include "fishing/FishingRod.h"
+#include "items/ItemExtraRigidbody.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
@@ -21,8 +22,8 @@ static constexpr float PlacesAhead[] = {1.1f, 0.8f, 0.5f};
 // into the sea: degrees from the direction of the view.
 static constexpr float OtherSides[] = {45, -45, 90, -90, 135, -135, 180}, SideDistance = 0.8f;
 static constexpr float RoomForCatch = 0.5f; // metres of dry ground on all sides
-static constexpr float LongestThrow =
-    1.4f; // metres that the catch still flies to its place after it is let go
+static constexpr float LongestThrow = 1; // metres that the catch still flies to its place after it is let go
+static constexpr float LeastFall = 0.2f; // metres; from lower down, the catch would have to fly too fast
 static constexpr float LineForRaising = 4, LineForLanding = 1.5f; // metres of line that are still out
 static constexpr float DeepestGround = 2.5f;                      // metres below the player's middle
 static constexpr float RaisingSpeed = 1;                          // ways a second
@@ -82,7 +83,12 @@ void FishingRod::Lay(Item& released) const {
     // It lies across the view. So a crab, which walks to its right, comes inland.
     Quat across = Holder()->CurPlayerRot() * Quat::Euler(0, 90, 0);
     released.RigidbodySync()->StartSimulateLocal(place, across);
-    if (std::optional<Vec3> shore = PlaceForCatch(true)) released.ThrowTo(*shore);
+    std::optional<Vec3> shore = PlaceForCatch(true);
+    if (!shore) return;
+    Vec3 way = *shore - place;
+    float fallSeconds = std::sqrt(2 * std::max(-way.y, LeastFall) / Physics::Gravity);
+    for (const Ref<ItemExtraRigidbody>& part : released.ExtraRigs())
+        part->Rig()->SetVelocity(Flat(way) / fallSeconds);
 }
 
 void FishingRod::ShowCatch(Item* item) {

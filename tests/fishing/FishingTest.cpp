@@ -6,6 +6,7 @@
 #include "fishing/Bait.h"
 #include "fishing/BaitInfo.h"
 #include "fishing/FishingRod.h"
+#include "items/HeldUses.h"
 #include "items/ItemTest.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerVitals.h"
@@ -59,10 +60,14 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     uint32_t fish = CatchOn(guest, rod)->NetId();
     EXPECT_TRUE(Find(guest, fish)->RigidbodySync()->IsSimulatedLocal());
 
+    EXPECT_TRUE(RodOf(guest, rod).Uses().reelsIn);
+    EXPECT_EQ(RodOf(guest, rod).Uses().hint, "RodCatchHint");
     Find(guest, rod)->PrimaryInput({}); // reels the fish in
     ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 2; }, 40));
+    EXPECT_EQ(RodOf(guest, rod).Uses().hint, "RodLetGoHint"); // the player still holds the button
     Find(guest, rod)->PrimaryInputCancel({});
     host.Run(1);
+    EXPECT_EQ(RodOf(guest, rod).Uses().hint, "RodLandHint");
     ASSERT_TRUE(CatchOn(host, rod));
     EXPECT_EQ(CatchOn(host, rod)->NetId(), fish);
     for (GameWorld* world : {&host, &guest}) {

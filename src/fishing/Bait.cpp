@@ -164,7 +164,7 @@ void Bait::TieTo(Item& item) {
     _catchJoint = item.object.Add<FixedJoint>();
     _catchJoint->SetAnchor(item.AttachBaitOffset());
     _catchJoint->SetConnectedAnchor(_info->HookPoint());
-    _catchJoint->SetMassScales(4, 1);
+    _catchJoint->SetMassScales(4, 1); // makes the catch lighter for the line, or it would hang out of view
     _catchJoint->Connect(_rig);
 }
 

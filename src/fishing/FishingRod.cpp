@@ -44,7 +44,6 @@ static constexpr float QuickReelSpeed = -2; // m/s; once the line comes in this 
 static constexpr double ReelRestSeconds = 0.8;
 static constexpr float LoudReelSpeed = 5; // m/s of the line at which its sound is loudest
 static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // the pitch at rest, and what each m/s adds
-static constexpr float LeastLine = 0.2f; // metres between the tip and the longest catch
 static constexpr float LeftBehind = 2;   // longest lines; a fish never gets so far away
 static constexpr float BaitReach = 0.1f; // metres; radius of the gaps that the bait fits through
 static constexpr float ArrivalDistance = 2,
@@ -295,8 +294,8 @@ void FishingRod::RescueBait() {
     if (isLeftBehind) TakeLineIn();
     bool isIn = _curLineLengthMulti == 0 && !_isReelingOut;
     bool isFar = BaitDistance() > _baitStuckDistToTP && !HasBoss();
-    Vec3 way =
-        (item ? item->Rig()->WorldCenterOfMass() : bait) - tip; // the bait may be through a gap already
+    // A long catch may still hang below the planks when its bait is above them.
+    Vec3 way = (item ? item->Rig()->WorldCenterOfMass() : bait) - tip;
     bool isStuck = isIn && (isFar || Physics::SphereCast(tip, BaitReach, way, way.Length() - 1.5f * BaitReach,
                                                          GameInfo::Instance->LevelLayer));
     _baitStuckTimer = isStuck ? _baitStuckTimer + Time::StepLength() : 0;

@@ -37,7 +37,7 @@ static constexpr double LongestWish = 1; // seconds without an answer, after whi
 // others may take the wheel of a boat that lies still.
 static constexpr double LongestSilence = 1, LongestAbsence = 3;
 static constexpr float StillSpeed = 0.5f; // m/s
-static constexpr float ReachOfWheel = 4; // metres; a player must be this close to take the wheel
+static constexpr float ReachOfWheel = 4;  // metres; a player must be this close to take the wheel
 static constexpr float RoomOfDriver = 0.65f, StepAsideSpeed = 2.5f;
 static constexpr uint32_t CalmTicks = 6; // ticks between two snapshots while the boat only rocks on the waves
 static constexpr float CalmSpeed = 0.2f;

@@ -32,6 +32,9 @@ Vec2 BoatHelm::Follow(Vec2 input) {
 
 // ---- What the driver does
 
+// The touch controls are a virtual gamepad, so that isn't counted here.
+static bool IsRealGamepad(const InputContext& input) { return input.IsGamepad() && !input.device->isVirtual; }
+
 void BoatHelm::ToggleInput(bool on) {
     InputActions::RemoveAll(this);
     _localDriveInput = {};
@@ -52,15 +55,16 @@ void BoatHelm::ToggleInput(bool on) {
     for (const char* action : {"PlayerDrop", "PlayerPickUp", "LeaveWheel"})
         onPress(action, [this](const InputContext&) { LetGo(); });
     onPress("PlayerChangeSkin", &BoatHelm::ChangeSkin);
+    // Who holds a key while taking the wheel drives off. A gamepad's stick only steers.
+    InputContext held = InputActions::Get("PlayerMove").Present();
+    if (IsRealGamepad(held)) held.direction.y = 0;
+    OnMove(held);
 }
 
 Vec2 BoatHelm::LocalDriveInput() const {
     Player* player = *Player::LocalPlayer;
     return player && !player->BlockInputs() ? _localDriveInput : Vec2();
 }
-
-// The touch controls are a virtual gamepad, so that isn't counted here.
-static bool IsRealGamepad(const InputContext& input) { return input.IsGamepad() && !input.device->isVirtual; }
 
 void BoatHelm::OnMove(const InputContext& input) {
     _localDriveInput.x = input.direction.x;

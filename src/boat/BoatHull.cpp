@@ -18,6 +18,10 @@ static constexpr float SpeedOnLand = 3, PushOnLand = 7; // metres a second; newt
 static constexpr float Broadside = 0.3f;
 // While the boat scrapes over the ground, contacts are at most this far apart.
 static constexpr double SecondsBetweenBumps = 0.2;
+// A boat that is caught between rocks touches nothing for a moment now and then.
+static constexpr double SecondsToBeFree = 1;
+// A boat that its driver can't get off the ground is put back to where it last floated.
+static constexpr float LongestStruggle = 4, LeastProgress = 0.5f; // seconds; metres
 
 void BoatHull::OnCreate() {
     _rig = object.Get<Body>();
@@ -57,12 +61,34 @@ void BoatHull::Push(const BoatMotor& motor, float throttle) {
     _rig->SetDamping(_isAfloat ? _linearDamp : _linearDampAboveWater);
     _rig->SetAngularDamping(_isAfloat ? _angularDamp : _angularDampAboveWater);
     bool isAground = Time::Now() - _lastAground < SecondsBetweenBumps;
-    if (_isAfloat && !isAground) _lastFree = _rig->Position();
+    if (_isAfloat && Time::Now() - _lastAground > SecondsToBeFree) RememberFreePlace();
     if (throttle == 0) return;
-    Vec3 push = motor.Thrust() * throttle;
-    if (_isAfloat) return _rig->AddForceAt(push, motor.Propeller()->Position());
-    Vec3 toSea = Flat(_lastFree - _rig->Position()).Normalized();
+    Vec3 push = motor.Thrust() * throttle, way = Flat(_lastFree.position - _rig->Position()),
+         toSea = way.Normalized();
     bool leadsAshore = Dot(push.Normalized(), toSea) < -Broadside;
+    if (isAground && !leadsAshore && TriesInVain(way.Length()))
+        return _rig->Teleport(_lastFree.position, _lastFree.rotation);
+    if (_isAfloat) return _rig->AddForceAt(push, motor.Propeller()->Position());
     if (isAground && !leadsAshore && Dot(_rig->Velocity(), toSea) < SpeedOnLand)
         _rig->AddForce(toSea * (PushOnLand * _rig->Mass()));
+}
+
+// The very last place may lie between the rocks.
+void BoatHull::RememberFreePlace() {
+    static constexpr float StepBack = 8, Jump = 50; // metres
+    Pose here{_rig->Position(), _rig->Rotation()};
+    float way = Distance(here.position, _newestFree.position);
+    _secondsInVain = 0;
+    if (way < StepBack) return;
+    _lastFree = way < Jump ? _newestFree : here;
+    _newestFree = here;
+}
+
+bool BoatHull::TriesInVain(float wayLeft) {
+    bool getsOff = _secondsInVain > 0 && wayLeft < _leastWayLeft - LeastProgress;
+    if (_secondsInVain == 0 || getsOff) _leastWayLeft = wayLeft;
+    _secondsInVain = getsOff ? 0 : _secondsInVain + Time::StepLength();
+    if (_secondsInVain < LongestStruggle) return false;
+    _secondsInVain = 0;
+    return true;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Pose.h"
 #include "engine/scene/Component.h"
 
 class Body;
@@ -24,6 +25,8 @@ protected:
 private:
     void Lift(Vec3 point);
     void TurnUpright();
+    void RememberFreePlace();
+    bool TriesInVain(float wayLeft);
 
     // ---- Template
     std::vector<Ref<Object>> _forcePoints; // the points where the sea lifts the boat
@@ -35,5 +38,8 @@ private:
     float _linearDamp = 0, _angularDamp = 0; // while the propeller is in the water
     bool _isAfloat = false;
     double _lastAground = -1; // when the hull touched the ground
-    Vec3 _lastFree;           // where the boat floated and touched nothing
+    Pose _lastFree,
+        _newestFree; // where the boat floated and touched nothing: some metres back, and since then
+    // Since the boat last got closer to that place: how near it was then, and for how long the driver has tried since.
+    float _leastWayLeft = 0, _secondsInVain = 0;
 };

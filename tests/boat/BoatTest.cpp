@@ -93,6 +93,14 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
+TEST_F(BoatTest, GoesAtOnceWhenTheDriverHoldsTheKeyAlready) {
+    host.Enter();
+    RawInput::SetKey(Key("w"), true);
+    TakeWheel(host);
+    host.Run(0.2f);
+    EXPECT_EQ(TheBoat(host).Throttle(), 1);
+}
+
 // The driver's game has crashed, perhaps. The host notices that much later.
 TEST_F(BoatTest, StopsWithoutWordFromTheDriverAndIsFreeForOthers) {
     TakeWheel(host);
@@ -141,6 +149,28 @@ TEST_F(BoatTest, GetsOffTheBeachOfEveryIsland) {
             EXPECT_GT(Distance(boat.Rig().Position(), ashore), 10)
                 << "island " << int(island) << ", motor " << motor << ", throttle " << throttle;
         }
+    }
+}
+
+// Here, rocks lie behind a boat that has come to the beach.
+TEST_F(BoatTest, GetsOutFromBetweenRocks) {
+    guest.Leave();
+    host.Enter();
+    for (auto [island, degrees] : {std::pair{1, 0.0f}, {4, 225.0f}}) {
+        auto number = static_cast<uint8_t>(island);
+        OnlineIslandManager::TpToSpecificIsland(number);
+        ASSERT_TRUE(host.Until([&] {
+            return Scenes::Find(IslandManager::GetIslandSceneName(number)) && !IslandManager::IsLoading;
+        }));
+        host.Run(1.5f);
+        Quat way = Quat::Euler(0, degrees, 0);
+        Boat& boat = TheBoat(host);
+        boat.MoveTo(Flat(IslandManager::GetIslandInfo(island).IslandPosition()) - way * Vec3{0, 0, 200}, way);
+        TakeWheel(host);
+        Sail(host, 0, 1, 18);
+        Vec3 ashore = boat.Rig().Position();
+        Sail(host, 0, -1, 12);
+        EXPECT_GT(Distance(boat.Rig().Position(), ashore), 15) << island;
     }
 }
 

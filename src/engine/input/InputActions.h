@@ -43,6 +43,7 @@ public:
     bool IsPressed() const { return _isPressed; }
     float Value() const { return _value; }
     Vec2 Direction() const { return _direction; }
+    InputContext Present() const { return {_value, _direction, _isPressed, _device}; }
     const std::vector<InputBinding>& Bindings() const;
 
 private:

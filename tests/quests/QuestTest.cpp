@@ -140,6 +140,21 @@ TEST_F(QuestTest, WhoBringsWhatIsAskedIsGivenAReward) {
     EXPECT_EQ(Talk(Keeper), shell->Lines(QuestLineType::AlreadyCompleted)[0].Text());
 }
 
+TEST_F(QuestTest, IslandersDontTalkWithWhoIsFarAway) {
+    auto hostReadsAfterTalk = [&] {
+        Talk(Keeper);
+        host.Enter();
+        return Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>()->Text();
+    };
+    std::string said = hostReadsAfterTalk();
+    Vec3 farAway = Islander(guest, Keeper).object.ToWorld({0, 1, 14});
+    Player::LocalPlayer->LocalTeleport(farAway, 0, true);
+    guest.Run(0.5f);
+    EXPECT_EQ(hostReadsAfterTalk(), said);
+    GoTo(Keeper);
+    EXPECT_NE(hostReadsAfterTalk(), said);
+}
+
 TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
     auto read = [](GameWorld& world) {
         world.Enter();

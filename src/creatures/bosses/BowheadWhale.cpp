@@ -92,6 +92,11 @@ void BowheadWhale::AttackTarget() {
         ShootLava(_lavaCount);
 }
 
+void BowheadWhale::OnRage() {
+    ObserverMakeNoiseSound();
+    ShootLava(_lavaBallsCountInAnimation);
+}
+
 void BowheadWhale::DamageOnCollision(Player& player, Vec3 point) {
     Hurt(player, point, DamageType::Penetration);
 }
@@ -196,6 +201,7 @@ void BowheadWhale::Burp() {
 
 void BowheadWhale::OnDeath(bool isNews) {
     BossFish::OnDeath(isNews);
-    if (isNews && BossType() == BossType::Boss)
-        AudioManager::PlayRandomClipAt("LavaWhaleDeathCry_0", object.Position(), false, AudioDistance::Long);
+    if (!isNews || BossType() != BossType::Boss) return;
+    MakeNoiseSound();
+    AudioManager::PlayRandomClipAt("LavaWhaleDeathCry_0", object.Position(), false, AudioDistance::Long);
 }

@@ -18,7 +18,7 @@ protected:
     void OnClientStart() override;
     void OnStep() override;
     void OnDeath(bool isNews) override;
-    void OnRage() override { ShootLava(_lavaBallsCountInAnimation); }
+    void OnRage() override;
     void Move() override;
     void AttackTarget() override;
     void DamageOnCollision(Player& player, Vec3 point) override;

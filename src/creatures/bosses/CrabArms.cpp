@@ -45,9 +45,11 @@ void CrabArms::OnStep() {
 }
 
 Player* CrabArms::FindPlayerInReach() const {
-    Player* player = PlayerManager::GetNearestAlivePlayer(object.Position());
-    if (!player || Distance(player->Position(), object.Position()) > _reach) return nullptr;
-    return object.ToLocal(player->Position()).z > 0 ? player : nullptr;
+    for (const Ref<Player>& player : *PlayerManager::AlivePlayers) {
+        bool isInFront = object.ToLocal(player->Position()).z > 0;
+        if (isInFront && Distance(player->Position(), object.Position()) <= _reach) return player;
+    }
+    return nullptr;
 }
 
 // ---- On every peer

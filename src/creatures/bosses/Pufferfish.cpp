@@ -61,6 +61,9 @@ void Pufferfish::Move() {
 }
 
 void Pufferfish::Roll() {
+    // A fish that falls onto the island begins to roll when it lands.
+    _hasLanded |= _isGrounded || WaterManager::IsUnderWater(object.Position());
+    if (!_hasLanded) return;
     Vec3 way = Target()->Position() - Rig()->WorldCenterOfMass(), velocity = Rig()->Velocity();
     Vec3 ahead = Flat(way).Normalized();
     Vec3 sideways = Flat(velocity) - ahead * Dot(velocity, ahead);

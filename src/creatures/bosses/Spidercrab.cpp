@@ -69,6 +69,7 @@ void Spidercrab::OnServerStart() {
     _ground = object.Add<NavMesh>();
     _ground->SetAgentSize(RoomRadius, RoomHeight);
     _ground->SetSize(KnownArea);
+    PlayerManager::OnPlayerAmountChange->Add(this, &Spidercrab::FindTarget);
 }
 
 void Spidercrab::UpdateMovement() {

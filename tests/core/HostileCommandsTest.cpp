@@ -12,6 +12,7 @@
 #include "items/ItemTest.h"
 #include "items/Radio.h"
 #include "player/DeadPlayer.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerVitals.h"
 #include <set>
 
@@ -320,6 +321,23 @@ TEST_F(HostileCommands, GoNoFasterThanPlayersUnlessTheHostMovesThem) {
     Find(host, bottle)->SetSyncedHolder(PlayerManager::OtherPlayers->front(), true);
     Server::Instance->TeleportPlayer(PlayerManager::OtherPlayers->front(), {9000, Floor + 1, 0}, 0);
     EXPECT_NEAR(seenAt(), 9000, 1);
+}
+
+// The things of the dead fall where their bodies are.
+TEST_F(HostileCommands, CarryNobodyOff) {
+    Me(host).Vitals()->TakeDamage(1000, {}, true);
+    host.Run(1);
+    uint32_t body = Me(host).Dying()->DeadPlayer()->NetId();
+    Vec3 fell = Find(host, body)->object.Position();
+    Take(guest, body);
+    host.Run(0.5f);
+    Connection carrier = Me(guest).Owner();
+    EXPECT_EQ(HolderOf(host, body), carrier.id);
+    guest.Enter();
+    Server::Instance->UpdateItemPosRot(Find(guest, body), carrier,
+                                       {.position = {200, Floor + 1, 0}, .number = 1u << 30});
+    host.Run(0.1f);
+    EXPECT_LT(Distance(Find(host, body)->object.Position(), fell), 10);
 }
 
 TEST_F(HostileCommands, ShootOnlyAsTheGunDoes) {

@@ -164,7 +164,8 @@ void Bait::TieTo(Item& item) {
     _catchJoint = item.object.Add<FixedJoint>();
     _catchJoint->SetAnchor(item.AttachBaitOffset());
     _catchJoint->SetConnectedAnchor(_info->HookPoint());
-    _catchJoint->SetMassScales(4, 1); // makes the catch lighter for the line, or it would hang out of view
+    // Heavy fish would hang far below the bait, out of view, if they weren't lighter for the line. Bosses aren't lifted.
+    _catchJoint->SetMassScales(creature && creature->IsBoss() ? 0.5f : 4, 1);
     _catchJoint->Connect(_rig);
 }
 

@@ -38,10 +38,13 @@ public:
     static void RemoveListener(GameEvent eventName, Owner* owner, Method listener) {
         Listeners<T>* listeners = Find<T>(eventName);
         if (!listeners) return;
-        std::erase_if(*listeners, [&](const Listener<T>& known) {
-            const Method* method = std::any_cast<Method>(&known.method);
-            return known.owner == owner && method && *method == listener;
-        });
+        // A listener that was added twice is still called once.
+        for (size_t i = listeners->size(); i-- > 0;) {
+            const Method* method = std::any_cast<Method>(&(*listeners)[i].method);
+            if ((*listeners)[i].owner != owner || !method || *method != listener) continue;
+            listeners->erase(listeners->begin() + static_cast<ptrdiff_t>(i));
+            return;
+        }
     }
     template<class T> static void TriggerEvent(GameEvent eventName, T parameter) {
         const Listeners<T>* listeners = Find<T>(eventName);

@@ -34,8 +34,8 @@ public:
     void Update(); // called once a frame
 
 private:
-    // In the order in which a frame makes the calls. The last byte of a call's number is its kind, so no number is 0.
-    enum Kind : uint32_t { Once = 1, EachFrame, SomeFrames, Delayed, SomeTimes, EachTime, Kinds };
+    // The last byte of a call's number is its kind, so no number is 0.
+    enum Kind : uint32_t { EachFrame = 1, Once, SomeFrames, Delayed, SomeTimes, EachTime = 7, Kinds };
     struct Call {
         uint32_t id = 0; // 0 once the call has been removed
         int times = 1;   // 0: without end

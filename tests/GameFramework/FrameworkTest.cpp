@@ -114,7 +114,9 @@ TEST(EventManager, TellsListenersOfTheSameTypeUntilTheyAreRemoved) {
     World world;
     Purse purse;
     EventManager::AddListener<int>(GameEvent::AddGolds, &purse, &Purse::OnAddGolds);
-    EventManager::AddListener<int>(GameEvent::AddGolds, &purse, &Purse::CountGift);
+    for (int i = 0; i < 2; i++)
+        EventManager::AddListener<int>(GameEvent::AddGolds, &purse, &Purse::CountGift);
+    EventManager::RemoveListener<int>(GameEvent::AddGolds, &purse, &Purse::CountGift);
     EventManager::TriggerEvent(GameEvent::AddGolds, 5);
     EventManager::TriggerEvent(GameEvent::AddGolds, 5.0f);
     EventManager::TriggerEvent(GameEvent::AddGems, 5);

@@ -1,6 +1,7 @@
 #include "GameFramework/UI/CommonOptionsLite.h"
 #include "GameFramework/UI/CommonOptionItemLite.h"
 #include "GameFramework/UI/UIUtils.h"
+#include "GameFramework/UI/UiTools.h"
 
 namespace GameFramework {
 
@@ -10,7 +11,7 @@ CommonOptionItemLite* CommonOptionsLite::current() const { return _current; }
 
 void CommonOptionsLite::OnCreate() {
     for (Object* child : m_OptionRoot->Children())
-        if (auto* item = child->Get<CommonOptionItemLite>()) items.push_back(item);
+        items.push_back(UiTools::AddMissingComponent<CommonOptionItemLite>(*child));
 }
 
 void CommonOptionsLite::SetOptions(const std::vector<Option>& options, int selectedId,

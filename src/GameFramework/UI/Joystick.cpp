@@ -24,21 +24,22 @@ static Vec2 HeldKeys() {
 void Joystick::OnFrame() {
     if (_finger || !enableKeySimulation) return;
     Vec2 before = _value;
-    Move(HeldKeys());
-    if (_value != before) {
-        if (_value == Vec2()) onMoveEnd();
-    } else if (_value != Vec2()) {
+    SetValue(HeldKeys());
+    if (_value != Vec2())
         onMove(_value);
-    }
+    else if (before != Vec2())
+        onMoveEnd();
 }
 
 void Joystick::OnPress(const PointerEvent& event) {
     Vec2 place;
     if (_finger || !ScreenRect::Of(object).ToLocal(event.position, place)) return;
     _finger = event.finger;
-    if (!isStatic) PutRing(place);
+    if (isStatic)
+        SetKnobPos(event.position);
+    else
+        PutRing(place);
     onDown();
-    SetKnobPos(event.position);
 }
 
 void Joystick::PutRing(Vec2 place) {
@@ -51,7 +52,9 @@ void Joystick::PutRing(Vec2 place) {
 }
 
 void Joystick::OnDrag(const PointerEvent& event) {
-    if (event.finger == _finger) SetKnobPos(event.position);
+    if (event.finger != _finger) return;
+    SetKnobPos(event.position);
+    onMove(_value);
 }
 
 void Joystick::OnRelease(const PointerEvent& event) {
@@ -63,22 +66,19 @@ void Joystick::OnRelease(const PointerEvent& event) {
 
 void Joystick::SetKnobPos(Vec2 pixel) {
     Vec2 place;
-    if (m_Joystick->ToLocal(pixel, place)) Move(place / maxRadius);
+    if (m_Joystick->ToLocal(pixel, place)) SetValue(place / maxRadius);
 }
 
 void Joystick::ResetJoystick() {
     _finger.reset();
     m_Joystick->SetPosition(_rest);
     SetJoystickState(isStatic || isSeenAtRest);
-    Move({});
+    SetValue({});
 }
 
-void Joystick::Move(Vec2 direction) {
-    if (direction.SqrLength() > 1) direction = direction.Normalized();
-    if (direction == _value) return;
-    _value = direction;
-    m_JoystickKnob->SetPosition(direction * maxRadius);
-    onMove(direction);
+void Joystick::SetValue(Vec2 direction) {
+    _value = direction.SqrLength() > 1 ? direction.Normalized() : direction;
+    m_JoystickKnob->SetPosition(_value * maxRadius);
 }
 
 } // namespace GameFramework

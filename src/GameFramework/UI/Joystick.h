@@ -13,7 +13,8 @@ namespace GameFramework {
 class Joystick : public Component, public PressHandler, public DragHandler {
     COMPONENT(Joystick, Component)
 public:
-    // Gets the stick's direction, at most 1 long, when it changes. Held keys tell it in each frame.
+    // Gets the stick's direction, at most 1 long, when the thumb moves, and in each frame while keys are held. Not when the
+    // thumb comes or goes.
     Event<Vec2> onMove;
     Event<> onDown;
     Event<> onMoveEnd;                              // the thumb or the keys have let go
@@ -36,7 +37,7 @@ private:
     void PutRing(Vec2 place);
     void SetKnobPos(Vec2 pixel);
     void ResetJoystick();
-    void Move(Vec2 direction);
+    void SetValue(Vec2 direction);
 
     Ref<ScreenRect> m_Joystick, m_JoystickKnob; // the ring, and the knob in it
     float maxRadius = 225;                      // how far the knob can move, in units

@@ -64,7 +64,7 @@ bool PropertyReference::Set(const std::string& value) const {
         return false;
     }
     if (const Method* setter = FindSetter(*target, name)) {
-        setter->call(*target, json);
+        setter->Call(*target, json);
         return true;
     }
     ReadContext context(ToString());

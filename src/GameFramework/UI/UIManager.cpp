@@ -63,7 +63,7 @@ Object& UIManager::LayerParent(UILayer layer) {
 }
 
 void UIManager::BringToTop(UIBase& window) {
-    if (window.uiLayer() <= UILayer::Normal) {
+    if (window.uiLayer() == UILayer::Normal) {
         if (UIBase* before = StackTop()) before->SetVisible(false);
         std::erase(uiStack, &window);
         uiStack.push_back(&window);
@@ -115,7 +115,13 @@ void UIManager::CloseAllWithOut(const UIBase* except) {
     CloseWhere([except](const UIBase& window) { return &window != except; });
 }
 
-UIBase* UIManager::Front() { return Existing() ? Existing()->StackTop() : nullptr; }
+UIBase* UIManager::Front() {
+    if (!Existing()) return nullptr;
+    if (UIBase* front = Existing()->StackTop()) return front;
+    for (const auto& [name, window] : Existing()->openedUIs)
+        if (window && window->uiLayer() < UILayer::Normal && window->IsOpen()) return window;
+    return nullptr;
+}
 
 bool UIManager::CloseFront() {
     UIBase* front = Front();

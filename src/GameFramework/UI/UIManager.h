@@ -7,7 +7,7 @@ class Sprite;
 
 namespace GameFramework {
 
-// Opens windows: UIManager::Open<GMPanel>(). They lie in layers. Up to the layer Normal, only the window opened last is
+// Opens windows: UIManager::Open<GMPanel>(). They lie in layers. In the layer Normal, only the window opened last is
 // shown; when it is closed, the one before is shown again. A closed window is kept for the next time; a destroyed one
 // isn't.
 class UIManager : public MonoSingleton<UIManager> {
@@ -60,7 +60,7 @@ public:
             [layer](const UIBase& window) { return window.uiLayer() == layer && !IsExactly<T>(window); });
     }
 
-    // ---- The window that the player sees: the one that was opened last, up to the layer Normal
+    // ---- The window that the player sees: the one that was opened last in the layer Normal, else one in a lower layer
     static UIBase* Front();   // none if no window is open there
     static bool CloseFront(); // false if there is none
 
@@ -93,7 +93,7 @@ private:
     Object& LayerParent(UILayer layer);
 
     std::map<std::string, Ref<UIBase>> openedUIs; // all windows, open or closed, by their templates' names
-    // The open windows up to the layer Normal, the last opened one at the end.
+    // The open windows of the layer Normal, the last opened one at the end.
     std::vector<Ref<UIBase>> uiStack;
     // Large pictures of windows. They are loaded together with the scene, so that no window has to wait when it opens.
     std::vector<Sprite*> _pictures;

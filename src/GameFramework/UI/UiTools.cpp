@@ -34,7 +34,7 @@ static void CallMethod(std::span<Component* const> components, std::string_view 
                                         components.end()); // a copy, because the calls may change the list
     for (const Ref<Component>& target : targets)
         if (const Method* method = target ? MethodList::Find(target->GetType(), name) : nullptr)
-            RunGuarded(target, "a method called by name", [&] { method->call(*target, argument); });
+            RunGuarded(target, "a method called by name", [&] { method->Call(*target, argument); });
 }
 
 void UiTools::Execute(Object& object, std::string_view method, const Json& argument) {

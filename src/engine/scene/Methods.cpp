@@ -26,7 +26,7 @@ static Static<std::set<std::string>> reported;
 bool MethodCall::operator()() const {
     if (!target) return false;
     if (const Method* found = MethodList::Find(target->GetType(), method)) {
-        found->call(*target, argument);
+        found->Call(*target, argument);
         return true;
     }
     std::string problem = Format("Could not find method '{}' on {}", method, target->GetType().name);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Format.h"
 #include "engine/scene/Component.h"
 #include <tuple>
 
@@ -7,7 +8,8 @@
 struct Method {
     std::string_view name;
     // The argument is read like a field. A method with several arguments gets a list of them.
-    void (*call)(Component& target, const Json& argument);
+    void Call(Component& target, const Json& argument) const { call(target, name, argument); }
+    void (*call)(Component& target, std::string_view name, const Json& argument);
 };
 
 class MethodList {
@@ -45,9 +47,10 @@ template<class Owner, class... Arguments> struct MethodTraits<void (Owner::*)(Ar
     template<class T> static bool Read(T& value, const Json& json, size_t index, ReadContext& context) {
         return ValueTraits<T>::Read(value, sizeof...(Arguments) > 1 ? json[index] : json, context);
     }
-    static void Call(Owner& owner, void (Owner::*method)(Arguments...), const Json& json) {
+    static void Call(Owner& owner, void (Owner::*method)(Arguments...), std::string_view name,
+                     const Json& json) {
         std::tuple<Value<Arguments>...> values;
-        ReadContext context("the call of a method");
+        ReadContext context(Format("Error calling {}.{}", owner.GetType().name, name));
         std::apply(
             [&](auto&... value) {
                 size_t index = 0;
@@ -58,15 +61,15 @@ template<class Owner, class... Arguments> struct MethodTraits<void (Owner::*)(Ar
 };
 
 template<auto Pointer> Method MethodOf(std::string_view name) {
-    return {name, [](Component& target, const Json& argument) {
+    return {name, [](Component& target, std::string_view self, const Json& argument) {
                 using Owner = typename MemberOf<decltype(Pointer)>::Class;
-                MethodTraits<decltype(Pointer)>::Call(static_cast<Owner&>(target), Pointer, argument);
+                MethodTraits<decltype(Pointer)>::Call(static_cast<Owner&>(target), Pointer, self, argument);
             }};
 }
 
-#define METHODS(Type, ...)                                                                                             \
-    static const MethodList Type##Methods(Type::TypeInfo,                                                              \
+#define METHODS(Type, ...)                                                                                   \
+    static const MethodList Type##Methods(Type::TypeInfo,                                                    \
                                           {__VA_OPT__(FIELDS_EXPAND(METHODS_NEXT(Type, __VA_ARGS__)))});
-#define METHODS_NEXT(Type, name, ...)                                                                                  \
+#define METHODS_NEXT(Type, name, ...)                                                                        \
     MethodOf<&Type::name>(#name) __VA_OPT__(, METHODS_AGAIN FIELDS_PARENS(Type, __VA_ARGS__))
 #define METHODS_AGAIN() METHODS_NEXT

@@ -5,7 +5,15 @@ FIELDS(MobileJoystick, LocalInputOnly)
 
 void MobileJoystick::OnCreate() {
     Joystick::OnCreate();
-    onMove.Add(this, [this](Vec2 direction) {
-        if (!LocalInputOnly && MobileInputBridge::Instance) MobileInputBridge::Instance->SetMove(direction);
-    });
+    onMove.Add(this, [this](Vec2) { MovePlayer(); });
+    onMoveEnd.Add(this, &MobileJoystick::MovePlayer);
+}
+
+void MobileJoystick::OnDisable() {
+    Joystick::OnDisable();
+    MovePlayer();
+}
+
+void MobileJoystick::MovePlayer() {
+    if (!LocalInputOnly && MobileInputBridge::Instance) MobileInputBridge::Instance->SetMove(Value());
 }

@@ -9,4 +9,8 @@ public:
 
 protected:
     void OnCreate() override;
+    void OnDisable() override;
+
+private:
+    void MovePlayer();
 };

@@ -55,6 +55,10 @@ TEST_F(PropertyBindingTest, CallsTakeAValueAlong) {
         call.Execute();
         EXPECT_EQ(picture->Fill(), value);
     }
+    LogCapture log;
+    call.parameters = {{label, "_text"}};
+    call.Execute();
+    EXPECT_TRUE(log.Contains("Error calling Picture.SetFill")) << log.Text();
 }
 
 TEST_F(PropertyBindingTest, ConvertsBetweenTextsAndNumbers) {

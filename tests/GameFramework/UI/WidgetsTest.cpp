@@ -40,13 +40,9 @@ TEST_F(WidgetsTest, SticksTellWhatAThumbDoes) {
         Vec2 ringUnderThumb;
         const char* heard;
     } cases[] = {
-        {"Floating stick", "", false, {200, 0}, "down (1, 0) (0, 0) end at 1700 "},
-        {"Visible stick", R"(, "isSeenAtRest": true)", true, {200, 0}, "down (1, 0) (0, 0) end at 1700 "},
-        {"Static stick",
-         R"(, "isStatic": true, "maxRadius": 200)",
-         true,
-         {0, 0},
-         "down (1, 0) (0, 0) end at 1700 "},
+        {"Floating stick", "", false, {200, 0}, "down (1, 0) end at 1700 "},
+        {"Visible stick", R"(, "isSeenAtRest": true)", true, {200, 0}, "down (1, 0) end at 1700 "},
+        {"Static stick", R"(, "isStatic": true, "maxRadius": 200)", true, {0, 0}, "down (1, 0) end at 1700 "},
     };
     for (const auto& c : cases) {
         Object& object = Make(c.name, StickWith(c.fields));
@@ -76,7 +72,7 @@ TEST_F(WidgetsTest, SticksTellWhatAThumbDoes) {
         for (int frame = 0; frame < 2; frame++) FrameLoop::Run(0.02f);
         RawInput::SetKey("d", false);
         FrameLoop::Run(0.02f);
-        EXPECT_EQ(heard, "(1, 0) (1, 0) (0, 0) end ") << c.name;
+        EXPECT_EQ(heard, "(1, 0) (1, 0) end ") << c.name;
         object.SetActive(false);
     }
 }

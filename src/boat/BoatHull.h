@@ -38,8 +38,8 @@ private:
     float _linearDamp = 0, _angularDamp = 0; // while the propeller is in the water
     bool _isAfloat = false;
     double _lastAground = -1; // when the hull touched the ground
-    Pose _lastFree,
-        _newestFree; // where the boat floated and touched nothing: some metres back, and since then
+    // Where the boat floated and touched nothing: some metres back, and since then.
+    Pose _lastFree, _newestFree;
     // Since the boat last got closer to that place: how near it was then, and for how long the driver has tried since.
     float _leastWayLeft = 0, _secondsInVain = 0;
 };

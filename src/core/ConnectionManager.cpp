@@ -26,9 +26,9 @@ void ConnectionManager::OnCreate() {
 static bool StartClient(uint16_t port) { return Network::StartClient("localhost", port); }
 
 // Things and places travel as numbers and names. What a peer alone sees and hears may differ.
-static constexpr const char* SharedData[] = {"Attachments", "Baits",  "Boat",    "Clothes",
-                                             "Core",        "Items",  "People",  "Player",
-                                             "Quests",      "Scenes", "Terrain", "World"};
+static constexpr const char* SharedData[] = {"Attachments", "Baits",   "Boat",   "Clothes", "Core",
+                                             "Items",       "People",  "Player", "Quests",  "Scenes",
+                                             "Skins",       "Terrain", "World"};
 
 uint64_t ConnectionManager::DataVersion() {
     static const uint64_t version = [] {

@@ -36,6 +36,7 @@ OtherPlayer::Pose OtherPlayer::Pose::Of(Vec3 position, Vec2 rotation) {
 void OtherPlayer::OnCreate() {
     _origColHeight = _col->Height();
     _nameScale = _otherPlayerCanvasHolder->LocalScale();
+    _timeReported = Time::Real();
 }
 
 void OtherPlayer::OnFrame() {

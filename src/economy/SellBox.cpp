@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
+#include "player/Player.h"
 
 FIELDS(SellBox)
 

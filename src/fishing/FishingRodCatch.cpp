@@ -4,6 +4,7 @@
 #include "creatures/Creature.h"
 #include "engine/core/Format.h"
 #include "engine/math/Math.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "fishing/Bait.h"

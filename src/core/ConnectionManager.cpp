@@ -20,7 +20,7 @@ void ConnectionManager::OnCreate() {
     Instance = this;
     Network::OnClientState().Add(this, &ConnectionManager::OnClientConnectionState);
     Network::OnConnection().Add(this, &ConnectionManager::OnConnection);
-    Network::OnSessionEnd().Add(this, [] { Time::RestartPicture(); });
+    OnConnecting->Add(this, &Time::RestartPicture); // the game may have stood in the menu for days
 }
 
 static bool StartClient(uint16_t port) { return Network::StartClient("localhost", port); }

@@ -10,8 +10,8 @@ FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSl
 FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
 FIELDS(ServerSaveObject, Name, Id, Key, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
-       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, Quests, Helped, Players,
-       LyingItems, Finds)
+       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, FriendlyFire, Quests, Helped,
+       Players, LyingItems, Finds)
 FIELDS(SavedItemSkin, ID, SkinsUnlocked)
 FIELDS(SavedCreature, ID, BeenKilled, KilledDrip)
 FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatColor3, LocalOutfitColor,

@@ -97,6 +97,7 @@ struct ServerSaveObject {
     uint8_t MotorIndex = 0, BoatSkin = 0;
     bool FinalBossKilled = false, HasFinishedGame = false;
     ::Difficulty Difficulty = ::Difficulty::Default;
+    bool FriendlyFire = true;
     std::vector<SavedQuest> Quests;
     std::vector<uint8_t> Helped; // islanders who have given somebody a reward
     std::vector<SavedPlayer> Players;

@@ -19,6 +19,7 @@ void ServerSettings::OnServerStart() {
     SetDifficulty(SaveManager::CurServerSave ? SaveManager::CurServerSave->Difficulty
                                              : ::Difficulty::Default);
     OnDifficultyChange(_difficulty, _difficulty, true); // no event comes for the field's default
+    _useFriendlyFire = !SaveManager::CurServerSave || SaveManager::CurServerSave->FriendlyFire;
     if (!SaveManager::CurServerSave) {
         _worldId = _worldKey = "";
         return;
@@ -47,7 +48,10 @@ std::string ServerSettings::OpenAsHost(const std::string& sealed) {
     return text.starts_with(address) ? text.substr(address.size()) : "";
 }
 
-void ServerSettings::WriteWorld(ServerSaveObject& world) { world.Difficulty = Difficulty; }
+void ServerSettings::WriteWorld(ServerSaveObject& world) {
+    world.Difficulty = Difficulty;
+    world.FriendlyFire = _useFriendlyFire;
+}
 
 void ServerSettings::OnClientStart() {
     if (!IsServer()) OnDifficultyChange(_difficulty, _difficulty, false);

@@ -1,22 +1,12 @@
 #include "hud/DripText.h"
-#include "GameFramework/UI/OceanUI.h"
 #include "core/GameInfo.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Label.h"
 
 FIELDS(DripText, _dripText, _hoverSpeed, _hoverOffset, _hoverScale, _dripSpeed, _dripOffset, _isDrip)
 
-static constexpr float LeastOutline = 0.3f; // makes the bright colors readable on paper
-
-void DripText::SetDrip(bool to) {
-    auto* label = Get<Label>();
-    if (std::exchange(_isDrip, to) == to || !label) return;
-    TextStyle style = label->Style();
-    if (to) _plainOutline = style.outlineWidth;
-    if (_plainOutline == 0) style.outlineColor = OceanUI::Ink;
-    style.outlineWidth = to ? std::max(_plainOutline, LeastOutline) : _plainOutline;
-    label->SetStyle(style);
-}
+// Letters without an outline stand on paper, where bright colors can't be read.
+static constexpr float ShadeOnPaper = 0.55f;
 
 void DripText::OnEnable() {
     if (!_dripText) _dripText = Get<Label>();
@@ -34,6 +24,7 @@ void DripText::OnFrame() {
 void DripText::Bob(TextLayout& layout) const {
     double now = Time::Now();
     const Gradient* colors = _isDrip && GameInfo::Instance ? &GameInfo::Instance->DripGradient : nullptr;
+    float shade = _dripText->Style().outlineWidth == 0 ? ShadeOnPaper : 1;
     for (const TextCharacter& character : layout.Characters()) {
         if (!character.isVisible) continue;
         TextVertex* corners = &layout.Meshes()[character.mesh].vertices[character.firstVertex];
@@ -43,7 +34,8 @@ void DripText::Bob(TextLayout& layout) const {
             if (!colors) continue;
             double turns = now * _dripSpeed + (at.x + at.y) * _dripOffset;
             uint8_t alpha = corner.color.a;
-            corner.color = ToPixel((*colors)(static_cast<float>(turns - std::floor(turns))));
+            Color bright = (*colors)(static_cast<float>(turns - std::floor(turns)));
+            corner.color = ToPixel(bright * shade);
             corner.color.a = alpha;
         }
     }

@@ -8,7 +8,7 @@ class TextLayout;
 class DripText : public Component {
     COMPONENT(DripText, Component)
 public:
-    void SetDrip(bool to);
+    void SetDrip(bool to) { _isDrip = to; }
 
 protected:
     void OnEnable() override;
@@ -22,5 +22,4 @@ private:
     float _hoverSpeed = 3, _hoverOffset = 0.005f, _hoverScale = 1.5f;
     float _dripSpeed = 1, _dripOffset = 0.0025f;
     bool _isDrip = false;
-    float _plainOutline = 0; // of the letters that don't shimmer
 };

@@ -23,6 +23,7 @@ void PromptButton::SetUsable(bool usable) {
 void PromptButton::Show(const PromptAction& action) {
     object.SetActive(true);
     SetUsable(true);
+    _isDrop = action.isDrop;
     OceanUISprites::Apply(Get<Picture>(), action.isAdvert ? "gold" : "blue");
     _label->SetText(action.label);
     _label->SetColor(action.isAdvert ? OceanUI::Ink : Color::White);

@@ -44,7 +44,9 @@ void NPCInteractable::Hover() {
     }
     prompt.actions.push_back(talk);
     if (feeds)
-        prompt.actions.push_back({LocalizationManager::Text("Feed"), [hands] { hands->FeedDropFromUI(); }});
+        prompt.actions.push_back({.label = LocalizationManager::Text("Feed"),
+                                  .run = [hands] { hands->FeedDropFromUI(); },
+                                  .isDrop = true});
     ShowPrompt(prompt);
 }
 

@@ -73,6 +73,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
         game.Host();
         ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
         ServerSettings::Instance->SetDifficulty(Difficulty::Hard);
+        ServerSettings::Instance->ToggleFriendlyFire(false);
         OnlineIslandManager::Instance->UnlockIsland(4);
         Player::LocalPlayer->SetFinishedTutorial();
         game.Run(60 * 5);
@@ -91,6 +92,7 @@ TEST_F(SaveTest, AWorldGoesOnWhereItWasLeft) {
     game.Host();
     ASSERT_TRUE(game.Until(GameWorld::IsPlaying));
     EXPECT_EQ(ServerSettings::Difficulty, Difficulty::Hard);
+    EXPECT_FALSE(ServerSettings::UseFriendlyFire());
     EXPECT_EQ(OnlineIslandManager::MaxIslandUnlocked(), 4);
     EXPECT_TRUE(Player::LocalPlayer->HasFinishedTutorial());
     EXPECT_EQ(Player::LocalPlayer->Vitals()->Health(), 10);

@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "player/PlayerUI.h"
 #include "support/GameWorld.h"
@@ -67,8 +68,10 @@ TEST(Session, LeavesNothingBehind) {
     size_t before = count();
     LogCapture log;
     for (int i = 0; i < 10; i++) {
+        double start = Time::Now();
         game.Host();
         ASSERT_TRUE(game.Until(Players(1)));
+        EXPECT_LE(Time::ForPicture(), Time::Now() - start) << "it grows too coarse for shaders";
         game.Leave();
         game.Run(0.2f);
         ASSERT_EQ(count(), before);

@@ -45,8 +45,9 @@ struct CaptionTest : TouchTest {
         TouchTest::SetUp();
         const Object* plan = Assets::Load<Template>("Core/Thing")->Original();
         rod = Instantiate(plan, nullptr, [](Object& copy) { copy.Add<Rod>(); })->Get<Rod>();
-        for (const char* name : {"one ", "two ", "three "})
+        for (const char* name : {"one ", "two "})
             actions.push_back({.label = name, .run = [this, name] { rod->story += name; }});
+        actions.push_back({.label = "drop", .run = [this] { events.insert("drop"); }, .isDrop = true});
         SetQuickAds();
         Me().Inventory()->ServerBoughtBait(1);
         baits = Part("Inventory/Bait")->GetInChildren<InventoryVariantSelectorUI>();
@@ -158,12 +159,14 @@ TEST_F(CaptionTest, ControlsDoWhatTheirButtonsDo) {
                               {.secondary = "Reel", .reelsIn = true},
                               {.canAim = true}};
     size_t promises = 0;
+    bool isDropNamed = false; // on the action that does the same as the drop control
     for (const HeldUses& uses : kinds) {
         for (DeviceKind device : {DeviceKind::Keyboard, DeviceKind::Gamepad}) {
             Prepare(uses);
             Use(device);
             for (const auto& [button, caption] : Captions()) {
                 SCOPED_TRACE(button->Name() + ": " + caption);
+                isDropNamed |= device == DeviceKind::Gamepad && button->Name() == "Action 3";
                 DeviceControl control =
                     ControlNamed(caption.substr(0, caption.find('/')), device == DeviceKind::Gamepad);
                 Prepare(uses);
@@ -182,4 +185,5 @@ TEST_F(CaptionTest, ControlsDoWhatTheirButtonsDo) {
         }
     }
     EXPECT_GT(promises, 50u);
+    EXPECT_TRUE(isDropNamed);
 }

@@ -40,4 +40,11 @@ TEST(DripText, BobsAndShimmersWithoutDriftingAway) {
     EXPECT_EQ(before.b, 0);
     RunFor(0.3f);
     EXPECT_NE(look()[0].color, before);
+
+    auto brightness = [&] { return look()[0].color.r + look()[0].color.g; };
+    int onPaper = brightness();
+    TextStyle style = text->Style();
+    style.outlineWidth = 0.3f;
+    text->SetStyle(style);
+    EXPECT_GT(2 * brightness(), 3 * onPaper);
 }

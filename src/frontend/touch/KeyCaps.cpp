@@ -5,6 +5,7 @@
 #include "engine/text/Markup.h"
 #include "engine/ui/Label.h"
 #include "frontend/touch/MobileActionButton.h"
+#include "hud/PromptButton.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(KeyCaps::OwnAction, Button, Action)
@@ -37,8 +38,12 @@ bool KeyCaps::IsFinger(const InputBinding& binding) const {
 void KeyCaps::OnStart() {
     for (Object* button : object.Children())
         if (Object* cap = button->Find("Key"))
-            _caps.push_back(
-                {button, cap, cap->GetInChildren<Label>(), button->Get<MobileActionButton>(), {}});
+            _caps.push_back({button,
+                             cap,
+                             cap->GetInChildren<Label>(),
+                             button->Get<MobileActionButton>(),
+                             button->Get<PromptButton>(),
+                             {}});
     for (const auto& keys : {DesktopTouch::Keys(), _otherKeys})
         for (const FingerKey& key : keys)
             AddKey(DeviceControl::Find(key.Key)[0].device, LabelOf(key.Key), key.Buttons);
@@ -63,11 +68,16 @@ static bool IsInUse(DeviceKind device) {
                                             : isKeys && DesktopTouch::IsHoldingMouse();
 }
 
+std::optional<DeviceControl> KeyCaps::Cap::ControlOnGamepad() const {
+    if (action) return action->IsOfUse() ? action->ControlOnGamepad() : std::nullopt;
+    if (!prompt || !prompt->IsDrop()) return {};
+    return MobileInputBridge::ControlOf(MobileInputButton::Drop);
+}
+
 void KeyCaps::OnFrame() {
+    bool isGamepad = IsInUse(DeviceKind::Gamepad);
     for (Cap& cap : _caps) {
-        auto control = cap.action && cap.action->IsOfUse() && IsInUse(DeviceKind::Gamepad)
-                           ? cap.action->ControlOnGamepad()
-                           : std::nullopt;
+        auto control = isGamepad ? cap.ControlOnGamepad() : std::nullopt;
         cap.text = control ? DeviceControl::LabelOnGamepad(control->index) : "";
     }
     for (const Key& key : _keys) {

@@ -2,9 +2,11 @@
 #include "engine/data/Record.h"
 #include "engine/input/DesktopTouch.h"
 #include "engine/scene/Component.h"
+#include <optional>
 
 class Label;
 class MobileActionButton;
+class PromptButton;
 struct InputBinding;
 
 // Shows, on each button below its object, the key or the gamepad's control that presses the button, for players who use
@@ -27,7 +29,10 @@ private:
         Ref<Object> button, cap;
         Ref<Label> label;
         Ref<MobileActionButton> action; // null for other kinds of buttons
+        Ref<PromptButton> prompt;       // the same
         std::string_view text;
+
+        std::optional<DeviceControl> ControlOnGamepad() const;
     };
     struct Key {
         DeviceKind device;

@@ -9,6 +9,7 @@ FIELDS(PlacementOceanAnimator, _surface, _camera, _underwater)
 static constexpr float EyeMargin = 0.1f;
 
 void PlacementOceanAnimator::OnCreate() {
+    Time::RestartPicture();
     static const ShaderProperty offset("_Wave_Offset");
     _material = &_surface->Get<WaterRenderer>()->OwnMaterial();
     _material->Set(offset, 0.0f);

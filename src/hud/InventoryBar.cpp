@@ -22,7 +22,7 @@
 
 FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot, _roundsCard, _roundsText)
 
-static constexpr float SlotRoom = 100, ThumbRoom = 370; // units
+static constexpr float SlotRoom = 100; // units
 
 void InventoryBar::OnCreate() {
     // Makes the bar read the skins again.

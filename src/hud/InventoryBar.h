@@ -13,6 +13,10 @@ class Weapon;
 // Shows what the player carries, slot by slot.
 class InventoryBar : public Component {
     COMPONENT(InventoryBar, Component)
+public:
+    // Units. However many slots there are, they lie below this height, and leave this room on both sides for thumbs.
+    static constexpr float Height = 144, ThumbRoom = 370;
+
 protected:
     void OnCreate() override;
     void OnFrame() override;

@@ -549,6 +549,18 @@ TEST_F(TouchTest, ButtonsInOnePlaceCanBothBeReached) {
     EXPECT_EQ(hint.Text(), "盖住了「摇杆」");
 }
 
+TEST_F(TouchTest, PocketsStayFree) {
+    MobileControlEditor::OpenFromSettings();
+    game.Run(0.1f);
+    Rect pocket = OnScreen(*Part("Inventory/Slot 2"));
+    Put(1, PlaceOf("JumpButton"));
+    Move(1, pocket.Center());
+    Lift(1);
+    Rect place = OnScreen(*Editor()->Find("Buttons/Edit JumpButton"));
+    EXPECT_NEAR(place.Center().x, pocket.Center().x, 0.5f);
+    EXPECT_GE(place.min.y, pocket.max.y);
+}
+
 TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {
     auto restart = [&](const char* stored) {
         Preferences::SetString("MobileControlLayout.v1", stored);

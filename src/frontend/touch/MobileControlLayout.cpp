@@ -3,6 +3,7 @@
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Canvas.h"
 #include "frontend/touch/MobileInputBridge.h"
+#include "hud/InventoryBar.h"
 
 namespace {
 struct SaveData {
@@ -116,8 +117,12 @@ void MobileControlLayout::Control::Place(ScreenRect& copy) const {
 
     auto corners = copy.Corners();
     Vec2 screen = Canvas::ScreenSize();
-    copy.object.SetPosition(copy.object.Position() + Vec3{WayBack(corners[0].x, corners[2].x, screen.x),
-                                                          WayBack(corners[0].y, corners[2].y, screen.y), 0});
+    Vec3 way{WayBack(corners[0].x, corners[2].x, screen.x), WayBack(corners[0].y, corners[2].y, screen.y), 0};
+    // A pocket would take the touches.
+    float unit = copy.GetCanvas()->ScaleFactor(), side = InventoryBar::ThumbRoom * unit;
+    if (corners[2].x + way.x > side && corners[0].x + way.x < screen.x - side)
+        way.y = std::max(way.y, InventoryBar::Height * unit - corners[0].y);
+    copy.object.SetPosition(copy.object.Position() + way);
 }
 
 void MobileControlLayout::Control::TakeOffset(const ScreenRect& copy) {

@@ -31,8 +31,8 @@ public:
         Vec3 scale;
         Setting setting;
 
-        // Places the button, or a copy of it on another screen. All of it stays visible, whatever the size of the
-        // window.
+        // Places the button, or a copy of it on another screen. All of it stays visible and beside the pockets,
+        // whatever the size of the window.
         void Place(ScreenRect& copy) const;
         // Reads the offset from the place that the copy was moved to.
         void TakeOffset(const ScreenRect& copy);

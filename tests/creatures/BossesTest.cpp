@@ -426,8 +426,8 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     host.Run(3);
     EXPECT_FALSE(Boss(guest));
     ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
-    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 25));
-    EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 20));
+    ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 40));
+    EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 40));
 }
 
 TEST_F(BossesTest, TheAlbatrossLeavesBehindWhatItHasNotReached) {

@@ -57,7 +57,7 @@ struct Outcome {
     int hits = 0;
 };
 
-// After the boss's death, the player fights what it has left behind.
+// After the boss's death, the player fights what it has left behind, for a minute or until the next boss comes.
 bool Survive(GameWorld& game, const Player& me) {
     Ref<Creature> foe;
     std::optional<Fighter> fighter;
@@ -76,7 +76,8 @@ bool Survive(GameWorld& game, const Player& me) {
         if (fighter) fighter->Act();
         return !me.Vitals()->IsAlive();
     };
-    return !game.Until(isDead, 60);
+    game.Until([&] { return isDead() || BossManager::Boss; }, 60);
+    return me.Vitals()->IsAlive();
 }
 
 Outcome Fight(const Foe& foe, bool moves, int number, int upgrades) {

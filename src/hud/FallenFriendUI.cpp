@@ -3,6 +3,7 @@
 #include "core/GameRules.h"
 #include "core/PlayerManager.h"
 #include "engine/core/Format.h"
+#include "engine/text/Markup.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "hud/WorldMark.h"
@@ -33,12 +34,15 @@ static Player* FindFallenFriend() {
 void FallenFriendUI::OnLateFrame() {
     Player* fallen = FindFallenFriend();
     if (fallen != _fallen) {
-        if (fallen) _text->SetText(Format(LocalizationManager::Text("FriendHasFallen"), fallen->SteamName()));
+        if (fallen) {
+            _name = EscapeMarkup(fallen->SteamName());
+            _text->SetText(Format(LocalizationManager::Text("FriendHasFallen"), _name));
+        }
         if (!fallen != !_fallen) Appear::Fade(_note, fallen ? 1.0f : 0.0f);
         _fallen = fallen;
     }
     if (fallen)
-        _mark->Point(fallen->SteamName(), fallen->Dying()->Remains().Position() + Vec3::Up * 0.5f);
+        _mark->Point(_name, fallen->Dying()->Remains().Position() + Vec3::Up * 0.5f);
     else
         _mark->Hide();
 }

@@ -21,4 +21,5 @@ private:
     Ref<WorldMark> _mark;
 
     Ref<Player> _fallen; // whom the note is about
+    std::string _name;
 };

@@ -12,6 +12,7 @@
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Time.h"
+#include "engine/text/Markup.h"
 #include "player/Player.h"
 #include "player/PlayerBuffManager.h"
 #include "player/PlayerDying.h"
@@ -146,7 +147,7 @@ void PlayerVitals::LocalHit(const Attack& attack) {
 }
 
 void PlayerVitals::ScoreKill(int damage, bool rangedHit) const {
-    PlayerUI::AddKillScore(_player->SteamName(), PlayerWorth,
+    PlayerUI::AddKillScore(EscapeMarkup(_player->SteamName()), PlayerWorth,
                            rangedHit ? KillScoreCalculator::GetRangedPlayerBonuses(*_player, damage)
                                      : KillScoreCalculator::GetMeleePlayerBonuses());
     PlayerSkills::OnKill(1);

@@ -14,6 +14,6 @@ int main() {
                    stderr);
         return 1;
     }
-    App::Run();
-    SaveManager::OnQuit(); // somebody may simply have closed the window
+    do App::Run();
+    while (!SaveManager::OnQuit()); // somebody may simply have closed the window
 }

@@ -92,7 +92,7 @@ void ConnectionManager::LeaveTransport() {
 void ConnectionManager::OnClientConnectionState(NetState state) {
     if (state == NetState::Starting) _clientConnectionExpected = true;
     if (state == NetState::Started) _isKnocking = false;
-    if (state == NetState::Stopping) SaveManager::SaveServer(true); // all players are still there
+    if (state == NetState::Stopping) SaveManager::SaveServer(false); // all players are still there
     if (state != NetState::Stopped || !_clientConnectionExpected) return;
     _clientConnectionExpected = false;
     _returnToMenuRequested = true;

@@ -168,14 +168,19 @@ void SaveManager::SaveLocal() {
 // A phone may end an app in the background without telling it.
 void SaveManager::OnPause(bool isInBackground) {
     if (!isInBackground) return;
-    OnQuit();
+    SaveServer(true);
+    if (HasLocalSave()) SaveLocal();
     Preferences::Save();
     DataFolder::Flush();
 }
 
-void SaveManager::OnQuit() {
-    SaveServer(true);
+bool SaveManager::OnQuit() {
+    static Static<bool> isWarned;
+    SaveSystem::StoreRefusedSave();
+    SaveServer(false);
     if (HasLocalSave()) SaveLocal();
+    DataFolder::Flush();
+    return !SaveSystem::HasRefusedSave() || std::exchange(*isWarned, true);
 }
 
 // ---- Skins

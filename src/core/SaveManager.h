@@ -63,8 +63,9 @@ public:
     static SavedCreature GetSavedCreature(uint8_t id);
     static void ToggleInvertedMouse(bool xInput);
 
-    // Saves the world and the profile before the game ends.
-    static void OnQuit();
+    // Saves the world and the profile before the game ends. Returns false if the world couldn't be stored, which the
+    // player must read first. The next call doesn't insist.
+    static bool OnQuit();
 
 protected:
     void OnCreate() override;

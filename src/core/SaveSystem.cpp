@@ -1,6 +1,7 @@
 #include "core/SaveSystem.h"
 #include "engine/core/Log.h"
 #include "engine/core/Words.h"
+#include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
 #include <set>
 #include <strings.h>
@@ -38,26 +39,47 @@ static bool TryRead(const std::string& file, Json& save) {
     return false;
 }
 
-static Static<bool> isRefusing;
+static constexpr double SecondsBetweenRefusals = 180; // for saves that the player hasn't asked for
+static Static<double> nextRefusal{0.0};               // real time
 
-static void TellRefusal(bool isAskedFor) {
-    if (!std::exchange(*isRefusing, true) || isAskedFor) SaveSystem::OnRefused();
+namespace {
+struct RefusedSave {
+    std::string file;
+    std::function<void()> storeAgain;
+};
+} // namespace
+static Static<RefusedSave> refusedSave;
+
+static void TellRefusal(RefusedSave refused) {
+    bool isAskedFor = static_cast<bool>(refused.storeAgain);
+    if (!isAskedFor && Time::Real() < nextRefusal) return;
+    if (isAskedFor) refusedSave = std::move(refused);
+    nextRefusal = Time::Real() + SecondsBetweenRefusals;
+    SaveSystem::OnRefused();
 }
 
 static void Write(const std::string& file, std::string json, std::function<void()> onStored = {}) {
     Json save;
     if (std::string problem = Parse(json, save); !problem.empty()) {
         LogError("Local save was not written because it is invalid: {0}", problem);
-        return TellRefusal(!!onStored);
+        return TellRefusal({});
     }
-    DataFolder::WriteWithBackup(file, std::move(json), IsSave, [onStored](const std::string& problem) {
-        if (!problem.empty()) {
-            LogError("Could not safely write local save: {0}", problem);
-            return TellRefusal(!!onStored);
-        }
-        isRefusing = false;
-        if (onStored) onStored();
-    });
+    if (refusedSave->file == file) refusedSave = RefusedSave(); // the new save knows more
+    RefusedSave refused{file, {}};
+    if (onStored) refused.storeAgain = [=] { Write(file, json, onStored); };
+    DataFolder::WriteWithBackup(file, std::move(json), IsSave,
+                                [onStored, refused](const std::string& problem) {
+                                    if (!problem.empty()) {
+                                        LogError("Could not safely write local save: {0}", problem);
+                                        return TellRefusal(refused);
+                                    }
+                                    if (onStored) onStored();
+                                });
+}
+
+bool SaveSystem::HasRefusedSave() { return static_cast<bool>(refusedSave->storeAgain); }
+void SaveSystem::StoreRefusedSave() {
+    if (HasRefusedSave()) std::exchange(*refusedSave, {}).storeAgain();
 }
 
 static bool ReadOrRecover(const std::string& name, Json& save, std::string_view otherwise) {

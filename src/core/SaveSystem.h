@@ -21,9 +21,12 @@ public:
     static std::vector<World> LoadAllServers();
     // Runs `onStored` when the world is on the disk.
     static void SaveServer(const std::string& name, std::string json, std::function<void()> onStored = {});
-    // A save couldn't be stored. Raised for the first of several failures in a row, and always for a save that the
-    // player asked for.
+    // A save couldn't be stored. Always raised for a save with `onStored`, which the player waits for, and every few
+    // minutes for others.
     static inline Static<Event<>> OnRefused;
+    // The save that the player waits for is kept if it was refused, as the disk may soon have room for it.
+    static bool HasRefusedSave();
+    static void StoreRefusedSave();
     static void DeleteServer(const std::string& name);
     // Whether the name can be a world's: a valid file name that isn't the profile's.
     static bool IsServerName(std::string_view name);

@@ -45,8 +45,14 @@ void ButtonManager::OnStart() {
     _serverNameField->OnSubmit.Add(this, [this](const std::string&) { CreateNewServer(); });
     _lobbyIDField->OnChanged.Add(this, [this](const std::string&) { OnLobbyIDInputFieldChange(); });
     SaveManager::OnServerSaved->Add(this, [this](const ServerSaveObject&) { ShowTip("Saved"); });
-    SaveSystem::OnRefused->Add(this, [this] { ShowTip("NotSaved"); });
+    SaveSystem::OnRefused->Add(this, &ButtonManager::TellRefusal);
     if (DataFolder::Window() > 1) ShowTip("SecondWindow");
+}
+
+void ButtonManager::TellRefusal() {
+    if (!SaveSystem::HasRefusedSave()) return ShowTip("NotSaved");
+    CommonTipsUI::Show(LocalizationManager::Text("NotSavedTitle"),
+                       LocalizationManager::Text("NotSavedQuestion"), &SaveSystem::StoreRefusedSave);
 }
 
 static void CloseAllPanels() {

@@ -50,6 +50,7 @@ public:
     void EnterCottage();
     void EnterArena();
     void ShowTip(const std::string& key);
+    void TellRefusal(); // of a save
 
 protected:
     void OnCreate() override;

@@ -37,6 +37,7 @@ static constexpr std::string_view EndOfLine =
 static InputBlock typing([] { return *ChatManager::IsTyping; });
 
 static void TellSaved(const ServerSaveObject& world) {
+    if (!Server::Instance) return; // the world was saved because the player left it
     std::tm saved = SaveManager::ToLocalTime(world.LastSave);
     ChatManager::ChatMessage(Format("<i>{} {} {}</i>", LocalizationManager::SavedLocalized(),
                                     EscapeMarkup(world.Name),

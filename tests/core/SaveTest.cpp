@@ -282,7 +282,7 @@ TEST_F(SaveTest, DamagedFilesCostTheNewestSaveOnly) {
     EXPECT_FALSE(DataFolder::Exists("Saves/blank.txt"));
 }
 
-TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsOnceWhatIsNot) {
+TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsNowAndThenWhatIsNot) {
     GameWorld game(folder);
     HostWorld(game, false);
     std::string told;
@@ -307,13 +307,21 @@ TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsOnceWhatIsNot) {
     }
     EXPECT_EQ(told, "saved refused refused ");
     EXPECT_TRUE(log.Contains("Could not safely write local save: "));
+    game.Run(170);
+    EXPECT_EQ(told, "saved refused refused ");
+    game.Run(30);
+    EXPECT_EQ(told, "saved refused refused refused ");
     SaveSystem::SaveLocal(" ");
     EXPECT_TRUE(log.Contains("Local save was not written because it is invalid: The file is empty."));
+    // The player waits for the save on leaving, too.
+    game.Leave();
+    DataFolder::Flush();
+    EXPECT_EQ(told, "saved refused refused refused refused ");
     std::filesystem::remove(folder + "/Saves");
     std::filesystem::rename(folder + "/Kept", folder + "/Saves");
-    SaveManager::SaveServer(false);
+    SaveSystem::StoreRefusedSave();
     DataFolder::Flush();
-    EXPECT_EQ(told, "saved refused refused saved ");
+    EXPECT_EQ(told, "saved refused refused refused refused saved ");
 }
 
 TEST_F(SaveTest, RefusesNamesThatCannotBeFiles) {

@@ -46,6 +46,7 @@ bool App::Start(const Settings& settings) {
 
 void App::Run() {
     auto last = std::chrono::steady_clock::now();
+    state->isQuitting = false;
     while (!IsQuitting()) {
         auto now = std::chrono::steady_clock::now();
         double seconds = std::chrono::duration<double>(now - last).count();

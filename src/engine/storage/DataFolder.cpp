@@ -1,5 +1,6 @@
 #include "engine/storage/DataFolder.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/UserFolder.h"
 #include "engine/core/Utf8.h"
 #include "engine/core/World.h"
@@ -52,30 +53,46 @@ int DataFolder::Window() {
     return folder->window;
 }
 
-// ---- The last line of a file with a backup tells the hash of what stands before it. Without it, a damaged digit would
-// be taken for another value.
-static constexpr std::string_view HashMark = "\n#";
+// ---- A file with a backup tells the hash of its content. Without it, a damaged digit would be taken for another value.
+// In a JSON record, the hash is the first field. In other content it is the last line, as once in all files.
+static constexpr std::string_view HashField = "{\"Hash\":\"", HashLine = "\n#";
+
+static std::string HashOf(std::string_view content) { return std::to_string(HashBytes(content)); }
 
 static std::string WithHash(const std::string& content) {
-    return content + std::string(HashMark) + std::to_string(HashBytes(content));
+    if (!content.starts_with('{')) return Format("{}{}{}", content, HashLine, HashOf(content));
+    std::string_view rest = std::string_view(content).substr(1);
+    return Format("{}{}\"{}{}", HashField, HashOf(content), rest.starts_with('}') ? "" : ",", rest);
 }
 
 // Takes the hash off. Returns false if it belongs to another content.
 static bool TakeHash(std::string& content) {
-    size_t mark = content.rfind(HashMark);
-    if (mark == content.npos) return true;
-    std::string hash = content.substr(mark + HashMark.size());
-    if (hash.empty() || hash.find_first_not_of("0123456789") != hash.npos) return true;
-    content.resize(mark);
-    return hash == std::to_string(HashBytes(content));
+    std::string hash;
+    if (content.starts_with(HashField)) {
+        size_t end = content.find('"', HashField.size());
+        hash = content.substr(HashField.size(), end - HashField.size());
+        content.erase(1, end);
+        if (content.starts_with("{,")) content.erase(1, 1);
+    } else {
+        size_t line = content.rfind(HashLine);
+        if (line == content.npos) return true;
+        hash = content.substr(line + HashLine.size());
+        if (hash.empty() || hash.find_first_not_of("0123456789") != hash.npos) return true;
+        content.resize(line);
+    }
+    return hash == HashOf(content);
 }
 
 static std::string PathOf(std::string_view name) { return fs::path(DataFolder::Path()) / name; }
 
 bool DataFolder::Read(std::string_view name, std::string& content) {
     folder->writer.Wait();
-    if (!ReadFile(PathOf(name), content)) return false;
-    if (!TakeHash(content)) throw std::runtime_error(PathOf(name) + ": it is damaged");
+    std::string path = PathOf(name), backup;
+    if (!ReadFile(path, content)) return false;
+    if (TakeHash(content)) return true;
+    if (ReadFile(path + ".backup", backup) && TakeHash(backup))
+        throw std::runtime_error(path + ": it is damaged");
+    LogWarning("{} is damaged, or somebody has changed it. It has no backup, so it is used as it is.", path);
     return true;
 }
 

@@ -18,7 +18,7 @@ public:
     // 1 for the game that uses the folder itself, 2 for the game that uses "PATH-2".
     static int Window();
 
-    // False when there is no such file.
+    // False when there is no such file. Throws when the file is damaged and has a good backup.
     static bool Read(std::string_view name, std::string& content);
     static bool Exists(std::string_view name);
     // The files of a folder, not of those below it, in byte order: List("Saves", ".txt") gives
@@ -32,7 +32,7 @@ public:
     using OnDone = std::function<void(const std::string& problem)>;
     // Makes missing folders too. Of several writes to a file that wait, only the last is done.
     static void Write(std::string_view name, std::string content, OnDone onDone = {});
-    // Adds a line by which Read notices a damaged byte; a file without that line is read as it is.
+    // Adds a hash by which Read notices a damaged byte; a file without a hash is read as it is.
     // Keeps the previous content as "NAME.backup", or as "NAME.damaged" when `isValid` refuses it. Refused
     // new content replaces nothing. `isValid` runs on the writing thread.
     using IsValid = std::function<bool(const std::string& content)>;

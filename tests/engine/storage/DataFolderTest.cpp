@@ -1,4 +1,6 @@
 #include "StorageTest.h"
+#include "engine/data/Cache.h"
+#include "engine/data/Json.h"
 #include "engine/scene/Frame.h"
 #include "engine/storage/WholeFile.h"
 #include <sys/stat.h>
@@ -140,9 +142,11 @@ TEST_F(DataFolderTest, DamagedContentNeverReplacesGoodContent) {
 
 TEST_F(DataFolderTest, NoDamagedBitChangesAValueUnnoticed) {
     Start start;
-    const std::string save = R"({"Money": 502, "Name": "Bay"})", path = folder + "/" + profile;
-    DataFolder::WriteWithBackup(profile, save, IsSave);
-    DataFolder::Flush();
+    const std::string save = R"({"Money":502,"Name":"Bay"})", path = folder + "/" + profile;
+    for (int i = 0; i < 2; i++) {
+        DataFolder::WriteWithBackup(profile, save, IsSave);
+        DataFolder::Flush();
+    }
     std::string stored;
     ASSERT_TRUE(ReadFile(path, stored));
     for (size_t bit = 0; bit < stored.size() * 8; bit++) {
@@ -152,10 +156,45 @@ TEST_F(DataFolderTest, NoDamagedBitChangesAValueUnnoticed) {
         try {
             DataFolder::Read(profile, read);
         } catch (const std::exception&) {
-            read = "reported";
+            continue;
         }
-        EXPECT_FALSE(IsSave(read)) << read;
+        EXPECT_TRUE(!IsSave(read) || read.ends_with(save.substr(1))) << read;
     }
+}
+
+// Other programs can read and change what is stored.
+TEST_F(DataFolderTest, RecordsStayJsonAndCanBeEdited) {
+    Start start;
+    const std::string path = folder + "/" + profile, backup = path + ".backup";
+    Json json;
+    for (const char* record : {R"({"Money":1})", "{}"}) {
+        DataFolder::WriteWithBackup(profile, record, IsSave);
+        EXPECT_EQ(Read(profile), record);
+        std::string stored;
+        ASSERT_TRUE(ReadFile(path, stored));
+        EXPECT_EQ(Json::Parse(stored, json), "") << stored;
+    }
+    struct {
+        const char *file, *backup, *read; // "" when the file is refused, so the backup is used
+        bool isTold = false;              // in the log
+    } cases[] = {{R"({"Hash":"1","Money":9})", R"({"Money":1})", ""},
+                 {R"({"Hash":"1","Money":9})", nullptr, R"({"Money":9})", true},
+                 {R"({"Hash":"1","Money":9})", R"({"Hash":"1","Money":1})", R"({"Money":9})", true},
+                 {R"({ "Money": 9 })", R"({"Money":1})", R"({ "Money": 9 })"}};
+    for (const auto& test : cases) {
+        ReplaceFile(path, test.file);
+        DeleteFile(backup);
+        if (test.backup) ReplaceFile(backup, test.backup);
+        LogCapture log;
+        if (*test.read)
+            EXPECT_EQ(Read(profile), test.read);
+        else
+            EXPECT_THROW(Read(profile), std::runtime_error);
+        EXPECT_EQ(log.Contains("somebody has changed it"), test.isTold);
+    }
+    // Older versions stored the hash as a last line.
+    ReplaceFile(path, "{\"Money\":7}\n#" + std::to_string(HashBytes("{\"Money\":7}")));
+    EXPECT_EQ(Read(profile), "{\"Money\":7}");
 }
 
 TEST_F(DataFolderTest, ReadsWhatWasJustWritten) {

@@ -52,9 +52,12 @@ template<class Profile, class Exchange> static void ForEachColor(Profile& profil
 void LocalSkin::ReadProfile(const LocalSaveObject& profile) {
     Appearance& look = Look;
     look[ColoringPart::Skin].index = profile.IsBean;
-    look[ColoringPart::Hat].index = profile.LocalHatIndex;
-    look[ColoringPart::Outfit].index = profile.LocalOutfitIndex;
-    look[ColoringPart::Accessory].index = profile.LocalAccessoryIndex;
+    look[ColoringPart::Hat].index =
+        SkinManager::Find(ColoringPart::Hat, profile.LocalHatName, profile.LocalHatIndex);
+    look[ColoringPart::Outfit].index =
+        SkinManager::Find(ColoringPart::Outfit, profile.LocalOutfitName, profile.LocalOutfitIndex);
+    look[ColoringPart::Accessory].index =
+        SkinManager::Find(ColoringPart::Accessory, profile.LocalAccessoryName, profile.LocalAccessoryIndex);
     ForEachColor(profile, [&](ColoringPart part, size_t slot, const SavedVector& saved) {
         look[part].colors[slot] = saved;
     });
@@ -65,8 +68,11 @@ void LocalSkin::WriteProfile(LocalSaveObject& profile) {
     const Appearance& look = Look;
     profile.IsBean = look.IsBean();
     profile.LocalHatIndex = look[ColoringPart::Hat].index;
+    profile.LocalHatName = SkinManager::NameOf(ColoringPart::Hat, profile.LocalHatIndex);
     profile.LocalOutfitIndex = look[ColoringPart::Outfit].index;
+    profile.LocalOutfitName = SkinManager::NameOf(ColoringPart::Outfit, profile.LocalOutfitIndex);
     profile.LocalAccessoryIndex = look[ColoringPart::Accessory].index;
+    profile.LocalAccessoryName = SkinManager::NameOf(ColoringPart::Accessory, profile.LocalAccessoryIndex);
     ForEachColor(profile, [&](ColoringPart part, size_t slot, SavedVector& saved) {
         saved = look[part].colors[slot];
     });

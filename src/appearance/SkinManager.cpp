@@ -62,6 +62,14 @@ bool SkinManager::Entry::IsUnlocked() const {
     return achievement == Achievement::None || Achievements::HasAchievement(achievement);
 }
 
+static std::string NameOfPiece(const Clothes::Piece& piece) { return piece.mesh ? piece.mesh->Path() : ""; }
+
+std::string SkinManager::NameOf(ColoringPart part, uint8_t index) { return NameOfPiece(Get(part, index)); }
+
+uint8_t SkinManager::Find(ColoringPart part, const std::string& name, uint8_t index) {
+    return FindSaved(Of(part), name, index, [](const Entry& entry) { return NameOfPiece(entry.piece); });
+}
+
 // ---- New clothes
 
 bool SkinManager::BringsClothes(Achievement achievement) {
@@ -87,9 +95,14 @@ bool SkinManager::HasUnseenClothing() {
 }
 
 void SkinManager::ReadProfile(const LocalSaveObject& profile) {
-    auto read = [](ColoringPart part, const std::vector<bool>& seen) {
-        for (size_t i = 0; i < std::min(Of(part).size(), seen.size()); i++)
-            if (seen[i]) Of(part)[i].isSeen = true;
+    const std::vector<std::string>& names = profile.SeenClothes;
+    auto read = [&](ColoringPart part, const std::vector<bool>& seen) {
+        for (size_t i = 0; i < Of(part).size(); i++) {
+            Entry& entry = Of(part)[i];
+            bool isSeen = names.empty() ? i < seen.size() && seen[i]
+                                        : std::ranges::count(names, NameOfPiece(entry.piece)) > 0;
+            if (isSeen) entry.isSeen = true;
+        }
     };
     read(Hat, profile.SeenHats);
     read(Outfit, profile.SeenOutfits);
@@ -97,9 +110,13 @@ void SkinManager::ReadProfile(const LocalSaveObject& profile) {
 }
 
 void SkinManager::WriteProfile(LocalSaveObject& profile) {
-    auto write = [](ColoringPart part, std::vector<bool>& seen) {
+    profile.SeenClothes.clear();
+    auto write = [&](ColoringPart part, std::vector<bool>& seen) {
         seen.clear();
-        for (const Entry& entry : Of(part)) seen.push_back(entry.isSeen);
+        for (const Entry& entry : Of(part)) {
+            seen.push_back(entry.isSeen);
+            if (entry.isSeen) profile.SeenClothes.push_back(NameOfPiece(entry.piece));
+        }
     };
     write(Hat, profile.SeenHats);
     write(Outfit, profile.SeenOutfits);

@@ -19,6 +19,10 @@ public:
     // Moves `toChange` places through the clothes that the player has unlocked, in a circle.
     static uint8_t GetMeshIndex(ColoringPart part, uint8_t from, int toChange);
 
+    // For saves; see FindSaved.
+    static std::string NameOf(ColoringPart part, uint8_t index);
+    static uint8_t Find(ColoringPart part, const std::string& name, uint8_t index);
+
     // ---- New clothes
     static bool BringsClothes(Achievement achievement);
     static void OnNewOutfitSelected(ColoringPart part, uint8_t index);

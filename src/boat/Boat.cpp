@@ -52,7 +52,8 @@ void Boat::OnServerStart() {
     const std::optional<ServerSaveObject>& save = *SaveManager::CurServerSave;
     _boatUnlocked = save ? save->UnlockedBoat : *ClientSettings::CheatsEnabled;
     _boatRadarUnlocked = save ? save->UnlockedBoatRadar : *ClientSettings::CheatsEnabled;
-    ServerSetSkin(save ? save->BoatSkin : 0);
+    ServerSetSkin(save ? FindSaved(_skinPreset->Skins(), save->BoatSkinName, save->BoatSkin, &NameOfSkin)
+                       : 0);
     SetMotor(save ? save->MotorIndex : 0);
 }
 
@@ -61,6 +62,7 @@ void Boat::WriteWorld(ServerSaveObject& world) {
     world.UnlockedBoatRadar = _boatRadarUnlocked;
     world.MotorIndex = _motorIndex;
     world.BoatSkin = _curSkin;
+    world.BoatSkinName = _skinPreset->NameOf(_curSkin);
 }
 
 void Boat::OnClientStart() {

@@ -109,9 +109,13 @@ template<class Parts> static uint8_t Known(uint8_t saved, const Parts& parts) {
     return saved < parts.size() ? saved : 0;
 }
 
+static const std::string& NameOfPart(const Ref<Attachment>& part) { return part->object.Name(); }
+
 void Attachments::LoadFromSave(const SavedItem& saved) {
-    _syncedSight = Known(saved.Sight, _sights);
-    _syncedBarrelAttachment = Known(saved.BarrelAttachment, _barrelAttachments);
+    _syncedSight = Known(FindSaved(_sights, saved.SightName, saved.Sight, NameOfPart), _sights);
+    _syncedBarrelAttachment =
+        Known(FindSaved(_barrelAttachments, saved.BarrelName, saved.BarrelAttachment, NameOfPart),
+              _barrelAttachments);
     _syncedBulletIndex = Known(saved.AmmoType, _bulletUpgrades);
     _syncedExtendedMag = saved.ExtendedMag && _extendedMag;
     _syncedLaserSight = saved.LaserSight && _laserSight;
@@ -119,7 +123,9 @@ void Attachments::LoadFromSave(const SavedItem& saved) {
 
 void Attachments::WriteSave(SavedItem& saved) const {
     saved.Sight = _syncedSight;
+    saved.SightName = CurSight().object.Name();
     saved.BarrelAttachment = _syncedBarrelAttachment;
+    saved.BarrelName = CurBarrel().object.Name();
     saved.AmmoType = _syncedBulletIndex;
     saved.ExtendedMag = _syncedExtendedMag;
     saved.LaserSight = _syncedLaserSight;

@@ -1,4 +1,5 @@
 #include "core/ConnectionManager.h"
+#include "GameFramework/UI/SecondTipUI.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/SaveManager.h"
@@ -8,6 +9,7 @@
 #include "engine/data/Cache.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
+#include "player/Player.h"
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
@@ -55,10 +57,10 @@ void ConnectionManager::CreateOfflineLobby() {
     GameInfo::GenerateSeed();
     _isForOnePlayer = SaveManager::CurServerSave && !SaveManager::CurServerSave->UseSteam;
     _portsTried = 0;
-    if (StartAtAPort(&Network::StartServer))
-        StartClient(static_cast<uint16_t>(Port)); // same process: the port doesn't matter
-    else
-        _returnToMenuRequested = true; // a client would join another game's session
+    bool hasPort = StartAtAPort(&Network::StartServer);
+    if (!hasPort) Network::StartServer(Network::NoPort);
+    _keepsFriendsOut = !hasPort && LetsGuestsIn();
+    StartClient(static_cast<uint16_t>(Port)); // same process: the port doesn't matter
 }
 
 void ConnectionManager::JoinOfflineLobby() {
@@ -98,9 +100,11 @@ void ConnectionManager::OnClientConnectionState(NetState state) {
     _returnToMenuRequested = true;
 }
 
+bool ConnectionManager::LetsGuestsIn() const { return GameRules::Current->Guests && !_isForOnePlayer; }
+
 void ConnectionManager::OnConnection(Connection connection, bool isHere) {
-    bool letsGuestsIn = GameRules::Current->Guests && !_isForOnePlayer;
-    if (isHere && !letsGuestsIn && !connection.IsHost()) return Network::Kick(connection, Farewell::NoGuests);
+    if (isHere && !LetsGuestsIn() && !connection.IsHost())
+        return Network::Kick(connection, Farewell::NoGuests);
     if (isHere) Network::Spawn(Instantiate(GameInfo::Instance->ClientTemplate), connection);
 }
 
@@ -123,6 +127,8 @@ void ConnectionManager::TellOfSilence() {
 
 void ConnectionManager::OnFrame() {
     TellOfSilence();
+    if (*Player::LocalPlayer && std::exchange(_keepsFriendsOut, false))
+        SecondTipUI::Show(LocalizationManager::Text("NoPort"));
     if (!std::exchange(_returnToMenuRequested, false) || TryNextHost()) return;
     OnConnectionLost();
 }

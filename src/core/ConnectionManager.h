@@ -13,7 +13,7 @@ public:
     static inline Static<Ref<ConnectionManager>> Instance;
 
     // The port where players on this device meet. When it is taken by another game that hosts, the next ports are
-    // tried.
+    // tried. A host who finds none plays alone.
     int Port = 7770;
     static constexpr int MostHosts = 4;
 
@@ -43,12 +43,14 @@ private:
     bool StartAtAPort(bool (*start)(uint16_t port));
     bool TryNextHost();
     void TellOfSilence();
+    bool LetsGuestsIn() const;
     void OnClientConnectionState(NetState state);
     void OnConnection(Connection connection, bool isHere);
 
     bool _clientConnectionExpected = false, _returnToMenuRequested = false;
-    bool _isKnocking = false;     // a host was asked and hasn't let this guest in yet
-    bool _isForOnePlayer = false; // the hosted world
+    bool _isKnocking = false;      // a host was asked and hasn't let this guest in yet
+    bool _isForOnePlayer = false;  // the hosted world
+    bool _keepsFriendsOut = false; // all ports are taken, and the host hasn't read that yet
     int _portsTried = 0;
     double _silenceToTell = 0; // seconds
 };

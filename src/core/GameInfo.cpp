@@ -81,18 +81,30 @@ std::string GameInfo::ToSpawnKey(std::string_view name) {
 
 static const std::string& FileOf(const Item& item) { return item.object.Plan()->File(); }
 
-// The lowest number that no item's file uses. The error message suggests it to whoever adds an item.
+// Numbers that no item may have. Old saves have those of deleted items, and would turn a deleted axe into whatever got its
+// number.
+static std::array<bool, 256> RetiredItemIDs() {
+    std::array<bool, 256> isRetired{true};
+    isRetired[Item::NoID] = true;
+    Json retired;
+    Assets::Read("Items/Retired.json", retired);
+    for (const Json& id : retired.Items()) isRetired[static_cast<uint8_t>(id.Number())] = true;
+    return isRetired;
+}
+
+// The lowest number that no item's file has ever used. The error message suggests it to whoever adds an item.
 static int FreeItemID() {
-    std::array<bool, 256> isTaken{true};
+    std::array<bool, 256> isTaken = RetiredItemIDs();
     for (const Template* plan : Assets::LoadAll<Template>("Items"))
         if (const Item* item = plan->Get<Item>()) isTaken[item->ID()] = true;
     return static_cast<int>(std::find(isTaken.begin(), isTaken.end(), false) - isTaken.begin());
 }
 
 void GameInfo::ListItems() {
+    std::array<bool, 256> isRetired = RetiredItemIDs();
     for (Template* plan : Assets::LoadAll<Template>("Items")) {
         Item* item = plan->Get<Item>();
-        if (!item || item->ID() == Item::NoID) {
+        if (!item || isRetired[item->ID()]) {
             LogError("{}: an Item with an _id was expected, such as {}, which is free; it is left out",
                      plan->File(), FreeItemID());
             continue;

@@ -14,7 +14,7 @@ class Template;
 class Texture;
 
 // The game's tuning values, the templates that code needs by name, and the numbers that baits, attachments, creatures
-// and items have in messages and saves. Stands first in the scene "Game", so that it exists before anything uses it.
+// and items have in messages. Stands first in the scene "Game", so that it exists before anything uses it.
 //     GameInfo::Instance->LevelLayer          GameInfo::IDToItem(id)
 class GameInfo : public Component {
     COMPONENT(GameInfo, Component)
@@ -39,7 +39,7 @@ public:
     LayerMask PlayerLayer, PlayerLayers; // other players; other players and this device's own
 
     // ---- Play
-    float MinVelForItemsToHavePlayerColWhenLow = 3; // m/s; slower items near the ground don't block players
+    float MinVelForItemsToHavePlayerColWhenLow = 3; // m/s; not used yet
     float HeadShotDamageMulti = 1.5f;
     float PlayerKillForce = 250, PlayerDeathForceMultiFromCreature = 20;
     float BoatProjectileForce = 20; // newton seconds, of a shot or a blow
@@ -59,8 +59,8 @@ public:
     std::shared_ptr<Texture> InventoryTexture, JournalTexture;
     std::string DefaultStepSound, WaterStepSound, BoatStepSound;
 
-    // ---- Catalogue. Messages and saves hold places in these lists, so the order is the same on every machine. What
-    // isn't listed has the place 255.
+    // ---- Catalogue. Messages hold places in these lists, so the order is the same on every machine. What isn't listed
+    // has the place 255. Saves hold names, and the numbers of items.
     // The empty bait, then the others by price.
     static const std::vector<BaitInfo*>& AllBaits() { return Instance->_allBaits; }
     static uint8_t GetIndexOfBait(const BaitInfo* bait);

@@ -54,7 +54,7 @@ public:
     static Vec3 PlaceOf(const BodyPose& pose);
     static Quat RotationOf(const BodyPose& pose);
     bool IsStationary() const;
-    bool IsSendingUpdates() const { return _isSendingUpdates; }
+    bool IsSendingUpdates() const { return _isSendingUpdates; } // not used yet
     bool RecentlyStartedSimulation() const;
     Vec3 FakeVelocity() const; // the visible velocity, also of things that other peers simulate
 

@@ -2,6 +2,8 @@
 #include "GameFramework/Setter.h"
 #include "core/SaveSystem.h"
 #include "core/Server.h"
+#include "economy/casino/SlotPrize.h"
+#include "effects/ItemSkin.h"
 #include "engine/core/Log.h"
 #include "engine/input/WindowEvents.h"
 #include "engine/scene/Time.h"
@@ -135,6 +137,38 @@ float SaveManager::GetTotalPlaytime() {
 
 // ---- Profile
 
+static void Add(std::vector<uint8_t>& skins, uint8_t skinIndex) {
+    if (std::find(skins.begin(), skins.end(), skinIndex) != skins.end()) return;
+    skins.push_back(skinIndex);
+    std::sort(skins.begin(), skins.end());
+}
+
+// Calls `exchange` for the skins of each kind of item that the player has, with their names in the file.
+static void ForEachSkinList(LocalSaveObject& save, void (*exchange)(const SkinPreset&, std::vector<uint8_t>&,
+                                                                    std::vector<std::string>&)) {
+    auto visit = [&](uint8_t itemID, std::vector<uint8_t>& skins, std::vector<std::string>& names) {
+        if (const SkinPreset* preset = SlotPrize::SkinsOf(itemID)) exchange(*preset, skins, names);
+    };
+    for (auto* items : {&save.UnlockedItemSkins, &save.LotteryUnlockedItemSkins})
+        for (SavedItemSkin& item : *items) visit(item.ID, item.SkinsUnlocked, item.Names);
+    visit(SaveManager::BoatAsItem, save.UnlockedBoatSkins, save.UnlockedBoatSkinNames);
+}
+
+static void FindSkins(const SkinPreset& preset, std::vector<uint8_t>& skins,
+                      std::vector<std::string>& names) {
+    names.resize(skins.size());
+    std::vector<uint8_t> found;
+    for (size_t i = 0; i < skins.size(); i++)
+        Add(found, FindSaved(preset.Skins(), names[i], skins[i], &NameOfSkin));
+    skins = std::move(found);
+}
+
+static void NameSkins(const SkinPreset& preset, std::vector<uint8_t>& skins,
+                      std::vector<std::string>& names) {
+    names.clear();
+    for (uint8_t skin : skins) names.push_back(preset.NameOf(skin));
+}
+
 void SaveManager::LoadLocal() {
     Json json;
     if (!SaveSystem::LoadLocal(json)) {
@@ -142,6 +176,7 @@ void SaveManager::LoadLocal() {
         return;
     }
     auto save = ReadSave<LocalSaveObject>(json, "local");
+    ForEachSkinList(save, &FindSkins);
     for (const SavedCreature& creature : save.CreaturesToList) save.Creatures[creature.ID] = creature;
     if (std::exchange(save.SavedLanguage, ChineseLanguage) != ChineseLanguage)
         SaveSystem::SaveLocal(WriteJson(save));
@@ -162,6 +197,7 @@ void SaveManager::SaveLocal() {
     Collect(*SaveSource::OnWriteProfile, save);
     save.CreaturesToList.clear();
     for (const auto& [id, creature] : save.Creatures) save.CreaturesToList.push_back(creature);
+    ForEachSkinList(save, &NameSkins);
     SaveSystem::SaveLocal(WriteJson(save));
 }
 
@@ -189,12 +225,6 @@ static std::vector<uint8_t>& SkinsOf(std::vector<SavedItemSkin>& items, uint8_t 
     for (SavedItemSkin& item : items)
         if (item.ID == itemID) return item.SkinsUnlocked;
     return items.emplace_back(SavedItemSkin{itemID, {}}).SkinsUnlocked;
-}
-
-static void Add(std::vector<uint8_t>& skins, uint8_t skinIndex) {
-    if (std::find(skins.begin(), skins.end(), skinIndex) != skins.end()) return;
-    skins.push_back(skinIndex);
-    std::sort(skins.begin(), skins.end());
 }
 
 static std::vector<uint8_t> WithDefault(const std::vector<SavedItemSkin>& items, uint8_t itemID) {

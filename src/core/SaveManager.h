@@ -33,6 +33,7 @@ public:
 
     static const SavedPlayer* GetSavedPlayer(uint64_t steamID); // none for a player who is new in this world
     static bool PlayerHasFinishedTutorial(uint64_t steamID);
+    // Not used yet.
     static bool PlayerHasJoinedPreviously(uint64_t steamID) {
         return !CurServerSave || GetSavedPlayer(steamID);
     }
@@ -61,7 +62,7 @@ public:
     static bool IsNewFish(uint8_t id, bool to, bool drip);
     static bool HasKilledCreature(uint8_t id, bool dripVersion);
     static SavedCreature GetSavedCreature(uint8_t id);
-    static void ToggleInvertedMouse(bool xInput);
+    static void ToggleInvertedMouse(bool xInput); // not used yet
 
     // Saves the world and the profile before the game ends. Returns false if the world couldn't be stored, which the
     // player must read first. The next call doesn't insist.

@@ -3,26 +3,27 @@
 
 FIELDS(SavedVector, x, y, z)
 FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, Weight, KillScoreMultiplier,
-       IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight)
+       IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight,
+       SkinName, SightName, BarrelName)
 FIELDS(SavedLyingItem, Item, Position, Rotation, OnBoat)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
        OwnedBaits, CurBait, SecretHash)
-FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting)
+FIELDS(SavedQuest, Npc, Index, Delivered, IsRewardWaiting, Quest)
 FIELDS(ServerSaveObject, Name, Id, Key, Mode, HasRivalPosition, RivalPosition, RivalYaw, LastSave, Playtime,
        SpawnedIsland, MaxIsland, Money, UnlockedGrill, UseSteam, IsPublic, UnlockedBoat, UnlockedBoatRadar,
-       MotorIndex, BoatSkin, FinalBossKilled, HasFinishedGame, Difficulty, FriendlyFire, Quests, Helped,
-       Players, LyingItems, Finds)
-FIELDS(SavedItemSkin, ID, SkinsUnlocked)
+       MotorIndex, BoatSkin, BoatSkinName, FinalBossKilled, HasFinishedGame, Difficulty, FriendlyFire, Quests,
+       Helped, Players, LyingItems, Finds)
+FIELDS(SavedItemSkin, ID, SkinsUnlocked, Names)
 FIELDS(SavedCreature, ID, BeenKilled, KilledDrip)
 FIELDS(LocalSaveObject, LocalSkinColor, LocalHatColor, LocalHatColor2, LocalHatColor3, LocalOutfitColor,
        LocalOutfitColor2, LocalOutfitColor3, LocalAccessoryColor, LocalAccessoryColor2, LocalAccessoryColor3,
-       LocalHatIndex, LocalOutfitIndex, LocalAccessoryIndex, IsBean, InvertXInput, InvertYInput,
-       UnlockedItemSkins, LotteryUnlockedItemSkins, UnlockedBoatSkins, CreaturesToList, SeenHats, SeenOutfits,
-       SeenAccesories, SavedLanguage)
+       LocalHatIndex, LocalOutfitIndex, LocalAccessoryIndex, LocalHatName, LocalOutfitName,
+       LocalAccessoryName, IsBean, InvertXInput, InvertYInput, UnlockedItemSkins, LotteryUnlockedItemSkins,
+       UnlockedBoatSkins, UnlockedBoatSkinNames, CreaturesToList, SeenHats, SeenOutfits, SeenAccesories,
+       SeenClothes, SavedLanguage)
 
 bool SavedPlayer::HasNothing() const {
-    return !HeldItem.Exists && InventoryItems.empty() && !ExtraSlots && !HasFinishedTutorial &&
-           OwnedBaits.IsEmpty();
+    return !HeldItem.Exists && InventoryItems.empty() && !ExtraSlots && OwnedBaits.IsEmpty();
 }
 
 static auto Find(auto& players, uint64_t steamID) {

@@ -15,6 +15,16 @@ struct SavedVector {
     float x = 0, y = 0, z = 0;
 };
 
+// Places in the lists of data files change when somebody adds something. So saves also name what a place stood for, and
+// this finds its present place. Older files have only the number.
+template<class List, class NameOf>
+uint8_t FindSaved(const List& list, const std::string& name, uint8_t number, NameOf nameOf) {
+    if (name.empty()) return number;
+    auto found =
+        std::find_if(list.begin(), list.end(), [&](const auto& entry) { return nameOf(entry) == name; });
+    return found == list.end() ? number : static_cast<uint8_t>(found - list.begin());
+}
+
 // An item in a hand or an inventory slot.
 struct SavedItem {
     RECORD(SavedItem)
@@ -30,6 +40,7 @@ struct SavedItem {
     uint8_t Sharpness = 0;
     uint8_t Sight = 0, BarrelAttachment = 0, AmmoType = 0;
     bool ExtendedMag = false, LaserSight = false;
+    std::string SkinName, SightName, BarrelName; // see FindSaved
 };
 
 // An item that a player left lying somewhere, so that it is still there when the world is played again.
@@ -72,9 +83,11 @@ struct SavedPlayer {
 // the world loses neither.
 struct SavedQuest {
     RECORD(SavedQuest)
-    uint8_t Npc = 0, Index = 0; // `Index` is the quest's place among those of the islander
+    uint8_t Npc = 0;
+    uint8_t Index = 0; // in older files, which don't name the quest: its place among those of the islander
     uint8_t Delivered = 0;
     bool IsRewardWaiting = false;
+    std::string Quest; // "Quests/Beer"
 };
 
 // A world: Saves/NAME.txt.
@@ -85,16 +98,17 @@ struct ServerSaveObject {
     std::string Key;  // only the world's host knows this secret; see ServerSettings::WorldKey
     std::string Mode; // empty for a world of the story
     bool HasRivalPosition = false;
-    SavedVector RivalPosition; // of the host's rival
-    float RivalYaw = 0;
-    int64_t LastSave = 0; // in steps of 100 ns since the year 1, UTC
-    float Playtime = 0;   // seconds
+    SavedVector RivalPosition; // where the host's player stood
+    float RivalYaw = 0;        // degrees; the direction in which that player looked
+    int64_t LastSave = 0;      // in steps of 100 ns since the year 1, UTC
+    float Playtime = 0;        // seconds
     uint8_t SpawnedIsland = 0, MaxIsland = 2;
     int Money = 2;
     bool UnlockedGrill = false;
     bool UseSteam = false, IsPublic = false;
     bool UnlockedBoat = false, UnlockedBoatRadar = false;
     uint8_t MotorIndex = 0, BoatSkin = 0;
+    std::string BoatSkinName; // see FindSaved
     bool FinalBossKilled = false, HasFinishedGame = false;
     ::Difficulty Difficulty = ::Difficulty::Default;
     bool FriendlyFire = true;
@@ -116,6 +130,7 @@ struct SavedItemSkin {
     RECORD(SavedItemSkin)
     uint8_t ID = 0;
     std::vector<uint8_t> SkinsUnlocked;
+    std::vector<std::string> Names; // of these skins; see FindSaved
 };
 
 struct SavedCreature {
@@ -138,12 +153,15 @@ struct LocalSaveObject {
     SavedVector LocalOutfitColor, LocalOutfitColor2, LocalOutfitColor3;
     SavedVector LocalAccessoryColor, LocalAccessoryColor2, LocalAccessoryColor3;
     uint8_t LocalHatIndex = 0, LocalOutfitIndex = 0, LocalAccessoryIndex = 0;
+    std::string LocalHatName, LocalOutfitName, LocalAccessoryName; // see FindSaved
     bool IsBean = false;
     bool InvertXInput = false, InvertYInput = false;
     std::vector<SavedItemSkin> UnlockedItemSkins, LotteryUnlockedItemSkins;
     std::vector<uint8_t> UnlockedBoatSkins;
-    std::vector<SavedCreature> CreaturesToList; // for the file; in memory: Creatures
+    std::vector<std::string> UnlockedBoatSkinNames; // see FindSaved
+    std::vector<SavedCreature> CreaturesToList;     // for the file; in memory: Creatures
     std::map<uint8_t, SavedCreature> Creatures;
     std::vector<bool> SeenHats, SeenOutfits, SeenAccesories;
+    std::vector<std::string> SeenClothes; // the names of the same clothes; older files have none
     int SavedLanguage = 2;
 };

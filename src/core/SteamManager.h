@@ -14,9 +14,9 @@ public:
 
     static void CreateLobby();
     static void JoinLobby(uint64_t lobbyID);
-    static void JoinFriend(CSteamID friendID);
+    static void JoinFriend(CSteamID friendID); // not used yet
     static void LeaveLobby(DisconnectReason reason = DisconnectReason::None);
-    static bool IsCurrentLobbyMember(CSteamID user);
+    static bool IsCurrentLobbyMember(CSteamID user); // not used yet
 
     // Always false: there are no relays. The menu shows that.
     static constexpr auto RelayStatus =

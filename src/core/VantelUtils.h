@@ -14,7 +14,7 @@ public:
 
     // The vector with the same direction, but no longer than `longest`.
     static Vec3 Limited(Vec3 vector, float longest);
-    static bool AreVectorsEqual(Vec3 a, Vec3 b, float epsilon);
+    static bool AreVectorsEqual(Vec3 a, Vec3 b, float epsilon);     // not used yet
     static bool AreQuaternionsEqual(Quat a, Quat b, float epsilon); // as rotations
     static bool CheckIfStationary(const Body& rigToCheck);
     static bool AllPlayersNearbyCheck(Vec3 point, float dist);

@@ -26,7 +26,9 @@ struct ItemSkin {
     float plasticMetallicness = 0, plasticSmoothness = 0;
 };
 
-// The skins of one kind of item, in a file like data/Skins/Tools.skins.json. Saves and messages use the place in the
+inline const std::string& NameOfSkin(const ItemSkin& skin) { return skin.Name; }
+
+// The skins of one kind of item, in a file like data/Skins/Tools.skins.json. Messages use the place in the
 // list; the first skin is the standard look, which everybody has.
 class SkinPreset : public Asset {
     RECORD_ASSET(SkinPreset, ".skins.json")
@@ -34,6 +36,7 @@ public:
     const std::vector<ItemSkin>& Skins() const { return _skins; }
     // The index of a random skin of that rarity, but always of the first default one; 0 when there is none.
     uint8_t GetRandomSkinIndex(Rarity rarity) const;
+    std::string NameOf(uint8_t skin) const { return skin < _skins.size() ? _skins[skin].Name : ""; }
     // For tools that make skins: takes the place of the skin with the same name, or comes last. The numbers of all other
     // skins stay.
     void AddSkin(const ItemSkin& skin);

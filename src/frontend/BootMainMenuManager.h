@@ -12,7 +12,7 @@ class BootMainMenuManager : public Component {
     COMPONENT(BootMainMenuManager, Component)
 public:
     void StartChannelLogin();
-    // For other ways to begin: fills the bar within a second, then loads the scene at once.
+    // For other ways to begin: fills the bar within a second, then loads the scene at once. Not used yet.
     Routine LoadScene(std::string sceneName);
     void CheckConnection(); // the log tells what a public page answers
 

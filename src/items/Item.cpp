@@ -243,11 +243,13 @@ void Item::WriteSave(SavedItem& saved) const {
     saved.BettingMultiplier = BettingMultiplier();
     saved.KillScoreMultiplier = KillScoreMultiplier();
     saved.SkinIndex = CurSkin();
+    if (_skinPreset) saved.SkinName = _skinPreset->NameOf(CurSkin());
 }
 
 void Item::LoadFromSave(const SavedItem& saved) {
     _belongsToPlayers = true;
     CookItem(saved.Cookness);
-    ServerSetSkin(saved.SkinIndex);
+    if (_skinPreset)
+        ServerSetSkin(FindSaved(_skinPreset->Skins(), saved.SkinName, saved.SkinIndex, &NameOfSkin));
     if (saved.BettingMultiplier > 0) _bettingMultiplier = saved.BettingMultiplier;
 }

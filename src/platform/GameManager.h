@@ -11,8 +11,8 @@ class GameManager : public Component {
 public:
     static inline Static<Ref<GameManager>> Instance;
 
-    int PlayedCount() const { return _playedCount; }
-    void StartGame(); // adds one to the count
+    int PlayedCount() const { return _playedCount; } // not used yet
+    void StartGame();                                // adds one to the count
 
 protected:
     void OnCreate() override;

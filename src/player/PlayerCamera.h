@@ -47,10 +47,10 @@ public:
     Object* CamTransform() const;
     bool ThirdPersonEnabled() const { return _thirdPersonEnabled; }
     Vec2 LookInput() const { return _lookInput; }  // pitch and yaw of this frame's input, in degrees
-    float SensMulti() const { return _sensMulti; } // less than 1 while zoomed in
-    float HorizontalInput() const { return _horizontalInput; }
+    float SensMulti() const { return _sensMulti; } // less than 1 while zoomed in; not used yet
+    float HorizontalInput() const { return _horizontalInput; } // not used yet
     float VelY() const { return _velY; }
-    float CurVel() const { return _curVel; }
+    float CurVel() const { return _curVel; } // not used yet
     Vec3 BobPos() const { return _bobPos; }
     float CamHeight() const { return _camHeight; } // above the middle of the body
     Vec3 CamPosNoEffects() const;
@@ -88,7 +88,7 @@ private:
     float _thirdPersonCollisionRadius = 0.22f, _thirdPersonSmoothSpeed = 18;
     Vec2 _controllerLookSpeed{240, 180}; // yaw and pitch
     float _controllerDeadZone = 0.15f, _controllerResponseExponent = 1.6f, _controllerLookSmoothTime = 0.04f;
-    // Steps a second at full speed (half as many at the slowest walk); m/s; metres.
+    // Steps a second at the greatest pace (half as many at the slowest); paces, as SetMoveValues gets them; metres.
     float _headBobSpeed = 3, _headBobMinVelocity = 0.1f, _headBobMaxVelocity = 7;
     float _headBobHorizontalAmount = 0.6f, _headBobVerticalAmount = 0.6f;
     float _headBobStepTriggerY = -0.02f; // a step is heard when the head bobs below this height

@@ -28,7 +28,7 @@ public:
     Vec3 Velocity() const { return _velocity; } // relative to the boat for a player on it
     float VelMagSqr() const { return _velocity.SqrLength(); }
     Vec2 Input() const { return _moveInput; }                 // x: to the right, y: forward
-    Object* CurGroundTransform() const { return _curGround; } // none in the air
+    Object* CurGroundTransform() const { return _curGround; } // none in the air; not used yet
     Vec3 CurFeetWorldPos() const { return _curFeetWorldPos; }
     void PlayStep() const; // the sound of a step on the present ground
     // Air left in the lungs: 1 above water; at 0 the player drowns.

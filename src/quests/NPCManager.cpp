@@ -14,6 +14,35 @@ static uint16_t KeyOf(int npcID, int quest) { return static_cast<uint16_t>(npcID
 void NPCManager::OnCreate() {
     Setter::SetSingleInstance(Instance, this);
     SaveSource::OnWriteWorld->Add(this, &NPCManager::WriteWorld);
+    _allQuests = Assets::List("Quests", NPCQuest::Kind.suffix);
+}
+
+uint8_t NPCManager::NumberOf(const NPCQuest& quest) const {
+    return static_cast<uint8_t>(std::ranges::find(_allQuests, quest.Path()) - _allQuests.begin());
+}
+
+// Older saves count the quests of each islander. This is how they were then, whatever the islanders ask for now.
+static const std::map<int, std::vector<std::string_view>> OldQuests{{1, {"Old Boots"}},
+                                                                    {2, {"Shells"}},
+                                                                    {3, {"Beer", "Spidercrab Shell"}},
+                                                                    {10, {"Leeches", "Piranha Skeleton"}},
+                                                                    {11, {"Lever"}},
+                                                                    {20, {"Rare Portrait", "Pufferfish Fin"}},
+                                                                    {21, {"Cold Grill"}},
+                                                                    {30, {"Albatross Head"}},
+                                                                    {31, {"Stone Hats"}},
+                                                                    {40, {"Five Animals", "Whale Fin"}},
+                                                                    {41, {"Hairdo"}}};
+
+static std::string NameOf(const SavedQuest& saved) {
+    auto old = OldQuests.find(saved.Npc);
+    if (!saved.Quest.empty() || old == OldQuests.end() || saved.Index >= old->second.size())
+        return saved.Quest;
+    return Format("Quests/{}", old->second[saved.Index]);
+}
+
+uint8_t NPCManager::NumberOf(const SavedQuest& saved) const {
+    return static_cast<uint8_t>(std::ranges::find(_allQuests, NameOf(saved)) - _allQuests.begin());
 }
 
 void NPCManager::OnServerStart() {
@@ -22,9 +51,14 @@ void NPCManager::OnServerStart() {
     _grillUnlocked = world.UnlockedGrill;
     _finalBossKilled = world.FinalBossKilled;
     _helped = {world.Helped.begin(), world.Helped.end()};
-    for (const SavedQuest& quest : world.Quests) {
-        if (quest.Delivered > 0) _progressions.Set(KeyOf(quest.Npc, quest.Index), quest.Delivered);
-        if (quest.IsRewardWaiting) _idToShowingQuestIndex.Set(quest.Npc, quest.Index);
+    for (const SavedQuest& saved : world.Quests) {
+        uint8_t quest = NumberOf(saved);
+        if (quest >= _allQuests.size()) {
+            LogWarning("Nobody knows the quest {} any more", saved.Quest);
+            continue;
+        }
+        if (saved.Delivered > 0) _progressions.Set(KeyOf(saved.Npc, quest), saved.Delivered);
+        if (saved.IsRewardWaiting) _idToShowingQuest.Set(saved.Npc, quest);
     }
 }
 
@@ -34,8 +68,11 @@ void NPCManager::WriteWorld(ServerSaveObject& world) {
     world.Helped.assign(_helped.begin(), _helped.end());
     world.Quests.clear();
     for (auto [key, delivered] : _progressions)
-        world.Quests.push_back({static_cast<uint8_t>(key >> 8), static_cast<uint8_t>(key), delivered, false});
-    for (auto [npc, quest] : _idToShowingQuestIndex) world.Quests.push_back({npc, quest, 0, true});
+        world.Quests.push_back({.Npc = static_cast<uint8_t>(key >> 8),
+                                .Delivered = delivered,
+                                .Quest = _allQuests.at(key & 0xFF)});
+    for (auto [npc, quest] : _idToShowingQuest)
+        world.Quests.push_back({.Npc = npc, .IsRewardWaiting = true, .Quest = _allQuests.at(quest)});
 }
 
 // ---- Who is here
@@ -58,7 +95,9 @@ NPC* NPCManager::IDToNpc(uint8_t id) {
 // ---- Progress
 
 uint8_t NPCManager::Progression(const NPC& npc, int quest) {
-    return Instance ? Instance->_progressions.Get(KeyOf(npc.ID(), quest)) : 0;
+    return Instance && npc.Quest(quest)
+               ? Instance->_progressions.Get(KeyOf(npc.ID(), Instance->NumberOf(*npc.Quest(quest))))
+               : 0;
 }
 
 const NPC* NPCManager::WhoAsksFor(const Item& item) {
@@ -69,8 +108,10 @@ const NPC* NPCManager::WhoAsksFor(const Item& item) {
 }
 
 const NPCQuest* NPCManager::GetShowingQuest(const NPC& npc) {
-    if (!Instance || !Instance->_idToShowingQuestIndex.Has(npc.ID())) return nullptr;
-    return npc.Quest(Instance->_idToShowingQuestIndex.Get(npc.ID()));
+    if (!Instance || !Instance->_idToShowingQuest.Has(npc.ID())) return nullptr;
+    const std::string& path = Instance->_allQuests.at(Instance->_idToShowingQuest.Get(npc.ID()));
+    auto quest = std::ranges::find(npc.Quests(), path, &NPCQuest::Path);
+    return quest == npc.Quests().end() ? nullptr : *quest;
 }
 
 uint8_t NPCManager::RandomLine(size_t count) {
@@ -81,16 +122,17 @@ uint8_t NPCManager::RandomLine(size_t count) {
 }
 
 void NPCManager::SetProgression(const NPC& npc, uint8_t quest, uint8_t delivered) {
-    _progressions.Set(KeyOf(npc.ID(), quest), delivered);
+    _progressions.Set(KeyOf(npc.ID(), NumberOf(*npc.Quest(quest))), delivered);
 }
 
 void NPCManager::SetShowingNpcQuest(const NPC& npc, uint8_t quest) {
-    _progressions.Remove(KeyOf(npc.ID(), quest));
-    _idToShowingQuestIndex.Set(npc.ID(), quest);
+    uint8_t number = NumberOf(*npc.Quest(quest));
+    _progressions.Remove(KeyOf(npc.ID(), number));
+    _idToShowingQuest.Set(npc.ID(), number);
 }
 
 void NPCManager::ResetItemHeld(const NPC& npc) {
-    _idToShowingQuestIndex.Remove(npc.ID());
+    _idToShowingQuest.Remove(npc.ID());
     _helped.insert(npc.ID());
 }
 

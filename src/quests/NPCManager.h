@@ -6,6 +6,7 @@
 #include <set>
 
 class NPC;
+struct SavedQuest;
 struct ServerSaveObject;
 
 // The progress with the islanders of all islands. It is the same for all players and is saved with the world. Stands in
@@ -66,7 +67,12 @@ private:
     void CloseTalk(uint8_t npcID);
     ObserverCall<uint8_t> ObserverEndTalk{this, 3, &NPCManager::CloseTalk};
 
-    SyncMap<uint8_t, uint8_t> _idToShowingQuestIndex{this, 0};
+    // In messages, a quest is its place in this list. It is the same on every peer.
+    std::vector<std::string> _allQuests;
+    uint8_t NumberOf(const NPCQuest& quest) const;
+    uint8_t NumberOf(const SavedQuest& saved) const;
+
+    SyncMap<uint8_t, uint8_t> _idToShowingQuest{this, 0};
     Sync<bool> _grillUnlocked{this, 1, false, &NPCManager::OnGrillUnlockedChange};
     uint8_t _curRandomLine = 255;
     std::set<uint8_t> _helped; // islanders who have given somebody a reward

@@ -6,7 +6,7 @@
 class CheckSensitiveWord : public Component {
     COMPONENT(CheckSensitiveWord, Component)
 public:
-    static bool HasSensitiveWord(std::string_view text);
+    static bool HasSensitiveWord(std::string_view text); // not used yet
 
 protected:
     void OnStart() override;

@@ -14,9 +14,9 @@ public:
 
     // The text pops up, rises, and is destroyed.
     void FloatAndRemoveAnimation();
-    // The same, but quicker and a little tilted.
+    // The same, but quicker and a little tilted. Not used yet.
     void DamageAnimation();
-    // The text grows or shrinks, and isn't destroyed.
+    // The text grows or shrinks, and isn't destroyed. Not used yet.
     void ScaleAnimation(bool scaleIn);
 
 protected:

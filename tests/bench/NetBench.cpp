@@ -59,6 +59,10 @@ struct Pair {
         client.MakeCurrent();
         Network::StartClient("localhost", Port);
         while (!Network::IsClient()) Frame();
+        host.MakeCurrent();
+        for (Connection guest : Network::Connections())
+            Network::TakeSeat(guest); // or the host would end the visit
+        client.MakeCurrent();
     }
 };
 } // namespace

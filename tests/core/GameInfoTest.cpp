@@ -96,7 +96,9 @@ TEST(GameInfo, LeavesOutWhatIsThereTwice) {
             fs::create_symlink(fs::absolute(entry.path()), folder / entry.path().filename());
     fs::create_directories(folder + "/Items/Other");
     fs::copy(data + "/Items", folder + "/Items", fs::copy_options::recursive);
-    for (auto [file, id] : {std::pair("Other Crab", 101), std::pair("Other/CRAB", 250)})
+    // The number 9 belonged to an item that was deleted.
+    std::ofstream(folder + "/Items/Retired.json") << "[9]";
+    for (auto [file, id] : {std::pair("Other Crab", 101), std::pair("Other/CRAB", 250), std::pair("Heir", 9)})
         std::ofstream(folder + "/Items/" + file + ".object.json")
             << R"({"components": {"Item": {"_id": )" << id << "}}}";
 
@@ -109,5 +111,7 @@ TEST(GameInfo, LeavesOutWhatIsThereTwice) {
         << log.Text();
     EXPECT_GT(GameInfo::GetAllSpawnables().size(), 40u);
     EXPECT_EQ(GameInfo::IDToItem(250), nullptr);
+    EXPECT_EQ(GameInfo::IDToItem(9), nullptr);
+    EXPECT_TRUE(log.Contains("such as 16, which is free")) << log.Text();
     fs::remove_all(folder);
 }

@@ -1,3 +1,7 @@
+#include "appearance/LocalSkin.h"
+#include "appearance/SkinManager.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/ConnectionManager.h"
 #include "core/GameInfo.h"
 #include "core/OfflineIdentity.h"
@@ -19,6 +23,8 @@
 #include "player/Player.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerVitals.h"
+#include "quests/NPC.h"
+#include "quests/NPCManager.h"
 #include "support/GameWorld.h"
 #include <csignal>
 #include <gmock/gmock.h>
@@ -192,6 +198,8 @@ TEST_F(SaveTest, WhoPassesByLeavesNoRecord) {
     for (bool hasGained : {false, true}) {
         guest.Join();
         ASSERT_TRUE(guest.Until(GameWorld::IsPlaying));
+        Player::LocalPlayer->SetFinishedTutorial(); // the lessons alone are no reason
+        guest.Run(0.1f);
         host.Enter();
         if (hasGained) PlayerManager::OtherPlayers->front()->Inventory()->ServerBoughtBait(1);
         guest.Leave();
@@ -222,6 +230,69 @@ TEST_F(SaveTest, EveryBaitHasItsPlaceInTheFile) {
     EXPECT_THAT(Read(worldFile), HasSubstr("\"OwnedBaits\":[1,1,1,1,1,1,1,7,1,1,1]"));
     ASSERT_THAT(Worlds(), ElementsAre(world));
     EXPECT_EQ(SaveManager::ServerSaves->front().Players.front().OwnedBaits, save.Players.front().OwnedBaits);
+}
+
+static void Replace(const std::string& file, const std::string& now, const std::string& before) {
+    std::string content = Read(file);
+    size_t place = content.find(now);
+    ASSERT_NE(place, content.npos) << now << " in " << content;
+    DataFolder::Write(file, content.replace(place, now.size(), before));
+}
+
+// Saves count by places in lists of the data. Each case is how a file looks that was stored before something new was put
+// at the front of such a list.
+TEST_F(SaveTest, NothingIsLostWhenTheGameGetsMoreOfAKind) {
+    const struct {
+        std::string file, now, before;
+    } cases[] = {
+        {worldFile, R"("Sight":2)", R"("Sight":1)"},
+        {worldFile, R"("BarrelAttachment":2)", R"("BarrelAttachment":1)"},
+        {worldFile, R"("SkinIndex":3)", R"("SkinIndex":2)"},
+        {worldFile, R"("BoatSkin":2)", R"("BoatSkin":1)"},
+        // Only the numbers of these are old enough to have no name.
+        {worldFile, R"("Index":0)", R"("Index":1)"},
+        {worldFile, R"("Quest":"Quests/Spidercrab Shell")", R"("Quest":"")"},
+        {profileFile, R"("LocalHatIndex":5)", R"("LocalHatIndex":4)"},
+        {profileFile, R"("SeenHats":[true,false,false,true)", R"("SeenHats":[true,false,true,false)"},
+        {profileFile, R"("UnlockedBoatSkins":[2])", R"("UnlockedBoatSkins":[1])"}};
+    static constexpr uint8_t Keeper = 3;
+    auto start = [](GameWorld& game) {
+        game.Host();
+        ASSERT_TRUE(game.Until([] { return GameWorld::IsPlaying() && NPCManager::IDToNpc(Keeper); }));
+    };
+    {
+        GameWorld game(folder);
+        ASSERT_TRUE(SaveManager::CreateServer(world, false, false, Difficulty::Default));
+        start(game);
+        SavedItem rifle{.Exists = true, .ItemID = GameInfo::GetSpawnable("rifle")->ID(), .SkinIndex = 3};
+        rifle.Sight = rifle.BarrelAttachment = 2;
+        ItemManager::SpawnSavedItem(rifle, {}, Quat(), *Player::LocalPlayer);
+        BoatManager::Boat->ServerSetSkin(2);
+        NPCManager::IDToNpc(Keeper)->CompleteQuestForGm(1);
+        (*LocalSkin::Look)[ColoringPart::Hat].index = 5;
+        SkinManager::OnNewOutfitSelected(ColoringPart::Hat, 3);
+        SaveManager::UnlockSkin(SaveManager::BoatAsItem, 2);
+        game.Run(0.5f);
+        SaveManager::SaveLocal();
+        game.Leave();
+        for (const auto& [file, now, before] : cases) Replace(file, now, before);
+    }
+    GameWorld game(folder);
+    ASSERT_THAT(Worlds(), ElementsAre(world));
+    SaveManager::SelectServer(world);
+    start(game);
+    game.Run(0.5f);
+    SavedItem rifle = Item::ItemToSavedItem(0, Player::LocalPlayer->Inventory()->GetItem(0));
+    EXPECT_EQ(rifle.Sight, 2);
+    EXPECT_EQ(rifle.BarrelAttachment, 2);
+    EXPECT_EQ(rifle.SkinIndex, 3);
+    EXPECT_EQ(BoatManager::Boat->CurSkin(), 2);
+    const NPC* keeper = NPCManager::IDToNpc(Keeper);
+    EXPECT_EQ(NPCManager::GetShowingQuest(*keeper), keeper->Quest(1));
+    EXPECT_EQ((*LocalSkin::Look)[ColoringPart::Hat].index, 5);
+    EXPECT_THAT(SaveManager::GetUnlockedItemSkins(SaveManager::BoatAsItem), ElementsAre(0, 2));
+    SaveManager::SaveLocal();
+    EXPECT_THAT(Read(profileFile), HasSubstr(R"("SeenHats":[true,false,false,true)"));
 }
 
 TEST_F(SaveTest, ReadsBaitsOfOlderFiles) {

@@ -114,6 +114,13 @@ TEST(Session, WhoLetsNobodyInKeepsNoFriendsApart) {
     EXPECT_TRUE(host.Until(Players(2)));
 }
 
+TEST(Session, WhoFindsNoFreePortPlaysAlone) {
+    GameWorld hosts[ConnectionManager::MostHosts], alone;
+    for (GameWorld& host : hosts) host.Host();
+    alone.Host();
+    EXPECT_TRUE(alone.Until(Players(1)));
+}
+
 TEST(Session, AGuestReadsThatTheHostIsSilentOrLeaves) {
     GameWorld guest;
     std::vector<std::string> told;

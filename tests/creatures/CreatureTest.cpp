@@ -46,6 +46,23 @@ TEST_F(CreatureTest, AGuestKillsOneAndEverybodyKnows) {
     EXPECT_TRUE(SaveManager::HasKilledCreature(Get(guest, id)->ID(), false));
 }
 
+TEST_F(CreatureTest, ShotsAtTheHeadHurtMore) {
+    for (float ahead : {-1.0f, 1.0f}) {
+        uint32_t id = Place("tuna", {6, Floor + 1, 6});
+        Creature& fish = *Get(host, id);
+        int before = fish.Hp();
+        fish.LocalHit({.Point = fish.object.ToWorld(Vec3::Forward * ahead),
+                       .Direction = Vec3::Forward,
+                       .Attacker = &Me(host),
+                       .Damage = 20,
+                       .RangedHit = true});
+        host.Run(0.2f);
+        EXPECT_EQ(before - fish.Hp(), ahead > 0 ? 30 : 20);
+        Get(host, id)->DestroyItem(DestroyReason::Default);
+        host.Run(0.5f);
+    }
+}
+
 TEST_F(CreatureTest, OneIsHitWhileItVanishes) {
     uint32_t id = Place("crab", {3, Floor + 0.5f, 3});
     Get(host, id)->DestroyItem(DestroyReason::Water);

@@ -1,4 +1,5 @@
 #include "core/OnlineIslandManager.h"
+#include "core/SaveSource.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "economy/VillageTest.h"
@@ -49,7 +50,8 @@ struct RouletteTest : VillageTest {
     }
     Ref<Item> PutOnTable(const char* kind) {
         Vec3 place = Find(host, "Stakes").Position();
-        Ref<Item> item = ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), place, Quat());
+        SavedItem stake = Item::ItemToSavedItem(0, GameInfo::GetSpawnable(kind)); // so it belongs to players
+        Ref<Item> item = ItemManager::SpawnSavedItem(stake, place, Quat());
         host.Run(1);
         return item;
     }
@@ -70,6 +72,9 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
         EXPECT_EQ(Bank(guest).TotalWorth(), worth);
         Bet(guest, BetColor::Red);
         ASSERT_TRUE(Bank(host).IsBetting());
+        host.Enter();
+        ServerSaveObject save; // of whoever leaves the world before the ball rests
+        SaveSource::OnWriteWorld(save);
 
         // The stake can't be taken back now, and items that are put on the table later aren't part of the bet.
         Find(guest, "Roulette");
@@ -90,6 +95,10 @@ TEST_F(RouletteTest, PaysForTheRightColorAndTakesAllForAWrongOne) {
         bool won = RouletteSpin::ColorOf(PocketSeenBy(guest)) == BetColor::Red;
         (won ? wins : losses)++;
         EXPECT_EQ(static_cast<bool>(pearl), won);
+        auto saved = std::ranges::find(save.LyingItems, GameInfo::GetSpawnable("pearl")->ID(),
+                                       [](const SavedLyingItem& lying) { return lying.Item.ItemID; });
+        ASSERT_EQ(saved != save.LyingItems.end(), won);
+        if (won) EXPECT_EQ(saved->Item.BettingMultiplier, pearl->BettingMultiplier());
         EXPECT_EQ(late->TotalWorth(), lateWorth);
         EXPECT_EQ(Bank(guest).TotalWorth(), lateWorth + (won ? 2 * worth : 0));
 

@@ -242,3 +242,18 @@ TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     EXPECT_EQ(inventory.GetOwnedBaitAmount(can), 0);
     EXPECT_EQ(inventory.CurBait(), worm);
 }
+
+TEST_F(FishingTest, OnTheCrankRodALureMustBeDragged) {
+    uint32_t rod = GiveRod(host, "crankrod");
+    for (const char* name : {"Baits/Golden Lure", "Baits/Worm"}) {
+        int bait = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>(name));
+        Me(host).Inventory()->ServerBoughtBait(bait);
+        Me(host).Inventory()->ServerSetCurBait(bait);
+        Cast(host, rod);
+        EXPECT_EQ(host.Until([&] { return CatchOn(host, rod); }, 25), name == std::string("Baits/Worm"));
+        Find(host, rod)->PrimaryInput({});
+        host.Until([&] { return RodOf(host, rod).Bait()->LineLength() < 2; }, 20);
+        Find(host, rod)->PrimaryInputCancel({});
+        host.Run(1);
+    }
+}

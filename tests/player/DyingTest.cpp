@@ -85,6 +85,7 @@ TEST_F(DyingTest, WhoIsHealedWhileGettingUpStaysThere) {
     Player& fallen = Seen(host, IdOf(guest));
     fallen.Dying()->ServerResurrect();
     fallen.Vitals()->Heal(50);
+    fallen.Vitals()->TakeDamage(30, {}, false); // for two seconds, nothing hurts
     host.Run(0.5f);
     for (GameWorld* world : {&host, &guest}) {
         EXPECT_EQ(Seen(*world, IdOf(guest)).Vitals()->Health(), 75);

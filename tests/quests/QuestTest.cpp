@@ -3,6 +3,7 @@
 #include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "creatures/Creature.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"
@@ -326,6 +327,15 @@ TEST(Islanders, KnowWhatToSayAndLeadOn) {
         EXPECT_EQ(baits, island == 3 ? 0 : 1) << int(island);
         EXPECT_EQ(ways, 1) << int(island);
     }
+}
+
+TEST(Islanders, TakeNothingAlive) {
+    GameWorld game;
+    const NPCQuest& quest = *Assets::Load<NPCQuest>("Quests/Five Animals");
+    auto* crab = Instantiate(&GameInfo::GetSpawnable("crab")->object)->Get<Creature>();
+    EXPECT_FALSE(quest.Accepts(*crab));
+    crab->ServerKillOnSpawn();
+    EXPECT_TRUE(quest.Accepts(*crab));
 }
 
 TEST(Islanders, LendTheirSkinToStillFigures) {

@@ -12,7 +12,7 @@ public:
     Vec3 value() const override;
     void SetValue(Vec3 value) override;
 
-    // To a place in the world.
+    // To a place in the world. Not used yet.
     static TweenPosition* BeginInWorld(Object& object, float duration, Vec3 to);
 };
 

@@ -46,7 +46,7 @@ public:
     void Sample(float factor, bool isFinished);
 
     float tweenFactor() const { return mFactor; }
-    void SetTweenFactor(float factor) { mFactor = std::clamp(factor, 0.0f, 1.0f); }
+    void SetTweenFactor(float factor) { mFactor = std::clamp(factor, 0.0f, 1.0f); } // not used yet
     Direction direction() const { return _isReversed ? Direction::Reverse : Direction::Forward; }
 
     virtual void SetStartToCurrentValue() {}

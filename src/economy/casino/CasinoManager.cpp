@@ -94,9 +94,15 @@ void CasinoManager::ServerStartBet(BetColor chosenColor) {
         TakeAway(*item);
         item->ToggleInteractable(false);
     }
-    object.Get<LocalCasino>()->ServerStartRoulette();
+    _comingColor = object.Get<LocalCasino>()->ServerStartRoulette();
     _curBetColor = chosenColor;
     StartBetEffects(chosenColor);
+}
+
+int CasinoManager::PayoutFor(const Item& item) {
+    const CasinoManager* table = *_instance;
+    if (!table || !table->_isBetting || !std::ranges::count(table->_itemsToBet, &item)) return 1;
+    return table->_comingColor == table->_curBetColor ? PayoutOf(table->_curBetColor) : 0;
 }
 
 void CasinoManager::ServerRouletteResult(BetColor winColor) {

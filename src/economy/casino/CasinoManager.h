@@ -22,6 +22,10 @@ public:
     static void PlaceBet(Connection sender, uint8_t betColor);
     static void UpdateRoulette(Vec3 ballPos, float wheelRot);
 
+    // Host only. What the running bet will make of the item's worth: 0 if it is lost, 1 if it isn't bet. Saves need this,
+    // because whoever sees the ball lose could else leave the world and find the stake there again.
+    static int PayoutFor(const Item& item);
+
     // Host only. Called when the ball has come to rest.
     void ServerRouletteResult(BetColor winColor);
 
@@ -55,6 +59,6 @@ private:
 
     // ---- Host only
     std::vector<Ref<Item>> _itemsToBet; // doesn't change during a bet
-    BetColor _curBetColor = BetColor::Black;
+    BetColor _curBetColor = BetColor::Black, _comingColor = BetColor::Black;
     bool _isBetting = false;
 };

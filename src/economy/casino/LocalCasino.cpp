@@ -35,9 +35,12 @@ void LocalCasino::OnStart() {
 
 // ---- Wheel and ball
 
-void LocalCasino::ServerStartRoulette() {
+BetColor LocalCasino::ServerStartRoulette() {
     _spin.emplace(Chance->Next(), _spin ? _spin->WheelYaw() : 0);
     _isPlaying = true;
+    RouletteSpin ahead = *_spin;
+    while (!ahead.IsDecided() && ahead.IsSpinning()) ahead.Advance(1);
+    return RouletteSpin::ColorOf(ahead.Pocket());
 }
 
 void LocalCasino::OnFrame() {

@@ -16,8 +16,8 @@ class Label;
 class LocalCasino : public Component {
     COMPONENT(LocalCasino, Component)
 public:
-    // Host only. Reports the result to the CasinoManager at the end.
-    void ServerStartRoulette();
+    // Host only. Returns the color on which the ball will stay, and reports it to the CasinoManager when that happens.
+    BetColor ServerStartRoulette();
 
     // ---- Called on every peer by the host
     void SetTotalWorthText(int worth, bool won);

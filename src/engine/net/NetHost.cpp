@@ -10,11 +10,11 @@ static constexpr double ClockInterval = 1; // seconds
 // ---- Begin and end
 
 bool NetHost::Start(uint16_t port) {
-    _socket = Socket::Listen(port);
-    if (!_socket) {
+    if (port != Network::NoPort && !(_socket = Socket::Listen(port))) {
         LogWarning("Port {} is taken", port);
         return false;
     }
+    _isRunning = true;
     NetSession::Get().clock.Start(0);
     _nextClock = 0;
     return true;
@@ -31,6 +31,7 @@ void NetHost::Stop() {
     _leaving.clear();
     _clients.clear();
     _socket = nullptr;
+    _isRunning = false;
 }
 
 // ---- Clients
@@ -295,7 +296,7 @@ void NetHost::Send() {
                 client->outbox.Add(message, false);
     }
     for (auto& client : _clients) client->outbox.Send();
-    _socket->Flush();
+    if (_socket) _socket->Flush();
 }
 
 void NetHost::TakeForOwnClient(std::vector<uint8_t>& packet) {
@@ -315,7 +316,7 @@ void NetHost::Receive() {
     ReadFromOwnClient(_fromOwnClient.data(), _fromOwnClient.size());
     if (run != _run) return;
     _inbox.Clear();
-    _socket->Receive(_inbox);
+    if (_socket) _socket->Receive(_inbox);
     for (size_t i = 0; i < _inbox.events.size() && run == _run; i++) {
         auto [kind, peer, begin, size, farewell] = _inbox.events[i];
         Client* client = Find({peer});

@@ -20,7 +20,7 @@ public:
 
     bool Start(uint16_t port);
     void Stop();
-    bool IsRunning() const { return _socket != nullptr; }
+    bool IsRunning() const { return _isRunning; }
 
     // False when the game doesn't let the host's client in.
     bool AddOwnClient();
@@ -96,8 +96,9 @@ private:
     void Post(Client& client, bool reliable);
     void PostToAll(uint32_t group = 0);
 
-    std::unique_ptr<Socket> _socket;
-    uint32_t _run = 0; // changes when the server stops, so that code notices after a callback
+    bool _isRunning = false;
+    std::unique_ptr<Socket> _socket; // none without a port
+    uint32_t _run = 0;               // changes when the server stops, so that code notices after a callback
     std::vector<std::unique_ptr<Client>> _clients;
     Inbox _inbox;
     std::vector<uint8_t> _fromOwnClient, _reading;

@@ -11,6 +11,7 @@ class Network {
 public:
     // False when the port is taken or the address can't be used; nothing is started then.
     static bool StartServer(uint16_t port);
+    static constexpr uint16_t NoPort = 0; // for a host whom nobody can join
     // The host's own client connects within the process; the address doesn't matter then.
     static bool StartClient(const std::string& address, uint16_t port);
     // Both may be called at any time, also from within their own callbacks; if nothing is running, they do nothing. The

@@ -14,7 +14,7 @@ static std::string ToHex(const unsigned char* bytes, size_t size = Size) {
 
 // Empty if the text isn't written in hexadecimal digits.
 static std::vector<unsigned char> FromHex(const std::string& text) {
-    if (text.empty()) return {}; // the library mustn't be given an empty buffer
+    if (text.size() < 2) return {}; // the library mustn't be given an empty buffer
     std::vector<unsigned char> bytes(text.size() / 2);
     size_t size = 0;
     if (sodium_hex2bin(bytes.data(), bytes.size(), text.data(), text.size(), nullptr, &size, nullptr) != 0 ||

@@ -7,7 +7,7 @@ ENUM(MobileMenuAction, Settings, Chat, Thinking, Shop)
 class MobileMenuButton : public Control {
     COMPONENT(MobileMenuButton, Control)
 public:
-    MobileMenuAction GetAction() const { return _action; }
+    MobileMenuAction GetAction() const { return _action; } // not used yet
 
 protected:
     void OnFrame() override;

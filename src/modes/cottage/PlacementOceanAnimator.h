@@ -12,7 +12,7 @@ public:
     static constexpr int LateOrder = 200; // after the camera has moved
 
     float SurfaceHeightAt(Vec3 position) const;
-    bool IsUnderwater() const { return _isUnderwater; }
+    bool IsUnderwater() const { return _isUnderwater; } // not used yet
 
 protected:
     void OnCreate() override;

@@ -379,8 +379,10 @@ TEST_F(SaveTest, AnnouncesWhatIsStoredAndTellsNowAndThenWhatIsNot) {
     EXPECT_EQ(told, "saved refused refused ");
     EXPECT_TRUE(log.Contains("Could not safely write local save: "));
     game.Run(170);
+    DataFolder::Flush();
     EXPECT_EQ(told, "saved refused refused ");
-    game.Run(30);
+    game.Run(40);
+    DataFolder::Flush();
     EXPECT_EQ(told, "saved refused refused refused ");
     SaveSystem::SaveLocal(" ");
     EXPECT_TRUE(log.Contains("Local save was not written because it is invalid: The file is empty."));

@@ -28,6 +28,9 @@ static constexpr float LeastWidth = 320, MostWidth = 1120, RoomForThumbs = 780;
 static constexpr float BesideMouth = 0.3f; // metres to the left, where no buttons are
 // A friend's panel closes after this time without a new line, in case the player who talks has gone.
 static constexpr double ReadingSeconds = 30;
+// Players who turn the pages in haste press once too often, which would eat what the islander wants. So the panel takes
+// presses for a while after the last line, invisibly; what is fully transparent takes none.
+static constexpr float LatePressSeconds = 0.6f, Invisible = 0.001f;
 
 void NpcUI::OnCreate() {
     _instance = this;
@@ -104,8 +107,11 @@ bool NpcUI::Leave() {
 void NpcUI::Continue() {
     if (!_isOpen || !NPC::Partner || Time::Real() < _nextContinueTime) return;
     _nextContinueTime = Time::Real() + _continueCooldown;
-    if (_isLastLine) return Close();
-    NPC::Partner->ContinueDialogue();
+    if (!_isLastLine) return NPC::Partner->ContinueDialogue();
+    Close();
+    _talk->SetTakesPointer(true);
+    Appear::Fade(_talk, Invisible, _npcTweenTime);
+    Tween::Delay(&_talk->object, LatePressSeconds, [this] { _talk->object.SetActive(false); });
 }
 
 // ---- The bubble

@@ -5,6 +5,7 @@
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "engine/graphics/MeshRenderer.h"
+#include "engine/input/DeviceControl.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
@@ -228,6 +229,28 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
     Islander(host, Keeper).CompleteQuestForGm(0);
     host.Run(0.5f);
     EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::HoldingItem)[0].Text());
+}
+
+TEST_F(QuestTest, WhoClicksOnceTooOftenInATalkDoesNotDrinkWhatHeBrought) {
+    NPC& keeper = Islander(host, Keeper);
+    Ref<Item> beer = Put("beer", keeper, *Player::LocalPlayer);
+    auto click = [&] {
+        for (bool isDown : {true, false}) {
+            RawInput::SetMouseButton(MouseControl::LeftButton, isDown);
+            host.Run(0.15f);
+        }
+    };
+    click(); // into the view, which from now on has the mouse
+    keeper.ContinueDialogue();
+    host.Run(0.3f);
+    ASSERT_TRUE(NPC::Partner);
+    while (NPC::Partner) click();
+    click();
+    host.Run(3);
+    EXPECT_TRUE(beer);
+    click();
+    host.Run(3);
+    EXPECT_FALSE(beer);
 }
 
 TEST_F(QuestTest, WhatIsWrongWithAQuestStandsWhereItsLineShould) {

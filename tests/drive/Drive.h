@@ -58,15 +58,23 @@ private:
     void FaceFollowed() const;
     static void Face(Vec3 place, float clumsiness = 0);
     void TakeTo(Vec3 place, float yaw);
+    void GoTo(Vec3 goal, const Object* thing, float distance, float turn = 0);
     void Go(const Words& words);
+    void Take(const Words& words);
+    void Draw(const Words& words);
+    void Attack(const Words& words);
     void Walk(bool forward, bool jumps);
     void Walk(const Words& words);
     void Fight(const Words& words);
     void Monkey(const Words& words);
 
     void Run(float seconds);
+    bool Awaits(const std::function<bool()>& condition, float seconds);
     void Until(const std::function<bool()>& condition, float seconds);
-    Object& Await(const std::string& name, Vec2& pixel);
+    Object* Notice(std::string_view name, Vec2& pixel);
+    // Presses the control with that text or name. False if there is none.
+    bool Press(std::string_view name, float seconds = 0);
+    void PressByKey(const Object& control, Vec2 pixel, float seconds);
     void Touch(Vec2 from, Vec2 to, float seconds);
 
     struct Command;

@@ -74,9 +74,12 @@ static const Graphic* CoverOf(const Label& label, Vec2 pixel) {
 }
 
 static std::string ProblemOf(Label& label) {
+    static constexpr float LeastHeight = 0.007f; // of a character, in heights of the screen
     if (OpacityOf(label) < 0.5f) return "it is hidden";
     std::vector<Vec2> points = PointsOf(label);
     if (points.empty()) return "it is cut off";
+    float height = Distance(PixelOf(label.GetRect(), points[0]), PixelOf(label.GetRect(), points[1]));
+    if (height < Canvas::ScreenSize().y * LeastHeight) return "it is too small";
     for (Vec2 point : points) {
         Vec2 pixel = PixelOf(label.GetRect(), point);
         if (!IsOnScreen(pixel) || IsMasked(label.object, pixel)) return "it isn't all on the screen";

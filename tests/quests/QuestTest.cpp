@@ -5,11 +5,12 @@
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "engine/graphics/MeshRenderer.h"
-#include "engine/input/DeviceControl.h"
+#include "engine/input/DesktopTouch.h"
 #include "engine/input/RawInput.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "hud/ChatManager.h"
@@ -237,10 +238,12 @@ TEST_F(QuestTest, WhoClicksOnceTooOftenInATalkDoesNotDrinkWhatHeBrought) {
     auto click = [&] {
         for (bool isDown : {true, false}) {
             RawInput::SetMouseButton(MouseControl::LeftButton, isDown);
-            host.Run(0.15f);
+            host.Run(0.2f);
         }
     };
+    RawInput::MoveMouse(Canvas::ScreenSize() * 0.5f, {});
     click(); // into the view, which from now on has the mouse
+    ASSERT_TRUE(DesktopTouch::IsHoldingMouse());
     keeper.ContinueDialogue();
     host.Run(0.3f);
     ASSERT_TRUE(NPC::Partner);
@@ -248,6 +251,7 @@ TEST_F(QuestTest, WhoClicksOnceTooOftenInATalkDoesNotDrinkWhatHeBrought) {
     click();
     host.Run(3);
     EXPECT_TRUE(beer);
+    EXPECT_EQ(Player::LocalPlayer->Holding()->HeldItem(), beer);
     click();
     host.Run(3);
     EXPECT_FALSE(beer);

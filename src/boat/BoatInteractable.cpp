@@ -27,7 +27,7 @@ std::string BoatInteractable::HoverText() const {
                                              : Format("{}\n{}", LocalizationManager::CantDriveLocalized(),
                                                       LocalizationManager::NoKeysLocalized());
     if (Player::LocalPlayer->Holding()->HeldItem())
-        text += Format("\n({})", LocalizationManager::Text("UnequipItem"));
+        text += Format("\n({})", LocalizationManager::TextForHands("UnequipItem"));
     return text;
 }
 

@@ -2,7 +2,6 @@
 #include "creatures/Creature.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
-#include "engine/input/RawInput.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerEating.h"
 #include "player/PlayerInventory.h"
@@ -12,17 +11,6 @@
 
 FIELDS(Tutorial, _tutorialTitleLocalized, _tutorialDescriptionLocalized, _onFinishedTitleLocalized,
        _onFinishedDescriptionLocalized, _nextTutorial, _tutorialType, _asksForRod)
-
-const std::string& Tutorial::TutorialDescription() const {
-    switch (RawInput::Style()) {
-    case InputStyle::Keys:
-        return _tutorialDescriptionLocalized.TextFor("Keys");
-    case InputStyle::Gamepad:
-        return _tutorialDescriptionLocalized.TextFor("Gamepad");
-    default:
-        return _tutorialDescriptionLocalized.Text();
-    }
-}
 
 Event<>& Tutorial::FinishingEvent() const {
     switch (_tutorialType) {

@@ -12,7 +12,9 @@ class Tutorial : public Asset {
     RECORD_ASSET(Tutorial, ".tutorial.json")
 public:
     const std::string& TutorialTitle() const { return _tutorialTitleLocalized.Text(); }
-    const std::string& TutorialDescription() const; // in words for what the player plays with now
+    const std::string& TutorialDescription() const {
+        return _tutorialDescriptionLocalized.TextForHands();
+    } // in words for what the player plays with now
     const std::string& OnFinishedTitle() const { return _onFinishedTitleLocalized.Text(); }
     const std::string& OnFinishedDescription() const { return _onFinishedDescriptionLocalized.Text(); }
     Tutorial* NextTutorial() const { return _nextTutorial; } // none after the last lesson

@@ -72,8 +72,10 @@ void PlayerInventory::OnNoSlotInput(const InputContext&) {
 void PlayerInventory::OnScrollInput(const InputContext& input) {
     if (_player->HandsAreBusy()) return;
     int slot = _localCurSlot - static_cast<int>(input.value);
-    if (slot < 0) slot = GetTotalSlots() - 1;
-    if (slot >= GetTotalSlots()) slot = 0;
+    // A gamepad has no button for empty hands, so they come between the last slot and the first.
+    int first = input.IsGamepad() ? -1 : 0, last = GetTotalSlots() - 1;
+    if (slot < first) slot = last;
+    if (slot > last) slot = first;
     LocalTrySelectSlot(slot);
 }
 

@@ -1,6 +1,8 @@
 #include "texts/LocalizationManager.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/data/Asset.h"
+#include "engine/input/RawInput.h"
 #include <map>
 
 namespace {
@@ -34,6 +36,13 @@ static const std::string* Find(std::string_view key) {
 }
 
 bool LocalizationManager::Has(std::string_view key) { return Find(key); }
+
+const std::string& LocalizationManager::TextForHands(std::string_view key) {
+    InputStyle style = RawInput::Style();
+    if (style == InputStyle::Touch) return Text(key);
+    std::string special = Format("{} {}", key, style == InputStyle::Keys ? "Keys" : "Gamepad");
+    return Text(Has(special) ? special : key);
+}
 
 const std::string& LocalizationManager::Text(std::string_view key) {
     static const std::string none;

@@ -12,6 +12,9 @@ public:
     // Empty if there is no such text; then the log says so.
     static const std::string& Text(std::string_view key);
     static bool Has(std::string_view key);
+    // For what players do with their hands: the text whose key also ends in "Keys" or "Gamepad" while the player uses
+    // these, or else the usual one.
+    static const std::string& TextForHands(std::string_view key);
     static std::string Duration(float seconds); // hours, minutes and seconds
 
 // clang-format off

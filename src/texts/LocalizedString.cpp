@@ -4,10 +4,7 @@
 
 const std::string& LocalizedString::Text() const { return LocalizationManager::Text(_key); }
 
-const std::string& LocalizedString::TextFor(std::string_view word) const {
-    std::string key = Format("{} {}", _key, word);
-    return LocalizationManager::Has(key) ? LocalizationManager::Text(key) : Text();
-}
+const std::string& LocalizedString::TextForHands() const { return LocalizationManager::TextForHands(_key); }
 
 bool ValueTraits<LocalizedString>::Read(LocalizedString& value, const Json& json, ReadContext& context) {
     if (!LocalizationManager::Has(json.Text()))

@@ -5,8 +5,7 @@
 class LocalizedString {
 public:
     const std::string& Text() const;
-    // The text whose key also has that word at the end, or else the usual one.
-    const std::string& TextFor(std::string_view word) const;
+    const std::string& TextForHands() const; // see LocalizationManager
 
 private:
     friend struct ValueTraits<LocalizedString>;

@@ -5,6 +5,7 @@
 #include "core/SaveManager.h"
 #include "core/Server.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/RawInput.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -59,6 +60,27 @@ TEST_F(SelectorTest, ManyBaitsStayBelowTheMiddleOfTheView) {
     game.Run(0.1f);
     for (Object* choice : slot->object.GetInChildren<InventoryVariantSelectorUI>()->object.Children())
         EXPECT_LT(ScreenRect::Of(*choice).Corners()[1].y, Canvas::ScreenSize().y / 2);
+}
+
+// Empty hands are needed for the boat's wheel.
+TEST_F(SelectorTest, AGamepadEmptiesTheHandsThoughAllPocketsAreFull) {
+    for (const char* kind : {"pistol", "knife", "castrod"}) Give(kind);
+    ASSERT_FALSE(Me().Inventory()->CanStorePickup());
+    Ref<InputDevice> gamepad = RawInput::AddGamepad("Gamepad", false);
+    for (GamepadButton shoulder : {GamepadButton::RightShoulder, GamepadButton::LeftShoulder}) {
+        std::set<const Item*> held;
+        GamepadState pressed;
+        pressed.Set(shoulder, true);
+        for (int press = 0; press < 4; press++) {
+            RawInput::SetGamepad(gamepad, pressed);
+            game.Run(0.1f);
+            RawInput::SetGamepad(gamepad, {});
+            game.Run(0.3f);
+            held.insert(Me().Holding()->HeldItem());
+        }
+        EXPECT_EQ(held.size(), 4u);
+        EXPECT_TRUE(held.contains(nullptr));
+    }
 }
 
 TEST_F(SelectorTest, ShowsWhatIsLeftInTheMagazine) {

@@ -23,6 +23,7 @@ void PromptButton::SetUsable(bool usable) {
 void PromptButton::Show(const PromptAction& action) {
     object.SetActive(true);
     SetUsable(true);
+    _isUse = action.isUse;
     _isDrop = action.isDrop;
     OceanUISprites::Apply(Get<Picture>(), action.isAdvert ? "gold" : "blue");
     _label->SetText(action.label);

@@ -10,11 +10,12 @@ class PromptButton : public Component {
     COMPONENT(PromptButton, Component)
 public:
     void Show(const PromptAction& action);
-    void SetUsable(bool usable);            // else it is pale, but can still be pressed
-    bool IsDrop() const { return _isDrop; } // see PromptAction
+    void SetUsable(bool usable);          // else it is pale, but can still be pressed
+    bool IsUse() const { return _isUse; } // see PromptAction
+    bool IsDrop() const { return _isDrop; }
 
 private:
     Ref<Picture> _icon;
     Ref<Label> _label, _price;
-    bool _isDrop = false;
+    bool _isUse = false, _isDrop = false;
 };

@@ -49,5 +49,6 @@ PromptAction Interactable::UseAction(std::string label, std::string price, std::
     return {.label = std::move(label),
             .run = [] { Player::LocalPlayer->Holding()->TryInteractFromUI(); },
             .price = std::move(price),
-            .icon = icon};
+            .icon = icon,
+            .isUse = true};
 }

@@ -176,12 +176,13 @@ void Item::UpdateLayer() {
 void Item::Hover() {
     if (IsStopping() || _isDestroying || std::exchange(_hasOutline, true)) return;
     UpdateLayer();
-    auto pickUp = [item = Ref(this)] {
+    auto take = [item = Ref(this)] {
         if (item) Player::LocalPlayer->Holding()->TryPickUpFromUI(item);
     };
+    PromptAction pickUp{.label = LocalizationManager::Text("PickUp"), .run = take, .isUse = true};
     std::string drip = IsDrip() ? LocalizationManager::DripLocalized() + " " : "";
     PlayerUI::SetLookAtText(LookAtPrompt{.text = drip + GetName(),
-                                         .actions = {{LocalizationManager::Text("PickUp"), pickUp}},
+                                         .actions = {pickUp},
                                          .place = LookAtPrompt::Place::AboveTarget,
                                          .source = this,
                                          .target = &object,

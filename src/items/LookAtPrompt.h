@@ -12,6 +12,7 @@ struct PromptAction {
     std::string_view icon;   // in data/GuideUI; without one, a price gets a coin
     bool isAdvert = false;   // the price is watching an advertisement
     bool isAvailable = true; // an advert that isn't is pale, and says why when it is pressed
+    bool isUse = false;      // the control to interact does the same
     bool isDrop = false;     // the control that drops the held item does the same
 };
 

@@ -41,6 +41,7 @@ void NPCInteractable::Hover() {
     if (gives) { // then the key that talks takes the reward
         prompt.actions = {UseAction(LocalizationManager::TakeLocalized())};
         talk.run = [npc = _npc] { npc->ContinueDialogue(); };
+        talk.isUse = false;
     }
     prompt.actions.push_back(talk);
     if (feeds)

@@ -193,6 +193,9 @@ TEST_F(TouchTest, KeysAndMouseAreAsGoodAsThumbs) {
     RawInput::SetGamepad(gamepad, {});
     game.Run(0.1f);
     EXPECT_EQ(key->Find("Text")->Get<Label>()->Text(), "A");
+    const Object* take = Part("Prompt/Actions/Action 1/Key");
+    EXPECT_TRUE(take->IsActive());
+    EXPECT_EQ(take->Find("Text")->Get<Label>()->Text(), "X");
 }
 
 // Else the dead could never come back.

@@ -6,6 +6,8 @@
 #include "engine/ui/Label.h"
 #include "frontend/touch/MobileActionButton.h"
 #include "hud/PromptButton.h"
+#include "player/Player.h"
+#include "player/PlayerHolding.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(KeyCaps::OwnAction, Button, Action)
@@ -70,8 +72,11 @@ static bool IsInUse(DeviceKind device) {
 
 std::optional<DeviceControl> KeyCaps::Cap::ControlOnGamepad() const {
     if (action) return action->IsOfUse() ? action->ControlOnGamepad() : std::nullopt;
-    if (!prompt || !prompt->IsDrop()) return {};
-    return MobileInputBridge::ControlOf(MobileInputButton::Drop);
+    if (!prompt) return {};
+    if (prompt->IsDrop()) return MobileInputBridge::ControlOf(MobileInputButton::Drop);
+    const Player* player = *Player::LocalPlayer;
+    if (!prompt->IsUse() || !player || !player->Holding()->CanInteract()) return {};
+    return MobileInputBridge::ControlOf(MobileInputButton::Interact);
 }
 
 void KeyCaps::OnFrame() {

@@ -78,7 +78,8 @@ void OceanSaveView::Choose(const std::string& world) {
 }
 
 void OceanSaveView::PressWorld(const std::string& world) {
-    if (world == _pressed) return Start();
+    // Whoever steers to the chosen world sees that it is chosen, and means to play it.
+    if (world == _pressed || (world == selected && Control::IsFocusSteered())) return Start();
     Choose(world);
     _pressed = selected;
 }

@@ -195,13 +195,19 @@ TEST(Menu, AGamepadChoosesAWorldAndStartsIt) {
     ButtonManager::Instance->StartOrContinueGame();
     game.Run(0.1f);
     Object& view = Scenes::FindFirst<OceanSaveView>()->object;
-    Control::Focus(view.FindBelow("山上")->Get<Button>(), true);
+    auto steerTo = [&](const char* name) { Control::Focus(view.FindBelow(name)->Get<Button>(), true); };
+    steerTo("海边");
     TestGamepad gamepad(game);
     gamepad.Press(GamepadButton::South);
-    EXPECT_EQ(SaveManager::CurServerSave->Name, "山上");
-    EXPECT_EQ(Control::Focused(), view.FindBelow("山上")->Get<Button>());
+    EXPECT_EQ(SaveManager::CurServerSave->Name, "海边");
+    EXPECT_EQ(Control::Focused(), view.FindBelow("海边")->Get<Button>());
     EXPECT_TRUE(Control::IsFocusSteered());
     EXPECT_FALSE(MainMenuManager::IsStartingGame);
+
+    // One press is enough for a world that already was the chosen one.
+    SaveManager::SelectServer("山上");
+    game.Run(0.1f);
+    steerTo("山上");
     gamepad.Press(GamepadButton::South);
     EXPECT_TRUE(game.Until(GameWorld::IsPlaying));
 }

@@ -50,6 +50,14 @@ bool ItemUI::HasAction() {
     return card && card->_isShowing && !card->_shown.actions.empty();
 }
 
+Button* ItemUI::OtherAction() {
+    const ItemUI* card = *_instance;
+    if (!card || !card->_isShowing) return nullptr;
+    for (const Ref<PromptButton>& button : card->_buttons)
+        if (button->object.IsActive() && !button->IsUse() && !button->IsDrop()) return button->Get<Button>();
+    return nullptr;
+}
+
 void ItemUI::SetLookAtText(const LookAtPrompt& prompt) {
     auto covered = std::ranges::find(_covered, prompt.source, &LookAtPrompt::source);
     if (covered != _covered.end()) {

@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include "items/LookAtPrompt.h"
 
+class Button;
 class DripText;
 class InventoryMeshIcon;
 class Label;
@@ -19,6 +20,8 @@ public:
     static constexpr int LateOrder = 100; // the view has turned by then
 
     static bool HasAction(); // there is something for the button to interact to do
+    // The button for the first action that no control of a gamepad does; null if there is none.
+    static Button* OtherAction();
 
 protected:
     void OnCreate() override;

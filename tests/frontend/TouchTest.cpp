@@ -354,6 +354,7 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
 
 TEST_F(TouchTest, AGamepadReachesAllButtonsOfTheScreen) {
     std::vector<PromptAction> actions(2, {.label = "?", .run = [] {}});
+    actions[0].isUse = true;
     PlayerUI::SetLookAtText(LookAtPrompt{.text = "?", .actions = actions, .source = &Me()});
     game.Run(0.5f);
     std::set<std::string> buttons, reached;
@@ -365,6 +366,7 @@ TEST_F(TouchTest, AGamepadReachesAllButtonsOfTheScreen) {
     EXPECT_FALSE(::Control::Focused()) << "a jump presses nothing";
     Press(GamepadButton::Select);
     std::vector<::Control*> found{::Control::Focused()};
+    EXPECT_EQ(found[0]->object.Name(), "Action 2") << "no other control does it";
     for (size_t i = 0; i < found.size(); i++) {
         reached.insert(found[i]->object.Name());
         for (GamepadButton way : {GamepadButton::DpadUp, GamepadButton::DpadDown, GamepadButton::DpadLeft,

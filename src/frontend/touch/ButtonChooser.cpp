@@ -2,6 +2,7 @@
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/ui/Control.h"
+#include "hud/ItemUI.h"
 #include "player/Player.h"
 
 FIELDS(ButtonChooser, _first, _hint)
@@ -26,5 +27,7 @@ void ButtonChooser::Choose(bool on) {
     if (on == InputActions::GamepadChooses()) return;
     InputActions::LetGamepadChoose(on);
     Control::LetAllTakeFocus(on);
-    if (on) Control::Focus(_first, true);
+    if (!on) return;
+    Control* offered = ItemUI::OtherAction();
+    Control::Focus(offered ? offered : _first.Get(), true);
 }

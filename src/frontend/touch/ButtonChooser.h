@@ -15,6 +15,6 @@ protected:
 private:
     void Choose(bool on);
 
-    Ref<Control> _first; // has the focus at first
+    Ref<Control> _first; // has the focus at first, unless the thing in view offers something else to do
     Ref<Object> _hint;   // shown to players with a gamepad
 };

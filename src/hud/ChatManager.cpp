@@ -26,7 +26,7 @@
 #include "quests/NPC.h"
 #include "texts/LocalizationManager.h"
 
-FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _messagesWhenOpen)
+FIELDS(ChatManager, _chatGroup, _chatMask, _messageText, _chatInputField, _outside, _messagesWhenOpen)
 
 static constexpr double RecentSeconds = 5;
 static constexpr size_t LongestMessage = 120;            // characters; the text field takes no more
@@ -53,6 +53,7 @@ void ChatManager::OnCreate() {
         if (RawInput::WentDown("escape")) _chatInputField->SetTextSilently("");
         ToggleChat(false, true);
     });
+    _outside->OnClicked.Add(this, [] { ToggleChat(false, true); });
 }
 
 void ChatManager::OnStart() {
@@ -78,6 +79,7 @@ void ChatManager::ToggleChat(bool to, bool openedManually) {
     ChatManager& chat = **_instance;
     TextField& field = *chat._chatInputField;
     IsTyping = to;
+    chat._outside->object.SetActive(to);
     if (to) {
         chat._prevSelectedObject = Control::Focused();
         field.object.SetActive(true);

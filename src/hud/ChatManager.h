@@ -3,6 +3,7 @@
 #include "engine/scene/Component.h"
 #include <deque>
 
+class Button;
 class CanvasGroup;
 class Control;
 class Label;
@@ -50,6 +51,7 @@ private:
     Ref<ScreenRect> _chatMask; // its height decides how many lines are visible
     Ref<Label> _messageText;
     Ref<TextField> _chatInputField;
+    Ref<Button> _outside; // covers the screen while the player types, so that a tap beside the field ends that
     int _messagesWhenOpen = 5;
 
     std::deque<Line> _lines; // oldest first

@@ -250,6 +250,18 @@ TEST_F(TouchTest, WhateverWantsAnAnswerFreesTheMouseAndTakesEnter) {
     EXPECT_TRUE(ChatManager::IsTyping);
 }
 
+// Typing holds the player, who forgets the chat as soon as the phone's keyboard is gone.
+TEST_F(TouchTest, ATapBesideTheChatEndsTyping) {
+    Tap(PlaceOf("Chat Button"));
+    EXPECT_TRUE(ChatManager::IsTyping);
+    Tap(PlaceOf("Joystick"));
+    EXPECT_FALSE(ChatManager::IsTyping);
+    Tap(PlaceOf("Chat Button"));
+    EXPECT_TRUE(ChatManager::IsTyping);
+    Tap(PlaceOf("Chat Button"));
+    EXPECT_FALSE(ChatManager::IsTyping);
+}
+
 TEST_F(TouchTest, WhatIsHiddenCantBeTouched) {
     HudCanvases::ToggleUIDisabled(true);
     game.Run(0.1f);

@@ -113,7 +113,7 @@ void main() {
     vec3 up = normalize(normal), way = normalize(place);
     vec3 light = SkyLight(up) + SunLight(up) * SunShare();
 #ifdef LAMPS
-    light += LampLight(place, up);
+    light += LampLight(place, up, int(lampCount.x));
 #endif
     vec3 seen = surface * mix(light, vec3(1.6), color.w);
     float mirror = mix(_PlasticMetallicness, _MetallicMetallicness, metal) * _Use_Skin;

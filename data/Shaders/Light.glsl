@@ -11,9 +11,19 @@ vec3 SkyLight(vec3 normal) {
 // The sun's light, without shadows.
 vec3 SunLight(vec3 normal) { return sunColor.rgb * max(dot(normal, toSun.xyz), 0.0); }
 
-vec3 LampLight(vec3 place, vec3 normal) {
+// How many lamps the pixels around a corner have to try: all, or none if each lamp is too far away. Large pieces like the
+// ground are lit by lamps at one end only.
+float LampsNear(vec3 place) {
+    const float end = 5.0;   // times a lamp's reach, as LampEnd in WorldPainter.cpp
+    const float side = 10.0; // metres; a lamp may shine into the middle of a triangle whose corners are farther away
+    for (int i = 0; i < int(lampCount.x); i++)
+        if ((distance(lamps[i * 2].xyz, place) - side) * lamps[i * 2].w < end) return lampCount.x;
+    return 0.0;
+}
+
+vec3 LampLight(vec3 place, vec3 normal, int count) {
     vec3 light = vec3(0.0);
-    for (int i = 0; i < int(lampCount.x); i++) {
+    for (int i = 0; i < count; i++) {
         vec3 way = lamps[i * 2].xyz - place;
         float distance = length(way), near = distance * lamps[i * 2].w;
         // A single division, as this runs for each pixel of the ground around a lamp.

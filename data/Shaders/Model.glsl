@@ -30,6 +30,7 @@ out vec2 uv;
 out vec3 place;
 out vec3 normal;
 out vec3 color;
+out float lampsNear;
 #else
 vec3 place, normal, color;
 #endif
@@ -72,6 +73,9 @@ void main() {
 #endif
     uv = meshUv;
     PlaceInShadow(place, normal);
+#ifdef LAMPS
+    lampsNear = LampsNear(place);
+#endif
 #endif
 }
 
@@ -89,6 +93,7 @@ in vec2 uv;
 in vec3 place;
 in vec3 normal;
 in vec3 color;
+in float lampsNear;
 #endif
 out vec4 pixel;
 
@@ -96,7 +101,7 @@ void main() {
     vec4 seen = shaded;
     seen.rgb += sunlit * SunShare();
 #ifdef LAMPS
-    seen.rgb += color * LampLight(place, normalize(normal));
+    seen.rgb += color * LampLight(place, normalize(normal), lampsNear > 0.0 ? int(lampCount.x) : 0);
 #endif
 #ifdef TEXTURED
     vec4 texel = texture(_BaseMap, uv);

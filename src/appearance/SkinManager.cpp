@@ -4,6 +4,7 @@
 #include "appearance/Dyes.h"
 #include "core/SaveSource.h"
 #include "engine/data/Palette.h"
+#include "engine/recipes/Mesh.h"
 
 FIELDS(SkinManager, _bodies, _allClothes)
 

@@ -20,6 +20,8 @@ METHODS(Slider, SetValue)
 static constexpr float FadeSeconds = 0.1f;
 // While a stick or an arrow key is held.
 static constexpr double SecondsToRepeat = 0.4, SecondsBetweenRepeats = 0.08;
+// A window that comes up in the middle of play can't be answered before the gamepad's button has rested for so long.
+static constexpr double SecondsOfRest = 0.5;
 
 static Static<std::vector<Control*>> enabled;
 static Static<bool> allTakeFocus;
@@ -209,6 +211,7 @@ private:
         if (!isHeld) _nextMove = 0;
         if (std::exchange(_submits, false)) Submit();
         FocusNewWindow();
+        if (IsUsable(Control::Focused())) _lastFocus = Time::Real();
     }
 
     // Whoever holds a gamepad sees what it would press. In the first frame of a window, its controls still lie on each
@@ -216,17 +219,29 @@ private:
     void FocusNewWindow() {
         bool isNew = RawInput::Style() == InputStyle::Gamepad && !IsUsable(Control::Focused());
         Control* first = isNew ? FirstToFocus() : nullptr;
-        if (std::exchange(_first, first) == first && first) Control::Focus(first, true);
+        if (std::exchange(_first, first) == first && first) Enter(first);
+    }
+
+    // On a gamepad, the button that jumps also presses controls: whoever was playing a moment ago would answer questions
+    // without reading them.
+    void Enter(Control* first) {
+        bool wasPlaying =
+            RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > SecondsOfRest;
+        if (wasPlaying) _restsUntil = Time::Real() + SecondsOfRest;
+        Control::Focus(first, true);
     }
 
     // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.
     // A finger also leaves the focus on controls that don't take it from keys.
-    static void Submit() {
+    void Submit() {
         Control* control = Control::Focused();
-        if (IsUsable(control))
+        if (!IsUsable(control)) {
+            if (Control* first = FirstToFocus()) Enter(first);
+        } else if (Time::Real() < _restsUntil) {
+            _restsUntil = Time::Real() + SecondsOfRest;
+        } else {
             Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
-        else if (Control* first = FirstToFocus())
-            Control::Focus(first, true);
+        }
     }
 
     static void Move(Vec2 direction, bool isNew) {
@@ -279,6 +294,8 @@ private:
     Vec2 _pushed;         // since the last frame
     bool _submits = false;
     const void* _first = nullptr; // the control that the last frame would have focused
+    // Real times: when a control last had the focus, and until when no button presses one.
+    double _lastFocus = 0, _restsUntil = 0;
 };
 
 bool Control::IsWithinReach() const {

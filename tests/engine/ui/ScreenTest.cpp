@@ -318,6 +318,28 @@ TEST_F(ScreenTest, WhoHoldsAGamepadSeesWhatItWouldPress) {
     EXPECT_EQ(Control::Focused(), first);
 }
 
+TEST_F(ScreenTest, WhoeverJumpsAnswersNoQuestionThatComesUp) {
+    InputDevice* gamepad = RawInput::AddGamepad("Pad", false);
+    auto press = [&](int frames) {
+        GamepadState state;
+        state.Set(GamepadButton::South, true);
+        RawInput::SetGamepad(gamepad, state);
+        RawInput::SetGamepad(gamepad, {});
+        Frame(frames);
+    };
+    int answers = 0;
+    press(60);
+    Button* answer = AddButton(canvas, {}, {100, 50});
+    answer->OnClicked.Add(answer, [&] { answers++; });
+    for (int i = 0; i < 5; i++) press(15);
+    EXPECT_EQ(Control::Focused(), answer);
+    EXPECT_EQ(answers, 0);
+    Frame(30);
+    press(1);
+    press(1);
+    EXPECT_EQ(answers, 2);
+}
+
 TEST_F(ScreenTest, AStickReachesWhatIsFartherDownInAList) {
     auto* scroll = Add<Picture>(canvas, {}, {400, 250})->object.Add<ScrollView>();
     scroll->object.Add<RectMask>();

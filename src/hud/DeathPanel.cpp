@@ -5,6 +5,7 @@
 #include "creatures/bosses/BossManager.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/input/RawInput.h"
 #include "engine/scene/Time.h"
 #include "engine/text/Markup.h"
 #include "engine/ui/Control.h"
@@ -23,6 +24,9 @@ static PlayerDying* DeadPlayersDying() {
     return player && player->Dying()->IsDead() ? player->Dying().Get() : nullptr;
 }
 
+// On a gamepad, the button that jumps can't press the panel's buttons before the stick has chosen one.
+static bool UsesGamepad() { return RawInput::Style() == InputStyle::Gamepad; }
+
 void DeathPanel::OnCreate() {
     _normalReviveButton->OnClicked.Add(this, &DeathPanel::OnNormalReviveClicked);
     _advancedReviveButton->OnClicked.Add(this, &DeathPanel::OnAdvancedReviveClicked);
@@ -36,8 +40,11 @@ void DeathPanel::OnFrame() {
     } else if (!_root->IsSwitchedOn() && Time::Real() > _answerDue) {
         Open();
     }
-    bool hasBoss = static_cast<bool>(*BossManager::Boss);
-    if (std::exchange(_hasBoss, hasBoss) != hasBoss) ShowChoices();
+    bool hasBoss = static_cast<bool>(*BossManager::Boss), usesGamepad = UsesGamepad();
+    if (hasBoss == _hasBoss && usesGamepad == _usesGamepad) return;
+    _hasBoss = hasBoss;
+    _usesGamepad = usesGamepad;
+    ShowChoices();
 }
 
 // The panel comes back if the player isn't alive by then: something may have killed the player again at once.
@@ -60,7 +67,9 @@ void DeathPanel::ShowChoices() {
     if (!_root->IsSwitchedOn()) return;
     bool alone = AdsFeatures::Enabled();
     _advancedReviveButton->object.SetActive(alone);
-    _hint->SetText(HintFor(alone));
+    std::string hint = HintFor(alone);
+    if (UsesGamepad()) hint += "\n" + LocalizationManager::Text("DeathHintGamepad");
+    _hint->SetText(hint);
 }
 
 void DeathPanel::Open() {

@@ -25,5 +25,5 @@ private:
     Ref<Label> _hint;
 
     double _answerDue = 0; // real time; the host has woken the player by then
-    bool _hasBoss = false; // in the last frame
+    bool _hasBoss = false, _usesGamepad = false; // in the last frame
 };

@@ -17,5 +17,6 @@ void FocusFrame::OnLateFrame() {
     Vec3 diagonal = (corners[2] - corners[0]) * (1 / _frame->GetRect().GetCanvas()->ScaleFactor());
     float margin = _margin + Breath * static_cast<float>(std::sin(Time::Real() * Breath));
     _frame->object.SetPosition((corners[0] + corners[2]) * 0.5f);
-    _frame->GetRect().SetSizeDelta(Vec2{diagonal.x + margin, diagonal.y + margin});
+    // Buttons that point to the left may be turned around.
+    _frame->GetRect().SetSizeDelta({std::abs(diagonal.x) + margin, std::abs(diagonal.y) + margin});
 }

@@ -284,10 +284,11 @@ private:
         return along + (gap - ahead * along).Length() * 2;
     }
 
-    // In pixels.
+    // In pixels. The control may be turned around.
     static Rect AreaOf(const Control& control) {
         auto corners = ScreenRect::Of(control.object).Corners();
-        return {{corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}};
+        Vec2 first{corners[0].x, corners[0].y}, last{corners[2].x, corners[2].y};
+        return {Min(first, last), Max(first, last)};
     }
 
     double _nextMove = 0; // 0 while the stick is at rest

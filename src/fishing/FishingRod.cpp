@@ -133,7 +133,7 @@ std::string_view FishingRod::HintForCatch(bool isOut, bool isReeling) const {
 
 std::string_view FishingRod::HintForBait(bool isReeling) const {
     if (!isReeling) return _isPullingBack ? "RodThrowHint" : "RodCastHint";
-    if (_bait->IsOutOfReach()) return "RodShallowHint";
+    if (_isCastInVain || _bait->IsOutOfReach()) return "RodShallowHint";
     return _bait->MustBeDragged() ? "RodDragHint" : "RodReelHint";
 }
 
@@ -200,6 +200,7 @@ void FishingRod::LaunchCastBait(float power) {
         length = LeastCastLength + CastLength * power + Distance(start, TipPosition());
     }
     _isReelingOut = true;
+    _isCastInVain = false;
     _lineReelVelRef = 0;
     Vec3 direction = (ahead + Vec3::Up * std::max(rise, LeastCastRise)).Normalized();
     _bait->Launch(start, direction * (LeastCastSpeed + CastSpeed * power), length);
@@ -213,6 +214,7 @@ float FishingRodCrab::PayOut(float length) const { return length + _reelOutSpeed
 
 void FishingRod::PrimaryInput(const InputContext&) {
     if (_curRodRot > 0) return;
+    _isCastInVain |= _bait->IsOutOfReach(); // a bait that is being reeled in doesn't lie anywhere
     if (std::exchange(_isReelingOut, false)) {
         AudioManager::PlayPlayerClip("FishingrodBailClose_V2", Holder());
         _lineReelVelRef = 0;

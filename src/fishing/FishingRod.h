@@ -139,6 +139,7 @@ private:
     int _curLineLengthMulti = 0; // steps that the line is out
     float _lineReelVelRef = 0;   // m/s; negative while reeling in
     bool _isReelingIn = false, _isReelingOut = false;
+    bool _isCastInVain = false; // the bait lay where nothing bites, and is reeled in
     double _reelingUntil = 0;
     float _holdReelTimer = 0; // progress of the next step, 0..1
     float _curReelSpeedMulti = 1;

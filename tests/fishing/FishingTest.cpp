@@ -89,6 +89,23 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     }
 }
 
+// Else the hint would ask to wait for a bite as soon as the bait moves.
+TEST_F(FishingTest, WhoReelsInFromTheShallowsIsToldAllTheWayToCastElsewhere) {
+    host.Enter();
+    Object* shallows = Object::Create("Shallows");
+    shallows->SetLayer(Layers::Find("Level"));
+    shallows->SetPosition(Raft + Vec3(0, -3, 26));
+    shallows->Add<BoxCollider>()->SetSize({20, 1, 40});
+    uint32_t rod = GiveRod(host);
+    Cast(host, rod);
+    host.Run(2);
+    Find(host, rod)->PrimaryInput({});
+    for (int i = 0; i < 5; i++) {
+        EXPECT_EQ(RodOf(host, rod).Uses().hint, "RodShallowHint");
+        host.Run(0.3f);
+    }
+}
+
 TEST_F(FishingTest, ACrankRodGivesLineUntilThePlayerReels) {
     uint32_t rod = GiveRod(host, "crankrod");
     const Bait& bait = *RodOf(host, rod).Bait();

@@ -21,6 +21,7 @@
 #include "player/PlayerThinking.h"
 #include "player/PlayerVitals.h"
 #include "world/Island.h"
+#include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 
@@ -139,10 +140,22 @@ static Vec3 FindPlaceOnDeck(Vec3 stood) {
     return stood;
 }
 
+// On the ground beside the volcano's lava, where the way up from the jetty ends.
+static Vec3 FindPlaceBesideLava(Vec3 place) {
+    static constexpr float Widest = 60, Beside = 6, Highest = 10; // metres; a whale is long
+    Vec3 ashore = Flat(*SpawnManager::PlayerSpawnPos - place).Normalized();
+    for (float way = 0; way < Widest && MainLava::IsBelow(place); way++) place += ashore;
+    Vec3 above = place + ashore * Beside + Vec3::Up * Highest;
+    Hit ground =
+        Physics::Raycast(above, -Vec3::Up, 2 * Highest, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+    return ground ? ground.point + Vec3::Up * 0.3f : place;
+}
+
 // Where the things of a dead player can be seen and fetched: beside the body, or where the player stood if the body has
 // fallen off a jetty or through a wall, or lies at an edge. The boat may have come to rest there since: then they lie on
 // the jetty beside the boat. At sea they stay on the boat, if the player died aboard, or float beside it.
 static Vec3 PlaceInSight(Vec3 body, Vec3 stood) {
+    if (MainLava::IsBelow(body)) return FindPlaceBesideLava(body);
     static constexpr float StepDown = 1.4f; // from the middle of a standing player to a body that lies lower
     float sea = WaterManager::WaterHeight() + 0.1f;
     bool isGone = body.y < sea ? stood.y - body.y > StepDown : !IsFirm(body);

@@ -34,6 +34,8 @@ void MainLava::OnTriggerStay(Collider& collider) {
     if (item->ID() != _whale->Get<Item>()->ID()) return Grill(*item);
     // The whale counts as long as it lies there: it may have been let go within the lava.
     if (!Network::IsServer() || !item->IsFree() || _isSpawningWhale || BossManager::Boss) return;
+    // Whoever has burned here with the whale in the hands finds it beside the lava, and has lost no fight.
+    if (PlayerManager::AlivePlayers->empty()) return;
     BossManager::TakeLure(*item, DestroyReason::Volcano);
     SpawnWhale();
 }

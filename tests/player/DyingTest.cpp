@@ -4,6 +4,7 @@
 #include "core/ServerSettings.h"
 #include "core/VantelUtils.h"
 #include "creatures/Bird.h"
+#include "creatures/bosses/BossManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
@@ -23,6 +24,7 @@
 #include "player/PlayerVitals.h"
 #include "texts/LocalizationManager.h"
 #include "world/Island.h"
+#include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
 #include <gmock/gmock.h>
@@ -346,6 +348,31 @@ TEST_F(DyingTest, WhatTheDeadHadLiesWhereTheyDied) {
             for (uint32_t id : {stored, held})
                 EXPECT_LT(Flat(Find(*sees, id)->object.Position() - farOut).Length(), 5);
     }
+}
+
+TEST_F(DyingTest, WhoBurnsWithTheWhaleInTheHandsStillHasIt) {
+    guest.Leave();
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(host.Until([] { return *MainLava::Instance; }, 20));
+    host.Run(2);
+    Vec3 shore = *SpawnManager::PlayerSpawnPos;
+    SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("bowheadwhale"));
+    Ref<Item> whale = ItemManager::SpawnSavedItem(dead, shore + Vec3{0, 2, 8}, Quat());
+    whale->PickUp(&Me(host), true, true);
+    host.Run(0.5f);
+    Bring(host, MainLava::Instance->object.Position() + Vec3::Up);
+    host.Run(0.5f);
+    Kill(IdOf(host));
+    host.Run(5);
+    EXPECT_FALSE(BossManager::Boss);
+    Respawn(host);
+    host.Run(5);
+    EXPECT_FALSE(BossManager::Boss);
+    ASSERT_TRUE(whale);
+    Vec3 place = whale->object.Position();
+    EXPECT_FALSE(MainLava::IsBelow(place));
+    EXPECT_LT(Flat(place - MainLava::Instance->object.Position()).Length(), 40);
 }
 
 TEST_F(DyingTest, WhenAllAreDeadEachOnesThingsFallWhereTheyLie) {

@@ -31,7 +31,10 @@
 
 TEST_F(TouchTest, OneThumbWalksWhileTheOtherLooks) {
     Vec2 stick{300, 300}, view{1500, 700};
+    Hold("w", 0.5f);
     Put(1, stick);
+    Release("w");
+    EXPECT_NEAR(Speed(), 0, 0.1f) << "the thumb rests, and the key is up";
     Put(2, stick + Vec2{50, 0}); // does nothing, because the stick already has a finger
     Move(1, stick + Vec2{0, 220});
     Lift(2);

@@ -9,6 +9,7 @@
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
+#include "engine/net/Network.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Frame.h"
@@ -240,6 +241,18 @@ TEST_F(DyingTest, WhoIsKilledAgainAtOnceCanChooseAgain) {
     guest.Run(3);
     EXPECT_TRUE(Me(guest).Dying()->IsDead());
     EXPECT_TRUE(button->IsActive());
+}
+
+// The reward is for those who get up where they lie.
+TEST_F(DyingTest, WhoBeginsAnewAfterARefusalHasNoReward) {
+    Kill(IdOf(host));
+    Network::Despawn(&Me(host).Dying()->DeadPlayer()->object);
+    Me(host).Dying()->RequestInPlaceResurrect(true);
+    host.Run(0.3f);
+    ASSERT_TRUE(Me(host).Dying()->IsDead());
+    Respawn(host);
+    ASSERT_FALSE(Me(host).Dying()->IsDead());
+    EXPECT_EQ(Me(host).Vitals()->MaxHealth(), PlayerVitals::BaseMaxHealth);
 }
 
 TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {

@@ -49,6 +49,7 @@ void Joystick::PutRing(Vec2 place) {
                                          std::clamp(place.y, area.min.y + margin.y, area.max.y - margin.y),
                                          0});
     SetJoystickState(true);
+    SetValue({}); // keys may have moved the knob
 }
 
 void Joystick::OnDrag(const PointerEvent& event) {

@@ -5,6 +5,7 @@ FIELDS(MobileJoystick, LocalInputOnly)
 
 void MobileJoystick::OnCreate() {
     Joystick::OnCreate();
+    onDown.Add(this, &MobileJoystick::MovePlayer); // held keys don't count any more
     onMove.Add(this, [this](Vec2) { MovePlayer(); });
     onMoveEnd.Add(this, &MobileJoystick::MovePlayer);
 }

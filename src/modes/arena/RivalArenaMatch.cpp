@@ -175,16 +175,18 @@ void RivalArenaMatch::LayOutWeapons() {
     std::vector<Template*> row = _weapons;
     for (size_t i = row.size() - 1; i > 0; i--)
         std::swap(row[i], row[static_cast<size_t>(Chance->Int(0, static_cast<int>(i) + 1))]);
-    auto layOut = [](const Template& kind, const Object& place, float beside, Quat rotation) {
-        ItemManager::SpawnNewItem(kind.Get<Item>(), place.Position() + Vec3::Right * beside, rotation);
+    auto layOut = [](const Template& kind, Vec3 middle, float beside, Quat rotation) {
+        ItemManager::SpawnNewItem(kind.Get<Item>(), middle + Vec3::Right * beside, rotation);
     };
     for (const Ref<Object>& wall : _gunPlaces)
         for (size_t i = 0; i < row.size(); i++) {
             float beside = static_cast<float>(i) - static_cast<float>(row.size() - 1) / 2;
-            layOut(*row[i], *wall, beside * 1.2f, LyingOnItsSide);
+            layOut(*row[i], wall->Position(), beside * 1.2f, LyingOnItsSide);
         }
-    for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn})
-        for (float side : {-4.8f, 4.8f}) layOut(*_bomb, *spawn, side, Quat());
+    for (const Ref<Object>& spawn : {_blueSpawn, _redSpawn}) {
+        Vec3 feet = spawn->Position() - Vec3::Up * 0.5f - spawn->Forward() * 0.4f;
+        for (float side : {-4.8f, 4.8f}) layOut(*_bomb, feet, side, Quat());
+    }
 }
 
 void RivalArenaMatch::OnFrame() {

@@ -39,8 +39,8 @@ static constexpr float HighAim = 0.2f;        // how much of the view's directio
 static constexpr float CastHeight = 1.4f,
                        CastReach = 1.5f;    // where a cast starts, above and ahead of the player
 static constexpr float QuickReelSpeed = -2; // m/s; once the line comes in this fast, quick taps speed it up
-// For this time after the last of many quick taps, the button still means reeling, so that another tap doesn't release
-// the catch.
+// For this time after each of many quick taps, the button still means reeling, so that another tap doesn't release the
+// catch. Whoever held the button can release the catch at once.
 static constexpr double ReelRestSeconds = 0.8;
 static constexpr float LoudReelSpeed = 5; // m/s of the line at which its sound is loudest
 static constexpr float LeastReelPitch = 0.8f, ReelPitch = 0.05f; // the pitch at rest, and what each m/s adds
@@ -109,7 +109,7 @@ void FishingRod::OnServerStop() { ServerReleaseItem(); }
 
 HeldUses FishingRod::Uses() const {
     bool isOut = _isReelingOut || _curLineLengthMulti > (_bait->IsUnderWater() ? 0 : 1);
-    bool isReeling = isOut || Time::Now() < _reelingUntil;
+    bool isReeling = isOut || _isReelingIn || Time::Now() < _reelingUntil;
     HeldUses uses;
     uses.reelsIn = isReeling;
     uses.secondary = isReeling ? "Reel" : _bait->ItemOnBait() ? "Release" : "Cast";
@@ -223,6 +223,7 @@ void FishingRod::PrimaryInput(const InputContext&) {
         _curReelSpeedMulti += _reelMultiIncreaseSpeed;
     }
     _isReelingIn = true;
+    _reelingUntil = Time::Now() + ReelRestSeconds;
     _holdReelTimer = 0;
     DecreaseLineLength(1);
 }
@@ -254,10 +255,7 @@ void FishingRod::ResetBait() {
 }
 
 void FishingRod::HoldReel() {
-    if (_isReelingIn) {
-        _holdReelTimer += _holdReelSpeed * _curReelSpeedMulti * Time::StepLength();
-        _reelingUntil = Time::Now() + ReelRestSeconds;
-    }
+    if (_isReelingIn) _holdReelTimer += _holdReelSpeed * _curReelSpeedMulti * Time::StepLength();
     _curReelSpeedMulti = Lerp(_curReelSpeedMulti, 1.0f, _reelMultiDecreaseSpeed * Time::StepLength());
     if (_holdReelTimer < 1) return;
     DecreaseLineLength(1);

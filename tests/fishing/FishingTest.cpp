@@ -66,6 +66,10 @@ TEST_F(FishingTest, AGuestCatchesAFishThatEveryoneSees) {
     ASSERT_TRUE(guest.Until([&] { return RodOf(guest, rod).Bait()->LineLength() < 2; }, 40));
     EXPECT_EQ(RodOf(guest, rod).Uses().hint, "RodLetGoHint"); // the player still holds the button
     Find(guest, rod)->PrimaryInputCancel({});
+    EXPECT_EQ(RodOf(guest, rod).Uses().hint, "RodLandHint");
+    Find(guest, rod)->PrimaryInput({}); // by quick taps, one tap too many doesn't release the fish
+    Find(guest, rod)->PrimaryInputCancel({});
+    EXPECT_TRUE(RodOf(guest, rod).Uses().reelsIn);
     host.Run(1);
     EXPECT_EQ(RodOf(guest, rod).Uses().hint, "RodLandHint");
     ASSERT_TRUE(CatchOn(host, rod));

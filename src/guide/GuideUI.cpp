@@ -22,7 +22,7 @@ FIELDS(GuideUI, _panel, _title, _task, _hint, _tracking, _marker)
 
 using Texts = LocalizationManager;
 
-static constexpr double RefreshInterval = 0.25;
+static constexpr double RefreshInterval = 0.5;
 static constexpr float Above = 0.12f; // metres between the target and its mark
 
 static bool IsGuided() {
@@ -36,15 +36,18 @@ void GuideUI::OnCreate() {
 }
 
 void GuideUI::OnFrame() {
-    if (Time::Real() < _nextRefresh) return;
-    _nextRefresh = Time::Real() + RefreshInterval;
-    Refresh();
+    if (!IsGuided()) {
+        _panel->SetActive(false);
+        _nextRefresh = 0; // nobody sees the task of the island before
+    } else if (Time::Real() >= _nextRefresh) {
+        _nextRefresh = Time::Real() + RefreshInterval;
+        Refresh();
+    }
 }
 
 void GuideUI::Refresh() {
     _isPointing = false;
-    _panel->SetActive(IsGuided());
-    if (!IsGuided()) return;
+    _panel->SetActive(true);
     _tracking->SetOnSilently(IsTracking);
     int island = OnlineIslandManager::CurIsland();
     if (std::exchange(_island, island) != island)
@@ -99,13 +102,14 @@ void GuideUI::Point(const Object* target, Vec3 place) {
     if (!target) _place = place;
     if (target && target != _target) _place = TopOf(*target) - target->Position();
     _target = const_cast<Object*>(target);
-    _isPointing = IsTracking;
+    _isPointing = true;
 }
 
 Vec3 GuideUI::PlaceOfMark() const { return _target ? _target->Position() + _place : _place; }
 
 void GuideUI::OnLateFrame() {
-    if (!_isPointing || !_panel->IsActive()) return _marker->Hide();
+    bool isThere = _target || _objective.leadsOn; // things that the mark points at vanish, or are taken
+    if (!_isPointing || !IsTracking || !isThere || !_panel->IsActive()) return _marker->Hide();
     _marker->Point(_label, PlaceOfMark());
     // A mark that leads to a reward pulses.
     float alpha = _objective.isReward ? 0.8f + 0.2f * static_cast<float>(std::sin(4 * Time::Real())) : 1;

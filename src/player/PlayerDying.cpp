@@ -273,7 +273,7 @@ void PlayerDying::RequestNormalRespawnFromUI() {
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
     if (!GameRules::Current->Revival) return;
-    _advancedReviveRewardsPending = false; // the host may have refused to revive the player where the body lay
+    _advancedReviveRewardsPending = false; // of a revival that the host has refused
     if (Server::Instance)
         Server::Instance->RespawnPlayer(_player, Remains().Position(), Remains().Rotation());
 }

@@ -34,7 +34,7 @@ struct GuideTest : testing::Test {
         host.Run(0.5f);
     }
     int Step() {
-        host.Run(0.5f);
+        host.Run(0.6f);
         return IslandWalkthrough::Find().step;
     }
 };
@@ -66,6 +66,11 @@ TEST_F(GuideTest, ShowsTheWayThroughTheFirstIsland) {
     Objective shell = IslandWalkthrough::Find();
     ASSERT_TRUE(shell.target);
     EXPECT_EQ(shell.target->Get<Item>()->ID(), GameInfo::GetSpawnable("spidercrabshell")->ID());
+    const Object* mark = Scenes::FindFirst<GuideUI>()->object.Find("Marker");
+    EXPECT_TRUE(mark->IsActive());
+    shell.target->Get<Item>()->DestroyItem(DestroyReason::Immediate);
+    host.Run(0.05f);
+    EXPECT_FALSE(mark->IsActive()) << "it would stand somewhere in the sea";
 
     (*BoatManager::Boat)->UnlockBoat();
     EXPECT_EQ(Step(), 5);

@@ -663,8 +663,9 @@ void Drive::Walk(const Words& words) {
         Walk(true, NeedsStroke() || (isStuck && std::fmod(Time::Now(), 0.5) < 0.25));
         return false;
     };
-    Until(arrives, Number(words[3]));
+    bool hasArrived = Awaits(arrives, Number(words[3]));
     Walk(false, false);
+    if (!hasArrived) throw std::runtime_error("the player didn't get there");
 }
 
 // Fights the boss until the boss or the player is gone.

@@ -24,6 +24,7 @@ static constexpr double SecondsToRepeat = 0.4, SecondsBetweenRepeats = 0.08;
 static constexpr double SecondsOfRest = 0.5;
 
 static Static<std::vector<Control*>> enabled;
+static Static<std::vector<Control*>> covered; // had the focus when a window came over them; the last one last
 static Static<bool> allTakeFocus;
 
 static void CallAll(const std::vector<MethodCall>& calls) {
@@ -114,6 +115,7 @@ Routine Control::WakeUp() {
 
 void Control::OnDisable() {
     std::erase(*enabled, this);
+    std::erase(*covered, this);
     _isHovered = _isPressed = false;
     if (HasFocus()) Focus(nullptr);
 }
@@ -218,17 +220,26 @@ private:
     // other.
     void FocusNewWindow() {
         bool isNew = RawInput::Style() == InputStyle::Gamepad && !IsUsable(Control::Focused());
-        Control* first = isNew ? FirstToFocus() : nullptr;
-        if (std::exchange(_first, first) == first && first) Enter(first);
+        Control* next = isNew ? NextToFocus() : nullptr;
+        if (std::exchange(_next, next) == next && next) Enter(next);
     }
 
     // On a gamepad, the button that jumps also presses controls: whoever was playing a moment ago would answer questions
     // without reading them.
-    void Enter(Control* first) {
+    void Enter(Control* next) {
         bool wasPlaying =
             RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > SecondsOfRest;
         if (wasPlaying) _restsUntil = Time::Real() + SecondsOfRest;
-        Control::Focus(first, true);
+        std::erase(*covered, next);
+        if (Control* left = Control::Focused(); left && std::ranges::find(*covered, left) == covered->end())
+            covered->push_back(left);
+        Control::Focus(next, true);
+    }
+
+    // When a window closes, the player goes on where it came up.
+    static Control* NextToFocus() {
+        auto last = std::find_if(covered->rbegin(), covered->rend(), &IsUsable);
+        return last == covered->rend() ? FirstToFocus() : *last;
     }
 
     // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.
@@ -236,7 +247,7 @@ private:
     void Submit() {
         Control* control = Control::Focused();
         if (!IsUsable(control)) {
-            if (Control* first = FirstToFocus()) Enter(first);
+            if (Control* next = NextToFocus()) Enter(next);
         } else if (Time::Real() < _restsUntil) {
             _restsUntil = Time::Real() + SecondsOfRest;
         } else {
@@ -294,7 +305,7 @@ private:
     double _nextMove = 0; // 0 while the stick is at rest
     Vec2 _pushed;         // since the last frame
     bool _submits = false;
-    const void* _first = nullptr; // the control that the last frame would have focused
+    const void* _next = nullptr; // the control that the last frame would have focused
     // Real times: when a control last had the focus, and until when no button presses one.
     double _lastFocus = 0, _restsUntil = 0;
 };

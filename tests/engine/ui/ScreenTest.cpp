@@ -316,6 +316,10 @@ TEST_F(ScreenTest, WhoHoldsAGamepadSeesWhatItWouldPress) {
     ScreenRect::Of(last->object).SetPosition({400, 100});
     Frame(3);
     EXPECT_EQ(Control::Focused(), first);
+    AddButton(canvas, {-400, 200}, {100, 50});
+    window->object.SetActive(false);
+    Frame(3);
+    EXPECT_EQ(Control::Focused(), play) << "where the player was before";
 }
 
 TEST_F(ScreenTest, WhoeverJumpsAnswersNoQuestionThatComesUp) {

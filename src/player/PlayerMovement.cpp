@@ -185,8 +185,10 @@ void PlayerMovement::CheckGround() {
     float foot = _origColHeight / 2 - _col->Height() + _col->Radius();
     float reach = _groundCheckDist + (IsStanding() ? _stepHeight : 0); // feet follow a step down
     Hit ground = Probe(foot + CastAbove, -Vec3::Up, CastAbove + reach);
-    _curGround = ground.object;
     _curFeetWorldPos = _rig->Position() + Vec3::Up * (foot - _col->Radius());
+    // A run presses the body into a wall for a moment, whose top is no ground then.
+    if (ground.point.y > _curFeetWorldPos.y + _stepHeight) ground = {};
+    _curGround = ground.object;
     _groundNormal = ground ? SurfaceNormal(ground, _curFeetWorldPos) : Vec3::Up;
     _groundAngle = Angle(Vec3::Up, _groundNormal);
     // On a slope the body touches the ground before the smaller sphere of the probe does.

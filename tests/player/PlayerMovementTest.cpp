@@ -60,6 +60,15 @@ TEST_F(PlayerMovementTest, TakesStepsAndSlopes) {
     }
 }
 
+// Who ran about on a boat went over its side.
+TEST_F(PlayerMovementTest, RunsOverNothingThatIsTooHighToStepOn) {
+    Place({-12, Standing, 5});
+    Stick({0, 1}, 0.06f);
+    Press(GamepadButton::LeftStick);
+    game.Run(1);
+    EXPECT_NEAR(Position().y, Standing, 0.1f);
+}
+
 // The player once flew 10 m up such a wall.
 TEST_F(PlayerMovementTest, JumpsNoHigherAtALeaningWall) {
     Scenes::FindObject("Slope 60")->SetRotation(Quat::Euler(-84, 0, 0));

@@ -115,6 +115,14 @@ static Hit FindDeck(Vec3 place) {
                                Triggers::Ignore);
 }
 
+// Far from the shore, from where nobody would see what floats here.
+static bool IsOpenSea(Vec3 place) {
+    static constexpr float Deep = 8; // metres
+    Vec3 surface{place.x, WaterManager::WaterHeight(), place.z};
+    return place.y < surface.y + 0.5f &&
+           !Physics::Raycast(surface, -Vec3::Up, Deep, GameInfo::Instance->LevelLayer, Triggers::Ignore);
+}
+
 // Whether there is ground all around, so that nothing rolls off an edge.
 static bool IsFirm(Vec3 place) {
     static constexpr float Around = 0.6f, Knee = 0.5f, Deepest = 1.5f; // metres
@@ -153,7 +161,8 @@ static Vec3 FindPlaceBesideLava(Vec3 place) {
 
 // Where the things of a dead player can be seen and fetched: beside the body, or where the player stood if the body has
 // fallen off a jetty or through a wall, or lies at an edge. The boat may have come to rest there since: then they lie on
-// the jetty beside the boat. At sea they stay on the boat, if the player died aboard, or float beside it.
+// the jetty beside the boat, like the things of those who died in the open sea. Until the boat is back there, they stay
+// aboard, if the player died aboard, or float.
 static Vec3 PlaceInSight(Vec3 body, Vec3 stood) {
     if (MainLava::IsBelow(body)) return FindPlaceBesideLava(body);
     static constexpr float StepDown = 1.4f; // from the middle of a standing player to a body that lies lower
@@ -164,11 +173,14 @@ static Vec3 PlaceInSight(Vec3 body, Vec3 stood) {
     static constexpr float Floor = 0.25f, Beside = 3.4f;
     const Object* boat = *Player::VisualBoat;
     Vec3 inBoat = boat ? boat->ToLocal(place) : BoatHalf;
-    if (std::abs(inBoat.x) < BoatHalf.x && inBoat.y < BoatHalf.y && std::abs(inBoat.z) < BoatHalf.z) {
-        Vec3 right = boat->ToWorld({Beside, 0, inBoat.z}), left = boat->ToWorld({-Beside, 0, inBoat.z});
+    bool isAboard =
+        std::abs(inBoat.x) < BoatHalf.x && inBoat.y < BoatHalf.y && std::abs(inBoat.z) < BoatHalf.z;
+    if (boat && (isAboard || IsOpenSea(place))) {
+        float along = isAboard ? inBoat.z : 0;
+        Vec3 right = boat->ToWorld({Beside, 0, along}), left = boat->ToWorld({-Beside, 0, along});
         bool isMoored = FindDeck(right) || FindDeck(left);
-        if (!isMoored && inBoat.y > Floor) return place;
-        place = FindDeck(right) ? right : left;
+        if (!isMoored && isAboard && inBoat.y > Floor) return place;
+        if (isMoored || isAboard) place = FindDeck(right) ? right : left;
     }
     if (place.y > sea) return place;
     place.y = WaterManager::WaterHeight();

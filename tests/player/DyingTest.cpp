@@ -490,7 +490,8 @@ TEST(Death, ThingsLieInSight) {
                        {home, tip, head},
                        {home, edge, edge},
                        {farOut, home - Vec3::Up, home},
-                       {farOut, farOut + Vec3::Up * 1.5f, home}};
+                       {farOut, farOut + Vec3::Up * 1.5f, home},
+                       {farOut, farOut + Vec3{9, 0, 0}, home}};
     for (const auto& [boat, death, expected] : cases) {
         BoatManager::TryMoveBoat(boat, Quat());
         me.LocalTeleport(death, 180, false); // facing the sea

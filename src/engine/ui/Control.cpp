@@ -115,9 +115,9 @@ Routine Control::WakeUp() {
 
 void Control::OnDisable() {
     std::erase(*enabled, this);
-    std::erase(*covered, this);
     _isHovered = _isPressed = false;
     if (HasFocus()) Focus(nullptr);
+    std::erase(*covered, this);
 }
 
 void Control::OnPress(const PointerEvent&) {
@@ -162,6 +162,8 @@ void Control::Focus(Control* control, bool bySteering) {
     isSteered = bySteering || RawInput::Style() == InputStyle::Gamepad;
     Ref<Control> before = *focused;
     if (before == control) return;
+    std::erase(*covered, control);
+    if (before && !before->IsWithinReach()) covered->push_back(before);
     *focused = control;
     if (before) {
         before->Refresh();
@@ -230,9 +232,6 @@ private:
         bool wasPlaying =
             RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > SecondsOfRest;
         if (wasPlaying) _restsUntil = Time::Real() + SecondsOfRest;
-        std::erase(*covered, next);
-        if (Control* left = Control::Focused(); left && std::ranges::find(*covered, left) == covered->end())
-            covered->push_back(left);
         Control::Focus(next, true);
     }
 

@@ -24,7 +24,8 @@ static constexpr double SecondsToRepeat = 0.4, SecondsBetweenRepeats = 0.08;
 static constexpr double SecondsOfRest = 0.5;
 
 static Static<std::vector<Control*>> enabled;
-static Static<std::vector<Control*>> covered; // had the focus when a window came over them; the last one last
+// They had the focus when a window came over them; the last one last.
+static Static<std::vector<Ref<Control>>> covered;
 static Static<bool> allTakeFocus;
 
 static void CallAll(const std::vector<MethodCall>& calls) {
@@ -237,8 +238,9 @@ private:
 
     // When a window closes, the player goes on where it came up.
     static Control* NextToFocus() {
-        auto last = std::find_if(covered->rbegin(), covered->rend(), &IsUsable);
-        return last == covered->rend() ? FirstToFocus() : *last;
+        auto last = std::find_if(covered->rbegin(), covered->rend(),
+                                 [](const Ref<Control>& control) { return IsUsable(control); });
+        return last == covered->rend() ? FirstToFocus() : last->Get();
     }
 
     // If the focused control can't be seen, the player doesn't mean it: then the focus first goes to a visible control.

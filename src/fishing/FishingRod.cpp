@@ -89,7 +89,7 @@ void FishingRod::OnPickUp() {
     Tool::OnPickUp();
     _timeOfEquip = Time::Now();
     _isBaitLost = true;
-    _isReelingIn = _isReelingOut = _isPullingBack = false;
+    _isReelingIn = _isReelingOut = _isPullingBack = _isBailOpen = false;
     _curLineLengthMulti = 0;
     _releasePoint = _receivedRodRot = 0;
     for (const Ref<AudioSource>& source : _reelSounds) source->SetSpatialBlend(IsHeldHere() ? 0 : 1);
@@ -144,7 +144,6 @@ void FishingRod::SecondaryInput(const InputContext&) {
     if (_bait->ItemOnBait()) return ReleaseItem(_bait->ItemOnBait());
     _isPullingBack = true;
     _isReelingIn = false;
-    AudioManager::PlayPlayerClip("FishingrodBailClose_V1", Holder());
 }
 
 void FishingRod::SecondaryInputCanceled(const InputContext&) {
@@ -153,7 +152,10 @@ void FishingRod::SecondaryInputCanceled(const InputContext&) {
 
 void FishingRod::OnFrame() {
     if (!IsInHand()) return;
-    if (_bait->ItemOnBait()) _isPullingBack = false; // something has bitten at the last moment
+    if (_bait->ItemOnBait()) { // otherwise the next throw would take the catch along
+        _isPullingBack = false;
+        _releasePoint = 0;
+    }
     if (_letGoBy > 0) ReleaseItem(_bait->ItemOnBait());
     if (!_bait->ItemOnBait()) _letGoBy = 0;
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
@@ -216,7 +218,6 @@ void FishingRod::PrimaryInput(const InputContext&) {
     if (_curRodRot > 0) return;
     _isCastInVain |= _bait->IsOutOfReach(); // a bait that is being reeled in doesn't lie anywhere
     if (std::exchange(_isReelingOut, false)) {
-        AudioManager::PlayPlayerClip("FishingrodBailClose_V2", Holder());
         _lineReelVelRef = 0;
         _curReelSpeedMulti = 1;
     } else if (_lineReelVelRef < QuickReelSpeed) {
@@ -285,8 +286,9 @@ void FishingRod::TakeLineIn() {
     _bait->SetLineLength(_minLineLength);
 }
 
-// If the bait is stuck behind something or far away although the line is all in, it is moved back to the rod's tip. So is the bait
-// of a player who has been taken to another island; the line would drag it there across the sea, faster than a bullet.
+// If the bait is stuck behind something or far away although the line is all in, it is moved back to the rod's tip. So
+// is the bait of a player who has been taken to another island; the line would drag it there across the sea, faster than
+// a bullet.
 void FishingRod::RescueBait() {
     Vec3 tip = TipPosition(), bait = _bait->object.Position();
     const Item* item = _bait->ItemOnBait();
@@ -337,7 +339,7 @@ void FishingRod::OnLateFrame() {
     if (!IsHeldHere()) FollowBait();
     _rod->BendRodTowardsBait(_bait->object.Position(),
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
-    _rod->TurnReel(_bait->LineLength(), _isReelingOut || _isPullingBack);
+    MoveBail();
     SoundReel();
     ShowCatch(IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr);
 }
@@ -361,6 +363,14 @@ void FishingRod::FollowBait() {
         Vec3 position = Lerp(bait.Position(), _receivedBaitPos, share);
         bait.SetPose(position, Quat::FromTo(Vec3::Up, TipPosition() - position));
     }
+}
+
+// It opens for a throw, and closes when the player begins to reel.
+void FishingRod::MoveBail() {
+    bool isOpen = _isReelingOut || _isPullingBack || _releasePoint > 0;
+    _rod->TurnReel(_bait->LineLength(), isOpen);
+    if (std::exchange(_isBailOpen, isOpen) != isOpen && _rod->HasBail())
+        AudioManager::PlayPlayerClip(isOpen ? "FishingrodBailClose_V1" : "FishingrodBailClose_V2", Holder());
 }
 
 void FishingRod::SoundReel() {

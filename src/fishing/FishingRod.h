@@ -105,6 +105,7 @@ private:
     // ---- Looks and sounds
     void ChangeBait();
     void FollowBait();
+    void MoveBail();
     void SoundReel();
 
     // ---- Template; metres and seconds
@@ -148,9 +149,10 @@ private:
     bool _isPullingBack = false;
     float _curRodRot = 0; // how far the rod is drawn back, 0..1
     bool _isRotGrowing = false;
-    float _raise = 0;        // how far the rod is raised to show the catch, 0..1
-    double _letGoBy = 0;     // when the catch is released at the latest; 0: it isn't to be released
-    float _releasePoint = 0; // the value of _curRodRot when the player let go; 0 once the bait flies
+    bool _isBailOpen = false; // as it is shown
+    float _raise = 0;         // how far the rod is raised to show the catch, 0..1
+    double _letGoBy = 0;      // when the catch is released at the latest; 0: it isn't to be released
+    float _releasePoint = 0;  // the value of _curRodRot when the player let go; 0 once the bait flies
 
     // ---- Received from the holder's peer
     Vec3 _receivedBaitPos;

@@ -13,6 +13,7 @@ public:
     // Adds to the rod's pose in this frame. `force` is in newtons.
     void BendRodTowardsBait(Vec3 bait, float force);
     void ResetRodPartBends();
+    bool HasBail() const { return _bail; }
     void TurnReel(float lineLength, bool isOpen);
 
 protected:

@@ -101,10 +101,12 @@ Vec3 PlayerEating::MouthInView() const {
     return IsOwner() && !_player->Camera()->ThirdPersonEnabled() ? _ownMouthPos : MouthPos;
 }
 
+float PlayerEating::WayToMouth() const { return _curFood ? Clamp01(_moveCurve(_eatPercent)) : 0; }
+
 Pose PlayerEating::TowardsMouth(const Pose& held) const {
     if (!_curFood) return held;
     Pose eaten{MouthInView() + _curFood->EatPos(), Quat::Euler(_curFood->EatRot())};
-    return Lerp(held, eaten, _moveCurve(_eatPercent));
+    return Lerp(held, eaten, WayToMouth());
 }
 
 // ---- What it does

@@ -21,6 +21,7 @@ public:
     static constexpr Vec3 MouthPos{0, -0.12f, 0.1f}; // in the space of a player's view
 
     float EatPercent() const { return _eatPercent; } // progress of the meal, 0..1, as this peer shows it
+    float WayToMouth() const;                        // how far the food is on its way, 0..1
     // The present place of food that is held at `held`, on its way to the mouth. Both are in the view's space.
     Pose TowardsMouth(const Pose& held) const;
 

@@ -36,7 +36,8 @@ FIELDS(PlayerHolding, _player, _grabRange, _grabRadius, _jointTargetTargetOffset
        _timeUntilMaxDropForce, _startDropForceDelay, _dropForcePosOffset, _dropForcePosOffsetSpeedCurve,
        _itemDrawStartPos)
 
-static constexpr int MostInReach = 64; // things that are looked at in one frame
+static constexpr float HalfAMeal = 0.5f; // progress of the meal
+static constexpr int MostInReach = 64;   // things that are looked at in one frame
 
 Weapon* PlayerHolding::HeldGun() const { return _heldItem ? _heldItem->Get<Weapon>() : nullptr; }
 Melee* PlayerHolding::HeldMelee() const { return _heldItem ? _heldItem->Get<Melee>() : nullptr; }
@@ -275,13 +276,16 @@ void PlayerHolding::FollowHoldPose() {
         return item.RigidbodySync()->TeleportToPosRot(target.position, body.Rotation());
     }
     Vec3 pull = (target.position - body.Position()) * (_itemMoveToHoldPointSpeed * _curHoldPercent);
-    Vec3 velocity = VantelUtils::Limited(pull, _maxItemMoveSpeed) +
-                    _playerVel * item.PlayerVelAmount().value_or(_playerVelAmount);
+    // Food stays at the mouth of a player who walks, and turns there even when it touches something.
+    const PlayerEating& eating = *_player->Eating();
+    float velShare = Lerp(item.PlayerVelAmount().value_or(_playerVelAmount), 1.0f, eating.WayToMouth());
+    Vec3 velocity = VantelUtils::Limited(pull, _maxItemMoveSpeed) + _playerVel * velShare;
     Vec3 turn = VantelUtils::GetAngularVelocityToTarget(body.Rotation(), target.rotation) *
                 (_itemRotateToHoldRotSpeed * _curHoldPercent);
     bool isColliding = item.IsColliding();
     body.SetVelocity(isColliding ? VantelUtils::Limited(velocity, _maxItemMoveSpeedWhenColliding) : velocity);
-    body.SetAngularVelocity(isColliding ? VantelUtils::Limited(turn, _maxItemRotSpeedWhenColliding) : turn);
+    bool turnsFreely = !isColliding || eating.EatPercent() >= HalfAMeal;
+    body.SetAngularVelocity(turnsFreely ? turn : VantelUtils::Limited(turn, _maxItemRotSpeedWhenColliding));
 }
 
 // The held item bobs with the view. Only its model moves, not its body.

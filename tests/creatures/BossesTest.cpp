@@ -9,6 +9,7 @@
 #include "core/Server.h"
 #include "creatures/AttackingFish.h"
 #include "creatures/bosses/Albatross.h"
+#include "creatures/bosses/BadGround.h"
 #include "creatures/bosses/BossManager.h"
 #include "creatures/bosses/Spidercrab.h"
 #include "engine/core/Log.h"
@@ -314,6 +315,16 @@ TEST_F(BossesTest, ThePufferfishSwellsWhenItIsHurt) {
     Hurt(BossManager::BossMaxHp() / 2);
     host.Run(2);
     for (GameWorld* world : {&host, &guest}) EXPECT_NEAR(Boss(*world)->object.Scale().y, 2.5f, 0.1f);
+}
+
+TEST_F(BossesTest, WhoRestsOrJumpsUpLeavesNoMorePoison) {
+    host.Enter();
+    BadGround poison;
+    poison.Add({0, Floor, 0}, 0.1f);
+    host.Run(0.2f);
+    host.Enter();
+    poison.Harm(1, &PlayerVitals::ApplyNewPoison);
+    EXPECT_EQ(poison.DistanceToLast({0, Floor + 5, 0}), 0);
 }
 
 TEST_F(BossesTest, ASwollenPufferfishGetsPastAWall) {

@@ -125,6 +125,23 @@ TEST_F(FishingTest, ACrankRodGivesLineUntilThePlayerReels) {
     EXPECT_LT(bait.LineLength(), length - 0.5f);
 }
 
+// With this rod, a player may draw back for the next throw while the bait is still in the sea.
+TEST_F(FishingTest, WhatBitesBeforeTheNextThrowIsNotThrownAlong) {
+    uint32_t rod = GiveRod(host, "crankrod"), shell = Spawn("shell", Raft + Vec3::Up);
+    Cast(host, rod);
+    Find(host, rod)->SecondaryInput({});
+    host.Run(0.5f);
+    Find(host, rod)->SecondaryInputCanceled({});
+    host.Run(0.5f);
+    Find(host, shell)->SetAttachedRod(&RodOf(host, rod));
+    host.Run(0.2f);
+    ASSERT_TRUE(CatchOn(host, rod));
+    float length = RodOf(host, rod).Bait()->LineLength();
+    Find(host, rod)->PrimaryInput({});
+    host.Run(1);
+    EXPECT_LT(RodOf(host, rod).Bait()->LineLength(), length - 1);
+}
+
 // Only a cast that isn't aimed high takes new line along.
 TEST_F(FishingTest, ABaitThrownHighHangsOnTheLineThatIsOut) {
     for (GameWorld* world : {&host, &guest}) {

@@ -6,10 +6,13 @@
 #include "player/Player.h"
 #include "player/PlayerVitals.h"
 
-void BadGround::Add(Vec3 spot, float seconds) { _spots.push_back({spot, Time::Now() + seconds}); }
+void BadGround::Add(Vec3 spot, float seconds) {
+    _spots.push_back({spot, Time::Now() + seconds});
+    _last = spot;
+}
 
 float BadGround::DistanceToLast(Vec3 place) const {
-    return _spots.empty() ? Physics::Unlimited : Distance(_spots.back().position, place);
+    return _last ? Flat(place - *_last).Length() : Physics::Unlimited;
 }
 
 void BadGround::Harm(float radius, void (PlayerVitals::*harm)()) {

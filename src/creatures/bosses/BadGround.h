@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Vector.h"
+#include <optional>
 #include <vector>
 
 class PlayerVitals;
@@ -8,7 +9,7 @@ class PlayerVitals;
 class BadGround {
 public:
     void Add(Vec3 spot, float seconds);
-    float DistanceToLast(Vec3 place) const; // infinite when there is no spot
+    float DistanceToLast(Vec3 place) const; // over ground; infinite before the first spot
     // Called in each step.
     void Harm(float radius, void (PlayerVitals::*harm)());
 
@@ -18,4 +19,5 @@ private:
         double until;
     };
     std::vector<Spot> _spots;
+    std::optional<Vec3> _last; // may be harmless by now
 };

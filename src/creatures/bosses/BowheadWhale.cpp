@@ -4,8 +4,8 @@
 #include "combat/ExplosionManager.h"
 #include "combat/ProjectileManager.h"
 #include "core/GameInfo.h"
-#include "creatures/bosses/BossManager.h"
 #include "core/RigidbodySync.h"
+#include "creatures/bosses/BossManager.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
@@ -28,7 +28,7 @@ FIELDS(BowheadWhale, _constantTowardsPlayerForce, _flyChance, _flyChance2, _forc
 static constexpr float FlyAboveHeight = 3;
 static constexpr float LeastDiveSpeed = 1, LandingReach = 3; // m/s; metres below the whale's centre
 static constexpr double NoiseDelay = 3;                      // seconds
-static constexpr float FallingSpeed = 4, MostHeight = 80;     // m/s, metres
+static constexpr float FallingSpeed = 4, MostHeight = 80;    // m/s, metres
 static constexpr double MarkDelay = 0.12;                    // seconds
 
 void BowheadWhale::OnServerStart() {

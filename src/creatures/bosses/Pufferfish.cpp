@@ -113,7 +113,7 @@ void Pufferfish::DamageOnCollision(Player& player, Vec3 point) {
 void Pufferfish::LayPoison() {
     Vec3 place = Rig()->WorldCenterOfMass();
     if (_isGrounded) place.y -= _groundDistance;
-    if (_poison.DistanceToLast(place) <= _poisonSpacing) return;
+    if (_poison.DistanceToLast(place) < _poisonSpacing) return;
     // The host adds the cloud at once, without waiting for the call below. Otherwise the next step would add another one.
     PlacePoison(place);
     ObserverPlacePoison(place);

@@ -21,6 +21,7 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
+#include "quests/NPC.h"
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
        _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckTimeToTP,
@@ -341,7 +342,8 @@ void FishingRod::OnLateFrame() {
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
     MoveBail();
     SoundReel();
-    ShowCatch(IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr);
+    bool isShown = IsHeldHere() && HasCatchAtTip() && !NPC::Partner; // during a talk, only the talk is read
+    ShowCatch(isShown ? _bait->ItemOnBait().Get() : nullptr);
 }
 
 void FishingRod::ChangeBait() {

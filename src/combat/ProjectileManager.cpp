@@ -201,8 +201,7 @@ void ProjectileManager::Hit(const Projectile& projectile, const ::Hit& hit) cons
     Vec3 direction = projectile.Velocity.Normalized();
     Hurt(hit, direction, projectile.Owner, projectile.Damage, projectile.Force, projectile.FromNpc);
     if (isLevel && hit.point.y < WaterManager::WaterHeight()) return HitWater(projectile, hit.point);
-    if (isLevel || (game.BoatLayer.Has(layer) && type.LandsOnBoat))
-        LandProjectile(type, hit, direction);
+    if (isLevel || (game.BoatLayer.Has(layer) && type.LandsOnBoat)) LandProjectile(type, hit, direction);
     if (game.BoatLayer.Has(layer)) BoatManager::Push(direction * projectile.BoatForce, hit.point);
     if (isLevel) OnLanded(projectile.TypeId, hit.point);
 }

@@ -51,7 +51,7 @@ private:
     Ref<ScreenRect> _chatMask; // its height decides how many lines are visible
     Ref<Label> _messageText;
     Ref<TextField> _chatInputField;
-    Ref<Button> _outside; // covers the screen while the player types, so that a tap beside the field ends that
+    Ref<Button> _outside; // covers the screen while the player types; a tap on it ends that
     int _messagesWhenOpen = 5;
 
     std::deque<Line> _lines; // oldest first

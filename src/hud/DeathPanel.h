@@ -24,6 +24,6 @@ private:
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
 
-    double _answerDue = 0; // real time; the host has woken the player by then
+    double _answerDue = 0;                       // real time; the host has woken the player by then
     bool _hasBoss = false, _usesGamepad = false; // in the last frame
 };

@@ -124,8 +124,7 @@ void PlayerInventory::ServerDropAll(Vec3 position, Quat rotation) {
     if (!IsServer()) return;
     std::vector<Item*> pile;
     for (int slot = 0; slot < SlotCount; slot++)
-        if (Item* item = GetItem(slot); item && item != _player->Holding()->HeldItem())
-            pile.push_back(item);
+        if (Item* item = GetItem(slot); item && item != _player->Holding()->HeldItem()) pile.push_back(item);
     for (Item* item : *ItemManager::Items) // the held item falls from the hands
         if (item->SyncedHolder() == _player && !item->IsStopping()) item->SetSyncedHolder(nullptr, true);
     Vec3 top = position;

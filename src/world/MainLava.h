@@ -12,7 +12,7 @@ class MainLava : public Component {
 public:
     static inline Static<Ref<MainLava>> Instance; // while the volcano's island is loaded
     static bool IsBelow(Vec3 place);
-    bool IsErupting = false;                      // on every peer: the last boss is about to come
+    bool IsErupting = false; // on every peer: the last boss is about to come
 
 protected:
     void OnCreate() override { Instance = this; }

@@ -531,7 +531,8 @@ TEST_F(BossesTest, TheLastTrophyFallsWhereItCanBeFetched) {
     Boss(host)->ServerChangeHp(50000, nullptr);
     host.Run(12);
     uint8_t fin = GameInfo::GetSpawnable("whalefin")->ID();
-    auto trophy = std::ranges::find_if(*ItemManager::Items, [&](const Item* item) { return item->ID() == fin; });
+    auto trophy =
+        std::ranges::find_if(*ItemManager::Items, [&](const Item* item) { return item->ID() == fin; });
     ASSERT_TRUE(trophy != ItemManager::Items->end());
     EXPECT_LT(Distance((*trophy)->object.Position(), shore), 8); // it may roll a little
 }

@@ -146,7 +146,8 @@ TEST_P(LayoutTest, ATalkCanBeReadWhateverIsInTheWay) {
         EXPECT_TRUE(seen->object.IsPartOf(*panel)) << seen->object.Name() << " lies there";
     }
     float height = big->button->object.Position().y;
-    bool isInTheWay = height > corners[0].y && height < corners[2].y; // a tall screen has room above the button
+    bool isInTheWay =
+        height > corners[0].y && height < corners[2].y; // a tall screen has room above the button
     EXPECT_NE(CanvasGroup::AllowsPointer(big->button->object), isInTheWay);
     NpcUI::Leave();
     game.Run(0.5f);

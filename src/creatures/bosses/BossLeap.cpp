@@ -15,8 +15,8 @@
 // Seconds below a deck, and seconds in which the boss hangs in something, until it leaps.
 static constexpr float CoveredSeconds = 1.2f, StuckSeconds = 2.5f;
 static constexpr float StuckRadius = 1; // metres, for a boss of normal size
-static constexpr float Above = 1;      // metres; a player who stands less high can be reached without a leap
-static constexpr float MostReach = 30; // metres
+static constexpr float Above = 1;       // metres; a player who stands less high can be reached without a leap
+static constexpr float MostReach = 30;  // metres
 static constexpr float LeastAirSeconds = 1.1f, LeapSpeed = 12; // over ground
 static constexpr float Room = 0.9f;                            // radius that a boss needs
 static constexpr float LandingDistances[] = {3, 2};            // from the player

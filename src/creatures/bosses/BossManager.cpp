@@ -24,7 +24,7 @@
 
 FIELDS(BossManager, _bossExplosionScreenShake, _trophyVel, _trophyAngVel)
 
-static constexpr double QuickFight = 10; // seconds; a Boss that dies sooner earns an achievement
+static constexpr double QuickFight = 10;    // seconds; a Boss that dies sooner earns an achievement
 static constexpr float LandingDistance = 2; // metres between a player and a trophy that flies there
 static constexpr int Splats = 10;
 // How far the blood flies (m), and the damage that decides the size of its marks.

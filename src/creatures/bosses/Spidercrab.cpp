@@ -25,7 +25,7 @@ static constexpr Vec3 KnownArea{120, 60, 120};
 static constexpr float RoomRadius = 0.8f, RoomHeight = 1.5f; // the room that the crab needs on its way
 static constexpr float ChargeRadius = 0.4f, ClawReach = 3;   // a charge needs less room
 static constexpr float SafeDistance = 4.5f;
-static constexpr float CornerReach = 2;                      // a corner counts as reached from this distance
+static constexpr float CornerReach = 2; // a corner counts as reached from this distance
 
 // ---- On every peer
 

@@ -66,7 +66,7 @@ private:
     double _swappedTargetTime = 0;
     Ref<NavMesh> _ground;
     std::optional<Vec3> _corner; // the next corner of the way to the target; none if the way is straight
-    Vec3 _attackWay; // the direction of the charge
+    Vec3 _attackWay;             // the direction of the charge
     float _curTimeInState = 0, _targetTimeInState = 2;
     bool _isWalkingRight = true;
     double _jumpTime = -1;

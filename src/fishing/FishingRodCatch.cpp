@@ -49,6 +49,7 @@ void FishingRod::ReleaseItem(const Item* item) {
     if (!item || item != _bait->ItemOnBait()) return;
     if (IsHeldHere() && IsSwingingIn(*item)) {
         if (_letGoBy == 0) _letGoBy = Time::Now() + LongestSwing;
+        _curLineLengthMulti = 0; // with a step of line still out, it could hang below the planks of a jetty
         if (Time::Now() < _letGoBy) return;
     }
     LetGo();
@@ -56,9 +57,9 @@ void FishingRod::ReleaseItem(const Item* item) {
 
 bool FishingRod::IsSwingingIn(const Item& item) const {
     std::optional<Vec3> place = PlaceForCatch(true);
-    if (!place || !HasCatchAtTip()) return false;
+    if (!place || !HasCatchWithin(LineForRaising)) return false;
     Vec3 way = *place - item.object.Position();
-    return way.y > 0 || Flat(way).Length() > LongestThrow;
+    return !HasCatchAtTip() || way.y > 0 || Flat(way).Length() > LongestThrow;
 }
 
 void FishingRod::LetGo() {

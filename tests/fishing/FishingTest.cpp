@@ -265,6 +265,23 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
     }
 }
 
+// The button already lets the catch go while the last metres of line still come in. It would fall back into the sea.
+TEST_F(FishingTest, WhoLetsACatchGoAtOnceGetsItOnTheDeck) {
+    uint32_t rod = GiveRod(host);
+    Bring(host, Raft + Vec3{0, 1.5f, 1}, 0, false); // behind the edge, so that the catch comes in below the planks
+    Cast(host, rod);
+    uint32_t fish = Spawn("sardine", RodOf(host, rod).Bait()->object.Position());
+    Find(host, fish)->SetAttachedRod(&RodOf(host, rod));
+    host.Run(0.3f);
+    Find(host, rod)->PrimaryInput({});
+    ASSERT_TRUE(host.Until([&] { return RodOf(host, rod).Uses().hint == "RodLetGoHint"; }, 40));
+    Find(host, rod)->PrimaryInputCancel({});
+    Find(host, rod)->SecondaryInput({});
+    host.Run(3);
+    EXPECT_FALSE(CatchOn(host, rod));
+    EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y);
+}
+
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     PlayerInventory& inventory = *Me(host).Inventory();
     int worm = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm"));

@@ -25,5 +25,6 @@ private:
     Ref<Label> _hint;
 
     double _answerDue = 0;                       // real time; the host has woken the player by then
+    double _namesDue = 0;                        // real time; a friend's name comes after the friend
     bool _hasBoss = false, _usesGamepad = false; // in the last frame
 };

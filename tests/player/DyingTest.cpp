@@ -195,7 +195,10 @@ TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
     Object* hud = Me(guest).object.Find("HUD");
     auto isOffered = [&](const char* button) { return hud->FindBelow(button)->IsActive(); };
     auto hint = [&] { return hud->FindBelow("Ribbon/Hint")->Get<Label>()->Text(); };
-    std::string helper = Seen(guest, IdOf(host)).SteamName();
+    std::string helper = "a late name";
+    Me(host).TellName(helper);
+    guest.Run(1);
+    guest.Enter();
     EXPECT_THAT(hint(), testing::HasSubstr(helper));
     Me(host).Vitals()->TakeDamage(1000, {}, true);
     guest.Run(0.3f);

@@ -93,7 +93,7 @@ void RivalArenaBot::ChooseDestination() {
     if (!_target && SeekWeapon()) return;
     Vec3 patrol = _match->PatrolPoint(_team, _route);
     if (_target || IsReloading()) {
-        if (Time::Now() >= _nextTactic) _combatPosition = ChooseCombatPosition();
+        if (_target && Time::Now() >= _nextTactic) _combatPosition = ChooseCombatPosition();
         _agent->SetDestination(_combatPosition);
     } else if (Time::Now() < _lastSeenAt + Memory) {
         _agent->SetDestination(_lastSeen);

@@ -268,8 +268,8 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
 // The button already lets the catch go while the last metres of line still come in. It would fall back into the sea.
 TEST_F(FishingTest, WhoLetsACatchGoAtOnceGetsItOnTheDeck) {
     uint32_t rod = GiveRod(host);
-    Bring(host, Raft + Vec3{0, 1.5f, 1}, 0,
-          false); // behind the edge, so that the catch comes in below the planks
+    // Behind the edge, so that the catch comes in below the planks.
+    Bring(host, Raft + Vec3{0, 1.5f, 1}, 0, false);
     Cast(host, rod);
     uint32_t fish = Spawn("sardine", RodOf(host, rod).Bait()->object.Position());
     Find(host, fish)->SetAttachedRod(&RodOf(host, rod));

@@ -128,6 +128,7 @@ public:
     void Drop(bool calledFromLocal, Vec3 dropForce = {}, Vec3 dropAngForce = {});
     // Locally. The item flies in a short arc, whatever its holder does, and comes to lie in the middle of the place.
     void ThrowTo(const Object& place);
+    bool IsOnItsWay() const; // to such a place
     // Into a pocket, and from there to the hands.
     void PutInInventory();
     void SpawnFromInventory();
@@ -285,6 +286,7 @@ private:
     Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
+    double _onItsWayUntil = 0;    // game time
     Vec3 _attachBaitOffset;
     bool _isInInventory = false;
     bool _hasOutline = false;

@@ -89,10 +89,13 @@ void Item::ThrowTo(const Object& place) {
         part->Rig()->SetVelocity(way / Seconds + Vec3::Up * (Physics::Gravity * Seconds / 2));
         part->Rig()->SetAngularVelocity({});
     }
+    _onItsWayUntil = Time::Now() + Seconds;
     Tween::Delay(&object, Seconds, [this, place = Ref(&place)] {
         if (place && IsLeftAlone()) LieDownAt(*place);
     });
 }
+
+bool Item::IsOnItsWay() const { return Time::Now() < _onItsWayUntil; }
 
 // On top of what already lies there, and along the broad side of the place, where long fish have room.
 void Item::LieDownAt(const Object& place) {

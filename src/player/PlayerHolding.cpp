@@ -124,7 +124,9 @@ template<class Thing> static Thing* FindAhead(const Pose& eyes, float range, flo
 
 static Item* FindItemToTake(const Collider& collider) {
     Item* item = ItemManager::Get(collider);
-    return item && item->IsFree() && item->IsInteractable() && item->CanPickUp() ? item : nullptr;
+    bool canBeTaken = item && item->IsFree() && item->IsInteractable() && item->CanPickUp();
+    return canBeTaken && !item->IsOnItsWay() ? item
+                                             : nullptr; // else a second press would take back what was sold
 }
 
 Item* PlayerHolding::ScanForGrabbableItem() const {

@@ -210,6 +210,8 @@ TEST_F(ShopTest, TheBoxPaysForWhatItsButtonThrowsFromAsFarAsItCanBeUsed) {
         host.Run(0.5f);
         int money = Money(guest);
         Use(guest, "Sell box");
+        guest.Run(0.1f);
+        EXPECT_FALSE(Me(guest).Holding()->GrabbableItem()) << "a second press would take it back";
         host.Run(2);
         EXPECT_FALSE(fish) << distance;
         EXPECT_GT(Money(guest), money) << distance;

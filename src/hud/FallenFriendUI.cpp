@@ -3,7 +3,6 @@
 #include "core/GameRules.h"
 #include "core/PlayerManager.h"
 #include "engine/core/Format.h"
-#include "engine/text/Markup.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "hud/WorldMark.h"
@@ -35,7 +34,7 @@ void FallenFriendUI::OnLateFrame() {
     Player* fallen = FindFallenFriend();
     if (fallen != _fallen) {
         if (fallen) {
-            _name = EscapeMarkup(fallen->SteamName());
+            _name = fallen->SteamName();
             _text->SetText(Format(LocalizationManager::Text("FriendHasFallen"), _name));
         }
         if (!fallen != !_fallen) Appear::Fade(_note, fallen ? 1.0f : 0.0f);

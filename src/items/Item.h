@@ -109,6 +109,7 @@ public:
     const Ref<Player>& Holder() const { return _holder; }
     const Ref<Player>& LastHolder() const { return _lastHolder; }
     // Once a player has held or won the item, the world keeps it where it lies.
+    void GiveToPlayers() { _belongsToPlayers = true; }
     bool BelongsToPlayers() const { return _belongsToPlayers; }
     bool IsInInventory() const { return _isInInventory; } // in a pocket, where nobody sees it
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }

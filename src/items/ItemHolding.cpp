@@ -207,6 +207,7 @@ void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<Fishin
         FindMouth();
         next->Bait()->AddItemOnBait(this, false);
         _lastHolder = next->Holder();
+        _belongsToPlayers = true;
     } else if (previous) {
         _playerWhoDropped = previous->Holder();
     }

@@ -87,7 +87,6 @@ private:
     double _timeOfPickUp = 0;
     float _curHoldPercent = 0;
     Vec3 _playerVel, _playerVelChange;
-    Vec3 _bobOffset;
     float _curSprintPercent = 1;
     bool _isHoldingDrop = false;
     float _curDropForce = 0;

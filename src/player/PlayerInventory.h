@@ -39,7 +39,7 @@ public:
     bool IsForSave(const Item* item) const;
 
     // ---- Baits, numbered as in GameInfo::AllBaits; 0 is none
-    uint8_t CurBait() const { return _curBait; }
+    uint8_t CurBait() const;
     int GetOwnedBaitAmount(int bait) const { return _ownedBaits.Get(bait - 1); }
     std::vector<uint8_t> GetOwnedBaitIndices() const;
     uint8_t GetNextAvailableBait(bool prev) const;

@@ -6,6 +6,7 @@
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "engine/scene/Time.h"
+#include "engine/text/Markup.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "items/Item.h"
@@ -37,18 +38,33 @@ static bool IsWeak(const Player& player) {
     return player.Vitals()->IsAlive() && player.Vitals()->HealthPercent() < ShowRecoverHpPercent;
 }
 
-static Item* CatchToSell(const Player& player) {
-    Item* held = player.Holding()->HeldItem();
+// The held catch, as long as the player may sell anywhere.
+static Item* CatchToSell() {
+    const Player* player = *Player::LocalPlayer;
+    if (!player || !AdsFeatures::Enabled() || !HasBuff(PlayerBuffType::QuickSale)) return nullptr;
+    Item* held = player->Holding()->HeldItem();
     bool isCatch = held && !held->IsStopping() && held->Get<Creature>();
     return isCatch && !SellBox::ObstacleTo(*held) ? held : nullptr;
 }
 
-static void SellHeldCatch() {
-    Item* held = *Player::LocalPlayer ? CatchToSell(**Player::LocalPlayer) : nullptr;
-    if (!held || !HasBuff(PlayerBuffType::QuickSale)) return;
+static void Sell(Item& caught) {
     Player::LocalPlayer->Inventory()->ApplySlot(-1, true);
-    MoneyManager::SellItem(*held);
-    held->DestroyItem(DestroyReason::NPC);
+    MoneyManager::SellItem(caught);
+    caught.DestroyItem(DestroyReason::NPC);
+}
+
+static const std::string& SellAnywayQuestion() { return LocalizationManager::Text("SellNow"); }
+
+// Asks first if the player will miss the catch.
+static void SellHeldCatch() {
+    Item* held = CatchToSell();
+    if (!held) return;
+    std::string reason = StripMarkup(SellBox::ReasonToKeep(*held));
+    if (reason.empty()) return Sell(*held);
+    CommonTipsUI::Show(SellAnywayQuestion(), reason + "\n" + LocalizationManager::Text("SellAnyway"),
+                       [asked = Ref(held)] {
+                           if (asked && CatchToSell() == asked) Sell(*asked);
+                       });
 }
 
 // ---- The offers
@@ -116,7 +132,9 @@ void AdsUI::OnFrame() {
     offer(RecoverHpButton, mayOffer && IsWeak(*player));
     offer(SlotUnlockButton, mayOffer && player->Inventory()->CanUnlockMoreSlots());
     offer(InvincibilityButton, !HasBuff(PlayerBuffType::Invincibility));
-    offer(SaleButton, mayQuickSell && CatchToSell(*player));
+    bool canSell = CatchToSell();
+    offer(SaleButton, canSell);
+    if (!canSell && CommonTipsUI::IsAsking(SellAnywayQuestion())) CommonTipsUI::Decline();
     offer(AddTimeButton_Normal, UpdateBossOffer(mayOffer));
     bool isAskingForSale = CommonTipsUI::IsAsking(QuickSaleQuestion());
     if (!isAskingForSale)

@@ -47,6 +47,11 @@ struct Offers : testing::Test {
             Me().Inventory()->AddItem(Me().Inventory()->GetOpenSlot(0),
                                       ItemManager::SpawnNewItem(oar, Me().Position(), Quat(), &Me()));
     }
+    void HoldCatch(const char* kind) {
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable(kind), Me().Position(), Quat(), &Me(),
+                                  [](Item& caught) { caught.Get<Creature>()->ServerKillOnSpawn(); });
+        game.Run(1);
+    }
     void Accept(const std::string& path) { Accept(Hud(path)); }
     void Accept(const Object& button) {
         button.Get<Button>()->Click();
@@ -87,15 +92,22 @@ TEST_F(Offers, WhoHasNoRoomLeftMaySellWhereHeStands) {
     EXPECT_FALSE(IsOffered("Sell")); // an oar can't be sold as a catch
     Me().Holding()->HeldItem()->DestroyItem(DestroyReason::NPC);
     game.Run(1);
-    ItemManager::SpawnNewItem(GameInfo::GetSpawnable("crab"), Me().Position(), Quat(), &Me(),
-                              [](Item& crab) { crab.Get<Creature>()->ServerKillOnSpawn(); });
-    game.Run(1);
+    HoldCatch("crab");
     ASSERT_TRUE(IsOffered("Sell"));
     int money = MoneyManager::Money();
     Accept("Main/Offers/Offers/Sell");
     EXPECT_GT(MoneyManager::Money(), money);
     EXPECT_FALSE(IsOffered("Sell"));
     EXPECT_TRUE(Me().Inventory()->CanStorePickup());
+
+    HoldCatch("tuna"); // the players need it to go on, so the game asks first
+    money = MoneyManager::Money();
+    Accept("Main/Offers/Offers/Sell");
+    EXPECT_TRUE(CommonTipsUI::IsAsking("卖掉手里的"));
+    Me().Holding()->HeldItem()->Drop(true);
+    game.Run(0.1f);
+    EXPECT_FALSE(CommonTipsUI::IsAsking("卖掉手里的"));
+    EXPECT_EQ(MoneyManager::Money(), money);
 }
 
 TEST_F(Offers, DontInsist) {

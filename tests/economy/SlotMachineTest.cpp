@@ -81,8 +81,11 @@ TEST_F(SlotMachineTest, WhoeverThrowsInATrophyWinsASkin) {
     NextPrize(SaveManager::BoatAsItem, 2);
     trophy = GiveToGuest("whalefin");
     Use(guest, "Slot machine"); // does nothing, because the guest still sees the reel spin
-    EXPECT_TRUE(Me(guest).Holding()->HeldItem());
-    Me(guest).Holding()->HeldItem()->ThrowTo(Find(guest, "Slot machine"));
+    Item* held = Me(guest).Holding()->HeldItem();
+    ASSERT_TRUE(held);
+    auto& machine = *Find(guest, "Slot machine").Get<Interactable>();
+    ASSERT_TRUE(machine.TakesDropped(*held));
+    machine.Take(*held);
     host.Run(2);
     EXPECT_TRUE(trophy);
     host.Run(4);

@@ -102,6 +102,9 @@ TEST_F(GuideTest, OnlyTheIslandsOwnLureCounts) {
                 GameInfo::GetSpawnable(kind), Player::LocalPlayer->Position() + Vec3::Forward * 8, Quat());
             lure->Get<Creature>()->ServerChangeHp(lure->Get<Creature>()->Hp(), nullptr);
             EXPECT_EQ(Step(), kind == own ? step : 0) << kind;
+            lure->PickUp(*Player::LocalPlayer, true, true);
+            host.Run(0.5f);
+            EXPECT_NE(IslandWalkthrough::Find().target, &lure->object) << "nobody looks for what he carries";
         }
         while (!Creature::DeadCreatures->empty()) {
             (*Creature::DeadCreatures)[0]->DestroyItem(DestroyReason::Immediate);

@@ -53,6 +53,8 @@ void AdRewardAds::ShowInterstitialAd(int number, std::function<void()> completeF
 
 bool AdRewardAds::Close() {
     if (!_shown) return false;
+    // An ad that was closed before the reward is still there.
+    if (_shown->_completeFunc) _shown->LoadAtOnce();
     _shown->object.SetActive(false);
     return true;
 }
@@ -72,7 +74,7 @@ void AdRewardAds::OnFrame() {
         _time->SetText(
             Format(LocalizationManager::Text(_completeFunc ? "AdSecondsLeft" : "AdEndsIn"), secondsLeft));
     if (left > 0) return;
-    auto completeFunc = std::move(_completeFunc); // a copy, because the function may show the next ad
+    auto completeFunc = std::exchange(_completeFunc, nullptr); // a copy: the function may show the next ad
     Close();
     if (completeFunc) completeFunc();
 }

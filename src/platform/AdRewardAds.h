@@ -11,7 +11,7 @@ class Label;
 class Picture;
 
 // Shows ads. There is no ad network yet, so the ads are pictures of the game's own islands. An ad lasts half a minute.
-// After an ad with a reward, the player has to wait some minutes for the next one. The object is active only while an
+// After a reward, the player has to wait some minutes for the next ad that gives one. The object is active only while an
 // ad is shown.
 class AdRewardAds : public Component {
     COMPONENT(AdRewardAds, Component)
@@ -25,7 +25,7 @@ public:
     void LoadAtOnce() { _loadedAt = 0; } // the player needn't wait for the next ad with a reward
 
     static bool IsShown() { return *_shown; }
-    // Ends the ad without a reward. Returns false if no ad is shown.
+    // Ends the ad without a reward; the player may watch it later. Returns false if no ad is shown.
     static bool Close();
 
 protected:

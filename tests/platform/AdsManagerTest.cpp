@@ -28,6 +28,7 @@ TEST(AdsManager, RewardsWhoLooksToTheEndWhileTheGameStandsStill) {
     EXPECT_TRUE(AdsManager::IsReadyRewardedAd());
     ask();
     EXPECT_TRUE(AdRewardAds::Close());
+    EXPECT_TRUE(AdsManager::IsReadyRewardedAd()) << "the ad wasn't watched";
     game.Run(2);
     EXPECT_EQ(rewards, 1);
     EXPECT_EQ(AdsManager::AdsShownToday(), 1);

@@ -3,8 +3,8 @@
 
 FIELDS(SavedVector, x, y, z)
 FIELDS(SavedItem, Exists, InventorySlot, ItemID, Cookness, BettingMultiplier, Weight, KillScoreMultiplier,
-       IsDripCreature, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType, ExtendedMag, LaserSight,
-       SkinName, SightName, BarrelName)
+       IsDripCreature, FellFromDeadPlayer, SkinIndex, Sharpness, Sight, BarrelAttachment, AmmoType,
+       ExtendedMag, LaserSight, SkinName, SightName, BarrelName)
 FIELDS(SavedLyingItem, Item, Position, Rotation, OnBoat)
 FIELDS(SavedPlayer, SteamID, Health, Fullness, HeldItem, InventoryItems, ExtraSlots, HasFinishedTutorial,
        OwnedBaits, CurBait, SecretHash)

@@ -36,6 +36,7 @@ struct SavedItem {
     float Weight = 0; // of a creature, relative to the standard weight of its kind
     float KillScoreMultiplier = 0;
     bool IsDripCreature = false;
+    bool FellFromDeadPlayer = false;
     uint8_t SkinIndex = 0;
     uint8_t Sharpness = 0;
     uint8_t Sight = 0, BarrelAttachment = 0, AmmoType = 0;

@@ -8,8 +8,10 @@
 
 FIELDS(SellBox)
 
-// Other things only wash up in the box.
-static bool IsFromPlayers(const Item& item) { return item.BelongsToPlayers() || item.LastHolder(); }
+// Other things only wash up in the box, or fall into it from a dead player.
+static bool IsFromPlayers(const Item& item) {
+    return (item.BelongsToPlayers() || item.LastHolder()) && !item.FellFromDeadPlayer();
+}
 
 void SellBox::OnTriggerStay(Collider& collider) {
     Item* item = Network::IsServer() ? ItemManager::Get(collider) : nullptr;

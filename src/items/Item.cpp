@@ -244,12 +244,15 @@ void Item::WriteSave(SavedItem& saved) const {
     saved.Cookness = Cookness();
     saved.BettingMultiplier = BettingMultiplier();
     saved.KillScoreMultiplier = KillScoreMultiplier();
+    saved.FellFromDeadPlayer = _fellFromDeadPlayer;
     saved.SkinIndex = CurSkin();
     if (_skinPreset) saved.SkinName = _skinPreset->NameOf(CurSkin());
 }
 
 void Item::LoadFromSave(const SavedItem& saved) {
     _belongsToPlayers = true;
+    // A dead player who has left the world comes back with the item in the hands.
+    _fellFromDeadPlayer = saved.FellFromDeadPlayer && !SyncedHolder();
     CookItem(saved.Cookness);
     if (_skinPreset)
         ServerSetSkin(FindSaved(_skinPreset->Skins(), saved.SkinName, saved.SkinIndex, &NameOfSkin));

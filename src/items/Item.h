@@ -111,6 +111,8 @@ public:
     // Once a player has held or won the item, the world keeps it where it lies.
     void GiveToPlayers() { _belongsToPlayers = true; }
     bool BelongsToPlayers() const { return _belongsToPlayers; }
+    // Host only. Nobody buys, bets or eats what has fallen from a dead player, until somebody has picked it up again.
+    bool FellFromDeadPlayer() const { return _fellFromDeadPlayer; }
     bool IsInInventory() const { return _isInInventory; } // in a pocket, where nobody sees it
     const Ref<FishingRod>& AttachedRod() const { return _rodAttachedTo.Get().Get(); }
     const Ref<Bird>& BirdHolder() const { return _birdHolder.Get().Get(); }
@@ -285,6 +287,7 @@ private:
 
     Ref<Player> _holder, _lastHolder;
     Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
+    bool _fellFromDeadPlayer = false;
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time
     double _onItsWayUntil = 0;    // game time

@@ -228,6 +228,7 @@ void Item::SetSyncedHolder(Player* newHolder, bool forced) {
     Player* previous = SyncedHolder();
     if (previous) previous->Inventory()->RemoveItem(this);
     _syncedHolder = Ref<Player>(newHolder);
+    _fellFromDeadPlayer = previous && !previous->Vitals()->IsAlive();
     if (previous) _rigSync->ServerPutDown(previous->Owner(), previous->Position());
     if (newHolder) newHolder->Inventory()->ServerSetSyncedCurSlot(-1);
 }

@@ -7,7 +7,6 @@
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/Player.h"
-#include "player/PlayerDying.h"
 #include "player/PlayerUI.h"
 #include "quests/NPCBody.h"
 #include "quests/NPCInteractable.h"
@@ -58,7 +57,7 @@ void NPC::OnTriggerStay(Collider& collider) {
     if (!Network::IsServer()) return;
     Item* item = ItemManager::Get(collider);
     if (!item || !item->IsFree() || !item->IsInteractable()) return;
-    if (!item->LastHolder() || item->LastHolder()->Dying()->IsDead()) return;
+    if (!item->LastHolder() || item->FellFromDeadPlayer()) return;
     if (int quest = FindQuestFor(*item); quest >= 0) EatItem(*item, static_cast<uint8_t>(quest));
 }
 

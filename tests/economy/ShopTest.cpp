@@ -15,6 +15,7 @@
 #include "items/LookAtPrompt.h"
 #include "player/PlayerCamera.h"
 #include "player/PlayerUI.h"
+#include "player/PlayerVitals.h"
 
 struct ShopTest : VillageTest {
     static int Money(GameWorld& world) {
@@ -196,6 +197,26 @@ TEST_F(ShopTest, TheBoxSaysBeforehandWhatWillBeMissed) {
         box.Hover();
         EXPECT_EQ(StripMarkup(card), text);
     }
+}
+
+TEST_F(ShopTest, TheBoxWaitsUntilSomebodyHasPickedUpWhatFellFromTheDead) {
+    Ref<Item> pearl = GiveToGuest("pearl");
+    PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
+    SavedItem saved = Item::ItemToSavedItem(0, pearl);
+    Vec3 above = Find(host, "Sell box").Position() + Vec3::Up;
+    pearl->RigidbodySync()->StartSimulateLocal(above, Quat());
+    Ref<Item> another = ItemManager::SpawnSavedItem(saved, above, Quat()); // as if the world had been loaded
+    host.Run(2);
+    EXPECT_EQ(Money(host), 2);
+    GoTo(host, "Sell box");
+    for (const Ref<Item>& found : {pearl, another}) {
+        ASSERT_TRUE(found);
+        found->PickUp(&Me(host), true, true);
+        host.Run(0.5f);
+        Use(host, "Sell box");
+        host.Run(2);
+    }
+    EXPECT_EQ(Money(host), 152);
 }
 
 // A long fish turns in the air and may only touch the rim.

@@ -28,7 +28,7 @@ void CasinoManager::OnDestroy() {
 
 static bool CanBeBet(const Item& item) {
     return !item.IsStopping() && !item.IsDestroying() && !item.IsCarriedByBird() && !item.IsAlive() &&
-           !item.object.Get<DeadPlayer>();
+           !item.FellFromDeadPlayer() && !item.object.Get<DeadPlayer>();
 }
 
 void CasinoManager::SetBetItems() {

@@ -99,7 +99,8 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
     // Before a waiting item starts the next roll, the players read what the last one has won.
     if (_isRolling || Time::Now() < _readUntil || !Network::IsServer()) return;
     Item* item = ItemManager::Get(collider);
-    if (!item || !item->IsLeftAlone() || !IsPremium(*item) || !item->LastHolder()) return;
+    if (!item || !item->IsLeftAlone() || item->FellFromDeadPlayer()) return;
+    if (!IsPremium(*item) || !item->LastHolder()) return;
     item->DestroyItem(DestroyReason::SlotMachine);
     object.Get<SlotMachineManager>()->RollRandom(*item->LastHolder());
 }

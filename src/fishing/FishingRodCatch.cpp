@@ -15,7 +15,7 @@
 #include "player/PlayerInventory.h"
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
-#include "world/WaterManager.h"
+#include "world/FirmGround.h"
 
 // The rod is raised until the catch hangs this far ahead, over dry ground if there is any.
 static constexpr float PlacesAhead[] = {1.1f, 0.8f, 0.5f};
@@ -144,14 +144,12 @@ std::optional<Vec3> FishingRod::PlaceForCatch(bool isLetGo) const {
 }
 
 std::optional<Vec3> FishingRod::FindShore(float side, float metres, float room) const {
-    const GameInfo& info = **GameInfo::Instance;
     Quat facing = Holder()->CurPlayerRot() * Quat::Euler(0, side, 0);
     Vec3 place = Holder()->Position() + facing.Forward() * metres;
     Hit ground;
     for (Vec3 edge : {Vec3::Forward, -Vec3::Forward, Vec3::Right, -Vec3::Right, Vec3::Zero}) {
-        ground = Physics::Raycast(place + facing * edge * room, -Vec3::Up, DeepestGround,
-                                  info.LevelLayer | info.BoatLayer);
-        if (!ground || WaterManager::IsUnderWater(ground.point)) return {};
+        ground = FirmGround::DryBelow(place + facing * edge * room, DeepestGround);
+        if (!ground) return {};
     }
     return ground.point;
 }

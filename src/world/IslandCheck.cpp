@@ -1,9 +1,9 @@
 #include "world/IslandCheck.h"
-#include "core/GameInfo.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "world/FirmGround.h"
 #include "world/Island.h"
 #include "world/IslandManager.h"
 #include "world/IslandSpawner.h"
@@ -30,7 +30,7 @@ void IslandCheck::CheckZones() {
 
 // The height of the ground below a point; a very low number if there is no ground.
 static float GroundBelow(Vec3 place) {
-    Hit ground = Physics::Raycast(place, -Vec3::Up, Physics::Unlimited, GameInfo::Instance->LevelLayer);
+    Hit ground = FirmGround::Below(place, Physics::Unlimited);
     return ground ? ground.point.y : -Physics::Unlimited;
 }
 

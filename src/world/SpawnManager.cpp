@@ -1,10 +1,10 @@
 #include "world/SpawnManager.h"
 #include "boat/BoatManager.h"
-#include "core/GameInfo.h"
 #include "core/PlayerManager.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "player/Player.h"
+#include "world/FirmGround.h"
 
 FIELDS(SpawnManager, _playerSpawnPoint, _boatSpawnPoint, _boatTemplate)
 
@@ -21,10 +21,6 @@ void SpawnManager::OnCreate() {
 // The boat of a session waits at its first island.
 void SpawnManager::OnStart() { BoatManager::TrySpawnBoat(_boatTemplate, BoatSpawnPos, BoatSpawnRot); }
 
-static bool HasFooting(Vec3 place) {
-    return static_cast<bool>(Physics::Raycast(place, -Vec3::Up, LeastFall, GameInfo::Instance->LevelLayer));
-}
-
 // All peers check these places in the same order, so each guest has a place of their own.
 Vec3 SpawnManager::PlaceOf(const Player& player) {
     if (player.Owner().IsHost()) return PlayerSpawnPos;
@@ -36,7 +32,7 @@ Vec3 SpawnManager::PlaceOf(const Player& player) {
     for (Vec2 step : {Vec2{1, 0}, {-1, 0}, {2, 0}, {-2, 0}, {1, -2}, {-1, -2}, {0, -3}}) {
         Vec3 place =
             *PlayerSpawnPos + Quat::Euler(0, PlayerSpawnRot, 0) * Vec3{step.x, 0, step.y} * StepAside;
-        if (HasFooting(place) && before-- == 0) return place;
+        if (FirmGround::Below(place, LeastFall) && before-- == 0) return place;
     }
     return PlayerSpawnPos;
 }

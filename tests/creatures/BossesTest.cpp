@@ -487,11 +487,15 @@ TEST_F(BossesTest, AFishInTheSeaWaitsForWhoFell) {
     Vec3 deep{500, 0, 500};
     Me(host).LocalTeleport(deep, 0, true);
     host.Run(0.2f);
-    Spawn("giantpiranha", deep + Vec3::Forward * 5);
     Me(host).Vitals()->TakeDamage(1000, {}, true);
-    host.Run(20);
-    ASSERT_TRUE(Boss(host));
-    EXPECT_NEAR(Boss(host)->object.Position().y, WaterManager::WaterHeight(), 2);
+    for (const char* kind : {"giantpiranha", "pufferfish"}) {
+        Spawn(kind, deep + Vec3::Forward * 5);
+        host.Run(20);
+        ASSERT_TRUE(Boss(host));
+        EXPECT_NEAR(Boss(host)->object.Position().y, WaterManager::WaterHeight(), 2) << kind;
+        BossManager::RemoveBoss();
+        host.Run(0.2f);
+    }
 }
 
 TEST_F(BossesTest, WhatComesOutOfTheVolcanoIsNoLongerTheWhaleThatFellIn) {

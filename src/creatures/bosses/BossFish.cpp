@@ -67,10 +67,13 @@ void BossFish::Move() {
         Vec3 way = Flat(Target()->Position() - object.Position()).Normalized();
         float pitch = IsColliding() ? 0 : Rig()->Velocity().y * PitchPerSpeed;
         TurnTo(Quat::Look(way + Vec3::Up * pitch));
-    } else if (IsInSea()) {
-        // Otherwise the fish would sink for ever; it must still be there when a player is revived.
-        Rig()->SetVelocity(Vec3::Up * RisingSpeed);
+    } else {
+        StayInReach();
     }
+}
+
+void BossFish::StayInReach() {
+    if (WaterManager::IsUnderWater(object.Position())) Rig()->SetVelocity(Vec3::Up * RisingSpeed);
 }
 
 Routine BossFish::Rage() {

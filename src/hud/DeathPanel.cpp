@@ -32,7 +32,7 @@ static bool UsesGamepad() { return RawInput::Style() == InputStyle::Gamepad; }
 void DeathPanel::OnCreate() {
     _normalReviveButton->OnClicked.Add(this, &DeathPanel::OnNormalReviveClicked);
     _advancedReviveButton->OnClicked.Add(this, &DeathPanel::OnAdvancedReviveClicked);
-    PlayerManager::OnPlayerAmountChange->Add(this, [this] { ShowChoices(); });
+    PlayerManager::OnPlayerAmountChange->Add(this, [this] { _namesDue = 0; });
 }
 
 void DeathPanel::OnFrame() {
@@ -59,12 +59,15 @@ void DeathPanel::WaitForAnswer() {
 
 static std::string HintFor(bool alone) {
     using Texts = LocalizationManager;
-    if (alone) return Texts::Text(BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone");
     std::string helpers;
     for (const Ref<Player>& helper : *PlayerManager::AlivePlayers)
         helpers += (helpers.empty() ? "" : "、") + EscapeMarkup(helper->SteamName());
-    return helpers.empty() ? Texts::Text("DeathHintNobody")
-                           : Format(Texts::Text("DeathHintHelpers"), helpers);
+    if (!helpers.empty()) return Format(Texts::Text("DeathHintHelpers"), helpers);
+    const char* hint = !alone ? "DeathHintNobody" : BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
+    // The boat goes home from the sea, and the things are put beside it.
+    const PlayerDying* dying = DeadPlayersDying();
+    bool isAtSea = dying && dying->LiesAtSea();
+    return Format(Texts::Text(hint), Texts::Text(isAtSea ? "DeathHintJetty" : "DeathHintHere"));
 }
 
 void DeathPanel::ShowChoices() {

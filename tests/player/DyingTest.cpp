@@ -5,6 +5,7 @@
 #include "core/VantelUtils.h"
 #include "creatures/Bird.h"
 #include "creatures/bosses/BossManager.h"
+#include "engine/core/Format.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
@@ -203,7 +204,8 @@ TEST_F(DyingTest, TheDeadChooseOnAScreenOfTheirOwn) {
     Me(host).Vitals()->TakeDamage(1000, {}, true);
     guest.Run(0.3f);
     guest.Enter();
-    EXPECT_EQ(hint(), LocalizationManager::Text("DeathHintNobody"));
+    EXPECT_EQ(hint(), Format(LocalizationManager::Text("DeathHintNobody"),
+                             LocalizationManager::Text("DeathHintHere")));
     Me(host).Dying()->RequestInPlaceResurrect(false);
     guest.Run(0.3f);
     guest.Enter();

@@ -11,6 +11,7 @@ public:
     Offer GetOffer(const Player& player) const override;
 
 protected:
+    bool HasGoods() const override { return _info; }
     ::Mesh* GoodsMesh() const override;
     std::string GoodsName() const override;
     std::string Description(const Player&) const override;

@@ -11,6 +11,7 @@ public:
     Offer GetOffer(const Player&) const override;
 
 protected:
+    bool HasGoods() const override { return _bait; }
     ::Mesh* GoodsMesh() const override;
     std::optional<int> ListPrice() const override;
     std::string GoodsName() const override;

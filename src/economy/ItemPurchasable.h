@@ -16,6 +16,7 @@ public:
     Offer GetOffer(const Player& player) const override;
 
 protected:
+    bool HasGoods() const override { return _itemToPurchase; }
     ::Mesh* GoodsMesh() const override;
     std::optional<int> ListPrice() const override;
     std::string GoodsName() const override;

@@ -27,6 +27,7 @@ static constexpr double SecondsBetweenSales = 0.4;
 
 void Purchasable::OnCreate() {
     Interactable::OnCreate();
+    if (!HasGoods()) return object.SetActive(false);
     _goods = object.Find("Goods");
     AddModelToOutline(_goods);
     ArrangeGoods();

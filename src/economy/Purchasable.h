@@ -37,6 +37,8 @@ public:
 protected:
     void OnCreate() override;
 
+    // False if the data file names goods that don't exist: then the stand isn't there either.
+    virtual bool HasGoods() const { return true; }
     // The model of the goods. None: the scene has already set it.
     virtual ::Mesh* GoodsMesh() const { return nullptr; }
     // The price on the tag. None if different players pay different prices: then there is no tag.

@@ -7,10 +7,12 @@
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "economy/AttachmentPurchasable.h"
+#include "economy/BaitPurchasable.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "economy/VillageTest.h"
+#include "engine/scene/Template.h"
 #include "engine/text/Markup.h"
 #include "items/LookAtPrompt.h"
 #include "player/PlayerCamera.h"
@@ -263,6 +265,20 @@ TEST(Shops, SellWhatIsOfUseForMoreThanTheBoxPays) {
         for (const AttachmentPurchasable* stand : market.AllInChildren<AttachmentPurchasable>())
             EXPECT_TRUE(FitsSomeGun(stand->Info())) << stand->object.Name();
     }
+}
+
+// A misspelt path in a data file leaves the field empty.
+TEST_F(ShopTest, StandsWithoutGoodsArentThere) {
+    host.Enter();
+    const Configure kinds[] = {[](Object& stand) { stand.Add<ItemPurchasable>(); },
+                               [](Object& stand) { stand.Add<BaitPurchasable>(); },
+                               [](Object& stand) { stand.Add<AttachmentPurchasable>(); }};
+    const Object* stand = Assets::Load<Template>("World/Shops/Stand")->Original();
+    for (const Configure& kind : kinds)
+        EXPECT_FALSE(Instantiate(stand, &Island::CurIsland->object, kind)->IsActive());
+    Earn(50);
+    Buy(host, "Worm"); // the host asks all stands
+    EXPECT_EQ(Money(host), 51);
 }
 
 // Guests who send forged orders get only what the stand in front of them sells.

@@ -57,6 +57,7 @@ void FishingRod::OnCreate() {
     Object* holder = Server::Instance ? Server::Instance->DynamicObjectsHolder() : nullptr;
     _bait = Instantiate(_baitTemplate, holder)->Get<::Bait>();
     _bait->SetFishingRod(this);
+    if (!DefaultBait) DefaultBait = GameInfo::AllBaits().front(); // the empty one
     _bait->SetBaitInfo(DefaultBait);
     _bait->object.SetActive(false);
     Network::OnTick().Add(this, &FishingRod::TickUpdate);

@@ -20,7 +20,7 @@ public:
     static constexpr int LateOrder = 15; // after the held item has been placed
 
     // ---- For arms, fists and whatever else hangs on them
-    Object* HandBone(bool right) const { return SideOf(right).bone; }
+    const Ref<Object>& HandBone(bool right) const { return SideOf(right).bone; }
     Vec3 FingerBends(bool right) const { return SideOf(right).fingerBends; }
     // 1 while the hand holds or strikes something, 0 while it hangs and may swing with the steps.
     float HoldAmount(bool right) const { return SideOf(right).holdAmount; }

@@ -25,7 +25,7 @@ void CrabLegs::OnStart() {
 }
 
 void CrabLegs::AddLeg(const std::string& bone, int group) {
-    Object* tip = object.FindBelow(bone);
+    Ref<Object> tip = object.FindBelow(bone);
     Leg leg{tip->Add<IK>(), group, object.ToLocal(tip->Position())};
     leg.foot = leg.from = leg.to = tip->Position();
     _legs.push_back(leg);

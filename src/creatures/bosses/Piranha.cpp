@@ -37,6 +37,7 @@ Routine Piranha::SpawnSummons() {
 }
 
 void Piranha::SummonCreature() {
+    if (!_summonCreature) return;
     const auto* kind = _summonCreature->Get<Item>();
     Item* summon = ItemManager::SpawnNewItem(kind, object.ToWorld(_summonSpawnPos), Rig()->Rotation());
     summon->RigidbodySync()->StartSimulateLocal();

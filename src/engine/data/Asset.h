@@ -31,6 +31,8 @@ struct AssetKind {
     const char* suffix; // ".mesh.json"
     // Reports mistakes; returns null when nothing usable is left. May run on a loader's thread.
     std::unique_ptr<Asset> (*load)(const AssetFile& file);
+    // What fields hold when they name an asset that isn't there; none: they stay as they were.
+    Asset& (*standIn)() = nullptr;
 };
 
 class Assets {
@@ -75,7 +77,11 @@ template<IsAsset T> struct ValueTraits<T*> {
             return true;
         }
         T* asset = json.GetKind() == Json::Kind::Text ? Assets::Load<T>(json.Text()) : nullptr;
-        if (!asset) return context.Report(json, "there is no " + json.Text() + T::Kind.suffix);
+        if (!asset) {
+            context.Report(json, "there is no " + json.Text() + T::Kind.suffix);
+            if (!T::Kind.standIn) return false;
+            asset = static_cast<T*>(&T::Kind.standIn());
+        }
         value = asset;
         return true;
     }

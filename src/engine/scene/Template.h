@@ -48,8 +48,8 @@ Object* Instantiate(const Object* original, Object* parent = nullptr, const Conf
 Object* Instantiate(const Object* original, Vec3 position, Quat rotation, Object* parent = nullptr,
                     const Configure& configure = {});
 inline Object* Instantiate(const Template* plan, Object* parent = nullptr) {
-    return Instantiate(plan->Original(), parent);
+    return Instantiate(plan ? plan->Original() : nullptr, parent);
 }
 inline Object* Instantiate(const Template* plan, Vec3 position, Quat rotation, Object* parent = nullptr) {
-    return Instantiate(plan->Original(), position, rotation, parent);
+    return Instantiate(plan ? plan->Original() : nullptr, position, rotation, parent);
 }

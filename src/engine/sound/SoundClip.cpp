@@ -34,9 +34,12 @@ static SoundClip* Find(const std::string& path) {
 }
 
 bool ValueTraits<SoundClip*>::Read(SoundClip*& value, const Json& json, ReadContext& context) {
+    static SoundClip silence(SampleRate); // in place of a missing sound
     SoundClip* clip = json.Text().empty() ? nullptr : Find(json.Text());
-    if (!clip && !json.Text().empty())
-        return context.Report(json, Format("there is no sound or music {}", json.Text()));
+    if (!clip && !json.Text().empty()) {
+        context.Report(json, Format("there is no sound or music {}", json.Text()));
+        clip = &silence;
+    }
     value = clip;
     return true;
 }

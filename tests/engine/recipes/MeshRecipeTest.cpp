@@ -1,6 +1,7 @@
 #include "engine/recipes/MeshRecipe.h"
 #include "engine/core/Log.h"
 #include "engine/data/Asset.h"
+#include "engine/recipes/Mesh.h"
 #include "engine/recipes/MeshBuilder.h"
 #include "engine/recipes/Pose.h"
 #include "engine/recipes/Recipes.h"
@@ -108,6 +109,18 @@ TEST(MeshRecipe, MistakesAreNamedAndTheRestIsBuilt) {
         EXPECT_FALSE(Build(std::string(part) + ", {\"box\": 1}").indices.empty());
         EXPECT_TRUE(log.Contains(problem)) << log.Text();
     }
+}
+
+TEST(Mesh, IsABoxWhereAFileNamesNone) {
+    Json path;
+    Json::Parse(R"("Models/Nothing")", path);
+    ReadContext context("Thing.object.json");
+    LogCapture log;
+    Mesh* mesh = nullptr;
+    EXPECT_TRUE(ValueTraits<Mesh*>::Read(mesh, path, context));
+    EXPECT_TRUE(log.Contains("Thing.object.json:1: there is no Models/Nothing.mesh.json")) << log.Text();
+    ASSERT_TRUE(mesh);
+    EXPECT_GT(mesh->GetBounds().Extents().y, 0.1f);
 }
 
 class RecipeFolder : public testing::Test {

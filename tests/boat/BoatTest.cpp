@@ -209,6 +209,18 @@ TEST_F(BoatTest, LetsSwimmersClimbAboard) {
     EXPECT_TRUE(movement.OnBoat());
 }
 
+TEST_F(BoatTest, HoldsWhoeverWalksAcrossItsBench) {
+    const Object& deck = *TheBoat(host).VisualBoat();
+    Me(host).LocalTeleport(deck.ToWorld({0, 1.7f, -0.55f}), deck.Euler().y + 90, false);
+    host.Run(0.5f);
+    gamepad = RawInput::AddGamepad("Test", false);
+    GamepadState pad;
+    pad.leftStick = {0, 1};
+    RawInput::SetGamepad(gamepad, pad);
+    host.Run(2);
+    EXPECT_NEAR(OnDeck(host, Me(host).Position()).x, 0.9f, 0.1f);
+}
+
 TEST_F(BoatTest, IsSeenGlidingByOthers) {
     TakeWheel(host);
     Sail(host, 0, 1, 5);

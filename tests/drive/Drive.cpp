@@ -260,6 +260,9 @@ void Drive::Visit(const Words& words) {
             place += object->Forward() * Number(words[3]) + Vec3::Up;
             view = {0, view.y + 180, 0};
         }
+        // The origin of a building can lie a little below its floor.
+        if (Hit floor = Physics::Raycast(place + Vec3::Up, -Vec3::Up, 1, GameInfo::Instance->LevelLayer))
+            place = floor.point + Vec3::Up * 0.1f;
     }
     TakeTo(place, view.y);
     PlayerCamera& eyes = *ThePlayer().Camera();

@@ -41,7 +41,7 @@ public:
     // ---- Play
     float MinVelForItemsToHavePlayerColWhenLow = 3; // m/s; not used yet
     float HeadShotDamageMulti = 1.5f;
-    float PlayerKillForce = 250, PlayerDeathForceMultiFromCreature = 20;
+    float PlayerKillForce = 12, PlayerDeathForceMultiFromCreature = 1;
     float BoatProjectileForce = 20; // newton seconds, of a shot or a blow
     float MaxItemVel = 40;
     SurfaceGrip HoldingPhysicsMat{0, 0};        // of held items, so that they glide along walls

@@ -12,7 +12,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "items/Item.h"
-#include "player/DeadPlayer.h"
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
@@ -48,16 +47,10 @@ bool VantelUtils::CheckIfStationary(const Body& rigToCheck) {
 }
 
 // A dead player counts as being where the body is.
-static Vec3 PlaceOf(const Player& player) {
-    const Ref<DeadPlayer>& body = player.Dying()->DeadPlayer();
-    return body ? body->object.Position() : player.Position();
-}
-
 bool VantelUtils::AllPlayersNearbyCheck(Vec3 point, float dist) {
-    return std::all_of(PlayerManager::Players->begin(), PlayerManager::Players->end(),
-                       [&](const Ref<Player>& player) {
-                           return player && (PlaceOf(*player) - point).SqrLength() < dist * dist;
-                       });
+    return std::ranges::all_of(*PlayerManager::Players, [&](const Ref<Player>& player) {
+        return player && Distance(player->Dying()->Remains().Position(), point) < dist;
+    });
 }
 
 bool VantelUtils::TryMoveItemFromUnderLevel(Item& item) {

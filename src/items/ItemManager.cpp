@@ -171,7 +171,7 @@ static bool BelongsToTheDead(const Item* item) {
 void ItemManager::OnIslandUnloaded() {
     if (!Instance || !Player::LocalPlayer) return;
     std::vector<Ref<Item>> left;
-    Vec3 center = Player::LocalPlayer->Position();
+    Vec3 center = Player::LocalPlayer->Dying()->Remains().Position(); // a friend may sail on with the body
     for (Item* item : *Items) {
         // Players who are taken to the next island leave behind what lies around them.
         bool isFar = OnlineIslandManager::TeleportPlayers ||

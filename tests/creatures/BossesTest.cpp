@@ -241,6 +241,15 @@ TEST_F(BossesTest, AFishGetsOutFromBelowAJetty) {
     EXPECT_TRUE(host.Until([&] { return Me(host).Vitals()->Health() < 100; }, 30));
 }
 
+TEST_F(BossesTest, NobodyIsSafeInTheWaterBehindAJetty) {
+    guest.Leave();
+    Vec3 jetty = BuildDeck({500, 0, 500}, {3, 2.4f, 30});
+    Me(host).LocalTeleport(jetty + Vec3::Right * 3, 0, true);
+    Spawn("giantpiranha", jetty - Vec3::Right * 4);
+    host.Run(0.2f);
+    EXPECT_TRUE(host.Until([&] { return Boss(host)->object.Position().x > jetty.x + 1.5f; }, 15));
+}
+
 // Rails close the sides of a jetty, so a boss doesn't get there alone, nor out.
 TEST_F(BossesTest, ABossThatWasPulledBelowAJettyGetsOut) {
     guest.Leave();

@@ -455,16 +455,22 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 40));
 }
 
-TEST_F(BossesTest, TheAlbatrossLeavesBehindWhatItHasNotReached) {
-    Fight("albatross");
-    Item* tuna =
-        ItemManager::SpawnSavedItem(Item::ItemToSavedItem(0, GameInfo::GetSpawnable("tuna")), Near, Quat());
-    Boss(host)->Get<Albatross>()->SetStartingTargetItem(tuna);
-    EXPECT_FALSE(tuna->IsInteractable());
-    BossManager::RemoveBoss();
-    host.Run(1);
-    EXPECT_FALSE(Boss(host));
-    EXPECT_TRUE(tuna->IsInteractable());
+TEST_F(BossesTest, OnlyAnAlbatrossThatLeavesAliveLeavesItsLureBehind) {
+    for (bool isShot : {false, true}) {
+        SCOPED_TRACE(isShot);
+        Fight("albatross");
+        SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("tuna"));
+        uint32_t tuna = ItemManager::SpawnSavedItem(dead, Near, Quat())->NetId();
+        Boss(host)->Get<Albatross>()->SetStartingTargetItem(Find(host, tuna));
+        EXPECT_FALSE(Find(host, tuna)->IsInteractable());
+        if (isShot)
+            Hurt(50000);
+        else
+            BossManager::RemoveBoss();
+        host.Run(3);
+        EXPECT_FALSE(Boss(host));
+        EXPECT_EQ(Find(host, tuna) && Find(host, tuna)->IsInteractable(), !isShot);
+    }
 }
 
 TEST_F(BossesTest, TheAlbatrossStaysWhereTheLastOneFell) {

@@ -60,7 +60,7 @@ void Albatross::SetStartingTargetItem(Item* item) {
     item->ToggleInteractable(false);
 }
 
-// If the bird is removed on its way to the lure, the lure can be taken again, and attracts the next bird.
+// If the bird leaves alive on its way to the lure, the lure can be taken again, and attracts the next bird.
 void Albatross::OnServerStop() {
     if (_startingTargetItem && !_startingTargetItem->IsStopping())
         _startingTargetItem->ToggleInteractable(true);
@@ -202,6 +202,8 @@ void Albatross::Cry(std::string_view clip, bool isUrgent) {
 
 void Albatross::OnDeath(bool isNews) {
     Creature::OnDeath(isNews);
+    // Each lure is good for one fight, even if the bird hasn't reached it.
+    if (_startingTargetItem) _startingTargetItem->DestroyItem(DestroyReason::Default);
     if (_anim) _anim->SetTrigger("Dead");
     if (isNews) AudioManager::PlayRandomClipAt("Seagull_V", object.Position());
 }

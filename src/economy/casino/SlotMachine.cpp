@@ -1,5 +1,6 @@
 #include "economy/casino/SlotMachine.h"
 #include "audio/AudioManager.h"
+#include "core/PlayerManager.h"
 #include "core/SaveManager.h"
 #include "economy/AdOffer.h"
 #include "economy/WorthBox.h"
@@ -100,9 +101,13 @@ void SlotMachine::OnTriggerStay(Collider& collider) {
     if (_isRolling || Time::Now() < _readUntil || !Network::IsServer()) return;
     Item* item = ItemManager::Get(collider);
     if (!item || !item->IsLeftAlone() || item->FellFromDeadPlayer()) return;
-    if (!IsPremium(*item) || !item->LastHolder()) return;
+    if (!IsPremium(*item) || !item->BelongsToPlayers()) return;
+    // The player who threw the item in may have left the game since.
+    Player* roller = item->LastHolder();
+    if (!roller) roller = PlayerManager::GetNearestAlivePlayer(object.Position());
+    if (!roller) return;
     item->DestroyItem(DestroyReason::SlotMachine);
-    object.Get<SlotMachineManager>()->RollRandom(*item->LastHolder());
+    object.Get<SlotMachineManager>()->RollRandom(*roller);
 }
 
 void SlotMachine::Hover() {

@@ -17,7 +17,7 @@ void AlbatrossSpawner::OnTriggerStay(Collider& collider) {
     if (!Network::IsServer() || BossManager::Boss) return;
     Item* item = ItemManager::Get(collider);
     if (!item || item->ID() != _albatrossFood->Get<Item>()->ID()) return;
-    if (item->IsAlive() || !item->IsFree() || !item->IsInteractable()) return;
+    if (item->IsAlive() || !item->IsFree() || !item->IsInteractable() || item->FellFromDeadPlayer()) return;
     if (item != _lure && _lure && Time::Now() - _lastSeen < Forgets) return; // only one lure counts at a time
     if (item != _lure || Time::Now() - _lastSeen > Forgets) _since = Time::Now();
     _lure = item;

@@ -89,6 +89,7 @@ void FishingRod::Lay(Item& released) const {
     if (!shore) return;
     Vec3 way = *shore - place;
     float fallSeconds = std::sqrt(2 * std::max(-way.y, LeastFall) / Physics::Gravity);
+    released.PassThrowerFor(fallSeconds); // or the catch could bounce off the player into the sea
     for (const Ref<ItemExtraRigidbody>& part : released.ExtraRigs())
         part->Rig()->SetVelocity(Flat(way) / fallSeconds);
 }

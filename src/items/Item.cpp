@@ -117,6 +117,7 @@ void Item::OnStep() {
 }
 
 void Item::ForgetThrower() {
+    if (Time::Now() < _passesThrowerUntil) return;
     Vec3 way = object.Position() - _playerWhoDropped->Position();
     if (Flat(way).Length() < ThrowerDistance && std::abs(way.y) < ThrowerHeight) return;
     _playerWhoDropped = nullptr;

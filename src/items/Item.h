@@ -132,6 +132,8 @@ public:
     // Locally. The item flies in a short arc, whatever its holder does, and comes to lie in the middle of the place.
     void ThrowTo(const Object& place);
     bool IsOnItsWay() const; // to such a place
+    // However far away the item begins, it passes through the player who has let it go until this time is over.
+    void PassThrowerFor(float seconds);
     // Into a pocket, and from there to the hands.
     void PutInInventory();
     void SpawnFromInventory();
@@ -286,7 +288,8 @@ private:
     std::vector<std::pair<Ref<Collider>, SurfaceGrip>> _ownGrips;
 
     Ref<Player> _holder, _lastHolder;
-    Ref<Player> _playerWhoDropped; // the item passes through this player until it is far enough away
+    Ref<Player> _playerWhoDropped;  // the item passes through this player until it is far enough away
+    double _passesThrowerUntil = 0; // game time
     bool _fellFromDeadPlayer = false;
     uint32_t _pickUpNumber = 0;
     double _aheadOfHostUntil = 0; // real time

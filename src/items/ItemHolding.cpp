@@ -96,6 +96,7 @@ void Item::ThrowTo(const Object& place) {
 }
 
 bool Item::IsOnItsWay() const { return Time::Now() < _onItsWayUntil; }
+void Item::PassThrowerFor(float seconds) { _passesThrowerUntil = Time::Now() + seconds; }
 
 // On top of what already lies there, and along the broad side of the place, where long fish have room.
 void Item::LieDownAt(const Object& place) {

@@ -96,9 +96,7 @@ void ColorPicker::OnKeyUse() {
 
 bool ColorPicker::OnSteer(Vec2 direction) {
     if (!_controllerPicking) return false;
-    Vec2 step = std::abs(direction.x) > std::abs(direction.y) ? Vec2{std::copysign(1.0f, direction.x), 0}
-                                                              : Vec2{0, std::copysign(1.0f, direction.y)};
-    Preview(Dyes::Nearest(Vec2{_uv.x, _uv.y} + step / Dyes::Cells));
+    Preview(Dyes::Nearest(Vec2{_uv.x, _uv.y} + direction / Dyes::Cells));
     return true;
 }
 

@@ -42,7 +42,8 @@ public:
 protected:
     virtual void OnUse() {}
     void Use();
-    // Called when a stick is moved. Return true if the control has used that; otherwise the focus moves.
+    // Called when a stick is pushed up, down, left or right. Return true if the control has used that; otherwise the
+    // focus moves.
     virtual bool OnSteer(Vec2) { return false; }
 
     void OnEnable() override;

@@ -44,7 +44,6 @@ void PlacementWarehouse::Open(const Datas& datas) {
     UIBase::Open(datas);
     _system = std::any_cast<Ref<PlacementSystem>>(datas.at(0));
     Refresh();
-    _list->ShowTop();
 }
 
 void PlacementWarehouse::Refresh() {
@@ -57,6 +56,7 @@ void PlacementWarehouse::Refresh() {
         _rows[i]->object.SetSiblingIndex(static_cast<int>(i));
         _rows[i]->object.SetActive(type == AllTypes || type == static_cast<int>(_rows[i]->info()->Type));
     }
+    _list->ShowTop(); // a piece that the player has just won is there
 }
 
 // If no piece of that kind is left, the player can get one more by watching an ad.

@@ -343,8 +343,11 @@ void FishingRod::OnLateFrame() {
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
     MoveBail();
     SoundReel();
-    bool isShown = IsHeldHere() && HasCatchAtTip() && !NPC::Partner; // during a talk, only the talk is read
-    ShowCatch(isShown ? _bait->ItemOnBait().Get() : nullptr);
+    Item* caught = IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr;
+    // During a talk, only the talk is read. Whoever looks at a find reads what can be done with the find, which the rod's
+    // card would cover.
+    bool isHidden = NPC::Partner || (caught && Holder()->Holding()->GrabbableItem() == caught);
+    ShowCatch(isHidden ? nullptr : caught);
 }
 
 void FishingRod::ChangeBait() {

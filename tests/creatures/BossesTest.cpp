@@ -343,7 +343,7 @@ TEST_F(BossesTest, WhoRestsOrJumpsUpLeavesNoMorePoison) {
 
 TEST_F(BossesTest, ASwollenPufferfishGetsPastAWall) {
     guest.Leave();
-    BuildDeck({0, Floor + 5, 0}, {2, 10, 0.6f});
+    BuildDeck({0, Floor + 5, 0}, {8, 10, 0.6f});
     Me(host).LocalTeleport({0, Floor + 0.1f, 2}, 0, false);
     Spawn("pufferfish", {0, Floor + 2, -6});
     *Chance = Random(3);

@@ -11,6 +11,7 @@
 #include "player/Player.h"
 #include "world/WaterManager.h"
 #include <optional>
+#include <utility>
 
 // Seconds below a deck, and seconds in which the boss hangs in something, until it leaps.
 static constexpr float CoveredSeconds = 1.2f, StuckSeconds = 2.5f;
@@ -59,11 +60,10 @@ static bool IsOpen(Vec3 place, float height) {
     return !Physics::SphereCast(above, Room, -Vec3::Up, above.y - place.y - Room, layers, Triggers::Ignore);
 }
 
-// The nearest open place, where the leap begins. A fish in the water dives to the other side of a jetty, if the jetty is
-// between the fish and the landing.
-static std::optional<Vec3> FindOpening(Vec3 place, Vec3 landing, bool canSwim) {
+// The nearest open place, where the leap begins. With `needsSight`, if possible one from which nothing is in the way to
+// the landing.
+static std::optional<Vec3> FindOpening(Vec3 place, Vec3 landing, bool needsSight) {
     LayerMask level = GameInfo::Instance->LevelLayer;
-    bool dives = canSwim && WaterManager::IsUnderWater(place - Vec3::Up * Room);
     std::optional<Vec3> nearest;
     for (float distance = 0; distance < 15; distance += 1.5f) {
         for (float turn : Turns) {
@@ -71,7 +71,8 @@ static std::optional<Vec3> FindOpening(Vec3 place, Vec3 landing, bool canSwim) {
             open.y = std::max(place.y, WaterManager::WaterHeight());
             if (!IsOpen(open, landing.y)) continue;
             Vec3 way = open - landing;
-            if (!dives || !Physics::SphereCast(landing, RailGap, way, way.Length(), level, Triggers::Ignore))
+            if (!needsSight ||
+                !Physics::SphereCast(landing, RailGap, way, way.Length(), level, Triggers::Ignore))
                 return open;
             if (!nearest) nearest = open;
         }
@@ -105,7 +106,11 @@ void BossLeap::Leap(Creature& boss, const Player& player) {
     Quat turn = Quat::AngleAxis(TurnPerLeap * static_cast<float>(_leaps++), Vec3::Up);
     std::optional<Vec3> to = FindLanding(player, turn * side, canSwim);
     if (!to) return;
-    std::optional<Vec3> from = FindOpening(place, *to, canSwim);
+    // A fish in the water dives to the other side of a jetty. A boss whose last leap ended at a wall goes around it.
+    bool dives = canSwim && WaterManager::IsUnderWater(place - Vec3::Up * Room);
+    bool wasStopped =
+        Flat(place - std::exchange(_lastPlace, place)).Length() < StuckRadius * boss.object.Scale().y;
+    std::optional<Vec3> from = FindOpening(place, *to, dives || wasStopped);
     if (!from) return;
     Vec3 way = *to - *from;
     float seconds = std::max(Flat(way).Length() / LeapSpeed, LeastAirSeconds);

@@ -19,5 +19,6 @@ private:
     StayWatch _stay;
     float _coveredSeconds = 0;
     double _landsAt = 0;
+    Vec3 _lastPlace; // from where the boss leapt last
     int _leaps = 0;
 };

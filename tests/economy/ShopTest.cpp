@@ -4,6 +4,7 @@
 #include "combat/Melee.h"
 #include "combat/Weapon.h"
 #include "core/Achievements.h"
+#include "core/SaveRecords.h"
 #include "core/Server.h"
 #include "creatures/Creature.h"
 #include "economy/AttachmentPurchasable.h"

@@ -80,12 +80,24 @@ static std::optional<Vec3> FindOpening(Vec3 place, Vec3 landing, bool needsSight
     return nearest;
 }
 
+static bool IsSwimming(const Player& player) {
+    return WaterManager::IsUnderWater(player.Position() - Vec3::Up * KneeHeight);
+}
+
+// Whether the player would notice a boss that moves from this place to another one. Swimmers see little of what happens
+// in the water.
+static bool WouldNotice(const Player& player, Vec3 place) {
+    LayerMask layers = GameInfo::Instance->LevelLayer | GameInfo::Instance->BoatLayer;
+    return !IsSwimming(player) && !Physics::Linecast(player.Eyes().position, place, layers, Triggers::Ignore);
+}
+
 // A place beside the player and in the player's sight, if possible in the direction `side`. Only fish follow a player
-// into the water.
+// into the water, or to a boat.
 static std::optional<Vec3> FindLanding(const Player& player, Vec3 side, bool canSwim) {
     LayerMask level = GameInfo::Instance->LevelLayer;
     Vec3 middle = player.Position();
-    bool mayBeWater = canSwim && WaterManager::IsUnderWater(middle - Vec3::Up * KneeHeight);
+    bool isAfloat = IsSwimming(player) ||
+                    Physics::Raycast(middle, -Vec3::Up, 2, GameInfo::Instance->BoatLayer, Triggers::Ignore);
     for (float distance : LandingDistances) {
         for (float turn : Turns) {
             Vec3 place = middle + Quat::AngleAxis(turn, Vec3::Up) * side * distance;
@@ -93,7 +105,7 @@ static std::optional<Vec3> FindLanding(const Player& player, Vec3 side, bool can
             Hit ground = Physics::Raycast(place, -Vec3::Up, 2, level, Triggers::Ignore);
             if (ground && !WaterManager::IsUnderWater(ground.point)) return ground.point + Vec3::Up * Room;
             place.y = WaterManager::WaterHeight();
-            if (mayBeWater && IsOpen(place, place.y)) return place;
+            if (canSwim && isAfloat && IsOpen(place, place.y)) return place;
         }
     }
     return {};
@@ -110,7 +122,8 @@ void BossLeap::Leap(Creature& boss, const Player& player) {
     bool dives = canSwim && WaterManager::IsUnderWater(place - Vec3::Up * Room);
     bool wasStopped =
         Flat(place - std::exchange(_lastPlace, place)).Length() < StuckRadius * boss.object.Scale().y;
-    std::optional<Vec3> from = FindOpening(place, *to, dives || wasStopped);
+    bool takesAnotherWay = (dives || wasStopped) && !WouldNotice(player, place);
+    std::optional<Vec3> from = FindOpening(place, *to, takesAnotherWay);
     if (!from) return;
     Vec3 way = *to - *from;
     float seconds = std::max(Flat(way).Length() / LeapSpeed, LeastAirSeconds);

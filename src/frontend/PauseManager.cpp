@@ -64,8 +64,8 @@ void PauseManager::OnStart() {
 void PauseManager::OnFrame() {
     bool isInWorld = Player::LocalPlayer && Network::IsServer();
     bool worldWaits = _isAway || AdsUI::IsAskingForBossTime() || (IsPaused && !GameRules::Current->Guests);
-    bool isAlone = Network::Connections().size() < 2; // a friend may join at any time
-    bool standsStill = isAlone && (AdRewardAds::IsShown() || (isInWorld && worldWaits));
+    bool mayStandStill = AdRewardAds::IsShown() || (isInWorld && worldWaits);
+    bool standsStill = mayStandStill && Network::Connections().size() < 2; // a friend may join at any time
     if (standsStill != (Time::Scale() == 0)) Time::SetScale(standsStill ? 0 : 1);
 }
 

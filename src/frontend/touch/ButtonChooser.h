@@ -17,4 +17,5 @@ private:
 
     Ref<Control> _first; // has the focus at first, unless the thing in view offers something else to do
     Ref<Object> _hint;   // shown to players with a gamepad
+    bool _isTalking = false;
 };

@@ -13,6 +13,7 @@
 #include "items/Interactable.h"
 #include "items/ItemTest.h"
 #include "player/PlayerMovement.h"
+#include "player/PlayerVitals.h"
 #include "world/IslandManager.h"
 #include "world/SpawnManager.h"
 
@@ -309,6 +310,27 @@ TEST_F(BoatTest, ComesAlongToAnotherIslandWithItsLoad) {
     EXPECT_LT(Distance(Me(guest).Position(), *SpawnManager::PlayerSpawnPos), 1);
     // Players don't stand inside each other.
     EXPECT_GT(Distance(Me(host).Position(), Me(guest).Position()), 0.8f);
+}
+
+TEST_F(BoatTest, ComesHomeWhenWhoeverHadTakenItIsGone) {
+    Vec3 home = SpawnManager::BoatSpawnPos;
+    for (bool leaves : {false, true}) {
+        TheBoat(host).MoveTo(home + Vec3{0, 0, -200}, Quat());
+        Board(guest);
+        Vec3 atSea = Me(guest).Position();
+        if (leaves) {
+            guest.Leave();
+        } else {
+            host.Enter();
+            PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
+            host.Run(1);
+            EXPECT_GT(Distance(TheBoat(host).Rig().Position(), home), 150) << "a friend may still come";
+            guest.Enter();
+            Server::Instance->RespawnPlayer(*Player::LocalPlayer, atSea, Quat());
+        }
+        host.Run(1);
+        EXPECT_LT(Distance(TheBoat(host).Rig().Position(), home), 3) << leaves;
+    }
 }
 
 // On the way to another island, the boat and its passengers are moved. On a guest's device, either can arrive first.

@@ -56,6 +56,14 @@ struct BossesTest : ItemTest {
         host.Run(1);
         return *SpawnManager::PlayerSpawnPos;
     }
+    // Both players go to the fourth island. Returns where they arrive: on its jetty.
+    Vec3 ArriveAtHuntingGround() {
+        host.Enter();
+        OnlineIslandManager::TpToSpecificIsland(3);
+        EXPECT_TRUE(guest.Until([] { return Scenes::FindObject("Hunting ground"); }, 20));
+        host.Run(2); // until the players have arrived
+        return *SpawnManager::PlayerSpawnPos;
+    }
     // The host's player walks there in a straight line.
     void Walk(Vec3 goal) {
         PadPlayer pad;
@@ -116,10 +124,15 @@ TEST_F(BossesTest, TheCrabMayStrikeBeforeGuestsHaveSeenIt) {
 
 TEST_F(BossesTest, TheCrabJumpsBackToTheIslandFromTheSea) {
     guest.Leave();
-    Vec3 reef = BuildDeck({300, -2.2f, 0}, {30, 0.2f, 30});
-    Spawn("spidercrab", reef + Vec3::Up);
-    host.Run(5);
-    EXPECT_LT(Boss(host)->object.Position().x, reef.x - 5);
+    BuildDeck({300, -2.2f, 0}, {30, 0.2f, 30});
+    for (float z : {0.0f, 100.0f}) { // on a reef, and where the sea has no ground
+        Spawn("spidercrab", {300, -1.2f, z});
+        host.Run(14);
+        EXPECT_LT(Boss(host)->object.Position().x, 290) << z;
+        EXPECT_GT(Boss(host)->object.Position().y, -20) << z;
+        BossManager::RemoveBoss();
+        host.Run(0.2f);
+    }
 }
 
 TEST_F(BossesTest, TheCrabGetsAshoreFromTheHeadOfTheJetty) {
@@ -435,10 +448,7 @@ TEST_F(BossesTest, LavaBurnsOnLandAndGoesOutInTheSea) {
 }
 
 TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
-    OnlineIslandManager::TpToSpecificIsland(3);
-    ASSERT_TRUE(guest.Until([] { return Scenes::FindObject("Hunting ground"); }, 20));
-    host.Run(2); // until the players have arrived
-    Vec3 jetty = *SpawnManager::PlayerSpawnPos, place = jetty + Vec3::Forward * 16; // on the beach
+    Vec3 jetty = ArriveAtHuntingGround(), place = jetty + Vec3::Forward * 16; // on the beach
     for (GameWorld* world : {&host, &guest}) Me(*world).LocalTeleport(place + Vec3::Right * 5, 0, false);
     host.Run(1);
     host.Enter();
@@ -453,6 +463,17 @@ TEST_F(BossesTest, TheAlbatrossComesForTheTunaAndStaysForThePlayers) {
     ASSERT_TRUE(guest.Until([&] { return Boss(guest); }, 3));
     ASSERT_TRUE(guest.Until([&] { return Count(guest, "tuna") == 0; }, 40));
     EXPECT_TRUE(host.Until([&] { return LeastHealth() < 100; }, 40));
+}
+
+TEST_F(BossesTest, TheAlbatrossWaitsUntilSomebodyIsBackBesideATunaOfTheDead) {
+    Vec3 place = ArriveAtHuntingGround() + Vec3::Forward * 16;
+    SavedItem dead = Item::ItemToSavedItem(0, GameInfo::GetSpawnable("tuna"));
+    dead.FellFromDeadPlayer = true;
+    ItemManager::SpawnSavedItem(dead, place, Quat());
+    host.Run(8);
+    EXPECT_FALSE(Boss(host));
+    Me(guest).LocalTeleport(place + Vec3::Right * 5, 0, false);
+    EXPECT_TRUE(host.Until([&] { return Boss(host); }, 8));
 }
 
 TEST_F(BossesTest, OnlyAnAlbatrossThatLeavesAliveLeavesItsLureBehind) {

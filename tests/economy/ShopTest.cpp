@@ -13,10 +13,12 @@
 #include "economy/MoneyManager.h"
 #include "economy/SellBox.h"
 #include "economy/VillageTest.h"
+#include "economy/casino/CasinoManager.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Markup.h"
 #include "items/LookAtPrompt.h"
 #include "player/PlayerCamera.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerUI.h"
 #include "player/PlayerVitals.h"
 
@@ -202,24 +204,38 @@ TEST_F(ShopTest, TheBoxSaysBeforehandWhatWillBeMissed) {
     }
 }
 
-TEST_F(ShopTest, TheBoxWaitsUntilSomebodyHasPickedUpWhatFellFromTheDead) {
-    Ref<Item> pearl = GiveToGuest("pearl");
-    PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
-    SavedItem saved = Item::ItemToSavedItem(0, pearl);
-    Vec3 above = Find(host, "Sell box").Position() + Vec3::Up;
-    pearl->RigidbodySync()->StartSimulateLocal(above, Quat());
-    Ref<Item> another = ItemManager::SpawnSavedItem(saved, above, Quat()); // as if the world had been loaded
-    host.Run(2);
-    EXPECT_EQ(Money(host), 2);
-    GoTo(host, "Sell box");
-    for (const Ref<Item>& found : {pearl, another}) {
-        ASSERT_TRUE(found);
-        found->PickUp(&Me(host), true, true);
-        host.Run(0.5f);
-        Use(host, "Sell box");
-        host.Run(2);
+// The guest dies, and what was in the guest's hands falls to where somebody would take it.
+TEST_F(ShopTest, NobodyTakesWhatFellFromTheDeadUntilSomebodyHasPickedItUp) {
+    struct {
+        const char *taker, *thing;
+        Vec3 reach; // seen from the taker
+        bool isLoaded = false;
+    } cases[] = {{"Sell box", "pearl", Vec3::Up},
+                 {"Sell box", "pearl", Vec3::Up, true}, // the world was saved and loaded since
+                 {"Slot machine", "whalefin", {0, -0.5f, 0.15f}},
+                 {"Stakes", "pearl", Vec3::Zero},
+                 {"Lighthouse Keeper", "beer", {0, 1, 1}}};
+    const auto& roulette = *Find(host, "Roulette").Get<CasinoManager>();
+    for (auto& [taker, thing, reach, isLoaded] : cases) {
+        SCOPED_TRACE(taker);
+        Vec3 place = Find(host, taker).ToWorld(reach);
+        Ref<Item> item = GiveToGuest(thing);
+        Player& guestHere = *PlayerManager::OtherPlayers->front();
+        guestHere.Vitals()->TakeDamage(1000, {}, true);
+        if (isLoaded) item = ItemManager::SpawnSavedItem(Item::ItemToSavedItem(0, item), place, Quat());
+        auto isTaken = [&] {
+            item->RigidbodySync()->StartSimulateLocal(place, Quat());
+            host.Run(2);
+            return !item || roulette.TotalWorth() > 0;
+        };
+        ASSERT_FALSE(isTaken());
+        item->PickUp(&Me(host), true, true);
+        item->Drop(true);
+        EXPECT_TRUE(isTaken());
+        if (item) item->DestroyItem(DestroyReason::Immediate);
+        guestHere.Dying()->ServerResurrect();
+        host.Run(1);
     }
-    EXPECT_EQ(Money(host), 152);
 }
 
 // A long fish turns in the air and may only touch the rim.

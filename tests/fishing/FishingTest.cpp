@@ -13,18 +13,16 @@
 #include "world/WaterManager.h"
 
 namespace {
-// A host and a guest on rafts in the open sea.
+// A host and a guest on a raft in the open sea.
 struct FishingTest : ItemTest {
-    static constexpr Vec3 Raft{300, 1, 300};
+    static constexpr Vec3 Raft{300, 1, 300}, Pier = Raft + Vec3{50, 0, 0};
 
     void SetUp() override {
         ItemTest::SetUp();
         for (GameWorld* world : {&host, &guest}) {
             world->Enter();
-            Object* raft = Object::Create("Raft");
-            raft->SetLayer(Layers::Find("Level"));
-            raft->SetPosition(Raft);
-            raft->Add<BoxCollider>()->SetSize({8, 1, 8});
+            Build(Raft, {8, 1, 8});
+            Build(Pier, {1.2f, 1, 8});
             // They stand at the edge, so that no catch is pulled in below the raft.
             Vec3 place{world == &host ? 2.0f : -2.0f, 1.5f, 3};
             Bring(*world, Raft + place, 0, false);
@@ -32,6 +30,12 @@ struct FishingTest : ItemTest {
         host.Run(0.5f);
     }
 
+    static void Build(Vec3 place, Vec3 size) {
+        Object* deck = Object::Create("Deck");
+        deck->SetLayer(Layers::Find("Level"));
+        deck->SetPosition(place);
+        deck->Add<BoxCollider>()->SetSize(size);
+    }
     FishingRod& RodOf(GameWorld& world, uint32_t id) { return static_cast<FishingRod&>(*Find(world, id)); }
     const Item* CatchOn(GameWorld& world, uint32_t rod) { return RodOf(world, rod).Bait()->ItemOnBait(); }
 
@@ -244,6 +248,9 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
                  {"shell", {0, 1.5f, 3.6f}, {0, 0, 2}},
                  {"shell", {3, 1.5f, 0}, {2, 0.5f, 1}}, // swings over the side
                  {"shell", {3.7f, 1.5f, 3.7f}, {0, 0.5f, 1}},
+                 // On the narrow pier, there is room only behind the player.
+                 {"television", Pier - Raft + Vec3{0, 1.5f, 3.7f}, {0, 0, 1}},
+                 {"television", Pier - Raft + Vec3{0, 1.5f, 3.7f}, {0, 0.5f, 1}},
                  {"crate", {0, 1.5f, 2}, {0, -2, 1}}}; // below the planks
     for (GameWorld* world : {&host, &guest}) {
         uint32_t rod = GiveRod(*world);

@@ -20,13 +20,13 @@ METHODS(Slider, SetValue)
 static constexpr float FadeSeconds = 0.1f;
 // While a stick or an arrow key is held.
 static constexpr double SecondsToRepeat = 0.4, SecondsBetweenRepeats = 0.08;
-// A window that comes up in the middle of play can't be answered before the gamepad's button has rested for so long.
 static constexpr double SecondsOfRest = 0.5;
 
 static Static<std::vector<Control*>> enabled;
 // They had the focus when a window came over them; the last one last.
 static Static<std::vector<Ref<Control>>> covered;
 static Static<bool> allTakeFocus;
+static Static<double> restsUntil; // real time
 
 static void CallAll(const std::vector<MethodCall>& calls) {
     for (const MethodCall& call : std::vector(calls)) call();
@@ -229,7 +229,7 @@ private:
     void Enter(Control* next) {
         bool wasPlaying =
             RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > SecondsOfRest;
-        if (wasPlaying) _restsUntil = Time::Real() + SecondsOfRest;
+        if (wasPlaying) Control::LetKeysRest();
         Control::Focus(next, true);
     }
 
@@ -246,9 +246,7 @@ private:
         Control* control = Control::Focused();
         if (!IsUsable(control)) {
             if (Control* next = NextToFocus()) Enter(next);
-        } else if (Time::Real() < _restsUntil) {
-            _restsUntil = Time::Real() + SecondsOfRest;
-        } else {
+        } else if (!Control::MustKeysRest()) {
             Tell<FocusHandler>(&control->object, [](FocusHandler& h) { h.OnKeyUse(); });
         }
     }
@@ -341,8 +339,7 @@ private:
     Vec2 _pushed;         // since the last frame
     bool _submits = false;
     const void* _next = nullptr; // the control that the last frame would have focused
-    // Real times: when a control last had the focus, and until when no button presses one.
-    double _lastFocus = 0, _restsUntil = 0;
+    double _lastFocus = 0;       // real time at which a control last had the focus
 };
 
 bool Control::IsWithinReach() const {
@@ -355,6 +352,13 @@ bool Control::IsWithinReach() const {
 bool Control::AnyWithinReach() {
     return std::ranges::any_of(
         *enabled, [](Control* control) { return control->_takesFocus && control->IsWithinReach(); });
+}
+
+void Control::LetKeysRest() { *restsUntil = Time::Real() + SecondsOfRest; }
+bool Control::MustKeysRest() {
+    bool isEarly = Time::Real() < *restsUntil;
+    if (isEarly) LetKeysRest(); // who presses again in haste hasn't read anything yet
+    return isEarly;
 }
 
 bool Control::WouldKeyPress() { return FocusKeys::IsUsable(Focused()) || FocusKeys::FirstToFocus(); }

@@ -30,6 +30,11 @@ public:
     static bool AnyWithinReach();
     // Whether the keys that press controls, like Enter, do anything now.
     static bool WouldKeyPress();
+    // For a question that comes up by itself in the middle of play: whoever is busy with a gamepad would answer without
+    // reading. Its buttons and keys press no control until all of them have rested for a moment.
+    static void LetKeysRest();
+    // Call this when a key is pressed. Whether that is too early.
+    static bool MustKeysRest();
     // Controls that lie over the play usually don't take the focus, because stick and buttons are for playing.
     static void LetAllTakeFocus(bool all);
 

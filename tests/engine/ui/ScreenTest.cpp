@@ -342,6 +342,12 @@ TEST_F(ScreenTest, WhoeverJumpsAnswersNoQuestionThatComesUp) {
     press(1);
     press(1);
     EXPECT_EQ(answers, 2);
+    Control::LetKeysRest(); // as for a question that comes up while a button has the focus
+    for (int i = 0; i < 5; i++) press(15);
+    EXPECT_EQ(answers, 2);
+    Frame(30);
+    press(1);
+    EXPECT_EQ(answers, 3);
 }
 
 TEST_F(ScreenTest, AStickReachesWhatIsFartherDownInAList) {

@@ -1,6 +1,8 @@
 #include "creatures/Bird.h"
 #include "GameFramework/Chance.h"
 #include "audio/AudioManager.h"
+#include "boat/Boat.h"
+#include "boat/BoatManager.h"
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "creatures/BirdManager.h"
@@ -104,24 +106,30 @@ void Bird::SetCaughtFood() {
     _caughtItem = std::exchange(_attackingItem, nullptr);
     _caughtItem->RigidbodySync()->StartSimulateLocal();
     _caughtItem->SetBirdHolder(this);
-    _placeOfCatch = _caughtItem->object.Position();
+    _boatOfCatch = _caughtItem->RigidbodySync()->OnBoat() ? BoatManager::Boat->VisualBoat() : nullptr;
+    Vec3 place = _caughtItem->object.Position();
+    _placeOfCatch = _boatOfCatch ? _boatOfCatch->ToLocal(place) : place;
     _timeOfCatch = Time::Now();
     if (auto* body = _caughtItem->Get<DeadPlayer>()) body->HasFlown = true;
 }
 
 bool Bird::IsCarryingPlayer() const { return _caughtItem && _caughtItem->Get<DeadPlayer>(); }
 
+Vec3 Bird::PlaceOfCatch() const {
+    return _boatOfCatch ? _boatOfCatch->ToWorld(_placeOfCatch) : _placeOfCatch;
+}
+
 std::optional<Vec3> Bird::Target() const {
     if (_attackingItem) return _attackingItem->object.Position();
     bool turnsBack = IsCarryingPlayer() && Time::Now() > _timeOfCatch + RideSeconds;
-    return turnsBack ? std::optional(_placeOfCatch + Vec3::Up * BirdAboveBody) : std::nullopt;
+    return turnsBack ? std::optional(PlaceOfCatch() + Vec3::Up * BirdAboveBody) : std::nullopt;
 }
 
 void Bird::SetDownPlayer() {
     if (!IsCarryingPlayer()) return;
     Ref<Item> body = _caughtItem;
     RemoveFood();
-    body->RigidbodySync()->StartSimulateLocal(_placeOfCatch + Vec3::Up * BodyAboveGround,
+    body->RigidbodySync()->StartSimulateLocal(PlaceOfCatch() + Vec3::Up * BodyAboveGround,
                                               body->object.Rotation());
 }
 

@@ -46,6 +46,7 @@ private:
     void SetAnimState(FlightState to);
     void ReceivePos(Vec3 position, FlightState state);
     bool IsCarryingPlayer() const;
+    Vec3 PlaceOfCatch() const;
     void RemoveFood();
     void CarryFood();
 
@@ -59,7 +60,8 @@ private:
     float _flyHeight = 0, _speed = 0;
     bool _isIdlingRight = false;
     Ref<Item> _attackingItem, _caughtItem;
-    Vec3 _placeOfCatch;
+    Ref<Object> _boatOfCatch; // null if the item didn't lie aboard
+    Vec3 _placeOfCatch;       // seen from the boat, if there is one
     double _timeOfCatch = 0;
     float _timeUntilCall = 0;
 };

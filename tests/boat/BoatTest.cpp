@@ -4,6 +4,7 @@
 #include "boat/SelfDrivingBoat.h"
 #include "core/SaveManager.h"
 #include "core/Server.h"
+#include "creatures/Bird.h"
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/input/RawInput.h"
 #include "engine/physics/Body.h"
@@ -12,6 +13,8 @@
 #include "engine/ui/Picture.h"
 #include "items/Interactable.h"
 #include "items/ItemTest.h"
+#include "player/DeadPlayer.h"
+#include "player/PlayerDying.h"
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
 #include "world/IslandManager.h"
@@ -92,6 +95,23 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
         EXPECT_LT(Distance(OnDeck(*world, Find(*world, crate)->object.Position()), lies), 0.15f);
     }
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
+}
+
+TEST_F(BoatTest, LeavesNobodyBehindWhomAGullHasLifted) {
+    TakeWheel(host);
+    Board(guest);
+    host.Enter();
+    PlayerManager::OtherPlayers->front()->Vitals()->TakeDamage(1000, {}, true);
+    host.Run(1);
+    Ref<Item> body = PlayerManager::OtherPlayers->front()->Dying()->DeadPlayer();
+    auto* gull = ItemManager::SpawnNewItem(GameInfo::GetSpawnable("seagull"),
+                                           body->object.Position() + Vec3::Up * 8, Quat())
+                     ->Get<Bird>();
+    gull->SetAttackingFood(body);
+    ASSERT_TRUE(host.Until([&] { return body->IsCarriedByBird(); }));
+    Sail(host, 0, 1, 10);
+    EXPECT_FALSE(body->IsCarriedByBird());
+    EXPECT_TRUE(body->RigidbodySync()->OnBoat());
 }
 
 TEST_F(BoatTest, GoesAtOnceWhenTheDriverHoldsTheKeyAlready) {

@@ -6,6 +6,7 @@ uniform vec4 _BaseColor; // 1 1 1 1
 uniform sampler2D _BaseMap;
 uniform float _Soft; // 0.5    // how much of the puff is its edge
 uniform float _Fade; // 0.3    // metres in front of solid things
+uniform float _Near; // 0.01   // metres from the eye up to which it can't be seen; at twice that, it is all there
 
 #ifdef VERTEX
 #include "Quad.glsl"
@@ -38,6 +39,7 @@ void main() {
     seen = vec4(ToLinear(seen.rgb), seen.a) * color;
     seen.a *= clamp((1.0 - length(uv * 2.0 - 1.0)) / _Soft, 0.0, 1.0);
     seen.a *= clamp((SceneDistance() - OwnDistance()) / _Fade, 0.0, 1.0);
+    seen.a *= clamp(OwnDistance() / _Near - 1.0, 0.0, 1.0);
     pixel = vec4(ToScreen(seen.rgb * hazy.w + hazy.rgb), seen.a);
 }
 #endif

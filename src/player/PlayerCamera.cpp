@@ -179,6 +179,7 @@ void PlayerCamera::SetCamPosRot() {
     else if (_viewBobbingEnabled)
         position += rotation * (_delayedBobPos + Vec3{_shakePos.x, _shakePos.y, 0});
     _cam->object.SetPose(position, rotation);
+    _cam->SetCarried(_player->Movement()->OnBoat());
 }
 
 Vec3 PlayerCamera::ThirdPersonPosition(Quat rotation) {

@@ -43,6 +43,7 @@ View Camera::GetView(int width, int height) const {
     Vec2 pixels{static_cast<float>(width), static_cast<float>(height)};
     View view(object.Position(), object.Rotation(), Projection(pixels), height);
     if (_target) view.blur = PortraitBlur;
+    view.isCarried = _isCarried;
     return view;
 }
 

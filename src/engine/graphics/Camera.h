@@ -29,6 +29,8 @@ public:
     // Cameras with a higher order draw over those with a lower one.
     void SetOrder(int order) { _order = order; }
     void SetFog(bool fog) { _fog = fog; }
+    // Whether it rides on something. Then the near shadows are drawn in each frame, or they would lag behind.
+    void SetCarried(bool carried) { _isCarried = carried; }
     // A light that this camera sees by instead of the world's; it may be switched off for everyone else.
     void SetLight(Light* light);
 
@@ -59,7 +61,7 @@ private:
     ClearKind _clear = ClearKind::Sky;
     Color _background = Color::Black;
     int _order = 0;
-    bool _fog = true;
+    bool _fog = true, _isCarried = false;
     Ref<Light> _light;
 
     std::shared_ptr<Texture> _target;

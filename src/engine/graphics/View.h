@@ -12,6 +12,7 @@ struct View {
     float speck = 0.6f;               // pixels; smaller things aren't drawn
     float blur = 2.8f;                // pixels; how far surfaces of coarse models may be off their place
     float lowest = -1e9f;             // metres; deeper things aren't drawn, because the sea hides them
+    bool isCarried = false;           // see Camera::SetCarried
     const Horizon* horizon = nullptr; // what hills hide; none in shadow maps
     Quat rotation;
     Mat4 toClip; // of what is given relative to `position`

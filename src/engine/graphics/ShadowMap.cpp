@@ -11,9 +11,9 @@ static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9, OnlyBlur = 2; // te
 // Each map is kept for so many seconds. At sixty frames a second, the near or only one is drawn in every second frame,
 // and the far one more seldom and in one of the others.
 static constexpr double NearSeconds = 0.02, FarSeconds = 0.055;
-// When the viewer has moved farther, a map is drawn at once: a share of its size, and metres for the first map while the
-// viewer is carried.
-static constexpr float KeptMove = 0.1f, KeptRide = 0.02f;
+// When the viewer has moved farther, a map is drawn at once: a share of its size, and for the first map also metres, fewer
+// of them while the viewer is carried.
+static constexpr float KeptMove = 0.1f, KeptStep = 0.15f, KeptRide = 0.02f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 
 // The ball around what is seen between the viewer and a distance; it stays the same however the viewer turns.
@@ -65,9 +65,10 @@ void ShadowMap::Place(const View& viewer, float fovSlope, Quat sun, FrameBlock& 
         float texel = 2 * radius / static_cast<float>(_size);
         Vec3 center = Snap(viewer.position + viewer.rotation.Forward() * middle, sun, texel);
         Map& map = _maps[i];
-        map.isKept = !isNew && IsFresh(i) && map.view.rotation == sun &&
-                     Distance(center, map.view.position) < radius * KeptMove &&
-                     (i > 0 || !viewer.isCarried || Distance(viewer.position, map.view.viewer) < KeptRide);
+        map.isKept =
+            !isNew && IsFresh(i) && map.view.rotation == sun &&
+            Distance(center, map.view.position) < radius * KeptMove &&
+            (i > 0 || Distance(viewer.position, map.view.viewer) < (viewer.isCarried ? KeptRide : KeptStep));
         if (!map.isKept) {
             map.drawn = Time::Real();
             map.view = View(center, sun, Mat4::Orthographic(radius, 1, -CasterReach - radius, radius), _size);

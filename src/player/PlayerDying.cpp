@@ -163,8 +163,8 @@ void PlayerDying::DeathEffects() {
     PlayerManager::OnPlayerDied(_player);
 }
 
-// The place on the ground below the body, even if a friend carries the body. Who fell into deep water from a jetty, a boat
-// or the beach gets up where he stood: down there, a boss may lie in wait, or there may be no way out.
+// The place on the ground below the body, even if a friend carries the body. Who fell into deep water from a jetty, a
+// boat or the beach gets up where he stood: down there, a boss may lie in wait, or there may be no way out.
 Vec3 PlayerDying::PlaceToGetUp() const {
     if (_bodyComesTo) return *_bodyComesTo;
     auto groundBelow = [](Vec3 place, float radius) {

@@ -11,8 +11,8 @@ static constexpr float Speck = 3, NearBlur = 4, FarBlur = 9, OnlyBlur = 2; // te
 // Each map is kept for so many seconds. At sixty frames a second, the near or only one is drawn in every second frame,
 // and the far one more seldom and in one of the others.
 static constexpr double NearSeconds = 0.02, FarSeconds = 0.055;
-// When the viewer has moved farther, a map is drawn at once: a share of its size, and for the first map also metres, fewer
-// of them while the viewer is carried.
+// When the viewer has moved farther, a map is drawn at once: a share of its size, and for the first map also metres,
+// fewer of them while the viewer is carried.
 static constexpr float KeptMove = 0.1f, KeptStep = 0.15f, KeptRide = 0.02f;
 static constexpr float NormalOffset = 0.4f; // texels that lit places are looked up in front of their surface
 

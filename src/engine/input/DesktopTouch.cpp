@@ -79,11 +79,6 @@ bool DesktopTouch::CanTurnView() {
     return targets && targets->Find(LookArea, point);
 }
 
-void DesktopTouch::LetGo() {
-    hand->wantsView = false;
-    Update();
-}
-
 void DesktopTouch::SetFocused(bool focused) { hand->isFocused = focused; }
 
 void DesktopTouch::Update() {

@@ -6,7 +6,6 @@
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
 #include "core/Server.h"
-#include "engine/input/DesktopTouch.h"
 #include "engine/math/Math.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/net/Network.h"
@@ -239,7 +238,6 @@ void RivalArenaMatch::EndMatch() {
     RivalArenaRecord::Current->matches++;
     if (_winner == Blue) RivalArenaRecord::Current->wins++;
     RivalArenaRecord::Flush();
-    DesktopTouch::LetGo(); // frees the mouse for the buttons
 }
 
 void RivalArenaMatch::Replay() {

@@ -25,7 +25,9 @@
 #include "player/PlayerMovement.h"
 #include "player/PlayerVitals.h"
 #include "texts/LocalizationManager.h"
+#include "world/FirmGround.h"
 #include "world/Island.h"
+#include "world/IslandManager.h"
 #include "world/MainLava.h"
 #include "world/SpawnManager.h"
 #include "world/WaterManager.h"
@@ -318,6 +320,23 @@ TEST_F(DyingTest, AFriendCarriesTheBodyAndSlapsItBackToLife) {
         EXPECT_TRUE(Find(*world, id)->IsInInventory());
         EXPECT_EQ(Find(*world, body), nullptr);
     }
+}
+
+TEST_F(DyingTest, WhomAFriendCarriesIntoShallowWaterGetsUpThere) {
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(0);
+    ASSERT_TRUE(guest.Until([] { return *Island::CurIsland && !IslandManager::IsLoading; }));
+    host.Run(1);
+    Kill(IdOf(guest)); // on the jetty
+    Take(host, Seen(host, IdOf(guest)).Dying()->DeadPlayer()->NetId());
+    host.Run(0.5f);
+    Vec3 shallow = Flat(*SpawnManager::PlayerSpawnPos) + Vec3::Right * 8;
+    while (!FirmGround::Below(shallow, 0.9f)) shallow += Vec3::Forward;
+    Me(host).LocalTeleport(shallow + Vec3::Up, 0, false);
+    host.Run(1);
+    Me(guest).Dying()->RequestInPlaceResurrect(false);
+    host.Run(1);
+    EXPECT_LT(Distance(Me(guest).Position(), shallow), 3);
 }
 
 TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {

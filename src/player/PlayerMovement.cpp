@@ -220,12 +220,12 @@ void PlayerMovement::PlayStep() const {
                                        _sprinting ? SprintStepVolume : StepVolume);
 }
 
-void PlayerMovement::UpdateSprinting() {
+void PlayerMovement::UpdateSprinting(bool isWalking) {
     bool wants = _sprintInput || SprintEnabled;
     const Item* held = _player->Holding()->HeldItem();
     const auto* tool = held ? held->Get<Tool>() : nullptr;
     bool isAiming = tool && tool->IsAiming();
-    _sprinting = wants && _moveInput != Vec2() && (Grounded() || _sprinting) && !_isSwimming && !isAiming;
+    _sprinting = wants && isWalking && (Grounded() || _sprinting) && !_isSwimming && !isAiming;
 }
 
 void PlayerMovement::UpdateMoveSpeed() {
@@ -243,10 +243,10 @@ void PlayerMovement::UpdateMoveSpeed() {
 }
 
 void PlayerMovement::Walk(float fall) {
-    UpdateSprinting();
+    Vec2 input = _player->BlockInputs() ? Vec2() : _moveInput;
+    UpdateSprinting(input != Vec2());
     UpdateMoveSpeed();
     bool isSlipping = _groundAngle > _slipAngle;
-    Vec2 input = _player->BlockInputs() ? Vec2() : _moveInput;
     Accelerate(_player->CurPlayerRot() * Vec3{input.x, 0, input.y});
     if (isSlipping) { // the slope stops the player like a wall, and pushes downhill
         Vec3 downhill = Flat(_groundNormal).Normalized();

@@ -93,7 +93,7 @@ private:
     bool LandsSoon() const;
     bool HasHeadroom() const;
     void CheckGround();
-    void UpdateSprinting();
+    void UpdateSprinting(bool isWalking);
     void UpdateMoveSpeed();
     void Walk(float fall);
     void Accelerate(Vec3 wish);

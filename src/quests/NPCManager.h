@@ -35,6 +35,8 @@ public:
     static uint8_t Progression(const NPC& npc, int quest);
     // The quest whose reward the islander holds out; none if he holds nothing.
     static const NPCQuest* GetShowingQuest(const NPC& npc);
+    // All that is asked for has been brought, even if the reward still waits. A bait can be earned again.
+    static bool IsDelivered(const NPCQuest& quest);
 
     // ---- Host only
     // A random line below `count`, never the same number twice in a row for all islanders together; 0 if there is only

@@ -322,21 +322,31 @@ TEST_F(DyingTest, AFriendCarriesTheBodyAndSlapsItBackToLife) {
     }
 }
 
-TEST_F(DyingTest, WhomAFriendCarriesIntoShallowWaterGetsUpThere) {
+TEST_F(DyingTest, WhomAFriendCarriesGetsUpInShallowWaterOrOnTheJettyButNotBesideIt) {
     host.Enter();
     OnlineIslandManager::TpToSpecificIsland(0);
     ASSERT_TRUE(guest.Until([] { return *Island::CurIsland && !IslandManager::IsLoading; }));
     host.Run(1);
     Kill(IdOf(guest)); // on the jetty
-    Take(host, Seen(host, IdOf(guest)).Dying()->DeadPlayer()->NetId());
-    host.Run(0.5f);
+    auto getsUpWhereFriendStands = [&](Vec3 place, float yaw) {
+        Take(host, Seen(host, IdOf(guest)).Dying()->DeadPlayer()->NetId());
+        host.Run(0.5f);
+        Me(host).LocalTeleport(place, yaw, false);
+        host.Run(1);
+        Me(guest).Dying()->RequestInPlaceResurrect(false);
+        host.Run(1);
+        EXPECT_LT(Distance(Me(guest).Position(), place), 3);
+    };
     Vec3 shallow = Flat(*SpawnManager::PlayerSpawnPos) + Vec3::Right * 8;
     while (!FirmGround::Below(shallow, 0.9f)) shallow += Vec3::Forward;
-    Me(host).LocalTeleport(shallow + Vec3::Up, 0, false);
-    host.Run(1);
-    Me(guest).Dying()->RequestInPlaceResurrect(false);
-    host.Run(1);
-    EXPECT_LT(Distance(Me(guest).Position(), shallow), 3);
+    getsUpWhereFriendStands(shallow + Vec3::Up, 0);
+
+    // At the end of the jetty, the body hangs over the water.
+    Vec3 end = *SpawnManager::PlayerSpawnPos;
+    while (FirmGround::Below(end, 2)) end -= Vec3::Forward * 0.1f;
+    Kill(IdOf(guest));
+    getsUpWhereFriendStands(end + Vec3::Forward * 0.3f, 180);
+    EXPECT_TRUE(FirmGround::Below(Me(guest).Position(), 2));
 }
 
 TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {

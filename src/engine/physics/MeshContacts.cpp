@@ -10,9 +10,10 @@ static constexpr btScalar Near = 0.02f;     // shapes that are nearer than this 
 static constexpr btScalar Aside = 1e-4f;    // how far outside a triangle a corner that touches it may lie
 static constexpr btScalar FlatEdge = 1e-3f; // for each metre: an edge that sticks out by less counts as flat
 static constexpr btScalar Sharp = 0.9f;     // the cosine between the faces at an edge where the ground ends
+static constexpr btScalar Upright = 0.999f; // the cosine between two directions that count as the same
 static constexpr btScalar DeepestOverhang = 0.1f;
 static constexpr btScalar SamePlace = 0.01f; // points of a shape that are nearer to each other count as one
-static constexpr btScalar Hovering = 200;    // 1 m above the ground is as bad as 200 m nearer to another contact
+static constexpr btScalar Hovering = 200; // 1 m above the ground is as bad as 200 m nearer to another contact
 
 static bool AreSame(const btVector3& a, const btVector3& b) { return a.distance2(b) < SamePlace * SamePlace; }
 
@@ -89,7 +90,8 @@ public:
         btScalar lowest = _face.dot(Tip(-_face) - corners[0]), highest = _face.dot(Tip(_face) - corners[0]);
         // A shape that has sunk in by more than three quarters comes from behind, and isn't pushed out.
         if (lowest > _reach || highest < -lowest / 3) return;
-        _cornerReach = btMax(lowest, btScalar(0)) + Near; // before the shape arrives, only its lowest corners matter
+        _cornerReach =
+            btMax(lowest, btScalar(0)) + Near; // before the shape arrives, only its lowest corners matter
         FindEdges();
         if (AddCorners())
             AddOverhangs();
@@ -241,7 +243,14 @@ private:
         Gap gap = GapBetween(_shape, _pose, triangle, btTransform::getIdentity());
         if (gap.distance > _reach || gap.normal.dot(_face) <= 0) return;
         const Edge* edge = EdgeAt(gap.point);
-        if (!edge || (!edge->isRim && !edge->sticksOut)) return;
+        bool isAtEnd = edge && (edge->isRim || edge->sticksOut);
+        bool isRound = _shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE ||
+                       _shape.getShapeType() == CAPSULE_SHAPE_PROXYTYPE;
+        if (!isAtEnd) {
+            // The side of a capsule can lie across a narrow triangle, such as a rail, and touch it between its edges.
+            if (isRound && gap.normal.dot(_face) > Upright) Add(gap.point, _face, gap.distance);
+            return;
+        }
         // An edge can push in any direction between the normals of its two faces.
         if (edge->sticksOut) {
             btVector3 across = _face.cross(edge->face);
@@ -249,8 +258,6 @@ private:
             if (gap.normal.cross(edge->face).dot(across) < 0) gap.normal = edge->face;
         }
         Add(gap.point, gap.normal, gap.distance);
-        bool isRound = _shape.getShapeType() == SPHERE_SHAPE_PROXYTYPE ||
-                       _shape.getShapeType() == CAPSULE_SHAPE_PROXYTYPE;
         if (!isRound) AddEndsOnEdge(static_cast<int>(edge - _edges), gap.normal);
     }
 
@@ -315,7 +322,8 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
         static_cast<const btConvexShape&>(*other.getCollisionShape()), other.getWorldTransform(), Near + way);
     result->setPersistentManifold(_manifold);
     LastContacts last(*_manifold, _isMeshFirst);
-    if (_ownsManifold) _manifold->clearManifold(); // if not, it also has the contacts of other parts of the body
+    if (_ownsManifold)
+        _manifold->clearManifold(); // if not, it also has the contacts of other parts of the body
     // The lowest contact is added last: in Bullet, a new contact replaces one that is nearer to it than the threshold.
     std::span chosen = contacts.Choose();
     for (size_t i = chosen.size(); i-- > 0;) {

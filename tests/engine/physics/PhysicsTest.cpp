@@ -188,14 +188,38 @@ TEST_F(PhysicsTest, NoSpeedLeadsThroughWallsOrTheGround) {
     EXPECT_LT(awake, 5);
 }
 
+static std::shared_ptr<const MeshData> Block(Vec3 min, Vec3 max) {
+    auto mesh = std::make_shared<MeshData>();
+    for (float z : {min.z, max.z})
+        for (float y : {min.y, max.y})
+            for (float x : {min.x, max.x}) mesh->vertices.push_back({.position = {x, y, z}});
+    mesh->indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
+                     2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
+    return mesh;
+}
+
+TEST_F(PhysicsTest, NobodyGetsThroughAThinRailAnywhereAlongIt) {
+    Object::Create("rail")->Add<MeshCollider>()->SetMesh(Block({-0.04f, -0.08f, -2}, {0.04f, 0.08f, 2}));
+    for (int i = 0; i < 40; i++) {
+        Object* walker = Object::Create("walker");
+        walker->SetPosition({0.5f, static_cast<float>(i % 7) * 0.1f, static_cast<float>(i) * 0.09f - 1.8f});
+        auto* capsule = walker->Add<CapsuleCollider>();
+        capsule->SetRadius(0.35f);
+        capsule->SetHeight(1.8f);
+        auto* body = walker->Add<Body>();
+        body->SetGravity(false);
+        body->SetRotationFrozen(true);
+        for (int step = 0; step < 20; step++) {
+            body->SetVelocity({-3, 0, 0});
+            Steps();
+        }
+        EXPECT_GT(body->Position().x, 0.3f) << i;
+        Destroy(walker);
+    }
+}
+
 TEST_F(PhysicsTest, ThingsLieOnTheEdgeOfAMeshAsTheyWouldOnABox) {
-    auto table = std::make_shared<MeshData>();
-    for (float z : {-1.0f, 1.0f})
-        for (float y : {-0.2f, 0.0f})
-            for (float x : {-1.0f, 1.0f}) table->vertices.push_back({.position = {x, y, z}});
-    table->indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 1, 4, 1, 5, 4,
-                      2, 6, 3, 3, 6, 7, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
-    Object::Create("table")->Add<MeshCollider>()->SetMesh(table);
+    Object::Create("table")->Add<MeshCollider>()->SetMesh(Block({-1, -0.2f, -1}, {1, 0, 1}));
     Body* stays = FreeBox("stays", {0.9f, 0.1f, -0.5f}, {0.6f, 0.2f, 0.3f});
     Body* tips = FreeBox("tips", {1.1f, 0.1f, 0.5f}, {0.6f, 0.2f, 0.3f});
     Steps(100);

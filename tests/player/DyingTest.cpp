@@ -335,13 +335,19 @@ TEST_F(DyingTest, WhomAFriendCarriesGetsUpInShallowWaterOrOnTheJettyButNotBeside
         host.Run(1);
         Me(guest).Dying()->RequestInPlaceResurrect(false);
         host.Run(1);
-        EXPECT_LT(Distance(Me(guest).Position(), place), 3);
+        EXPECT_LT(Flat(Me(guest).Position() - place).Length(), 1.5f);
     };
     Vec3 shallow = Flat(*SpawnManager::PlayerSpawnPos) + Vec3::Right * 8;
     while (!FirmGround::Below(shallow, 0.9f)) shallow += Vec3::Forward;
     getsUpWhereFriendStands(shallow + Vec3::Up, 0);
 
-    // At the end of the jetty, the body hangs over the water.
+    // Beside the jetty, the body reaches in between its rails.
+    Vec3 beside = shallow - Vec3::Right * 6.3f;
+    Kill(IdOf(guest));
+    getsUpWhereFriendStands(beside + Vec3::Up, -90);
+    EXPECT_GT(Me(guest).Position().x, beside.x - 0.2f);
+
+    // At the end of the jetty, it hangs over deep water.
     Vec3 end = *SpawnManager::PlayerSpawnPos;
     while (FirmGround::Below(end, 2)) end -= Vec3::Forward * 0.1f;
     Kill(IdOf(guest));

@@ -13,7 +13,7 @@ static constexpr btScalar Sharp = 0.9f;     // the cosine between the faces at a
 static constexpr btScalar Upright = 0.999f; // the cosine between two directions that count as the same
 static constexpr btScalar DeepestOverhang = 0.1f;
 static constexpr btScalar SamePlace = 0.01f; // points of a shape that are nearer to each other count as one
-static constexpr btScalar Hovering = 200; // 1 m above the ground is as bad as 200 m nearer to another contact
+static constexpr btScalar Hovering = 200;    // 1 m above the ground is as bad as 200 m nearer to another contact
 
 static bool AreSame(const btVector3& a, const btVector3& b) { return a.distance2(b) < SamePlace * SamePlace; }
 
@@ -90,8 +90,7 @@ public:
         btScalar lowest = _face.dot(Tip(-_face) - corners[0]), highest = _face.dot(Tip(_face) - corners[0]);
         // A shape that has sunk in by more than three quarters comes from behind, and isn't pushed out.
         if (lowest > _reach || highest < -lowest / 3) return;
-        _cornerReach =
-            btMax(lowest, btScalar(0)) + Near; // before the shape arrives, only its lowest corners matter
+        _cornerReach = btMax(lowest, btScalar(0)) + Near; // before the shape arrives, only its lowest corners matter
         FindEdges();
         if (AddCorners())
             AddOverhangs();
@@ -322,8 +321,7 @@ void MeshContacts::processCollision(const btCollisionObjectWrapper* a, const btC
         static_cast<const btConvexShape&>(*other.getCollisionShape()), other.getWorldTransform(), Near + way);
     result->setPersistentManifold(_manifold);
     LastContacts last(*_manifold, _isMeshFirst);
-    if (_ownsManifold)
-        _manifold->clearManifold(); // if not, it also has the contacts of other parts of the body
+    if (_ownsManifold) _manifold->clearManifold(); // if not, it also has the contacts of other parts of the body
     // The lowest contact is added last: in Bullet, a new contact replaces one that is nearer to it than the threshold.
     std::span chosen = contacts.Choose();
     for (size_t i = chosen.size(); i-- > 0;) {

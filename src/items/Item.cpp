@@ -203,7 +203,8 @@ void Item::UnHover() {
 HeldUses Item::Uses() const {
     const NPC* islander = NPCManager::WhoAsksFor(*this);
     if (!islander) return {};
-    return {.hint = "HeldQuestHint", .hintName = islander->Name()};
+    bool waits = NPCManager::GetShowingQuest(*islander); // until somebody has taken the last reward
+    return {.hint = waits ? "HeldQuestWaitsHint" : "HeldQuestHint", .hintName = islander->Name()};
 }
 void Item::InspectInput(const InputContext&) { PlayerUI::ShowInspectInfo(this, ""); }
 

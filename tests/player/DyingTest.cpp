@@ -322,37 +322,35 @@ TEST_F(DyingTest, AFriendCarriesTheBodyAndSlapsItBackToLife) {
     }
 }
 
-TEST_F(DyingTest, WhomAFriendCarriesGetsUpInShallowWaterOrOnTheJettyButNotBesideIt) {
+TEST_F(DyingTest, WhomAFriendCarriesGetsUpBesideTheFriend) {
     host.Enter();
     OnlineIslandManager::TpToSpecificIsland(0);
     ASSERT_TRUE(guest.Until([] { return *Island::CurIsland && !IslandManager::IsLoading; }));
     host.Run(1);
-    Kill(IdOf(guest)); // on the jetty
-    auto getsUpWhereFriendStands = [&](Vec3 place, float yaw) {
-        Take(host, Seen(host, IdOf(guest)).Dying()->DeadPlayer()->NetId());
+    auto wakesAt = [&](GameWorld& helper, GameWorld& dead, Vec3 place, float yaw) {
+        Kill(IdOf(dead));
+        Take(helper, Seen(helper, IdOf(dead)).Dying()->DeadPlayer()->NetId());
         host.Run(0.5f);
-        Me(host).LocalTeleport(place, yaw, false);
+        Me(helper).LocalTeleport(place, yaw, false);
         host.Run(1);
-        Me(guest).Dying()->RequestInPlaceResurrect(false);
+        Me(dead).Dying()->RequestInPlaceResurrect(false);
         host.Run(1);
-        EXPECT_LT(Flat(Me(guest).Position() - place).Length(), 1.5f);
+        EXPECT_LT(Flat(Me(dead).Position() - place).Length(), 1.2f);
+        return Me(dead).Position();
     };
-    Vec3 shallow = Flat(*SpawnManager::PlayerSpawnPos) + Vec3::Right * 8;
+    Vec3 jetty = *SpawnManager::PlayerSpawnPos, shallow = Flat(jetty) + Vec3::Right * 8;
     while (!FirmGround::Below(shallow, 0.9f)) shallow += Vec3::Forward;
-    getsUpWhereFriendStands(shallow + Vec3::Up, 0);
+    wakesAt(host, guest, shallow + Vec3::Up, 0);
 
     // Beside the jetty, the body reaches in between its rails.
-    Vec3 beside = shallow - Vec3::Right * 6.3f;
-    Kill(IdOf(guest));
-    getsUpWhereFriendStands(beside + Vec3::Up, -90);
-    EXPECT_GT(Me(guest).Position().x, beside.x - 0.2f);
+    Vec3 beside = shallow - Vec3::Right * 6.3f + Vec3::Up;
+    EXPECT_GT(wakesAt(host, guest, beside, -90).x, beside.x - 0.2f);
 
-    // At the end of the jetty, it hangs over deep water.
-    Vec3 end = *SpawnManager::PlayerSpawnPos;
+    // At the edges of the jetty, it hangs over the water.
+    Vec3 end = jetty;
     while (FirmGround::Below(end, 2)) end -= Vec3::Forward * 0.1f;
-    Kill(IdOf(guest));
-    getsUpWhereFriendStands(end + Vec3::Forward * 0.3f, 180);
-    EXPECT_TRUE(FirmGround::Below(Me(guest).Position(), 2));
+    EXPECT_NEAR(wakesAt(host, guest, end + Vec3::Forward * 0.3f, 180).y, jetty.y, 0.2f);
+    EXPECT_NEAR(wakesAt(guest, host, jetty + Vec3::Right * 0.3f, 90).y, jetty.y, 0.2f);
 }
 
 TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {

@@ -20,8 +20,12 @@
 // The rod is raised until the catch hangs this far ahead, over dry ground if there is any.
 static constexpr float PlacesAhead[] = {1.1f, 0.8f, 0.5f};
 // Where there is too little ground ahead, the catch is swung to another side when it is let go, or it would hop back
-// into the sea: degrees from the direction of the view.
-static constexpr float OtherSides[] = {45, -45, 90, -90, 135, -135, 180}, SideDistance = 0.8f;
+// into the sea: degrees from the direction of the view, and metres. Only the last place is in reach from the pointed end
+// of a jetty.
+static constexpr struct {
+    float side, metres;
+} PlacesAside[] = {{45, 0.8f},  {-45, 0.8f},  {90, 0.8f},  {-90, 0.8f},
+                   {135, 0.8f}, {-135, 0.8f}, {180, 0.8f}, {180, 1.3f}};
 static constexpr float RoomForCatch = 0.5f; // metres of dry ground on all sides
 static constexpr float LongestThrow = 1; // metres that the catch still flies to its place after it is let go
 static constexpr float LeastFall = 0.2f; // metres; from lower down, the catch would have to fly too fast
@@ -139,8 +143,8 @@ std::optional<Vec3> FishingRod::PlaceForCatch(bool isLetGo) const {
     for (float metres : PlacesAhead)
         if (auto place = FindShore(0, metres, RoomForCatch)) return place;
     if (isLetGo)
-        for (float side : OtherSides)
-            if (auto place = FindShore(side, SideDistance, RoomForCatch)) return place;
+        for (auto [side, metres] : PlacesAside)
+            if (auto place = FindShore(side, metres, RoomForCatch)) return place;
     return FindShore(0, std::end(PlacesAhead)[-1], RoomForCatch / 2);
 }
 

@@ -23,6 +23,7 @@ struct FishingTest : ItemTest {
             world->Enter();
             Build(Raft, {8, 1, 8});
             Build(Pier, {1.2f, 1, 8});
+            Build(Pier + Vec3{0, 0, 4.6f}, {0.5f, 1, 1.2f}); // its pointed end
             // They stand at the edge, so that no catch is pulled in below the raft.
             Vec3 place{world == &host ? 2.0f : -2.0f, 1.5f, 3};
             Bring(*world, Raft + place, 0, false);
@@ -251,6 +252,7 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
                  // On the narrow pier, there is room only behind the player.
                  {"television", Pier - Raft + Vec3{0, 1.5f, 3.7f}, {0, 0, 1}},
                  {"television", Pier - Raft + Vec3{0, 1.5f, 3.7f}, {0, 0.5f, 1}},
+                 {"shell", Pier - Raft + Vec3{0, 1.5f, 4.9f}, {0, 0.5f, 1}},
                  {"crate", {0, 1.5f, 2}, {0, -2, 1}}}; // below the planks
     for (GameWorld* world : {&host, &guest}) {
         uint32_t rod = GiveRod(*world);

@@ -138,7 +138,12 @@ Item* PlayerInventory::PrepareAttackFromUI() {
 
 void PlayerInventory::StorePickedItem() {
     Item* item = _player->Holding()->HeldItem();
-    if (!item || item->SyncedHolder() != _player || !item->CanBeStored() || HasItemInInventory(item)) return;
+    if (!item || item->SyncedHolder() != _player || HasItemInInventory(item)) return;
+    if (!item->CanBeStored()) {
+        // No slot stays selected while a friend's body is in the hands, so that one press draws what was held before.
+        if (_localCurSlot >= 0) ApplySlot(-1, true);
+        return;
+    }
     if (item == _storing && Time::Real() < _storingUntil) return;
     int slot = GetOpenSlot(0);
     if (slot < 0) {

@@ -288,8 +288,9 @@ TEST_F(DyingTest, WhatTheDeadHeldAnybodyCanTakeOnceHeIsBack) {
 }
 
 TEST_F(DyingTest, AFriendCarriesTheBodyAndSlapsItBackToLife) {
-    uint32_t id = Place("bottle", Near), dead = IdOf(guest);
+    uint32_t id = Place("bottle", Near), held = Place("shell", Near), dead = IdOf(guest);
     Take(guest, id);
+    Take(host, held);
     host.Run(0.5f);
     Kill(dead);
     uint32_t body = Seen(host, dead).Dying()->DeadPlayer()->NetId();
@@ -320,6 +321,9 @@ TEST_F(DyingTest, AFriendCarriesTheBodyAndSlapsItBackToLife) {
         EXPECT_TRUE(Find(*world, id)->IsInInventory());
         EXPECT_EQ(Find(*world, body), nullptr);
     }
+    Me(host).Inventory()->LocalTrySelectSlot(0);
+    host.Run(0.5f);
+    EXPECT_EQ(InHandOf(guest, IdOf(host)), Find(guest, held));
 }
 
 TEST_F(DyingTest, WhomAFriendCarriesGetsUpBesideTheFriend) {

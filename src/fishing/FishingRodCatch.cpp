@@ -20,8 +20,8 @@
 // The rod is raised until the catch hangs this far ahead, over dry ground if there is any.
 static constexpr float PlacesAhead[] = {1.1f, 0.8f, 0.5f};
 // Where there is too little ground ahead, the catch is swung to another side when it is let go, or it would hop back
-// into the sea: degrees from the direction of the view, and metres. Only the last place is in reach from the pointed end
-// of a jetty.
+// into the sea: degrees from the direction of the view, and metres. From the pointed end of a jetty, only the last place
+// is in reach.
 static constexpr struct {
     float side, metres;
 } PlacesAside[] = {{45, 0.8f},  {-45, 0.8f},  {90, 0.8f},  {-90, 0.8f},

@@ -355,6 +355,16 @@ TEST_F(DyingTest, WhomAFriendCarriesGetsUpBesideTheFriend) {
     while (FirmGround::Below(end, 2)) end -= Vec3::Forward * 0.1f;
     EXPECT_NEAR(wakesAt(host, guest, end + Vec3::Forward * 0.3f, 180).y, jetty.y, 0.2f);
     EXPECT_NEAR(wakesAt(guest, host, jetty + Vec3::Right * 0.3f, 90).y, jetty.y, 0.2f);
+
+    // At the edge of the lava, it hangs over the lava.
+    host.Enter();
+    OnlineIslandManager::TpToSpecificIsland(4);
+    ASSERT_TRUE(guest.Until([] { return *MainLava::Instance && !IslandManager::IsLoading; }, 20));
+    host.Run(2);
+    Vec3 edge = MainLava::Instance->object.Position() + Vec3::Up * 3;
+    while (MainLava::IsBelow(edge)) edge += Vec3::Right * 0.1f;
+    edge = FirmGround::Below(edge, 10).point + Vec3::Up;
+    EXPECT_GT(wakesAt(host, guest, edge, -90).x, edge.x);
 }
 
 TEST_F(DyingTest, WhenNobodyIsLeftEveryoneBeginsAnew) {

@@ -2,6 +2,7 @@
 #include "core/Difficulty.h"
 #include "engine/data/MapValue.h"
 #include "engine/data/Record.h"
+#include <algorithm>
 
 // The contents of the game's save files. The fields have the same names as in the files; a field that a file lacks
 // keeps its default from here.

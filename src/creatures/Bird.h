@@ -19,7 +19,6 @@ public:
     float FlyHeigth() const { return _flyHeight; }
     bool IsIdlingRight() const { return _isIdlingRight; } // the direction of its idle circles
     void InvertIdlingRight() { _isIdlingRight = !_isIdlingRight; }
-    float Speed() const { return _speed; }
     void FlyOn(Vec3 direction, float speed, FlightState state); // called in each frame
 
     Item* AttackingItem() const { return _attackingItem; } // the item that the bird dives for
@@ -31,6 +30,7 @@ public:
     void SetDownPlayer(); // where the player lay, wherever the bird is
 
     // ---- On every peer
+    float Speed() const { return _speed; } // m/s; guests measure it
     void TellPosition() { ObserverSetPos.Unreliable(object.Position(), _animState); }
     void GlideToServerPos();
     void Call(Vec2 secondsBetween); // called in each frame

@@ -107,7 +107,8 @@ public:
 
     const Ref<Player>& SyncedHolder() const { return _syncedHolder.Get().Get(); }
     const Ref<Player>& Holder() const { return _holder; }
-    const Ref<Player>& LastHolder() const { return _lastHolder; }
+    const Ref<Player>& LastHolder() const { return _lastHolder; } // in the hands or on the hook
+    const Ref<Player>& LastPlayer() const { return _lastPlayer; } // who picked it up
     // Once a player has held or won the item, the world keeps it where it lies.
     void GiveToPlayers() { _belongsToPlayers = true; }
     bool BelongsToPlayers() const { return _belongsToPlayers; }
@@ -287,7 +288,7 @@ private:
     // Remembers the colliders' own friction while the item is held.
     std::vector<std::pair<Ref<Collider>, SurfaceGrip>> _ownGrips;
 
-    Ref<Player> _holder, _lastHolder;
+    Ref<Player> _holder, _lastHolder, _lastPlayer;
     Ref<Player> _playerWhoDropped;  // the item passes through this player until it is far enough away
     double _passesThrowerUntil = 0; // game time
     bool _fellFromDeadPlayer = false;

@@ -43,7 +43,7 @@ void Item::PickUp(Player* player, bool calledFromLocal, bool sendToServer) {
     // The host takes the item off the hook when it agrees to the pick-up.
     if (IsHooked() && !IsServer()) AttachedRod()->Bait()->OnRemoveBaitJoint(this);
     if (_holder) Drop(false); // here, somebody else still held it
-    _holder = _lastHolder = player;
+    _holder = _lastHolder = _lastPlayer = player;
     _belongsToPlayers = true;
     _playerWhoDropped = nullptr;
     _pickUpNumber = _pickUps = _pickUps + 1;

@@ -540,6 +540,10 @@ TEST(Death, NobodyGivesUpWithoutMeaningIt) {
     Player& me = **Player::LocalPlayer;
     press(-1, true);
     me.Vitals()->TakeDamage(1000, {}, true);
+    press(-1, true);
+    auto corners = ScreenRect::Of(*me.object.Find("HUD")->FindBelow("Buttons/Beach")).Corners();
+    Vec3 middle = (corners[0] + corners[2]) / 2;
+    RawInput::MoveMouse({middle.x, middle.y}, {}); // it lies where the button came up
     for (int i = 0; i < 15; i++) press(-1, true);
     EXPECT_TRUE(me.Dying()->IsDead());
     press(0, false);

@@ -22,8 +22,6 @@
 
 FIELDS(InventoryBar, _slotTemplate, _baitSlot, _skinSlot, _roundsCard, _roundsText)
 
-static constexpr float SlotRoom = 100; // units
-
 void InventoryBar::OnCreate() {
     // Makes the bar read the skins again.
     SaveManager::OnSkinsChanged->Add(this, [this] { _skinOwner = nullptr; });
@@ -83,9 +81,7 @@ void InventoryBar::ShowRounds(const Weapon* gun) {
 
 // Makes the bar smaller if its slots don't fit between the buttons for thumbs.
 void InventoryBar::Fit() {
-    auto shown = std::count_if(object.Children().begin(), object.Children().end(),
-                               [](const Object* slot) { return slot->IsSwitchedOn(); });
     float room = ScreenRect::Of(*object.Parent()).Size().x - 2 * ThumbRoom;
-    float scale = std::min(1.0f, room / (static_cast<float>(shown) * SlotRoom));
+    float scale = std::min(1.0f, room / ScreenRect::Of(object).Size().x);
     if (object.LocalScale().x != scale) object.SetLocalScale(Vec3::One * scale);
 }

@@ -96,6 +96,22 @@ TEST_F(SelectorTest, ShowsWhatIsLeftInTheMagazine) {
     EXPECT_FALSE(card->IsActive());
 }
 
+TEST_F(SelectorTest, NoSlotMovesAwayBelowAFingerWhenAGunIsDrawn) {
+    Canvas::SetScreenSize({1024, 768}); // hardly room for all pockets
+    Me().Inventory()->UnlockExtraPocket(Me().Inventory()->GetMaxExtraSlots());
+    SaveManager::UnlockLotterySkin(Give("pistol").ID(), 1);
+    const Object& bar = Me().object.GetInChildren<InventoryBar>()->object;
+    std::set<float> places;
+    for (int press = 0; press < 4; press++) {
+        Me().Inventory()->LocalTrySelectSlot(0);
+        game.Run(0.5f);
+        EXPECT_EQ(bar.Find("Rounds")->IsActive(), press % 2 == 1);
+        EXPECT_EQ(bar.Find("Skin")->IsActive(), press % 2 == 1);
+        places.insert(bar.Find("Slot 2")->Position().x);
+    }
+    EXPECT_EQ(places.size(), 1u);
+}
+
 TEST_F(SelectorTest, OffersTheLooksThatWereWon) {
     Item& machete = Give("machete");
     EXPECT_EQ(machete.Uses().hint, "");

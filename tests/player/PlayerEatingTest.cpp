@@ -93,6 +93,17 @@ TEST_F(PlayerEatingTest, OneBlowTooManyDoesntEatTheCatch) {
     EXPECT_FALSE(Find(host, food));
 }
 
+TEST_F(PlayerEatingTest, WhoDrawsFoodRightAfterABlowEatsIt) {
+    for (int press = 0; press < 2; press++) { // puts the food away, and draws it
+        guest.Enter();
+        for (bool isDown : {true, false}) RawInput::SetKey(Key("1"), isDown);
+        host.Run(0.3f);
+        Bite();
+    }
+    host.Run(3);
+    EXPECT_FALSE(Find(host, food));
+}
+
 // One for each island: bought there, or caught with what is sold there.
 TEST_F(PlayerEatingTest, EachIslandHasAMealThatHealsHalfEvenRaw) {
     host.Enter();

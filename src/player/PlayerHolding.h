@@ -87,6 +87,7 @@ private:
     Ref<Item> _grabbableItem;
     Ref<Interactable> _interactable;
     double _timeOfPickUp = 0;
+    double _tookAt = -1; // when the player last picked something up from the world
     float _curHoldPercent = 0;
     Vec3 _playerVel, _playerVelChange;
     float _curSprintPercent = 1;

@@ -132,6 +132,12 @@ TEST_F(HandsTest, UseWhatIsNoThing) {
     Tap("e");
     EXPECT_EQ(used, 1);
     EXPECT_EQ(Hands().HeldItem(), &bottle);
+    offer();
+    Tap("e"); // one press too many
+    EXPECT_EQ(used, 1);
+    game.Run(0.3f);
+    Tap("e");
+    EXPECT_EQ(used, 2);
     Item& barrel = Put("barrel", {0.5f, Floor + 0.6f, 1.2f});
     Me().Camera()->AddTouchLook({0, 20});
     game.Run(0.1f);

@@ -141,6 +141,7 @@ Item* PlayerInventory::PrepareAttackFromUI() {
 
 void PlayerInventory::StorePickedItem() {
     Item* item = _player->Holding()->HeldItem();
+    if (!item) _storing = nullptr; // an item that was dropped needs a slot again when it is taken again
     if (!item || item->SyncedHolder() != _player || HasItemInInventory(item)) return;
     if (!item->CanBeStored()) {
         // No slot stays selected while a friend's body is in the hands, so that one press draws what was held before.

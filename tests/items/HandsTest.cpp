@@ -79,6 +79,14 @@ TEST_F(HandsTest, TakeStoreDrawAndDropWithKeys) {
     EXPECT_EQ(Hands().HeldItem(), nullptr);
     EXPECT_EQ(items[0]->Holder(), nullptr);
     EXPECT_LT(Distance(items[0]->object.Position(), Position()), 2);
+
+    for (int time = 0; time < 2; time++) { // the player changes his mind
+        items[0]->Drop(true);
+        game.Run(0.1f);
+        items[0]->PickUp(&Me(), true, true);
+        game.Run(0.3f);
+        EXPECT_EQ(Inventory().GetItem(0), items[0]);
+    }
 }
 
 TEST_F(HandsTest, DrawWhatHitsHardestWithAWholeShot) {

@@ -52,6 +52,7 @@ public:
     void Invalidate() { _isStale = true; }
 
     // ---- Owner only. Choosing the selected slot again empties the hands.
+    bool CanSelectSlot() const; // false until the host has confirmed what the player has just taken
     void LocalTrySelectSlot(int slot);
     void ApplySlot(int slot, bool forceSelect);
     int LocalCurSlot() const { return _localCurSlot; }

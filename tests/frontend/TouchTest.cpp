@@ -344,6 +344,14 @@ TEST_F(TouchTest, AnAttackTakesTheWeaponInTheHand) {
     tap();
     EXPECT_EQ(Me().Holding()->HeldItem(), machete);
 
+    // The player strikes at once after taking something.
+    Item* coconut =
+        ItemManager::SpawnNewItem(GameInfo::GetSpawnable("coconut"), Position() + Vec3::Up, Quat());
+    game.Run(0.1f);
+    coconut->PickUp(&Me(), true, true);
+    tap();
+    EXPECT_EQ(Me().Holding()->HeldItem(), machete);
+
     // So do a key and a gamepad's button, whatever is in the hand.
     auto fish = [&] {
         Me().Inventory()->LocalTrySelectSlot(Me().Inventory()->GetServerSlotForItem(bottle));

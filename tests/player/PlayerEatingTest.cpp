@@ -2,6 +2,7 @@
 #include "creatures/Creature.h"
 #include "engine/input/InputActions.h"
 #include "engine/input/RawInput.h"
+#include "frontend/touch/MobileActionButton.h"
 #include "items/ItemTest.h"
 #include "player/PlayerVitals.h"
 
@@ -102,6 +103,19 @@ TEST_F(PlayerEatingTest, WhoDrawsFoodRightAfterABlowEatsIt) {
     }
     host.Run(3);
     EXPECT_FALSE(Find(host, food));
+}
+
+// The host hasn't confirmed yet that the guest has the food, so it can't be put away at once.
+TEST_F(PlayerEatingTest, WhoStrikesRightAfterTakingFoodPutsItAway) {
+    Find(guest, food)->Drop(true);
+    host.Run(0.5f);
+    Take(guest, food);
+    PressHandler& attack = *Me(guest).object.FindBelow("PrimaryActionButton")->Get<MobileActionButton>();
+    attack.OnPress({});
+    attack.OnRelease({});
+    host.Run(4);
+    ASSERT_TRUE(Find(guest, food));
+    EXPECT_TRUE(Find(guest, food)->IsInInventory());
 }
 
 // One for each island: bought there, or caught with what is sold there.

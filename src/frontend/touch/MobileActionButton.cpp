@@ -95,11 +95,18 @@ void MobileActionButton::Press(MobileInputButton input) {
     if (MobileInputBridge::Instance) MobileInputBridge::Instance->SetButton(input, true);
 }
 
+// The player has just taken something, which can't be put away yet.
+static bool WaitsForHost() {
+    const Player* player = *Player::LocalPlayer;
+    return player && !player->Inventory()->CanSelectSlot() && !player->Inventory()->IsReadyToAttack();
+}
+
 // Waits until the weapon is in the hand, then attacks, even if the finger was lifted long before.
 Routine MobileActionButton::Attack() {
+    double deadline = Time::Real() + MostSecondsToSwitch;
+    while (WaitsForHost() && Time::Real() < deadline) co_await NextFrame{};
     if (Player* player = *Player::LocalPlayer) {
         Ref<Item> weapon = player->Inventory()->PrepareAttackFromUI();
-        double deadline = Time::Real() + MostSecondsToSwitch;
         while (Player::LocalPlayer && Player::LocalPlayer->Holding()->HeldItem() != weapon &&
                Time::Real() < deadline)
             co_await NextFrame{};

@@ -51,9 +51,9 @@ public:
     // Does the same before the frame is over.
     void Invalidate() { _isStale = true; }
 
-    // ---- Owner only. Choosing the selected slot again empties the hands.
+    // ---- Owner only. Choosing the selected slot again empties the hands, unless it `stays` selected.
     bool CanSelectSlot() const; // false until the host has confirmed what the player has just taken
-    void LocalTrySelectSlot(int slot);
+    void LocalTrySelectSlot(int slot, bool stays = false);
     void ApplySlot(int slot, bool forceSelect);
     int LocalCurSlot() const { return _localCurSlot; }
     void SelectBaitFromUI(uint8_t index);

@@ -116,6 +116,18 @@ TEST_F(ItemTest, TakingAndDroppingInOneBreathEndsAsThePlayerLeftIt) {
     EXPECT_EQ(HolderOf(guest, id), Me(host).Owner().id);
 }
 
+// Who presses the button to attack twice, the second time before the host has answered, still wants the weapon.
+TEST_F(ItemTest, AWeaponIsDrawnHoweverOftenAPlayerAsksForIt) {
+    uint32_t machete = Place("machete", Near), bottle = Place("bottle", Near + Vec3::Right);
+    for (uint32_t id : {machete, bottle}) {
+        Take(guest, id);
+        host.Run(0.5f);
+    }
+    for (int press = 0; press < 2; press++) Me(guest).Inventory()->PrepareAttackFromUI();
+    host.Run(0.5f);
+    EXPECT_EQ(InHandOf(guest, Me(guest).Owner().id), Find(guest, machete));
+}
+
 TEST_F(ItemTest, WhatHangsOnAThingComesAlongWhereverItIsPut) {
     Item& pair = *Find(host, Place("tiedcoconuts", Near));
     auto apart = [&] {

@@ -208,3 +208,24 @@ TEST_F(RouletteTest, OnlyWhoStandsThereBetsWhatLiesThere) {
     EXPECT_GT(Find(guest, "Green").LocalScale().x, 0.9f); // only the chosen color's button is still shown
     EXPECT_LT(Find(guest, "Red").LocalScale().x, 0.1f);
 }
+
+TEST_F(RouletteTest, WhoeverPressesOnDoesntBetTheGain) {
+    GoTo(host, "Red");
+    GoTo(guest, "Red");
+    PutOnTable("pearl");
+    auto startsBet = [&](GameWorld& world) {
+        Use(world, "Red");
+        world.Run(0.4f);
+        return Bank(host).IsBetting();
+    };
+    auto win = [&](float wait) {
+        Bank(host).ServerRouletteResult(BetColor::Red);
+        guest.Run(wait);
+    };
+    ASSERT_TRUE(startsBet(guest));
+    win(0.2f);
+    for (int i = 0; i < 4; i++) EXPECT_FALSE(startsBet(guest));
+    EXPECT_TRUE(startsBet(host)) << "a friend hasn't pressed";
+    win(1.2f);
+    EXPECT_TRUE(startsBet(guest));
+}

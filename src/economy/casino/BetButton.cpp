@@ -1,6 +1,7 @@
 #include "economy/casino/BetButton.h"
 #include "core/Server.h"
 #include "economy/casino/CasinoManager.h"
+#include "economy/casino/LocalCasino.h"
 #include "engine/core/Format.h"
 #include "engine/data/Palette.h"
 #include "engine/scene/Tween.h"
@@ -45,6 +46,7 @@ void BetButton::Hover() {
 }
 
 void BetButton::Interact(Player* player) {
+    if (object.GetInParents<LocalCasino>()->MustPlayerRest()) return;
     Interactable::Interact(player);
     Server::Instance->PlaceBet(static_cast<uint8_t>(_betColor));
 }

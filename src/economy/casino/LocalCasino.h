@@ -27,6 +27,8 @@ public:
 
     // The pocket under the ball, as seen on this peer.
     int Pocket() const;
+    // Call this when this peer's player presses a color. Whether it is too early after a gain.
+    bool MustPlayerRest();
 
     static inline Static<Event<BetColor>> OnWon; // by this peer's player
 
@@ -58,6 +60,7 @@ private:
     // The number that the text shows, and the one that it counts to.
     int _curBetWorth = 0, _targetBetWorth = 0;
     Routine _worthRoutine;
+    double _restsUntil = 0;
 
     std::optional<RouletteSpin> _spin; // host only; none before the first bet
     bool _isPlaying = false;           // the ball hasn't decided the bet yet

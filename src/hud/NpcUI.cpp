@@ -110,6 +110,7 @@ void NpcUI::Continue() {
     _nextContinueTime = Time::Real() + _continueCooldown;
     if (!_isLastLine) return NPC::Partner->ContinueDialogue();
     Close();
+    Control::LetKeysRest(); // the panel takes no presses from a gamepad
     _talk->SetTakesPointer(true);
     Appear::Fade(_talk, Invisible, _npcTweenTime);
     Tween::Delay(&_talk->object, LatePressSeconds, [this] { _talk->object.SetActive(false); });

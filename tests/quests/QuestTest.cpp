@@ -262,6 +262,29 @@ TEST_F(QuestTest, WhoClicksOnceTooOftenInATalkDoesNotDrinkWhatHeBrought) {
     EXPECT_FALSE(beer);
 }
 
+TEST_F(QuestTest, OnePressTooManyOfAGamepadDoesNotBeginTheTalkAgain) {
+    host.Enter();
+    Ref<InputDevice> gamepad = RawInput::AddGamepad("Gamepad", false);
+    GamepadState talk;
+    talk.Set(GamepadButton::West, true);
+    auto press = [&] {
+        for (const GamepadState& state : {talk, GamepadState()}) {
+            RawInput::SetGamepad(gamepad, state);
+            host.Run(0.15f);
+        }
+    };
+    press();
+    ASSERT_TRUE(NPC::Partner);
+    while (NPC::Partner) press();
+    for (int late = 0; late < 3; late++) {
+        press();
+        EXPECT_FALSE(NPC::Partner);
+    }
+    host.Run(0.5f);
+    press();
+    EXPECT_TRUE(NPC::Partner);
+}
+
 TEST_F(QuestTest, WhatIsWrongWithAQuestStandsWhereItsLineShould) {
     NPC& keeper = Islander(guest, Keeper);
     const Label* panel = Player::LocalPlayer->object.FindBelow("Talk/Panel/Text")->Get<Label>();

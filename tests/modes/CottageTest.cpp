@@ -124,6 +124,42 @@ TEST(Cottage, LetsFurnitureStandOnFreeLevelFloorOnly) {
     EXPECT_EQ(reasonAt("RoundRug", inside + Vec3{0.6f, 0, 0}), "OverlapsThing"); // lies in another rug
 }
 
+TEST(Cottage, ADoublePressDoesOneThing) {
+    GameWorld game;
+    PlacementSystem& system = EnterCottage(game);
+    UIManager::CloseFront(); // the gift's window
+    auto pressTwice = [&](Key key) {
+        for (int i = 0; i < 4; i++) {
+            RawInput::SetKey(key, i % 2 == 0);
+            game.Run(0.06f);
+        }
+        game.Run(0.5f);
+    };
+    auto placeAt = [&](const char* id, float z) {
+        Storage::AddFurniture(id, 1);
+        StandAt({0, 0.9f, z}, 0);
+        ASSERT_TRUE(system.BeginWarehousePlacement(Kind(id)));
+        game.Run(0.5f);
+        pressTwice("e");
+        EXPECT_FALSE(system.IsPlacing()) << "the piece was taken up again";
+        EXPECT_EQ(Storage::GetPlacedCount(id), 1);
+    };
+    placeAt("Wardrobe", -1.5f);
+    placeAt("Fridge", -3.5f); // in front of the wardrobe
+    PlacementFurnitureRewardService::GrantRandom("default");
+    game.Run(0.5f);
+    pressTwice("e"); // closes the prize's window
+    EXPECT_FALSE(UIManager::Front());
+    EXPECT_FALSE(system.IsPlacing()) << "the piece behind the window was taken up";
+    pressTwice("e");
+    EXPECT_TRUE(system.IsPlacing()) << "the piece was put down somewhere else";
+    system.CancelPlacement();
+    game.Run(0.5f);
+    pressTwice("delete");
+    EXPECT_EQ(Storage::GetPlacedCount("Fridge"), 0);
+    EXPECT_EQ(Storage::GetPlacedCount("Wardrobe"), 1) << "it stood behind the fridge";
+}
+
 TEST(Cottage, FurnitureThatComesBackLeavesThePlayerInTheRoom) {
     GameWorld game;
     PlacementSystem& system = EnterCottage(game);

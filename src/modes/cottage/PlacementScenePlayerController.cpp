@@ -26,6 +26,9 @@ static constexpr double JumpGrace = 0.12;
 static constexpr float StandingSpeed = -2;   // m/s downwards, to keep the feet on the floor
 static constexpr float StickLookSpeed = 170; // degrees per second
 static constexpr float StepLength = 1.1f, StepVolume = 0.075f;
+// Seconds after each use of a window or of the furniture. A second press in haste would take up again what was just
+// placed, or put away what stands behind the piece.
+static constexpr double FocusRest = 0.3;
 
 void PlacementScenePlayerController::OnCreate() {
     _mover = Get<CapsuleMover>();
@@ -37,7 +40,8 @@ static bool IsWindowOpen() { return UIManager::Front() || TopCanvasManager::IsAs
 void PlacementScenePlayerController::OnFrame() {
     UpdateLook();
     UpdateMovement();
-    UpdateFocus(!_placementSystem->IsPlacing() && !IsWindowOpen());
+    if (_placementSystem->IsPlacing() || IsWindowOpen()) LetFocusRest();
+    UpdateFocus(Time::Now() >= _focusRestsUntil);
 }
 
 // Only gamepads: the screen's own controls already handle the keys.
@@ -92,6 +96,11 @@ void PlacementScenePlayerController::Walk(float metres) {
 
 // ---- What lies within reach
 
+void PlacementScenePlayerController::LetFocusRest() {
+    SetFocused(nullptr);
+    _focusRestsUntil = Time::Now() + FocusRest;
+}
+
 void PlacementScenePlayerController::UpdateFocus(bool canInteract) {
     if (!canInteract) return SetFocused(nullptr);
     Hit hit = Physics::Raycast(_camera->Position(), _camera->Forward(), _interactionDistance);
@@ -107,7 +116,7 @@ void PlacementScenePlayerController::SetFocused(PlacementHighlight* thing) {
 
 void PlacementScenePlayerController::UseFocused() {
     Ref<PlacementHighlight> thing = _focused;
-    SetFocused(nullptr);
+    LetFocusRest();
     if (auto* box = dynamic_cast<PlacementBox*>(thing.Get())) box->Open(*_placementSystem);
     if (auto* prop = dynamic_cast<PlacedProp*>(thing.Get())) _placementSystem->BeginExistingPlacement(*prop);
 }
@@ -115,6 +124,6 @@ void PlacementScenePlayerController::UseFocused() {
 void PlacementScenePlayerController::RecycleFocusedFurniture() {
     auto* prop = dynamic_cast<PlacedProp*>(_focused.Get());
     if (!prop) return;
-    SetFocused(nullptr);
+    LetFocusRest();
     _placementSystem->ReturnToWarehouse(*prop);
 }

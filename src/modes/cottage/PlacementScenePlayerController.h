@@ -28,6 +28,7 @@ private:
     void UpdateLook();
     void UpdateMovement();
     void Walk(float metres);
+    void LetFocusRest();
     void UpdateFocus(bool canInteract);
     void SetFocused(PlacementHighlight* thing);
 
@@ -44,6 +45,7 @@ private:
 
     Ref<CapsuleMover> _mover;
     Ref<PlacementHighlight> _focused;
+    double _focusRestsUntil = 0;
     float _pitch = 0; // degrees; positive looks down
     float _verticalVelocity = 0;
     double _lastGroundedTime = -10;

@@ -260,6 +260,30 @@ TEST_F(ScreenTest, MasksHideWhatIsOutsideAndTakeItsTouches) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ScreenTest, ADoublePressThatClosesAWindowPressesNothingBelow) {
+    int clicks = 0;
+    Button* below = AddButton(canvas, {}, {200, 100});
+    below->OnClicked.Add(below, [&] { clicks++; });
+    auto* window = Object::Create("Window")->Add<Canvas>();
+    window->SetReference({1920, 1080}, 0.5f);
+    window->SetOrder(1);
+    Button* close = AddButton(window, {}, {200, 100});
+    close->OnClicked.Add(close, [&] { window->object.SetActive(false); });
+    auto tap = [] {
+        RawInput::PutFinger(1, {480, 270});
+        RawInput::LiftFinger(1);
+        Frame(5);
+    };
+    tap();
+    tap();
+    EXPECT_FALSE(window->object.IsActive());
+    EXPECT_EQ(clicks, 0);
+    Frame(30);
+    tap();
+    tap();
+    EXPECT_EQ(clicks, 2);
+}
+
 TEST_F(ScreenTest, TintsLeaveTheColorAlone) {
     Button* button = AddButton(canvas, {}, {200, 100});
     button->SetTints(Color::White, {0.5f, 0.5f, 0.5f, 1}, Color::White);

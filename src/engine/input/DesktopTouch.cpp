@@ -11,6 +11,8 @@ static constexpr int32_t MouseFinger = -1, LookFinger = -2, FirstKeyFinger = -3;
 // Seconds without movement after which the mouse's finger is lifted off the look area, as a hand would do: the game
 // helps with aiming only while nobody turns the view.
 static constexpr double RestTime = 0.2;
+// A double click that closes a window doesn't also shoot, or eat what the player holds.
+static constexpr double DoubleClickSeconds = 0.25, LongAgo = -1;
 
 // While one of them is held, the mouse is free to click on the buttons of the screen. Some desktops take clicks with
 // Alt to move windows.
@@ -47,6 +49,7 @@ struct Hand {
     bool isLooking = false; // the finger is down
     Vec2 lookPoint;
     double lastMotion = 0;
+    double lastWindowClick = LongAgo; // forgotten after one more click
 };
 } // namespace
 
@@ -97,11 +100,15 @@ void DesktopTouch::Press(DeviceControl control) {
     if (takesUpKeys && control != Leave) hand->wantsView = true;
     if (!hand->hasView && control == LeftButton) {
         Vec2 point = RawInput::PointerPosition();
+        if (!CanTurnView()) hand->lastWindowClick = Time::Real();
         if (!targets || !targets->IsFreeView(point)) return RawInput::PutFinger(MouseFinger, point);
         hand->wantsView = true;
         return Update();
     }
     if (!targets || (!hand->hasView && control.device == DeviceKind::Mouse)) return;
+    if (control == LeftButton &&
+        Time::Real() - std::exchange(hand->lastWindowClick, LongAgo) < DoubleClickSeconds)
+        return;
     for (size_t i = 0; i < hand->keys.size(); i++) {
         if (hand->keys[i].first != control) continue;
         Vec2 point;

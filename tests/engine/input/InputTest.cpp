@@ -259,9 +259,17 @@ TEST_F(InputTest, MouseAndKeysAreFingersOnTheTouchControls) {
     controls.isOpen = false; // a window covers the touch controls, so the mouse is free to click on it
     Frame();
     EXPECT_FALSE(DesktopTouch::IsHoldingMouse());
+    auto click = [&] {
+        button(MouseControl::LeftButton, true);
+        button(MouseControl::LeftButton, false);
+        return Next();
+    };
+    EXPECT_THAT(click(), ElementsAre("finger -1 down 150 30", "finger -1 up 150 30"));
     controls.isOpen = true;
     Frame();
     EXPECT_TRUE(DesktopTouch::IsHoldingMouse());
+    EXPECT_THAT(click(), IsEmpty()) << "the rest of a double click that has closed the window";
+    EXPECT_THAT(click(), ElementsAre("finger -3 down 300 10", "finger -3 up 300 10"));
 }
 
 TEST_F(InputTest, FingersKeepTheirOrderAndEndOnce) {

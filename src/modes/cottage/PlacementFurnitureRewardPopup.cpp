@@ -21,4 +21,5 @@ void PlacementFurnitureRewardPopup::Open(const Datas& datas) {
     _furnitureName->SetText(reward.Furniture->DisplayName);
     _amountText->SetText(Format("× {}", reward.Amount));
     AudioManager::PlayGlobalClip("Win");
+    Control::LetKeysRest(); // a second press on "Buy" would hide the furniture before anybody has seen it
 }

@@ -27,6 +27,18 @@ TEST_F(WeaponTest, AutomaticFireEmptiesTheMagazineAndLoadsAgain) {
     EXPECT_EQ(Gun(guest).Ammo(), full);
 }
 
+TEST_F(WeaponTest, WhoPressesToLoadWhileShootingLoadsAfterwards) {
+    Arm("submachinegun", host);
+    int full = Gun(host).Ammo();
+    Pull(host);
+    host.Run(0.2f);
+    Gun(host).ReloadInput({});
+    host.Run(0.2f);
+    Release(host);
+    EXPECT_LT(Gun(host).Ammo(), full);
+    EXPECT_TRUE(host.Until([&] { return Gun(host).Ammo() == full; }, 4));
+}
+
 // A touch screen has no button for that.
 TEST_F(WeaponTest, AGunThatAnotherHasEmptiedLoadsItself) {
     Arm("revolver", guest);

@@ -199,6 +199,7 @@ void OceanSaveView::ConfirmDelete() {
         SaveManager::SelectServer(name);
         ButtonManager::Instance->DeleteServerButton();
         view->Draw();
+        Control::LetKeysRest(); // or one press too many would start the next world
     };
     TopCanvasManager::Instance()->ShowPopupTip(question);
 }

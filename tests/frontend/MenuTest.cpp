@@ -180,9 +180,14 @@ TEST(Menu, DeletesTheWorldThatIsOnTheScreen) {
     EXPECT_EQ(SaveManager::CurServerSave->Name, "存档3") << "the button to start uses it, too";
     click("‹");
     click("›");
-    click("删除存档");
-    TopCanvasManager::Instance()->ClickPopupOkHandler();
-    game.Run(0.1f);
+    TestGamepad gamepad(game);
+    Control::Focus(view.FindBelow("删除存档")->Get<Button>(), true);
+    gamepad.Press(GamepadButton::South);
+    game.Run(0.6f);
+    const Object& screen = TopCanvasManager::Instance()->object;
+    Control::Focus(screen.FindBelow("Question/Window/Buttons/Confirm")->Get<Button>(), true);
+    for (int press = 0; press < 3; press++) gamepad.Press(GamepadButton::South);
+    EXPECT_FALSE(GameWorld::IsPlaying()) << "one press too many started the next world";
     std::vector<std::string> left;
     for (const ServerSaveObject& save : *SaveManager::ServerSaves) left.push_back(save.Name);
     EXPECT_THAT(left, testing::UnorderedElementsAre("存档1", "存档2"));

@@ -79,6 +79,7 @@ void Creature::SetSleepSpeed(float speed) const {
 }
 
 bool Creature::MovesHere() const {
+    if (IsPassingThrower() && !IsBoss()) return false; // a catch that flies ashore would miss its place
     return !IsStopping() && RigidbodySync()->IsSimulatedLocal() &&
            (IsAlive() ? _isWatched : _hasCustomMovement);
 }

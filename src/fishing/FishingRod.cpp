@@ -33,6 +33,7 @@ FIELDS(FishingRodCrab, _reelOutSpeed)
 
 static constexpr double EquipSeconds = 0.25;
 static constexpr float LeastCastSpeed = 8, CastSpeed = 10; // m/s; CastSpeed is added for a full swing
+static constexpr float LeastSwing = 0.3f; // of a throw that follows at once when a catch is let go
 static constexpr float LeastCastLength = 6,
                        CastLength = 8;        // metres of line before the line stops the bait
 static constexpr float LeastCastRise = 0.35f; // upwards, for each metre forwards
@@ -149,7 +150,8 @@ void FishingRod::SecondaryInput(const InputContext&) {
 }
 
 void FishingRod::SecondaryInputCanceled(const InputContext&) {
-    if (std::exchange(_isPullingBack, false)) _releasePoint = _curRodRot;
+    bool isSecondTap = IsLettingGo() && _curRodRot < LeastSwing;
+    if (std::exchange(_isPullingBack, false) && !isSecondTap) _releasePoint = _curRodRot;
 }
 
 void FishingRod::OnFrame() {
@@ -158,8 +160,6 @@ void FishingRod::OnFrame() {
         _isPullingBack = false;
         _releasePoint = 0;
     }
-    if (_letGoBy > 0) ReleaseItem(_bait->ItemOnBait());
-    if (!_bait->ItemOnBait()) _letGoBy = 0;
     float speed = _isPullingBack ? _castingRodRotBackSpeed : -_castingRodRotSpeed;
     SetRodRot(IsHeldHere() ? Clamp01(_curRodRot + speed * Time::Delta())
                            : Lerp(_curRodRot, _receivedRodRot, Network::TicksInFrame()));

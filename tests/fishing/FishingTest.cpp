@@ -309,6 +309,29 @@ TEST_F(FishingTest, WhoStrikesAtACatchOnTheLineGetsItOnTheDeck) {
     }
 }
 
+// By the button of the rod, the second tap would throw the bait; by the key to drop things, the rod.
+TEST_F(FishingTest, WhoTapsTwiceToLetACatchGoKeepsRodAndBait) {
+    for (GameWorld* world : {&host, &guest}) {
+        uint32_t rod = GiveRod(*world);
+        for (bool isByKey : {false, true}) {
+            Find(host, Spawn("shell", Raft + Vec3{0, 2.5f, 3}))->SetAttachedRod(&RodOf(host, rod));
+            host.Run(1);
+            for (int tap = 0; tap < 2; tap++) {
+                if (isByKey) Me(*world).Holding()->BeginDropFromUI();
+                if (!isByKey) Find(*world, rod)->SecondaryInput({});
+                host.Run(0.06f);
+                if (isByKey) Me(*world).Holding()->FinishDropFromUI();
+                if (!isByKey) Find(*world, rod)->SecondaryInputCanceled({});
+                host.Run(0.15f);
+            }
+            host.Run(1);
+            EXPECT_FALSE(CatchOn(*world, rod));
+            EXPECT_EQ(Me(*world).Holding()->HeldItem(), Find(*world, rod));
+            EXPECT_LT(RodOf(*world, rod).Bait()->LineLength(), 2);
+        }
+    }
+}
+
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     PlayerInventory& inventory = *Me(host).Inventory();
     int worm = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm"));

@@ -332,6 +332,21 @@ TEST_F(FishingTest, WhoTapsTwiceToLetACatchGoKeepsRodAndBait) {
     }
 }
 
+// Where there are only rails ahead, on which no catch stays.
+TEST_F(FishingTest, ABlowLeavesACatchOnTheEndOfAPier) {
+    for (float z : {2.0f, 4.1f}) {
+        uint32_t fish = Spawn("sardine", Pier + Vec3{0.3f, 0.6f, z});
+        Item& item = *Find(host, fish);
+        item.RigidbodySync()->StartSimulateLocal();
+        item.LocalHit({.Point = item.object.Position(),
+                       .Direction = Vec3::Forward,
+                       .Attacker = &Me(host),
+                       .Force = Vec3::Forward * 1000});
+        host.Run(0.1f);
+        EXPECT_EQ(item.object.Position().z > Pier.z + z + 0.05f, z < 4);
+    }
+}
+
 TEST_F(FishingTest, TheNextBaitTakesThePlaceOfTheLastOne) {
     PlayerInventory& inventory = *Me(host).Inventory();
     int worm = GameInfo::GetIndexOfBait(Assets::Load<BaitInfo>("Baits/Worm"));

@@ -139,6 +139,7 @@ void Boat::OnDriverChange(const Ref<Player>&, const Ref<Player>& next, bool asSe
 void Boat::ToggleDriving(bool on) {
     if (std::exchange(_isDrivingLocally, on) == on) return;
     _helm->ToggleInput(on);
+    _wheelRest.Begin();
     if (Player* player = *Player::LocalPlayer) player->Movement()->SetDriver(on ? _driverPos.Get() : nullptr);
 }
 

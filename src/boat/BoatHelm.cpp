@@ -52,8 +52,11 @@ void BoatHelm::ToggleInput(bool on) {
     onChange("PlayerLeftClick", [this](const InputContext& input) { OnTrigger(input, true); });
     onChange("PlayerRightClick", [this](const InputContext& input) { OnTrigger(input, false); });
     onChange("ZoomRadar", [this](const InputContext& input) { Zoom(input.value); });
-    for (const char* action : {"PlayerDrop", "PlayerPickUp", "LeaveWheel"})
-        onPress(action, [this](const InputContext&) { LetGo(); });
+    onPress("PlayerDrop", [this](const InputContext&) { LetGo(); });
+    for (const char* action : {"PlayerPickUp", "LeaveWheel"})
+        onPress(action, [this](const InputContext&) {
+            if (!_boat->WheelRest().Ignores()) LetGo();
+        });
     onPress("PlayerChangeSkin", &BoatHelm::ChangeSkin);
     // Who holds a key while taking the wheel drives off. A gamepad's stick only steers.
     InputContext held = InputActions::Get("PlayerMove").Present();

@@ -70,7 +70,7 @@ void BoatInteractable::UnHover() {
 }
 
 void BoatInteractable::Interact(Player* player) {
-    if (!_boat->BoatUnlocked() || !Server::Instance) return;
+    if (!_boat->BoatUnlocked() || !Server::Instance || _boat->WheelRest().Ignores()) return;
     Interactable::Interact(player);
     Boat::ToggleWantToDrive(true);
     Server::Instance->SetDriver(player);

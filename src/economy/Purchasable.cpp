@@ -22,8 +22,6 @@ FIELDS(Purchasable, _isFree, _soldSound, _soldParticles)
 static constexpr float LeastSize = 0.28f; // metres; smaller goods are enlarged to this size
 static constexpr float LiftHeight = 0.08f, LiftSeconds = 0.25f;
 static constexpr float RestockSeconds = 0.6f;
-// The host's answer takes a moment, and a player who presses twice in that time wants only one item.
-static constexpr double SecondsBetweenSales = 0.4;
 
 void Purchasable::OnCreate() {
     Interactable::OnCreate();
@@ -114,7 +112,7 @@ void Purchasable::Lift(float height) {
 // ---- Buying it
 
 void Purchasable::Interact(Player* player) {
-    if (Time::Now() < _nextSale) return;
+    if (_salesRest.Ignores()) return;
     Interactable::Interact(player);
     Offer offer = GetOffer(*player);
     if (const std::string* obstacle = ObstacleTo(offer)) {
@@ -132,7 +130,7 @@ void Purchasable::OrderFree(Player& player) const {
 }
 
 void Purchasable::HandOver() {
-    _nextSale = Time::Now() + SecondsBetweenSales;
+    _salesRest.Begin();
     Restock();
     if (_soldSound) _soldSound->Play();
     if (_soldParticles) _soldParticles->Play();

@@ -321,6 +321,25 @@ TEST_F(BoatTest, HasOneDriverWhoHasTheKeysAndFreeHands) {
     EXPECT_TRUE(ask(host));
 }
 
+TEST_F(BoatTest, IsTakenAndLeftOnceByWhoPressesTwice) {
+    Board(host, {0, 1.3f, 0.1f});
+    host.LookAt(TheBoat(host).VisualBoat()->ToWorld({0, 1.3f, 0.72f}));
+    gamepad = RawInput::AddGamepad("Test", false);
+    auto pressTwice = [&] {
+        for (bool isDown : {true, false, true, false}) {
+            GamepadState pad;
+            pad.Set(GamepadButton::West, isDown);
+            RawInput::SetGamepad(gamepad, pad);
+            host.Run(0.1f);
+        }
+        host.Run(0.5f);
+    };
+    pressTwice();
+    EXPECT_TRUE(TheBoat(host).Driver());
+    pressTwice();
+    EXPECT_FALSE(TheBoat(host).Driver());
+}
+
 TEST_F(BoatTest, HasItsWheelInReachBeforeTheCargo) {
     Board(host, {0, 1.3f, 0.1f});
     uint32_t can = Place("tincan", TheBoat(host).VisualBoat()->ToWorld({0, 0.8f, 1.6f}));

@@ -47,6 +47,16 @@ struct ShopTest : VillageTest {
     }
 };
 
+TEST_F(ShopTest, WhoPressesOnInHasteBuysOnlyOnce) {
+    Earn(98);
+    GoTo(guest, "Knife");
+    for (int press = 0; press < 4; press++) {
+        Order(guest, "Knife");
+        guest.Run(0.3f);
+    }
+    EXPECT_EQ(Money(guest), 82);
+}
+
 TEST_F(ShopTest, GoodsComeIntoTheHandsAndMakeRoomThere) {
     Earn(98);
     Buy(guest, "Knife");

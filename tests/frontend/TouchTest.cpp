@@ -430,6 +430,7 @@ TEST_F(TouchTest, WhoeverSteersHasNoHandFree) {
     Tap(PlaceOf("InteractButton"));
     ASSERT_TRUE(Boat::IsDrivingLocally());
     auto isLeftBy = [&](auto press) {
+        game.Run(0.5f); // a second press in haste doesn't leave the wheel
         press();
         game.Run(0.5f);
         bool isLeft = !Boat::IsDrivingLocally();

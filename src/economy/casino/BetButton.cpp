@@ -46,7 +46,7 @@ void BetButton::Hover() {
 }
 
 void BetButton::Interact(Player* player) {
-    if (object.GetInParents<LocalCasino>()->MustPlayerRest()) return;
+    if (object.GetInParents<LocalCasino>()->GainRest().Ignores()) return;
     Interactable::Interact(player);
     Server::Instance->PlaceBet(static_cast<uint8_t>(_betColor));
 }

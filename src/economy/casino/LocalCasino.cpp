@@ -24,7 +24,6 @@ FIELDS(LocalCasino, _wheel, _ball, _stakes, _effectsPos, _curWorthText, _placeBe
 // Metres from the middle; closer than this, the ball knocks against the ridges between the pockets.
 static constexpr float PocketsRadius = 0.38f;
 static constexpr float SpinPace = 10;
-static constexpr double SecondsOfRest = 1;
 
 void LocalCasino::OnCreate() { Network::OnTick().Add(this, &LocalCasino::TellOthers); }
 
@@ -147,15 +146,8 @@ void LocalCasino::OnRouletteStart(BetColor color) {
     _lamps->Blink(SpinPace);
 }
 
-// Players who press on while the ball rolls don't mean to bet what they win.
-bool LocalCasino::MustPlayerRest() {
-    bool isEarly = Time::Now() < _restsUntil;
-    if (isEarly) _restsUntil = Time::Now() + SecondsOfRest;
-    return isEarly;
-}
-
 void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
-    if (won) _restsUntil = Time::Now() + SecondsOfRest;
+    if (won) _gainRest.Begin();
     ToggleAll(won);
     SetPrompt(LocalizationManager::PlaceItemsLocalized(), Color::White);
     _lamps->Blink(CasinoLamps::IdlePace);

@@ -2,6 +2,7 @@
 #include "economy/casino/RouletteSpin.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
+#include "engine/input/PressRest.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 #include <optional>
@@ -27,8 +28,8 @@ public:
 
     // The pocket under the ball, as seen on this peer.
     int Pocket() const;
-    // Call this when this peer's player presses a color. Whether it is too early after a gain.
-    bool MustPlayerRest();
+    // After a gain. Players who press on while the ball rolls don't mean to bet what they win.
+    PressRest& GainRest() { return _gainRest; }
 
     static inline Static<Event<BetColor>> OnWon; // by this peer's player
 
@@ -60,7 +61,7 @@ private:
     // The number that the text shows, and the one that it counts to.
     int _curBetWorth = 0, _targetBetWorth = 0;
     Routine _worthRoutine;
-    double _restsUntil = 0;
+    PressRest _gainRest{1};
 
     std::optional<RouletteSpin> _spin; // host only; none before the first bet
     bool _isPlaying = false;           // the ball hasn't decided the bet yet

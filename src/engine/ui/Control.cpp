@@ -1,6 +1,7 @@
 #include "engine/ui/Control.h"
 #include "engine/core/World.h"
 #include "engine/input/InputActions.h"
+#include "engine/input/PressRest.h"
 #include "engine/input/RawInput.h"
 #include "engine/math/Math.h"
 #include "engine/scene/Frame.h"
@@ -26,7 +27,7 @@ static Static<std::vector<Control*>> enabled;
 // They had the focus when a window came over them; the last one last.
 static Static<std::vector<Ref<Control>>> covered;
 static Static<bool> allTakeFocus;
-static Static<double> restsUntil; // real time
+static Static<PressRest> keysRest;
 
 static void CallAll(const std::vector<MethodCall>& calls) {
     for (const MethodCall& call : std::vector(calls)) call();
@@ -354,12 +355,8 @@ bool Control::AnyWithinReach() {
         *enabled, [](Control* control) { return control->_takesFocus && control->IsWithinReach(); });
 }
 
-void Control::LetKeysRest() { *restsUntil = Time::Real() + SecondsOfRest; }
-bool Control::MustKeysRest() {
-    bool isEarly = Time::Real() < *restsUntil;
-    if (isEarly) LetKeysRest(); // who presses again in haste hasn't read anything yet
-    return isEarly;
-}
+void Control::LetKeysRest() { keysRest->Begin(); }
+bool Control::MustKeysRest() { return keysRest->Ignores(); }
 
 bool Control::WouldKeyPress() { return FocusKeys::IsUsable(Focused()) || FocusKeys::FirstToFocus(); }
 

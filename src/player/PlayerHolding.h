@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/input/PressRest.h"
 #include "engine/math/Curve.h"
 #include "engine/net/NetComponent.h"
 
@@ -87,7 +88,7 @@ private:
     Ref<Item> _grabbableItem;
     Ref<Interactable> _interactable;
     double _timeOfPickUp = 0;
-    double _tookAt = -1; // when the player last picked something up from the world
+    PressRest _takingRest{0.3}; // one press too many for an item mustn't buy what stands behind it
     float _curHoldPercent = 0;
     Vec3 _playerVel, _playerVelChange;
     float _curSprintPercent = 1;

@@ -209,7 +209,7 @@ TEST_F(RouletteTest, OnlyWhoStandsThereBetsWhatLiesThere) {
     EXPECT_LT(Find(guest, "Red").LocalScale().x, 0.1f);
 }
 
-TEST_F(RouletteTest, WhoeverPressesOnDoesntBetTheGain) {
+TEST_F(RouletteTest, WhoeverPressesOnBetsNeitherStakeNorGain) {
     GoTo(host, "Red");
     GoTo(guest, "Red");
     PutOnTable("pearl");
@@ -222,6 +222,8 @@ TEST_F(RouletteTest, WhoeverPressesOnDoesntBetTheGain) {
         Bank(host).ServerRouletteResult(BetColor::Red);
         guest.Run(wait);
     };
+    EXPECT_FALSE(startsBet(guest)) << "one press too many after laying the stake";
+    guest.Run(1);
     ASSERT_TRUE(startsBet(guest));
     win(0.2f);
     for (int i = 0; i < 4; i++) EXPECT_FALSE(startsBet(guest));

@@ -1,13 +1,14 @@
 #include "economy/casino/BetButton.h"
+#include "GameFramework/SoundManager.h"
 #include "core/Server.h"
 #include "economy/casino/CasinoManager.h"
-#include "economy/casino/LocalCasino.h"
 #include "engine/core/Format.h"
 #include "engine/data/Palette.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/Label.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
+#include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
 
 FIELDS(BetButton, _payout, _betColor)
@@ -30,6 +31,7 @@ const std::string& BetButton::NameOf(BetColor color) {
 
 void BetButton::Show(bool shown, bool usable) {
     ToggleIsInteractable(shown && usable);
+    if (!std::exchange(_isUsable, shown && usable) && _isUsable) _rest.Begin();
     if (std::exchange(_isShown, shown) == shown) return;
     Tween::Cancel(&object);
     Tween::Scale(&object, shown ? Vec3::One : Vec3(), 0.25f).Ease(shown ? Ease::OutBack : Ease::InBack);
@@ -46,7 +48,10 @@ void BetButton::Hover() {
 }
 
 void BetButton::Interact(Player* player) {
-    if (object.GetInParents<LocalCasino>()->GainRest().Ignores()) return;
+    if (_rest.Ignores()) {
+        PlayerUI::ShowToast(LocalizationManager::Text("BetTooSoon"));
+        return GameFramework::SoundManager::PlayError();
+    }
     Interactable::Interact(player);
     Server::Instance->PlaceBet(static_cast<uint8_t>(_betColor));
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "economy/casino/RouletteSpin.h"
+#include "engine/input/PressRest.h"
 #include "items/Interactable.h"
 
 class Label;
@@ -25,5 +26,8 @@ protected:
 private:
     Ref<Label> _payout;
     BetColor _betColor = BetColor::Black;
-    bool _isShown = true;
+    bool _isShown = true, _isUsable = false;
+    // After the button has come up. Whoever presses on after laying a stake, or while the ball rolls, hasn't chosen a
+    // color.
+    PressRest _rest{1};
 };

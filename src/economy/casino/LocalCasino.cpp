@@ -147,7 +147,6 @@ void LocalCasino::OnRouletteStart(BetColor color) {
 }
 
 void LocalCasino::OnRouletteEnd(BetColor color, bool won) {
-    if (won) _gainRest.Begin();
     ToggleAll(won);
     SetPrompt(LocalizationManager::PlaceItemsLocalized(), Color::White);
     _lamps->Blink(CasinoLamps::IdlePace);

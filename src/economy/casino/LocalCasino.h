@@ -2,7 +2,6 @@
 #include "economy/casino/RouletteSpin.h"
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
-#include "engine/input/PressRest.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 #include <optional>
@@ -28,8 +27,6 @@ public:
 
     // The pocket under the ball, as seen on this peer.
     int Pocket() const;
-    // After a gain. Players who press on while the ball rolls don't mean to bet what they win.
-    PressRest& GainRest() { return _gainRest; }
 
     static inline Static<Event<BetColor>> OnWon; // by this peer's player
 
@@ -61,7 +58,6 @@ private:
     // The number that the text shows, and the one that it counts to.
     int _curBetWorth = 0, _targetBetWorth = 0;
     Routine _worthRoutine;
-    PressRest _gainRest{1};
 
     std::optional<RouletteSpin> _spin; // host only; none before the first bet
     bool _isPlaying = false;           // the ball hasn't decided the bet yet

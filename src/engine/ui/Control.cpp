@@ -21,7 +21,7 @@ METHODS(Slider, SetValue)
 static constexpr float FadeSeconds = 0.1f;
 // While a stick or an arrow key is held.
 static constexpr double SecondsToRepeat = 0.4, SecondsBetweenRepeats = 0.08;
-static constexpr double SecondsOfRest = 0.5;
+static constexpr double LeastPlay = 0.5; // seconds without a focus
 
 static Static<std::vector<Control*>> enabled;
 // They had the focus when a window came over them; the last one last.
@@ -229,7 +229,7 @@ private:
     // without reading them.
     void Enter(Control* next) {
         bool wasPlaying =
-            RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > SecondsOfRest;
+            RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > LeastPlay;
         if (wasPlaying) Control::LetKeysRest();
         Control::Focus(next, true);
     }

@@ -260,7 +260,7 @@ TEST_F(ScreenTest, MasksHideWhatIsOutsideAndTakeItsTouches) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(ScreenTest, ADoublePressThatClosesAWindowPressesNothingBelow) {
+TEST_F(ScreenTest, PressingOnAfterAWindowHasClosedPressesNothingBelow) {
     int clicks = 0;
     Button* below = AddButton(canvas, {}, {200, 100});
     below->OnClicked.Add(below, [&] { clicks++; });
@@ -274,8 +274,7 @@ TEST_F(ScreenTest, ADoublePressThatClosesAWindowPressesNothingBelow) {
         RawInput::LiftFinger(1);
         Frame(5);
     };
-    tap();
-    tap();
+    for (int press = 0; press < 8; press++) tap(); // as long as the player presses on
     EXPECT_FALSE(window->object.IsActive());
     EXPECT_EQ(clicks, 0);
     Frame(30);

@@ -3,6 +3,7 @@
 #include "core/GameInfo.h"
 #include "core/RigidbodySync.h"
 #include "core/SaveRecords.h"
+#include "core/VantelUtils.h"
 #include "effects/ItemSkin.h"
 #include "effects/ParticleManager.h"
 #include "effects/VFXManager.h"
@@ -229,7 +230,9 @@ void Item::LocalHit(const Attack& attack) {
     if (!_holder && !IsHooked()) _rigSync->StartSimulateLocal();
     if (!_rigSync->IsSimulatedLocal()) return; // a hit doesn't move an item that somebody else holds
     auto* part = attack.Part ? attack.Part->Get<Body>() : nullptr;
-    (part ? part : &*_rig)->AddForceAt(attack.Force, attack.Point);
+    Body& hit = part ? *part : *_rig;
+    float most = hit.Mass() * MostKnockSpeed() / Time::StepLength();
+    hit.AddForceAt(VantelUtils::Limited(attack.Force, most), attack.Point);
 }
 
 // ---- Saves

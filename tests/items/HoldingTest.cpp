@@ -128,6 +128,16 @@ TEST_F(ItemTest, AWeaponIsDrawnHoweverOftenAPlayerAsksForIt) {
     EXPECT_EQ(InHandOf(guest, Me(guest).Owner().id), Find(guest, machete));
 }
 
+TEST_F(ItemTest, ABlowLeavesSmallThingsInSight) {
+    Item& pearl = *Find(host, Place("pearl", Near));
+    Vec3 place = pearl.object.Position();
+    pearl.LocalHit(
+        {.Point = place, .Direction = Vec3::Forward, .Attacker = &Me(host), .Force = Vec3::Forward * 700});
+    host.Run(3);
+    EXPECT_GT(Distance(pearl.object.Position(), place), 0.5f);
+    EXPECT_LT(Distance(pearl.object.Position(), place), 5);
+}
+
 TEST_F(ItemTest, WhatHangsOnAThingComesAlongWhereverItIsPut) {
     Item& pair = *Find(host, Place("tiedcoconuts", Near));
     auto apart = [&] {

@@ -76,5 +76,5 @@ private:
     Ref<Item> _heldItem; // descriptions of parts and upgrades are about it
     // Why the local player can't buy now; too little money counts, too.
     const std::string* _obstacle = nullptr;
-    PressRest _salesRest{0.4}; // after a sale: whoever presses again in haste wants only one item
+    PressRest _salesRest{0.4, 1.2}; // after a sale: whoever presses again in haste wants only one item
 };

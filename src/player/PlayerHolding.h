@@ -88,7 +88,7 @@ private:
     Ref<Item> _grabbableItem;
     Ref<Interactable> _interactable;
     double _timeOfPickUp = 0;
-    PressRest _takingRest{0.3}; // one press too many for an item mustn't buy what stands behind it
+    PressRest _takingRest{0.3, 0.9}; // one press too many for an item mustn't buy what stands behind it
     float _curHoldPercent = 0;
     Vec3 _playerVel, _playerVelChange;
     float _curSprintPercent = 1;

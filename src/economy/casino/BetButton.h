@@ -29,5 +29,5 @@ private:
     bool _isShown = true, _isUsable = false;
     // After the button has come up. Whoever presses on after laying a stake, or while the ball rolls, hasn't chosen a
     // color.
-    PressRest _rest{1};
+    PressRest _rest{1, 3};
 };

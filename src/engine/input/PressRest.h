@@ -1,20 +1,26 @@
 #pragma once
 #include "engine/scene/Time.h"
+#include <algorithm>
+#include <limits>
 
 // A rest after something that players must see before their next press counts. A press that comes too early begins the
-// rest anew, because whoever presses on in haste hasn't looked yet.
+// rest anew, because whoever presses on in haste hasn't looked yet. Whoever still presses after the longest rest means it.
 class PressRest {
 public:
-    explicit PressRest(double seconds = 0.5) : _seconds(seconds) {}
+    explicit PressRest(double seconds = 0.5, double longest = std::numeric_limits<double>::infinity())
+        : _seconds(seconds), _longest(longest) {}
 
-    void Begin() { _end = Time::Real() + _seconds; }
+    void Begin() {
+        _end = Time::Real() + _seconds;
+        _latestEnd = Time::Real() + _longest;
+    }
     // Call this when something is pressed. Whether that is too early.
     bool Ignores() {
-        bool isEarly = Time::Real() < _end;
-        if (isEarly) Begin();
-        return isEarly;
+        if (Time::Real() >= _end) return false;
+        _end = std::min(Time::Real() + _seconds, _latestEnd);
+        return true;
     }
 
 private:
-    double _seconds, _end = 0; // real time
+    double _seconds, _longest, _end = 0, _latestEnd = 0; // real time
 };

@@ -54,7 +54,6 @@ public:
     static inline Static<std::vector<Ref<Creature>>> DeadCreatures;
 
     void LocalHit(const Attack& attack) override;
-    float MostKnockSpeed() const override { return 1.5f; }
     std::optional<Vec3> PlaceToAimAt() const override;
     bool IsHeadHit(Vec3 point) const;
     int LocalHitsTaken = 0; // hits by this peer's player

@@ -32,6 +32,7 @@ FIELDS(Item, _id, _nameLocalized, _mesh, _inventoryMesh, _impactSoundType, _skin
        _drawAnimStartPos, _drawAnimStartRot, _holdBobMulti, _overridePlayerVelAmount, _playerVelAmount,
        _inHandHolder, _outOfHandHolder, _trailEffects)
 
+static constexpr float MostBlowSpeed = 5;      // m/s that a blow gives to an item
 static constexpr float LeastMass = 0.3f;       // kg; lighter items would tremble in a pile
 static constexpr float LeastGrabRadius = 0.2f; // makes small items easy to grab
 static constexpr double DryTime = 1;           // seconds out of the water before the next splash
@@ -231,7 +232,8 @@ void Item::LocalHit(const Attack& attack) {
     if (!_rigSync->IsSimulatedLocal()) return; // a hit doesn't move an item that somebody else holds
     auto* part = attack.Part ? attack.Part->Get<Body>() : nullptr;
     Body& hit = part ? *part : *_rig;
-    float most = hit.Mass() * MostKnockSpeed() / Time::StepLength();
+    // Bullets push less than a fist, which would send a pearl far out into the sea.
+    float most = attack.RangedHit ? attack.Force.Length() : hit.Mass() * MostBlowSpeed / Time::StepLength();
     hit.AddForceAt(VantelUtils::Limited(attack.Force, most), attack.Point);
 }
 

@@ -170,8 +170,6 @@ public:
     // Only for items that can explode.
     virtual const ExplosionInfo* GetExplosionInfo() const { return nullptr; }
     // Called when one of the item's bodies touches something while nobody holds the item.
-    // m/s, from a blow or a bullet. Without this limit, small items would fly far out into the sea.
-    virtual float MostKnockSpeed() const { return 5; }
     virtual void OnCollision(const Contact&) {}
 
     // Uses() says which buttons the screen offers; the other functions handle the holder's input.

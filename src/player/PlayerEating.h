@@ -40,6 +40,7 @@ protected:
 private:
     void OnEatInput(const InputContext&);
     void OnRelease(const InputContext&);
+    bool IsJustAfterBlow() const;
     void OnEatingChange(const bool& previous, const bool& next, bool asServer);
     void StopEating();
     void SetFood(Creature* food);
@@ -63,5 +64,6 @@ private:
     bool _localIsEating = false;
     Ref<Creature> _curFood;
     float _eatPercent = 0;
+    bool _eatsLater = false;    // the button is held, but was pressed too soon after a blow
     double _lastBlow = LongAgo; // of the owner, or another click without food in the hands
 };

@@ -232,9 +232,11 @@ void Item::LocalHit(const Attack& attack) {
     if (!_rigSync->IsSimulatedLocal()) return; // a hit doesn't move an item that somebody else holds
     auto* part = attack.Part ? attack.Part->Get<Body>() : nullptr;
     Body& hit = part ? *part : *_rig;
-    // Bullets push less than a fist, which would send a pearl far out into the sea.
-    float most = attack.RangedHit ? attack.Force.Length() : hit.Mass() * MostBlowSpeed / Time::StepLength();
-    hit.AddForceAt(VantelUtils::Limited(attack.Force, most), attack.Point);
+    Vec3 force = attack.Force;
+    // A fist would send a pearl far out into the sea. Bullets push less.
+    if (!attack.RangedHit)
+        force = VantelUtils::Limited(force, hit.Mass() * MostBlowSpeed / Time::StepLength());
+    hit.AddForceAt(force, attack.Point);
 }
 
 // ---- Saves

@@ -228,8 +228,7 @@ private:
     // On a gamepad, the button that jumps also presses controls: whoever was playing a moment ago would answer questions
     // without reading them.
     void Enter(Control* next) {
-        bool wasPlaying =
-            RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > LeastPlay;
+        bool wasPlaying = RawInput::Style() == InputStyle::Gamepad && Time::Real() - _lastFocus > LeastPlay;
         if (wasPlaying) Control::LetKeysRest();
         Control::Focus(next, true);
     }

@@ -57,6 +57,8 @@ protected:
     int PriceOf(int cost) const { return _isFree ? 0 : cost; }
     Object* Goods() const { return _goods; }
 
+    PressRest _salesRest{0.4, 1.2}; // after a sale: whoever presses again in haste wants only one item
+
 private:
     void ArrangeGoods();
     void ShowOffer(const Player& player);
@@ -76,5 +78,4 @@ private:
     Ref<Item> _heldItem; // descriptions of parts and upgrades are about it
     // Why the local player can't buy now; too little money counts, too.
     const std::string* _obstacle = nullptr;
-    PressRest _salesRest{0.4, 1.2}; // after a sale: whoever presses again in haste wants only one item
 };

@@ -1,7 +1,6 @@
 #include "quests/NPCInteractable.h"
 #include "core/Server.h"
 #include "engine/scene/Time.h"
-#include "engine/ui/Control.h"
 #include "items/Item.h"
 #include "items/LookAtPrompt.h"
 #include "player/Player.h"
@@ -55,7 +54,6 @@ void NPCInteractable::Hover() {
 void NPCInteractable::Interact(Player* player) {
     if (NPC::Speaker == _npc) return;
     if (NPCManager::GetShowingQuest(*_npc)) return Server::Instance->TakeItemFromNpc(player, _npc->ID());
-    if (Control::MustKeysRest()) return; // one press too many at the end of a talk doesn't begin it again
     Interactable::Interact(player);
 }
 

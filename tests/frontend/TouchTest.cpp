@@ -83,6 +83,17 @@ TEST_F(TouchTest, WhatCantBeTappedLetsFingersThrough) {
     Tap(Place("Prompt/Card"));
     EXPECT_EQ(presses, 1);
     PlayerUI::HideLookAtText(&Me());
+    PlaceThing("coconut");
+    PlayerUI::SetLookAtText(prompt);
+    game.Run(0.5f);
+    Vec2 thumb = PlaceOf("InteractButton");
+    float yaw = Me().CamObject()->Euler().y;
+    Put(1, thumb);
+    for (int way = 50; way <= 800; way += 50) Move(1, thumb - Vec2{static_cast<float>(way), 0});
+    EXPECT_NEAR(DeltaAngle(yaw, Me().CamObject()->Euler().y), -96, 1) << "nothing is left to interact with";
+    Lift(1);
+    EXPECT_FALSE(Control("InteractButton")->IsActive());
+    PlayerUI::HideLookAtText(&Me());
     EXPECT_TRUE(turnsFrom(Place("Prompt/Card"))) << "the card is vanishing";
 
     // The same for all panels, also those that aren't shown now: each is switched on alone, with all its parts.

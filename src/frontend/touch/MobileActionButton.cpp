@@ -34,7 +34,7 @@ void MobileActionButton::OnCreate() {
 
 void MobileActionButton::RefreshFishingButtons() {
     Player* player = *Player::LocalPlayer;
-    const PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
+    PlayerHolding* hands = player ? player->Holding().Get() : nullptr;
     const Item* held = hands ? hands->HeldItem().Get() : nullptr;
     bool isDriving = Boat::IsDrivingLocally();
     HeldUses uses = held ? held->Uses() : HeldUses();
@@ -48,6 +48,9 @@ void MobileActionButton::RefreshFishingButtons() {
         }
         return offered;
     };
+    bool isTapping = std::ranges::any_of(
+        *buttons, [](const auto& button) { return button && button->_waitsForTap && !button->_isTurning; });
+    if (hands) hands->KeepLooking(isTapping || ItemUI::IsPressed());
     bool canInteract = !isDriving && hands && hands->CanInteract() && ItemUI::HasAction();
     offer(MobileInputButton::Interact, canInteract ? "Interact" : "");
     offer(MobileInputButton::Drop, isDriving ? "Disembark" : "Drop");
@@ -61,6 +64,7 @@ void MobileActionButton::RefreshFishingButtons() {
 }
 
 void MobileActionButton::Offer(std::string_view use) {
+    if (_isTurning) return; // without the button, the view would stop under the thumb that turns it
     if (object.IsSwitchedOn() == use.empty()) object.SetActive(!use.empty());
     if (use == _use || use.empty()) return;
     _use = use;

@@ -17,7 +17,7 @@ struct PointerEvent {
 // dragged. A handler that is switched off meanwhile isn't told the end.
 
 // The object that was pressed gets the whole way of the finger, even outside of it. A click is a press and a release on
-// the same object, if nothing was dragged in between.
+// the same object, or for a thumb just beside it, if nothing was dragged in between.
 class PressHandler {
 public:
     virtual void OnPress(const PointerEvent&) {}

@@ -115,16 +115,21 @@ TEST_F(ScreenTest, AClickIsPressAndReleaseOfTheSameThing) {
     Tap(middle, outside);
     Tap(outside, middle);
     EXPECT_EQ(clicks, 1);
+    Vec2 edge{525, 270};
+    Tap(edge, edge + Vec2{10, 0});
+    EXPECT_EQ(clicks, 2) << "a thumb slips";
+    Tap(edge, edge + Vec2{20, 0});
+    EXPECT_EQ(clicks, 2);
     AddButton(canvas, {}, {50, 50})->OnClicked.Add(button, [&] { clicks += 10; }); // in front of the middle
     Tap(middle, middle);
-    EXPECT_EQ(clicks, 11);
+    EXPECT_EQ(clicks, 12);
     auto* group = canvas->object.Add<CanvasGroup>();
     group->SetInteractable(false);
     Tap(middle, middle);
     group->SetInteractable(true);
     group->SetTakesPointer(false);
     Tap(middle, middle);
-    EXPECT_EQ(clicks, 11);
+    EXPECT_EQ(clicks, 12);
 }
 
 TEST_F(ScreenTest, DraggingAListPressesNoButtonInIt) {

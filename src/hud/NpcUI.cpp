@@ -2,6 +2,7 @@
 #include "GameFramework/UI/Appear.h"
 #include "GameFramework/UI/UiMath.h"
 #include "core/GameInfo.h"
+#include "core/PlayerManager.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/InputActions.h"
 #include "engine/scene/Time.h"
@@ -40,6 +41,10 @@ void NpcUI::OnCreate() {
     PlayerUI::SetNpcBubbleText->Add(this, &NpcUI::SetNpcBubbleText);
     PlayerUI::CloseNpcDialogue->Add(this, [this](const NPC* npc) {
         if (NPC::Speaker == npc && !NPC::Partner) Close();
+    });
+    // A friend who has left the game reads no more, and others want to talk.
+    PlayerManager::OnPlayerAmountChange->Add(this, [this] {
+        if (!NPC::Partner) Close();
     });
     for (Button* button : {_continueButton.Get(), _dimmer->Get<Button>()})
         button->OnClicked.Add(this, &NpcUI::Continue);

@@ -231,6 +231,8 @@ TEST_F(QuestTest, WhoeverIsNearReadsLineByLine) {
     Islander(host, Keeper).CompleteQuestForGm(0);
     host.Run(0.5f);
     EXPECT_EQ(talk(), keeper.Quest(0)->Lines(QuestLineType::HoldingItem)[0].Text());
+    guest.Leave();
+    EXPECT_TRUE(host.Until([] { return !NPC::Speaker; })) << "nobody else can take the reward";
 }
 
 TEST_F(QuestTest, WhoClicksOnceTooOftenInATalkDoesNotDrinkWhatHeBrought) {

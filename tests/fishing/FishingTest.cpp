@@ -286,7 +286,12 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
             Find(*world, rod)->SecondaryInput({}); // lets the fish go
             host.Run(3);
             EXPECT_FALSE(CatchOn(*world, rod));
-            EXPECT_GT(Find(host, fish)->object.Position().y, Raft.y) << kind << ' ' << standing.z;
+            float height = Find(host, fish)->object.Position().y;
+            EXPECT_GT(height, Raft.y) << kind << ' ' << standing.z;
+            GameWorld& toucher = world == &host ? guest : host; // a friend walks against it
+            Find(toucher, fish)->RigidbodySync()->StartSimulateLocal();
+            host.Run(1);
+            EXPECT_NEAR(Find(host, fish)->object.Position().y, height, 0.3f) << kind << ' ' << standing.z;
             Find(host, fish)->DestroyItem(DestroyReason::Immediate);
         }
         Find(*world, rod)->Drop(true);

@@ -77,10 +77,11 @@ static Vec3 FindPlaceOutOfSea(Vec3 place) {
 // On the ground beside the volcano's lava, where the way up from the jetty ends.
 static Vec3 FindPlaceBesideLava(Vec3 place) {
     static constexpr float Widest = 60, Beside = 6, Highest = 10; // metres; a whale is long
+    static constexpr float AboveSlope = 1.5f; // lower down, the end of an oar would be in the steep ground
     Vec3 ashore = Flat(*SpawnManager::PlayerSpawnPos - place).Normalized();
     for (float way = 0; way < Widest && MainLava::IsBelow(place); way++) place += ashore;
     Hit ground = FirmGround::Below(place + ashore * Beside + Vec3::Up * Highest, 2 * Highest);
-    return ground ? ground.point + Vec3::Up * 0.3f : place;
+    return ground ? ground.point + Vec3::Up * AboveSlope : place;
 }
 
 static constexpr Vec3 BoatHalf{1.6f, 2.5f, 4.5f}; // metres from the middle

@@ -181,7 +181,8 @@ static void Move(Finger& finger, bool isExact) {
 static bool HasSlippedOff(const Finger& finger) {
     const PointerEvent& event = finger.event;
     bool isTap = Distance(event.position, event.pressPosition) < Slip * Canvas::ScreenSize().y / 1080;
-    return event.finger >= 0 && isTap && FindHandler<PressHandler>(ObjectAt(event.pressPosition)) == finger.press;
+    return event.finger >= 0 && isTap &&
+           FindHandler<PressHandler>(ObjectAt(event.pressPosition)) == finger.press;
 }
 
 static void Release(Finger& finger) {

@@ -216,7 +216,7 @@ void Item::OnAttachedRodChange(const Ref<FishingRod>& previous, const Ref<Fishin
         _belongsToPlayers = true;
     } else if (previous) {
         _playerWhoDropped = previous->Holder();
-        // On each peer, as a friend may strike too, and the host takes over what a guest's catch has come to rest.
+        // On each peer: a friend may strike, too, and the host takes over a catch that has come to rest.
         PassThrowerFor(CatchFlightSeconds);
         if (!_holder && !StaysWithHost()) SetColliderMat(&GripAshore);
     }

@@ -10,7 +10,15 @@
 FIELDS(AccountDialog, _window, _nameField)
 METHODS(AccountDialog, Confirm, Cancel)
 
+static std::string SuggestedName() {
+    return Format(LocalizationManager::Text("SuggestedName"), OfflineIdentity::UserId() % 10000);
+}
+
 void AccountDialog::OnCreate() {
+    // Whoever taps the suggested name wants to type another one, not to add something to it.
+    _nameField->OnUsed.Add(this, [this] {
+        if (_nameField->Text() == SuggestedName()) _nameField->SelectAll();
+    });
     _nameField->OnSubmit.Add(this, [this](const std::string&) { Confirm(); });
 }
 
@@ -18,8 +26,7 @@ void AccountDialog::Login(ChannelSDKManager::OnLogin callback) {
     _callback = std::move(callback);
     std::string known = Preferences::GetString(OfflineIdentity::NameKey);
     if (!known.empty()) return Answer(true, known);
-    _nameField->SetText(
-        Format(LocalizationManager::Text("SuggestedName"), OfflineIdentity::UserId() % 10000));
+    _nameField->SetText(SuggestedName());
     _window->SetActive(true);
     _nameField->Activate();
     _nameField->SelectAll();

@@ -4,6 +4,8 @@
 #include "engine/scene/Time.h"
 #include "engine/storage/DataFolder.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/ScreenRect.h"
+#include "engine/ui/TextField.h"
 #include "platform/AccountDialog.h"
 #include "platform/ChannelSDKManager.h"
 #include "platform/PrivacyPolicyManager.h"
@@ -48,6 +50,10 @@ TEST_F(BootTest, AsksOnceAndThenGoesStraightToTheGame) {
         EXPECT_TRUE(IsShown("Login")); // the player can try again
         Scenes::FindObject("Login")->Get<Button>()->Click();
         RunFrames(3);
+        auto corners = ScreenRect::Of(store->object.GetInChildren<TextField>()->object).Corners();
+        RawInput::PutFinger(1, {corners[0].x + 50, (corners[0].y + corners[2].y) / 2});
+        RawInput::LiftFinger(1);
+        RunFrames(1);
         RawInput::TypeText("  小明 "); // in place of the suggested name
         RunFrames(1);
         InputDevice* gamepad = RawInput::AddGamepad("Test", false);

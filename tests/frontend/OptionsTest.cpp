@@ -102,6 +102,20 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
         field->Deactivate();
         EXPECT_EQ(field->Text(), "2.50");
         field = FindRow<NumberRow>("FOVRow").GetInChildren<TextField>();
+        auto corners = ScreenRect::Of(field->object).Corners();
+        Vec2 number{corners[0].x + 30, (corners[0].y + corners[2].y) / 2};
+        for (int finger : {-1, 1}) { // who taps twice, or slips, still replaces the whole number
+            for (float slip : {0.0f, 30.0f}) {
+                RawInput::PutFinger(finger, number, finger < 0);
+                RawInput::MoveFinger(finger, number - Vec2{slip, 0});
+                RawInput::LiftFinger(finger);
+                game.Run(0.1f);
+            }
+            RawInput::TypeText("85");
+            game.Run(0.1f);
+            field->Deactivate();
+            EXPECT_EQ(field->Text(), "85") << finger;
+        }
         field->SetText("74.6");
         field->OnEnd(field->Text());
         EXPECT_EQ(Preferences::GetFloat("FOV"), 75);

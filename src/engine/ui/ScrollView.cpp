@@ -9,6 +9,7 @@ FIELDS(ScrollView, _content, _view, _vertical, _horizontal, _wheelStep)
 
 // The share of the speed that is left a second after the finger was lifted.
 static constexpr float Glide = 0.05f;
+static constexpr float VisibleSpeed = 100; // units per second
 
 Vec2 ScrollView::Overhang() const {
     const ScreenRect& view = _view ? *_view : ScreenRect::Of(object);
@@ -50,6 +51,8 @@ void ScrollView::MoveBy(Vec2 units) {
     _velocity = velocity;
 }
 
+bool ScrollView::Stop() { return std::exchange(_velocity, {}).Length() > VisibleSpeed; }
+
 void ScrollView::OnDragBegin(const PointerEvent&) {
     _isDragged = true;
     _velocity = {};
@@ -85,6 +88,7 @@ void ScrollView::OnFrame() {
         return;
     }
     if (_velocity.SqrLength() < 1) return;
+    Vec2 before = Share();
     MoveBy(_velocity * Time::RealDelta());
-    _velocity *= std::pow(Glide, Time::RealDelta());
+    _velocity *= Share() == before ? 0 : std::pow(Glide, Time::RealDelta()); // ends where the content ends
 }

@@ -14,6 +14,7 @@ public:
     void SetShare(Vec2 share);
     void ShowTop() { SetShare({0, 1}); }
     void ShowInMiddle(const ScreenRect& part); // as far as the content reaches
+    bool Stop();                               // ends a glide; false if nobody saw any
 
 protected:
     void OnFrame() override;

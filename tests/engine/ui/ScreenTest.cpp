@@ -146,6 +146,17 @@ TEST_F(ScreenTest, DraggingAListPressesNoButtonInIt) {
     Tap(top, top + Vec2{0, 60});
     EXPECT_EQ(clicks, 1);
     EXPECT_NEAR(scroll->Share().y, 1 - 120.0f / 600, 0.05f);
+
+    RawInput::PutFinger(1, top);
+    Frame();
+    RawInput::MoveFinger(1, top - Vec2{0, 20});
+    Frame();
+    RawInput::LiftFinger(1);
+    Frame();
+    Tap(top, top); // stops the list, which still glides
+    EXPECT_EQ(clicks, 1);
+    Tap(top, top);
+    EXPECT_EQ(clicks, 2);
 }
 
 TEST_F(ScreenTest, AFingerThatStartsOnASliderCanScrollItsList) {
@@ -455,4 +466,9 @@ TEST_F(ScreenTest, TextIsTypedAtTheCaret) {
     Frame();
     EXPECT_EQ(submitted, "存<档>");
     EXPECT_FALSE(field->IsActive());
+
+    Tap({415, 270}, {440, 270}); // a thumb that slips selects no letters
+    RawInput::TypeText("我");
+    Frame();
+    EXPECT_EQ(field->Text().size(), submitted.size() + 3);
 }

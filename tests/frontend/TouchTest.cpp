@@ -141,6 +141,14 @@ TEST_F(TouchTest, TheShortestTapsCount) {
     EXPECT_FALSE(coconut->Holder());
     EXPECT_FALSE(Control("UseHoldButton")->IsActive());
 
+    Me().Camera()->AddTouchLook({0, 45});
+    Item* thing = PlaceThing("driftwood");
+    Put(1, Place("Prompt/Card"));
+    Hold("d", 0.3f);
+    Lift(1);
+    EXPECT_EQ(thing->Holder(), &Me()) << "who walks past takes what was tapped";
+    Release("d");
+
     Tap(PlaceOf("JumpButton"));
     EXPECT_FALSE(Me().Movement()->Grounded());
 }

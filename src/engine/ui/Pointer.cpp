@@ -216,6 +216,11 @@ static void Scroll() {
     Tell<ScrollHandler>(handler, [&](ScrollHandler& h) { h.OnScroll(wheel); });
 }
 
+bool Pointer::IsPressing(const Object& object) {
+    return std::ranges::any_of(fingers->all,
+                               [&](const Finger& f) { return f.press && f.press->IsPartOf(object); });
+}
+
 void Pointer::Update() {
     auto& all = fingers->all;
     for (const FingerChange& change : RawInput::FingerChanges()) {

@@ -96,5 +96,7 @@ class Pointer {
 public:
     // The foremost graphic at a pixel that takes fingers.
     static Graphic* HitTest(Vec2 pixel);
+    // Whether a finger holds the object or a part of it, even if that has been switched off meanwhile.
+    static bool IsPressing(const Object& object);
     static void Update(); // called by the frame loop
 };

@@ -169,8 +169,10 @@ TEST_F(HandsTest, OnlyLoadTheGunAtFirstInAFight) {
     pad.rightTrigger = 0;
     Stick({}, 0.5f);
     Press(GamepadButton::West);
+    game.Run(0.6f);
+    Press(GamepadButton::West); // the gun is still being loaded
     EXPECT_EQ(used, 0);
-    game.Run(0.5f);
+    game.Run(1.2f);
     Press(GamepadButton::West);
     EXPECT_EQ(used, 1);
 }

@@ -55,6 +55,8 @@ void Crab::OnDeath(bool isNews) {
 // ---- Movement
 
 void Crab::UpdateMovement() {
+    // A catch lies too firmly to walk: the crab would jump away as if it were stuck.
+    SetColliderMat(nullptr);
     if (!_isGrounded) return TurnUpright();
     if (Rig()->Rotation().Up().y <= OnBackShare) return Jump(false);
     Walk();

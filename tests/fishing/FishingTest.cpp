@@ -1,6 +1,7 @@
 #include "creatures/CreatureManager.h"
 #include "engine/core/Log.h"
 #include "engine/input/InputActions.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "fishing/Bait.h"
@@ -296,6 +297,20 @@ TEST_F(FishingTest, ACatchIsLaidOnTheDeckEvenAtItsEnd) {
         }
         Find(*world, rod)->Drop(true);
     }
+}
+
+TEST_F(FishingTest, ACrabThatIsLetGoWalksUpTheShore) {
+    host.Enter();
+    Vec3 beach = Raft - Vec3{50, 0, 0};
+    Build(beach, {12, 1, 12}, Quat::Euler(20, 0, 0));
+    uint32_t rod = GiveRod(host), crab = Spawn("crab", Raft + Vec3::Up);
+    Bring(host, beach + Vec3{0, 1.7f, 0}, 0, false);
+    Find(host, crab)->SetAttachedRod(&RodOf(host, rod));
+    host.Run(1);
+    Find(host, rod)->SecondaryInput({});
+    host.Run(1);
+    const Body& body = *Find(host, crab)->Rig();
+    EXPECT_FALSE(host.Until([&] { return body.Velocity().y > 2; }, 1.5f));
 }
 
 // The button already lets the catch go while the last metres of line still come in. It would fall back into the sea.

@@ -133,6 +133,21 @@ TEST_F(BoatTest, WhoJumpsOffAndDiesGetsUpAboard) {
     EXPECT_TRUE(Me(guest).Movement()->OnBoat());
 }
 
+TEST_F(BoatTest, WhomAFriendWakesAtTheBowIsStillAboard) {
+    Board(guest);
+    host.Enter();
+    Player& fallen = *PlayerManager::OtherPlayers->front();
+    fallen.Vitals()->TakeDamage(1000, {}, true);
+    host.Run(0.5f);
+    Take(host, fallen.Dying()->DeadPlayer()->NetId());
+    Object* boat = TheBoat(host).VisualBoat();
+    Me(host).LocalTeleport(boat->ToWorld({0, 1.35f, 3.2f}), boat->Euler().y, false);
+    host.Run(1);
+    Me(guest).Dying()->RequestInPlaceResurrect(false);
+    host.Run(1);
+    EXPECT_TRUE(Me(guest).Movement()->OnBoat());
+}
+
 TEST_F(BoatTest, GoesAtOnceWhenTheDriverHoldsTheKeyAlready) {
     host.Enter();
     RawInput::SetKey(Key("w"), true);

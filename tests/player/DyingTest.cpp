@@ -699,26 +699,32 @@ TEST(Death, NothingEndsUpBehindAWall) {
     }
 }
 
-// The body falls between them, but nobody fits through.
-TEST(Death, NobodyGetsUpBetweenTheRootsOfAMangrove) {
+// The body falls between them, but nobody fits through. Beside a wall, he once got up within it.
+TEST(Death, NobodyGetsUpBetweenTheRootsOfAMangroveOrInAWall) {
     GameWorld game;
     game.Host();
     ASSERT_TRUE(game.Until([] { return *Player::LocalPlayer && *Island::CurIsland; }));
+    game.Run(1);
+    Player& me = **Player::LocalPlayer;
+    auto getsUpWhereHeStood = [&](Vec3 stood, Vec3 body) {
+        me.LocalTeleport(stood, 0, false);
+        game.Run(0.5f);
+        me.Vitals()->TakeDamage(1000, {}, true);
+        game.Run(0.5f);
+        me.Dying()->DeadPlayer()->RigidbodySync()->StartSimulateLocal(body, Quat());
+        game.Run(0.3f);
+        me.Dying()->RequestInPlaceResurrect(false);
+        game.Run(0.5f);
+        EXPECT_LT(Distance(me.Position(), stood), 0.2f);
+    };
+    // Beside the casino, and on the ledge of its wall.
+    getsUpWhereHeStood({42.38f, 3.35f, -50.3f}, {43, 2.67f, -50.2f});
+    getsUpWhereHeStood({45.82f, 4.32f, -47.72f}, {46.09f, 2.63f, -47.26f});
     OnlineIslandManager::TpToSpecificIsland(1);
     game.Run(0.5f);
     ASSERT_TRUE(game.Until([] { return *Island::CurIsland && !IslandManager::IsLoading; }, 20));
     game.Run(1);
-    Player& me = **Player::LocalPlayer;
-    Vec3 beside{688.34f, 1.36f, 171.44f}, between{689.05f, 0.7f, 171.35f};
-    me.LocalTeleport(beside, 0, false);
-    game.Run(0.5f);
-    me.Vitals()->TakeDamage(1000, {}, true);
-    game.Run(0.5f);
-    me.Dying()->DeadPlayer()->RigidbodySync()->StartSimulateLocal(between, Quat());
-    game.Run(0.3f);
-    me.Dying()->RequestInPlaceResurrect(false);
-    game.Run(0.5f);
-    EXPECT_LT(Distance(me.Position(), beside), 0.3f);
+    getsUpWhereHeStood({688.34f, 1.36f, 171.44f}, {689.05f, 0.7f, 171.35f});
 }
 
 TEST(Death, AGullBringsTheFallenBack) {

@@ -116,6 +116,11 @@ TEST(Options, ActAtOnceAndInTheNextGame) {
             field->Deactivate();
             EXPECT_EQ(field->Text(), "85") << finger;
         }
+        RawInput::PutFinger(1, number);
+        RawInput::MoveFinger(1, number + Vec2{0, 100});
+        RawInput::LiftFinger(1);
+        game.Run(0.1f);
+        EXPECT_LT(field->object.GetInParents<ScrollView>()->Share().y, 0.9f) << "a swipe scrolls";
         field->SetText("74.6");
         field->OnEnd(field->Text());
         EXPECT_EQ(Preferences::GetFloat("FOV"), 75);

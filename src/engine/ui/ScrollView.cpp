@@ -61,6 +61,7 @@ void ScrollView::OnDragBegin(const PointerEvent&) {
 void ScrollView::OnDrag(const PointerEvent& event) {
     auto* canvas = object.GetInParents<Canvas>();
     Vec2 units = event.delta / (canvas ? canvas->ScaleFactor() : 1);
+    units = {_horizontal ? units.x : 0, _vertical ? units.y : 0}; // a swipe to the side lets nothing glide
     MoveBy(units);
     if (Time::RealDelta() > 0) _velocity = Lerp(_velocity, units / Time::RealDelta(), 0.5f);
 }

@@ -194,7 +194,7 @@ void TextField::OnPress(const PointerEvent& event) {
 
 // What is typed next replaces the selected letters. A thumb selects none, because it slips while it taps.
 void TextField::OnDrag(const PointerEvent& event) {
-    if (_isActive && event.finger < 0 && _kind == TextFieldKind::Any) MoveCaret(OffsetAt(event), true);
+    if (_isActive && event.finger < 0) MoveCaret(OffsetAt(event), true);
 }
 
 // ---- The look

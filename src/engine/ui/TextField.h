@@ -33,6 +33,7 @@ protected:
     void OnFocus(bool focused) override;
     void OnPress(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
+    bool TakesDrags() const override { return _kind == TextFieldKind::Any; } // a number is selected whole
     void OnText(std::string_view text) override;
     void OnComposition(std::string_view text, int caret) override;
     void OnKey(Key key, bool shift, bool control) override;

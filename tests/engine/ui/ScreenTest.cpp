@@ -147,16 +147,21 @@ TEST_F(ScreenTest, DraggingAListPressesNoButtonInIt) {
     EXPECT_EQ(clicks, 1);
     EXPECT_NEAR(scroll->Share().y, 1 - 120.0f / 600, 0.05f);
 
-    RawInput::PutFinger(1, top);
-    Frame();
-    RawInput::MoveFinger(1, top - Vec2{0, 20});
-    Frame();
-    RawInput::LiftFinger(1);
-    Frame();
-    Tap(top, top); // stops the list, which still glides
-    EXPECT_EQ(clicks, 1);
+    auto swipe = [&](Vec2 way) {
+        RawInput::PutFinger(1, top);
+        Frame();
+        RawInput::MoveFinger(1, top + way);
+        Frame();
+        RawInput::LiftFinger(1);
+        Frame();
+        Tap(top, top);
+    };
+    swipe({0, -20});
+    EXPECT_EQ(clicks, 1) << "the tap stops the list, which still glides";
     Tap(top, top);
     EXPECT_EQ(clicks, 2);
+    swipe({60, -0.5f});
+    EXPECT_EQ(clicks, 3) << "nobody sees the list glide";
 }
 
 TEST_F(ScreenTest, AFingerThatStartsOnASliderCanScrollItsList) {

@@ -12,7 +12,7 @@ public:
     // Hides the buttons while the player reads what was just said.
     void HideInteractionButtonsTemporarily();
 
-    bool ComesBeforeItems(const Item* held) const override { return held && TakesDropped(*held); }
+    bool ComesBeforeItems(const Item* held) const override;
     bool TakesDropped(const Item& item) const override;
     void Take(Item& held) override;
     void Hover() override;

@@ -11,6 +11,7 @@ class QuestInteractable : public Interactable {
 public:
     void SetQuest(const NPCQuest* quest); // none while the hand is empty
 
+    bool ComesBeforeItems(const Item*) const override { return true; }
     void Hover() override;
     void Interact(Player* player) override;
 

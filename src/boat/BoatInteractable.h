@@ -11,7 +11,6 @@ public:
     bool InteractableWhenHoldingItem() const override { return false; }
     bool ComesBeforeItems(const Item* held) const override;
     void Hover() override;
-    void UnHover() override;
     void Interact(Player* player) override;
 
 protected:
@@ -24,5 +23,4 @@ private:
     static void TryTravelByAd(bool previous);
 
     Ref<Boat> _boat;
-    std::string _hoverText; // the text on the screen; empty while the player doesn't look at the wheel
 };

@@ -21,7 +21,6 @@ public:
     struct Offer {
         int price = 0;
         const std::string* obstacle = nullptr; // why the player can't have the goods at any price
-        bool operator==(const Offer&) const = default;
     };
     virtual Offer GetOffer(const Player&) const { return {}; }
     // Host only. Takes the money. Returns false, and takes nothing, if the player can't have the goods.
@@ -74,8 +73,4 @@ private:
 
     Ref<Object> _goods;
     Vec3 _goodsPlace, _goodsScale;
-    Offer _offer;        // as it is shown
-    Ref<Item> _heldItem; // descriptions of parts and upgrades are about it
-    // Why the local player can't buy now; too little money counts, too.
-    const std::string* _obstacle = nullptr;
 };

@@ -24,7 +24,5 @@ private:
     Ref<Button> _normalReviveButton, _advancedReviveButton;
     Ref<Label> _hint;
 
-    double _answerDue = 0;                       // real time; the host has woken the player by then
-    double _namesDue = 0;                        // real time; a friend's name comes after the friend
-    bool _hasBoss = false, _usesGamepad = false; // in the last frame
+    double _answerDue = 0; // real time; the host has woken the player by then
 };

@@ -38,9 +38,6 @@ void NPCInteractable::Hover() {
     if (Time::Real() < _interactionButtonsHiddenUntil) return;
     const Ref<PlayerHolding>& hands = (*Player::LocalPlayer)->Holding();
     bool gives = NPCManager::GetShowingQuest(*_npc), feeds = _npc->CanAcceptItem(hands->HeldItem());
-    if (std::exchange(_isShowing, true) && feeds == _showsFeedButton && gives == _showsTakeButton) return;
-    _showsFeedButton = feeds;
-    _showsTakeButton = gives;
     LookAtPrompt prompt{.text = _npc->Name()};
     PromptAction talk = UseAction(LocalizationManager::TalkLocalized(), {}, "ChatIcon");
     if (gives) { // then the key that talks takes the reward
@@ -62,13 +59,7 @@ void NPCInteractable::Interact(Player* player) {
     Interactable::Interact(player);
 }
 
-void NPCInteractable::UnHover() {
-    Interactable::UnHover();
-    _isShowing = false;
-}
-
 void NPCInteractable::HideInteractionButtonsTemporarily() {
     _interactionButtonsHiddenUntil = Time::Real() + InteractionButtonsHideDuration;
-    _isShowing = false;
     HidePrompt();
 }

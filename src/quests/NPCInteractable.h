@@ -16,7 +16,6 @@ public:
     bool TakesDropped(const Item& item) const override;
     void Take(Item& held) override;
     void Hover() override;
-    void UnHover() override;
     void Interact(Player* player) override;
 
 protected:
@@ -24,6 +23,5 @@ protected:
 
 private:
     Ref<NPC> _npc;
-    bool _isShowing = false, _showsFeedButton = false, _showsTakeButton = false;
     double _interactionButtonsHiddenUntil = 0; // real time
 };

@@ -17,6 +17,8 @@ protected:
     void OnCreate() override;
     void OnDestroy() override;
     void OnStep() override;
+    // At once: in another step, a fast boat would be gone from below whoever has just got up or fallen aboard.
+    void OnTriggerEnter(Collider& other) override { OnTriggerStay(other); }
     void OnTriggerStay(Collider& other) override;
 
 private:

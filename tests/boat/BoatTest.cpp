@@ -100,6 +100,19 @@ TEST_F(BoatTest, TakesAlongWhoeverAndWhateverIsAboard) {
     EXPECT_LT(Distance(OnDeck(host, Me(host).Position()), TheBoat(host).DriverPos()->LocalPosition()), 0.05f);
 }
 
+// The boat was once gone from below the body before it carried it.
+TEST_F(BoatTest, TakesAlongWhoDiesAboard) {
+    TheBoat(host).SetMotor(2);
+    TakeWheel(host);
+    Board(guest);
+    Sail(host, 0, 1, 5);
+    Player& passenger = **PlayerManager::OtherPlayers->begin();
+    Vec3 stood = OnDeck(host, passenger.Position());
+    passenger.Vitals()->TakeDamage(1000, {}, true);
+    host.Run(0.1f);
+    EXPECT_LT(Distance(OnDeck(host, passenger.Dying()->Remains().Position()), stood), 0.6f);
+}
+
 TEST_F(BoatTest, LeavesNobodyBehindWhomAGullHasLifted) {
     TakeWheel(host);
     Board(guest);

@@ -594,7 +594,7 @@ TEST_F(DeathAlone, ThingsLieInSight) {
     struct {
         Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
     } const cases[] = {{home, home, home},
-                       {home, home + Vec3{0.8f, -0.5f, 1}, home},
+                       {home, home + Vec3{0.8f, -0.5f, 2}, home},
                        {home, Flat(jetty) - Vec3::Up, jetty},
                        {home, head, head},
                        {home, tip, head},

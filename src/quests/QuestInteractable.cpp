@@ -16,7 +16,7 @@ void QuestInteractable::SetQuest(const NPCQuest* quest) {
 }
 
 void QuestInteractable::Hover() {
-    if (!IsHovering() && _quest)
+    if (_quest)
         ShowPrompt({.text = Format("{} {}", LocalizationManager::TakeLocalized(), _quest->RewardName()),
                     .actions = {UseAction(LocalizationManager::Text("Interact"))}});
     Interactable::Hover();

@@ -86,16 +86,21 @@ static Vec3 FindPlaceBesideLava(Vec3 place) {
 static constexpr Vec3 BoatHalf{1.6f, 2.5f, 4.5f}; // metres from the middle
 static constexpr float BoatFloor = 0.25f, BesideBoat = 3.4f;
 
-// On the jetty beside the boat; none while the boat is elsewhere.
-static std::optional<Vec3> FindJettyBeside(const Object& boat, float along) {
+// Ahead of whoever comes back on the jetty, if the boat lies there, or else on the shore beside the boat. None while the
+// boat is at sea.
+static std::optional<Vec3> FindPlaceNearBoat(const Object& boat) {
+    static constexpr float Ahead = 3.5f, Near = 15; // metres
+    Vec3 ashore = Quat::Euler(0, SpawnManager::PlayerSpawnRot, 0).Forward();
+    Vec3 ahead = *SpawnManager::PlayerSpawnPos + ashore * Ahead;
     for (float side : {BesideBoat, -BesideBoat})
-        if (Vec3 place = boat.ToWorld({side, 0, along}); FindDeck(place)) return place;
+        if (Vec3 place = boat.ToWorld({side, 0, 0}); FindDeck(place))
+            return Distance(place, ahead) < Near ? ahead : place;
     return {};
 }
 
 // Beside the body, or where the player stood if the body has fallen off a jetty or through a wall, or lies at an edge.
-// The boat may have come to rest there since: then the place is on the jetty beside the boat, as it is for those who
-// died in the open sea. Until the boat is back there, things stay aboard, if the player died aboard, or float.
+// The boat may have come to rest there since: then the place is on the jetty, as it is for those who died in the open
+// sea. Until the boat is back there, things stay aboard, if the player died aboard, or float.
 Vec3 FirmGround::PlaceForThings(Vec3 body, Vec3 stood) {
     if (MainLava::IsBelow(body)) return FindPlaceBesideLava(body);
     static constexpr float StepDown = 1.4f; // from the middle of a standing player to a body that lies lower
@@ -108,7 +113,7 @@ Vec3 FirmGround::PlaceForThings(Vec3 body, Vec3 stood) {
     bool isAboard =
         std::abs(inBoat.x) < BoatHalf.x && inBoat.y < BoatHalf.y && std::abs(inBoat.z) < BoatHalf.z;
     if (boat && (isAboard || IsOpenSea(place))) {
-        std::optional<Vec3> beside = FindJettyBeside(*boat, isAboard ? inBoat.z : 0);
+        std::optional<Vec3> beside = FindPlaceNearBoat(*boat);
         if (!beside && isAboard && inBoat.y > BoatFloor) return place;
         if (!beside && isAboard) beside = boat->ToWorld({-BesideBoat, 0, inBoat.z}); // not under the boat
         if (beside)

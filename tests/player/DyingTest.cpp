@@ -590,21 +590,22 @@ TEST_F(DeathAlone, ThingsLieInSight) {
     Vec3 farOut = home - Vec3::Forward * 150,
          head = jetty - Vec3::Forward * 9.7f, // where bodies fall into the sea
         tip = jetty - Vec3::Forward * 11.8f,  // on the posts before the jetty
-        edge = jetty - Vec3{1.2f, 0, 3};      // where things roll off
+        edge = jetty - Vec3{1.2f, 0, 3},      // where things roll off
+        ahead = jetty + Vec3::Forward * 3.5f; // of whoever comes back
     struct {
         Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
-    } const cases[] = {{home, home, home},
-                       {home, home + Vec3{0.8f, -0.5f, 2}, home},
+    } const cases[] = {{home, home, ahead},
+                       {home, home + Vec3{0.8f, -0.5f, 2}, (home + ahead) / 2}, // or afloat beside the boat
                        {home, Flat(jetty) - Vec3::Up, jetty},
                        {home, head, head},
                        {home, tip, head},
                        {home, edge, edge},
-                       {farOut, home - Vec3::Up, home},
-                       {farOut, farOut + Vec3::Up * 1.5f, home},
-                       {farOut, farOut + Vec3{9, 0, 0}, home}};
+                       {farOut, home - Vec3::Up, ahead},
+                       {farOut, farOut + Vec3::Up * 1.5f, ahead},
+                       {farOut, farOut + Vec3{9, 0, 0}, ahead}};
     for (const auto& [boat, death, expected] : cases) {
-        BoatManager::TryMoveBoat(boat, Quat());
-        me.LocalTeleport(death, 180, false); // facing the sea
+        BoatManager::TryMoveBoat(boat, Quat::Euler(0, 180, 0)); // as it lies after a journey
+        me.LocalTeleport(death, 180, false);                    // facing the sea
         Ref<Item> things[2];
         for (Ref<Item>& thing : things) {
             const char* kind = &thing == things ? "pistol" : "crankrod"; // the rod is in the hands

@@ -83,7 +83,7 @@ static Vec3 FindPlaceBesideLava(Vec3 place) {
     return ground ? ground.point + Vec3::Up * AboveSlope : place;
 }
 
-static constexpr Vec3 BoatHalf{1.6f, 2.5f, 4.5f}; // metres from the middle
+static constexpr Vec3 BoatHalf{1.9f, 2.5f, 4.5f}; // metres from the middle, with what floats against the hull
 static constexpr float BoatFloor = 0.25f, BesideBoat = 3.4f;
 
 // Ahead of whoever comes back on the jetty, if the boat lies there, or else on the shore beside the boat. None while the

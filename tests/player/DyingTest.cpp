@@ -595,7 +595,7 @@ TEST_F(DeathAlone, ThingsLieInSight) {
     struct {
         Vec3 boat, death, things; // where the boat is, where the player dies, and where the things lie
     } const cases[] = {{home, home, ahead},
-                       {home, home + Vec3{0.8f, -0.5f, 2}, (home + ahead) / 2}, // or afloat beside the boat
+                       {home, home + Vec3{0.8f, -0.5f, 1}, ahead},
                        {home, Flat(jetty) - Vec3::Up, jetty},
                        {home, head, head},
                        {home, tip, head},
@@ -624,7 +624,7 @@ TEST_F(DeathAlone, ThingsLieInSight) {
                                          Triggers::Ignore);
             EXPECT_FALSE(cover) << "below " << cover.object->Name() << ", died at " << death.x << " "
                                 << death.z;
-            EXPECT_LT(Flat(lies - expected).Length(), 6);
+            EXPECT_LT(Flat(lies - expected).Length(), 3.5f);
             if (death.y >= 0) EXPECT_GT(lies.y, 0.5f) << "in the sea, died at " << death.x << " " << death.z;
             thing->DestroyItem(DestroyReason::Immediate);
         }

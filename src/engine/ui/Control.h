@@ -130,7 +130,7 @@ private:
     void Follow(const PointerEvent& event);
 
     float _min = 0, _max = 1, _value = 0;
-    bool _whole = false, _vertical = false;
+    bool _whole = false;
     Ref<ScreenRect> _fill, _handle;
     std::vector<MethodCall> _onChange;
 };

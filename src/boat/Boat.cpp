@@ -71,13 +71,11 @@ void Boat::OnClientStart() {
     _hull->object.SetActive(IsServer());
     _radarHolder->SetActive(_boatRadarUnlocked);
     BoatManager::Boat = this;
-    Player::VisualBoat = &_visualRig->object;
 }
 
 void Boat::OnClientStop() {
     ToggleDriving(false);
     BoatManager::Boat = nullptr;
-    Player::VisualBoat = nullptr;
 }
 
 void Boat::TickUpdate() {

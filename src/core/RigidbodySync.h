@@ -25,6 +25,7 @@ struct BodyPose {
     std::optional<std::vector<Quat>> hingeRots;
     uint32_t number = 0; // the sender's count of its messages about this thing
 
+    Pose InWorld() const;
     auto Wire() { return std::tie(position, rotation, tick, onBoat, isLast, hingeAngles, hingeRots, number); }
 };
 
@@ -50,9 +51,6 @@ public:
     bool IsFloating() const { return _isFloating; } // every peer moves it with the waves by itself
     // The thing is at the last pose that was received.
     bool HasArrived() const { return _isSimulatedLocal || !_received || _hasArrived; }
-    // Returns the place in the world, also when the pose is relative to the boat.
-    static Vec3 PlaceOf(const BodyPose& pose);
-    static Quat RotationOf(const BodyPose& pose);
     bool IsStationary() const;
     bool IsSendingUpdates() const { return _isSendingUpdates; } // not used yet
     bool RecentlyStartedSimulation() const;

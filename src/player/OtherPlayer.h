@@ -69,8 +69,6 @@ private:
     bool HasComeTo(Vec3 place);
     void ReceivePosRot(Vec3 position, Vec2 rotation, bool onBoat, bool teleport, uint32_t tick);
     void SetOnBoat(bool onBoat);
-    Vec3 ToBoat(Vec3 worldPosition) const;
-    Vec3 ToWorld(Vec3 boatPosition) const;
     void Show(const Pose& pose);
     void TurnName();
     void Crouch();

@@ -39,8 +39,6 @@ public:
     static inline SessionStatic<bool> LocalPlayerEnabled{false}; // the local player's body is in the world
     static inline SessionStatic<bool> IsInside{false}; // the local player has a roof or a rock overhead
     static void ToggleLocalPlayer(bool to);
-    // The boat as players see it; the boat sets this. Poses of players on the boat are sent in its space.
-    static inline Static<Ref<Object>> VisualBoat;
 
     // ---- Parts
     const Ref<PlayerMovement>& Movement() const { return _movement; }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/math/Curve.h"
-#include "engine/math/Quat.h"
+#include "engine/math/Pose.h"
 #include "engine/scene/Component.h"
 
 class IK;
@@ -80,7 +80,8 @@ private:
     // ---- State
     Foot _right, _left{.side = -1};
     Gait _gait;
-    Ref<Object> _positionSpace;
+    bool _onBoat = false;
+    Pose _positionSpace;
     bool _rightLeads = true;
     bool _isJumping = false, _isLanding = false, _isNew = true;
     double _timeOfLastGrounded = 0;

@@ -51,7 +51,7 @@ public:
     void Knockback(Vec3 velocity);
     TargetCall<Vec3> RPCKnockback{this, 0, &PlayerMovement::Knockback};
 
-    // ---- For the boat (Player::VisualBoat)
+    // ---- For the boat
     bool OnBoat() const { return _onBoat; }
     void SetBoat(bool onBoat);
     // Carries a player on the boat along, and turns the player's view. Takes how the boat has moved and turned about

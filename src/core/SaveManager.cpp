@@ -66,7 +66,6 @@ void SaveManager::LoadAllServers() {
         save.Name = world.name; // a copied or renamed file is a separate world
         if (save.Mode.empty()) ServerSaves->push_back(std::move(save));
     }
-    OnServersListed();
 }
 
 void SaveManager::SelectServer(std::string_view name) {

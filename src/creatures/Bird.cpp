@@ -6,7 +6,7 @@
 #include "core/RigidbodySync.h"
 #include "core/VantelUtils.h"
 #include "creatures/BirdManager.h"
-#include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/math/Math.h"
 #include "engine/net/Network.h"
 #include "engine/physics/Body.h"
@@ -30,7 +30,7 @@ static constexpr Vec2 ExcitedShare{0.25f, 0.15f};
 
 void Bird::OnCreate() {
     Creature::OnCreate();
-    _anim = FindJoints<Animator>();
+    _anim = FindJoints();
     _flyHeight = object.Position().y;
 }
 
@@ -50,7 +50,7 @@ void Bird::OnClientStop() {
 
 void Bird::OnDeath(bool isNews) {
     Creature::OnDeath(isNews);
-    if (_anim) _anim->SetTrigger("Dead");
+    if (_anim) _anim->Play("Dead");
     if (!isNews) return;
     if (BirdManager::Instance) BirdManager::Instance->RemoveFlyingBird(this);
     if (!IsServer()) {
@@ -92,7 +92,7 @@ void Bird::GlideToServerPos() {
 
 void Bird::SetAnimState(FlightState to) {
     if (IsDead() || to == std::exchange(_animState, to) || !_anim) return;
-    _anim->SetTrigger(EnumName(to));
+    _anim->Play(EnumName(to));
 }
 
 void Bird::Call(Vec2 secondsBetween) {

@@ -16,7 +16,7 @@ static constexpr float BoatJump = 2; // every jump on the boat is stronger by th
 
 void Crab::OnCreate() {
     Creature::OnCreate();
-    _anim = FindJoints<ClipPlayer>();
+    _anim = FindJoints();
 }
 
 void Crab::OnStep() {

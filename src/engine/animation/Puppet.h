@@ -10,11 +10,8 @@ public:
     // Before all other late hooks, so that these can change the pose that the animation has made.
     static constexpr int LateOrder = -1000;
 
-    // Finds the parts. Does nothing if they are already found.
+    // Finds the parts.
     void Bind(Object& object, std::span<AnimationClip* const> clips);
-    bool IsBound() const { return _isBound; }
-    // Puts all parts back to rest and forgets them.
-    void Release();
 
     // Starts a clip, or goes to rest if `clip` is null, and blends from the present pose for `fade` seconds.
     void Start(const AnimationClip* clip, float fade = 0);
@@ -54,5 +51,4 @@ private:
     const AnimationClip* _clip = nullptr;
     float _time = 0;
     float _fade = 0, _faded = 0;
-    bool _isBound = false;
 };

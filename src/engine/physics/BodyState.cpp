@@ -294,7 +294,6 @@ void BodyState::Rebuild() {
     UpdateCalm();
     const SurfaceGrip grip = solids.empty() ? SurfaceGrip() : solids[0]->collider.Grip();
     rigid.setFriction(std::sqrt(grip.friction)); // Bullet multiplies the values of both sides
-    rigid.setRestitution(grip.bounciness);
     btVector3 min, max;
     rigid.getCollisionShape()->getAabb(btTransform::getIdentity(), min, max);
     _thickness = (max - min)[(max - min).minAxis()];

@@ -13,7 +13,7 @@ template<> struct ValueTraits<std::shared_ptr<const MeshData>> {
     static void Write(const std::shared_ptr<const MeshData>&, JsonWriter& writer) { writer.Null(); }
 };
 
-FIELDS(SurfaceGrip, friction, bounciness)
+FIELDS(SurfaceGrip, friction)
 FIELDS(Collider, _center, _trigger, _grip)
 FIELDS(BoxCollider, _size)
 FIELDS(SphereCollider, _radius)

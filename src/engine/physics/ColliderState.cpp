@@ -106,7 +106,6 @@ void ColliderState::UpdateObject(bool moved) {
     if (!object.getBroadphaseHandle()) {
         object.setCollisionShape(shape.get());
         object.setFriction(std::sqrt(collider.Grip().friction)); // Bullet multiplies the values of both sides
-        object.setRestitution(collider.Grip().bounciness);
         object.setWorldTransform(FindWorldPose());
         state.world.addCollisionObject(&object, static_cast<int>(1u << layer), static_cast<int>(mask));
         moved = true;

@@ -7,7 +7,6 @@ class Object;
 
 // Two surfaces that touch, as the components on one side see them. Only valid during the hook.
 struct Contact {
-    Collider& own;
     Collider& other;
     Body* otherBody;     // if any
     Object& otherObject; // the object of `otherBody`, or of `other` if that has no body
@@ -16,5 +15,4 @@ struct Contact {
     // This side's velocity relative to the other one, just before they touched. The impact's speed is -Dot(velocity,
     // normal).
     Vec3 velocity;
-    float impulse; // how strongly the step has pushed them apart
 };

@@ -101,7 +101,6 @@ void ContactReporter::MergeDoubles() {
     size_t kept = 0;
     for (const Touch& touch : _found) {
         if (kept && _found[kept - 1].key == touch.key) {
-            _found[kept - 1].impulse += touch.impulse;
             _found[kept - 1].isFirm |= touch.isFirm;
         } else {
             _found[kept++] = touch;
@@ -153,14 +152,12 @@ void ContactReporter::Report() {
 
 void ContactReporter::TellSide(const Touch& touch, Collider& own, Collider& other, float sign) {
     const BodyState *body = ColliderState::Of(own).body, *otherBody = ColliderState::Of(other).body;
-    Contact contact{own,
-                    other,
+    Contact contact{other,
                     otherBody ? &otherBody->body : nullptr,
                     otherBody ? otherBody->body.object : other.object,
                     touch.point,
                     touch.normal * sign,
-                    touch.velocity * sign,
-                    touch.impulse};
+                    touch.velocity * sign};
     Object& bodyObject = body ? body->body.object : own.object;
     TellObject(touch, own.object, contact);
     if (&bodyObject != &own.object && touch.IsValid()) TellObject(touch, bodyObject, contact);

@@ -65,8 +65,6 @@ public:
     float Angle() const;
     // The motor turns the hinge, in degrees a second.
     void SetMotor(bool on, float speed);
-    // The spring pulls the hinge towards an angle.
-    void SetSpring(bool on, float angle);
     void SetLimits(float min, float max);
 
 private:
@@ -75,10 +73,6 @@ private:
     Vec3 _axis = Vec3::Right;
     bool _motor = false;
     float _motorSpeed = 0, _motorTorque = 1000;
-    bool _motorBrakes = true; // whether the motor slows a hinge that turns faster
-    bool _spring = false;
-    float _springAngle = 0, _stiffness = 10,
-          _springDamping = 1; // newton metres for each radian, and radian a second
     bool _limited = false;
     float _minAngle = 0, _maxAngle = 0;
 };

@@ -164,7 +164,6 @@ struct PhysicsState {
 
 private:
     void Follow(const Object& object);
-    void Bounce();
 
     std::vector<Ref<Object>> _moved;
     int _nextStep = 1;

@@ -131,9 +131,6 @@ void NetClient::ReadOne(MessageReader& message) {
         StartAll(objects.ReadGroups(message));
     } else if (kind == NetMessage::Leave) {
         ReadLeave(message);
-    } else if (kind == NetMessage::Owner) {
-        NetObject* object = objects.Find(ReadWire<uint32_t>(message));
-        if (object) object->owner = ReadWire<Connection>(message);
     } else if (kind == NetMessage::Clock) {
         session.clock.Read(message, _socket ? _socket->RoundTrip(Socket::FirstPeer) / 2 : 0);
     } else {

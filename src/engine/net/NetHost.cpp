@@ -103,10 +103,7 @@ void NetHost::Drop(Connection connection) {
     for (uint32_t id : session.objects.All()) {
         NetObject* object = session.objects.Find(id);
         if (!object || object->owner != connection || !object->object) continue;
-        if (session.objects.groups[object->group].isPlaced)
-            SetOwner(*object->object, {});
-        else
-            Despawn(*object->object);
+        Despawn(*object->object);
         if (run != _run) return;
     }
     session.Raise(session.onConnection, connection, false);
@@ -218,20 +215,6 @@ void NetHost::TellGone(const NetObject& object, bool isUnloaded) {
     PostToAll();
 }
 
-void NetHost::SetOwner(Object& object, Connection owner) {
-    NetObjects& objects = NetSession::Get().objects;
-    if (!MayChange(object, "given away")) return;
-    for (Object* part : NetObjects::In(object)) {
-        NetObject* known = objects.Find(*part);
-        if (!known || known->server == NetPhase::Off) continue;
-        known->owner = owner;
-        MessageWriter& message = NetSession::Get().Begin(NetMessage::Owner);
-        WriteWire(message, known->id);
-        WriteWire(message, owner);
-        PostToAll(known->group);
-    }
-}
-
 // ---- Messages
 
 void NetHost::Post(Client& client, bool reliable) {
@@ -269,11 +252,6 @@ void NetHost::SendChanges() {
     for (Change& change : _changesToSend) {
         NetComponent* owner = change.owner;
         if (!owner || !owner->IsServer() || !change.value->_isWaiting) continue;
-        if (change.value->_nextTime > Time::Real()) {
-            _changes.push_back(change);
-            continue;
-        }
-        change.value->_nextTime = Time::Real() + change.value->_interval;
         MessageWriter& message = session.Begin(NetMessage::Value);
         WriteWire(message, NetTarget::Of(change.owner));
         message.Byte(change.value->_id);

@@ -34,7 +34,6 @@ public:
 
     void Spawn(Object& object, Connection owner);
     void Despawn(Object& object);
-    void SetOwner(Object& object, Connection owner);
     // Clients destroy their copies of the object. If its scene was unloaded, the copies only leave the session.
     void TellGone(const NetObject& object, bool isUnloaded);
 

@@ -59,7 +59,7 @@ struct NetSession {
 
     Event<NetState> onClientState;
     Event<Connection, bool> onConnection;
-    Event<> onEnd, onTick, onAfterTick;
+    Event<> onTick, onAfterTick;
     std::function<bool(Connection)> mayJoin;
 
     uint64_t dataVersion = 0;

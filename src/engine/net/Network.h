@@ -30,8 +30,6 @@ public:
     static Event<NetState>& OnClientState();
     // Raised on the host when a client was let in or has left.
     static Event<Connection, bool>& OnConnection();
-    // Raised when the last side has stopped and all SessionStatics have their initial values again.
-    static Event<>& OnSessionEnd();
 
     // Something that only peers with the same game data have in common. Peers also compare their calls and values.
     static void SetDataVersion(uint64_t version);
@@ -57,8 +55,6 @@ public:
     // happens in the next frame, when the host's client has heard of it; Destroy does the same at once. The object's
     // routines end at once.
     static void Despawn(Object* object);
-    // Sets the owner of the object and of all networked objects in it.
-    static void SetOwner(Object* object, Connection owner);
     static Object* Find(uint32_t netId);
 
     // ---- Ticks: the clock that all peers share. It runs in real time, and stands still while the game is paused.

@@ -23,21 +23,6 @@ dtCrowdAgentParams NavAgent::Settings() {
     return settings;
 }
 
-void NavAgent::SetSize(float radius, float height) {
-    _radius = radius;
-    _height = height;
-    dtCrowdAgentParams settings = Settings();
-    if (_ground) _ground->crowd->updateAgentParameters(_index, &settings);
-}
-
-void NavAgent::SetSpeed(float speed, float acceleration, float degreesPerSecond) {
-    _speed = speed;
-    _acceleration = acceleration;
-    _turnSpeed = degreesPerSecond;
-    dtCrowdAgentParams settings = Settings();
-    if (_ground) _ground->crowd->updateAgentParameters(_index, &settings);
-}
-
 // ---- Place
 
 void NavAgent::OnFrame() {

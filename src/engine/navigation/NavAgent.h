@@ -10,8 +10,6 @@ struct NavGround;
 class NavAgent : public Component {
     COMPONENT(NavAgent, Component)
 public:
-    void SetSize(float radius, float height);
-    void SetSpeed(float speed, float acceleration, float degreesPerSecond);
     // The agent has arrived when it is this near to its destination (m).
     void SetStoppingDistance(float distance) { _stoppingDistance = distance; }
     // Whether the agent turns to the direction in which it walks.

@@ -52,7 +52,6 @@ void Label::Draw(ScreenMesh& mesh) {
                         .glyphPage = page.page,
                         .faceEdge = _style.FaceEdge(),
                         .outlineEdge = _style.OutlineEdge(),
-                        .softness = _style.softness,
                         .outlineColor = _style.outlineWidth > 0 ? _style.outlineColor : Color::Clear};
         auto quads = mesh.Add(look, page.vertices.size() / 4);
         for (size_t i = 0; i < quads.size(); i++) {

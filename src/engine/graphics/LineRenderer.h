@@ -5,11 +5,8 @@
 class LineRenderer : public Renderer {
     COMPONENT(LineRenderer, Renderer)
 public:
-    const std::vector<Vec3>& Points() const { return _points; }
     void SetPointCount(size_t count) { _points.resize(count); }
     void SetPoint(size_t index, Vec3 point) { _points.at(index) = point; }
-
-    void SetColor(Color color) { _color.keys = {{0, color}}; }
 
 protected:
     void OnCreate() override;
@@ -38,6 +35,5 @@ protected:
 
 private:
     float _seconds = 0.5f;      // seconds that each point stays
-    float _spacing = 0.1f;      // metres between two points
     std::vector<double> _times; // when each point was made
 };

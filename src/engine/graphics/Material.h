@@ -19,7 +19,6 @@ public:
     Blend blend = Blend::None;
     bool twoSided = false;
     bool repeats = false; // its textures repeat beyond their edges
-    bool inFront = false; // visible even through objects in front of it
     int order = 0;        // materials with a higher order are drawn later
 
     // A copy that may be changed; it has the name of the original.

@@ -19,10 +19,7 @@ public:
     void Emit(int count);
     void Clear();
 
-    const ParticlePlan* Plan() const { return _plan; }
     void SetPlan(const ParticlePlan* plan);
-    // Replaces the radius of the plan.
-    void SetRadius(float radius) { _radius = radius; }
 
     // A particle has hit something: the object, where, and how fast the particle was.
     Event<Object&, Vec3, Vec3> OnHit;
@@ -57,7 +54,7 @@ private:
     bool _playOnEnable = false;
 
     bool _isMaking = false;
-    float _time = 0, _owed = 0, _radius = 0;
+    float _time = 0, _owed = 0;
     Random _random;
     std::vector<Particle> _particles;
     std::vector<Meeting> _hits; // of this frame

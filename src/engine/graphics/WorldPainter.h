@@ -39,7 +39,6 @@ private:
         bool isOutlined;
     };
 
-    void ChooseCameras();
     void Paint(const Camera& camera, PixelFrame& frame);
     View LookAround(const Camera& camera, const PixelFrame& frame);
     bool FillLists(const Camera& camera, const View& view, FrameBlock& block);
@@ -56,7 +55,6 @@ private:
     void FillScreens(int width, int height);
     void DrawScreens(int width, int height);
 
-    std::vector<Camera*> _seen;         // those of the window, in their order
     std::vector<Candidate> _candidates; // that the present camera may see
     DrawList _list, _outlined, _screens;
     ShadowMap _shadows;

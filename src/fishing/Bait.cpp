@@ -146,7 +146,7 @@ void Bait::Struggle() {
 void Bait::LiftOffGround(float catchLength) {
     Vec3 place = object.Position();
     Hit ground = Physics::Raycast(place + Vec3::Up * catchLength, -Vec3::Up, 3 * catchLength,
-                                  GameInfo::Instance->LevelLayer, Triggers::Ignore);
+                                  GameInfo::Instance->LevelLayer);
     if (ground)
         Place({place.x, std::max(place.y, ground.point.y + 2 * catchLength), place.z}, object.Rotation());
 }

@@ -82,7 +82,7 @@ struct BossesTest : ItemTest {
         Vec3 boss = Boss(host)->object.Position();
         float rise = Me(host).Position().y - boss.y;
         return rise > 1 && Physics::Raycast(boss + Vec3::Up * rise, -Vec3::Up, rise - 0.5f,
-                                            GameInfo::Instance->LevelLayer, Triggers::Ignore);
+                                            GameInfo::Instance->LevelLayer);
     }
     static Creature* Boss(GameWorld& world) {
         world.Enter();

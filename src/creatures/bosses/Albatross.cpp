@@ -141,7 +141,7 @@ void Albatross::Dive() {
 bool Albatross::IsOutOfReach(Vec3 way) const {
     return !_targetPlayer->Vitals()->IsAlive() || way.y > 0 ||
            Physics::Raycast(object.Position(), way, way.Length() - PlayerRadius,
-                            GameInfo::Instance->LevelLayer, Triggers::Ignore);
+                            GameInfo::Instance->LevelLayer);
 }
 
 void Albatross::FindTarget() {

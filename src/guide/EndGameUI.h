@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/World.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Routine.h"
 
@@ -10,9 +9,6 @@ class Label;
 // the player returns to the menu. Stands in the scene "Game".
 class EndGameUI : public Component {
     COMPONENT(EndGameUI, Component)
-public:
-    static inline Static<bool> IsShowingEndGame{false};
-
 protected:
     void OnCreate() override;
 

@@ -21,7 +21,6 @@
 #include "player/Player.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
-#include "quests/NPC.h"
 
 FIELDS(FishingRod, _baitTemplate, DefaultBait, _minLineLength, _maxLineLength, _lineReelStepLength,
        _lineReelDamping, _holdReelSpeed, _reelMultiIncreaseSpeed, _reelMultiDecreaseSpeed, _baitStuckTimeToTP,
@@ -99,7 +98,6 @@ void FishingRod::OnPickUp() {
 }
 
 void FishingRod::OnDrop() {
-    ShowCatch(nullptr);
     if (IsServer()) ServerReleaseItem();
     _bait->object.SetActive(false);
     _curRodRot = _raise = 0;
@@ -349,11 +347,6 @@ void FishingRod::OnLateFrame() {
                              IsHeldHere() ? _bait->JointForceMagnitude() : _receivedBaitForce);
     MoveBail();
     SoundReel();
-    Item* caught = IsHeldHere() && HasCatchAtTip() ? _bait->ItemOnBait().Get() : nullptr;
-    // During a talk, only the talk is read. Whoever looks at a find reads what can be done with the find, which the rod's
-    // card would cover.
-    bool isHidden = NPC::Partner || (caught && Holder()->Holding()->GrabbableItem() == caught);
-    ShowCatch(isHidden ? nullptr : caught);
 }
 
 void FishingRod::ChangeBait() {

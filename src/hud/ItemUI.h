@@ -32,8 +32,7 @@ protected:
 
 private:
     void SetLookAtText(const LookAtPrompt& prompt);
-    void HideLookAtText(const Component* source);
-    void Show(const LookAtPrompt& prompt);
+    void HideLookAtText();
     void Do(size_t action);
     void UpdateAdverts();
     void PlaceCard();
@@ -49,7 +48,6 @@ private:
     Ref<InventoryMeshIcon> _icon;
     std::vector<Ref<PromptButton>> _buttons;
     LookAtPrompt _shown;
-    std::vector<LookAtPrompt> _covered;    // by newer ones; the last of them returns first
     std::vector<Ref<Renderer>> _renderers; // of what the player looks at
     bool _isShowing = false;
     float _shownFor = 0, _nextPicture = 0; // seconds

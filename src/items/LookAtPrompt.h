@@ -27,7 +27,6 @@ struct LookAtPrompt {
     bool areActionsBesideText =
         false; // else they are beside the middle of the view, where they may cover things
 
-    Ref<Component> source; // shows the prompt and hides it again
     Ref<Object> target;
     Ref<Item> item;      // shown as a turning picture
     bool isDrip = false; // the letters shimmer

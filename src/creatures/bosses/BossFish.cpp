@@ -7,7 +7,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/Time.h"
 #include "player/Player.h"
 #include "world/WaterManager.h"
 

@@ -12,6 +12,7 @@ class BossFish : public AttackingFish {
 protected:
     void OnStep() override;
     void UpdateMovement() override;
+    void AttackTarget() override;
 
     // ---- On the peer that simulates it
     virtual void Move(); // called in each step, except during a rage

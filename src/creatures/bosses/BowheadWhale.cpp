@@ -86,7 +86,7 @@ void BowheadWhale::AttackTarget() {
     bool isBelow = Target()->Position().y > object.Position().y + FlyAboveHeight;
     if (mayFly && (isBelow || (hasHold && random.Chance(HasRaged() ? _flyChance2 : _flyChance))))
         return Fly();
-    AttackingFish::AttackTarget();
+    BossFish::AttackTarget();
     if (BossType() == BossType::Boss && !_isShootingLava && random.Chance(_shootLavaChance))
         ShootLava(_lavaCount);
 }

@@ -54,10 +54,10 @@ static std::string HintFor(bool alone) {
         helpers += (helpers.empty() ? "" : "、") + EscapeMarkup(helper->SteamName());
     if (!helpers.empty()) return Format(Texts::Text("DeathHintHelpers"), helpers);
     const char* hint = !alone ? "DeathHintNobody" : BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
-    // The boat goes home from the sea, and the things are put beside it.
+    // Whoever lies aboard goes home with the boat, even if that is aground.
     const PlayerDying* dying = DeadPlayersDying();
-    bool isAtSea = dying && dying->LiesAtSea();
-    return Format(Texts::Text(hint), Texts::Text(isAtSea ? "DeathHintJetty" : "DeathHintHere"));
+    bool isOnJetty = dying && (dying->LiesAtSea() || dying->GetsUpAtSea());
+    return Format(Texts::Text(hint), Texts::Text(isOnJetty ? "DeathHintJetty" : "DeathHintHere"));
 }
 
 void DeathPanel::ShowChoices() {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
-#include "frontend/touch/MobileLookArea.h"
+#include "engine/ui/Pointer.h"
 
 class Label;
 class Picture;
@@ -13,12 +13,10 @@ protected:
     void OnFrame() override;
     void OnDisable() override;
     void OnClick(const PointerEvent&) override;
-    void OnDrag(const PointerEvent& event) override { MobileLookArea::Turn(event.delta * LookSensitivity); }
-    void OnDragEnd(const PointerEvent&) override { MobileLookArea::EndTurn(); }
+    void OnDrag(const PointerEvent& event) override;
+    void OnDragEnd(const PointerEvent&) override;
 
 private:
-    static constexpr float LookSensitivity = 0.12f; // degrees for each pixel
-
     Ref<Picture> _background;
     Ref<Label> _label;
     Color _normalColor, _highlightColor;

@@ -15,6 +15,7 @@
 #include "player/Player.h"
 #include "player/PlayerDying.h"
 #include "texts/LocalizationManager.h"
+#include "world/SpawnManager.h"
 
 FIELDS(DeathPanel, _root, _normalReviveButton, _advancedReviveButton, _hint)
 
@@ -47,6 +48,14 @@ void DeathPanel::WaitForAnswer() {
     _root->SetActive(false);
 }
 
+// False for whoever lies beside the place where players come back: there, the things stay "here".
+static bool DoThingsGoToJetty(const PlayerDying& dying) {
+    static constexpr float Beside = 10; // metres
+    bool isBeside = Distance(dying.Remains().Position(), SpawnManager::PlayerSpawnPos) < Beside;
+    // Whoever lies aboard goes home with the boat, even if that is aground.
+    return dying.LiesAtSea() || (dying.LeavesThingsOnJetty() && !isBeside);
+}
+
 static std::string HintFor(bool alone) {
     using Texts = LocalizationManager;
     std::string helpers;
@@ -54,9 +63,8 @@ static std::string HintFor(bool alone) {
         helpers += (helpers.empty() ? "" : "、") + EscapeMarkup(helper->SteamName());
     if (!helpers.empty()) return Format(Texts::Text("DeathHintHelpers"), helpers);
     const char* hint = !alone ? "DeathHintNobody" : BossManager::Boss ? "DeathHintBoss" : "DeathHintAlone";
-    // Whoever lies aboard goes home with the boat, even if that is aground.
     const PlayerDying* dying = DeadPlayersDying();
-    bool isOnJetty = dying && (dying->LiesAtSea() || dying->GetsUpAtSea());
+    bool isOnJetty = dying && DoThingsGoToJetty(*dying);
     return Format(Texts::Text(hint), Texts::Text(isOnJetty ? "DeathHintJetty" : "DeathHintHere"));
 }
 

@@ -48,7 +48,7 @@ void DeathPanel::WaitForAnswer() {
     _root->SetActive(false);
 }
 
-// False for whoever lies beside the place where players come back: there, the things stay "here".
+// False if the body lies beside the place where players come back: the jetty is "here" then.
 static bool DoThingsGoToJetty(const PlayerDying& dying) {
     static constexpr float Beside = 10; // metres
     bool isBeside = Distance(dying.Remains().Position(), SpawnManager::PlayerSpawnPos) < Beside;

@@ -19,8 +19,7 @@ private:
     void Start();
     void Draw();
     void DrawWorld(const ServerSaveObject& save, int slot, float x);
-    void DrawEmptyPlace(float x);
-    void DrawNewWorld(float x);
+    void DrawNewWorld();
     void DrawButtons(const std::vector<std::string>& worlds);
     void ConfirmDelete();
 

@@ -73,10 +73,10 @@ void PauseManager::OnFrame() {
 
 void PauseManager::TogglePause(bool to) {
     IsPaused = to;
-    if (_instance) _instance->OnPause();
     ChatManager::OnPause();
-    MainMenuManager::OnPause();
+    if (_instance) _instance->OnPause();
     ShaderManager::OnPause(to);
+    MainMenuManager::OnPause();
 }
 
 void PauseManager::OnPause() {

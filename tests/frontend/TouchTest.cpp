@@ -683,17 +683,16 @@ TEST_F(TouchTest, AStoredLayoutMayBeOddAndEveryScreenIsCovered) {
         game.Until(GameWorld::IsPlaying);
         game.Run(0.1f);
     };
-    Vec2 before = PlaceOf("JumpButton"), inspect = PlaceOf("InspectButton");
+    Vec2 before = PlaceOf("JumpButton");
     LogCapture log;
     restart("[");
     EXPECT_NE(log.Text(), "");
-    restart(R"({"version":3,"buttons":[{"id":"JumpButton","size":1.5}]})");
+    restart(R"({"version":2,"buttons":[{"id":"JumpButton","size":1.5}]})");
     EXPECT_EQ(PlaceOf("JumpButton"), before);
     EXPECT_EQ(Control("JumpButton")->LocalScale().x, 1);
 
     restart(
-        R"({"version":1,"buttons":[{"id":"Nobody"},{"id":"DropButton"},{"id":"JumpButton","offset":{"x":-5,"y":5},"size":9,"opacity":0}]})");
-    EXPECT_LT(Distance(PlaceOf("DropButton"), inspect), 1) << "it stays where the player has left it";
+        R"({"version":1,"buttons":[{"id":"Nobody"},{"id":"JumpButton","offset":{"x":-5,"y":5},"size":9,"opacity":0}]})");
     EXPECT_EQ(Control("JumpButton")->LocalScale().x, 1.5f);
     EXPECT_FLOAT_EQ(Control("JumpButton")->Get<CanvasGroup>()->Alpha(), 0.2f);
     for (Vec2 screen : Screens) {

@@ -25,8 +25,6 @@ public:
     // Takes the materials from the renderer `look`, if one is given.
     void Build(Mesh* mesh, Vec3 rotation, const Renderer* look = nullptr);
     void SetColor(Color color); // multiplies the picture's colors
-    // Turns the model; 0 shows its broadest side.
-    void Turn(float degrees);
 
 private:
     void OnLateFrame() override;
@@ -37,7 +35,6 @@ private:
     Ref<TexturePicture> _picture;
     Mesh* _mesh = nullptr;
     Quat _rotation;
-    float _turn = 0;
     bool _isOld = false;
     Vec3 _middle;     // of the model as it is seen, in the view's space
     float _reach = 0; // half of its larger side there

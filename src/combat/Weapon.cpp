@@ -11,7 +11,6 @@
 #include "engine/graphics/ParticleSystem.h"
 #include "engine/input/InputActions.h"
 #include "engine/math/Math.h"
-#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"

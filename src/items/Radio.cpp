@@ -6,7 +6,6 @@
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "items/HeldUses.h"
-#include "player/Player.h"
 
 FIELDS(RadioChannel, Source, Frequency)
 FIELDS(Radio, _radioVol, _noiseVol, _changeFrequencySpeed, _frequencySpeedAcc, _channels, _noiseSource,

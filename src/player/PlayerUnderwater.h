@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/math/Curve.h"
 #include "engine/scene/Component.h"
 
 class AudioSource;

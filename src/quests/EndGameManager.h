@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
 #include "engine/core/World.h"
-#include "engine/net/Connection.h"
 #include "engine/net/NetComponent.h"
 
 struct ServerSaveObject;

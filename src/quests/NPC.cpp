@@ -2,7 +2,6 @@
 #include "core/Server.h"
 #include "economy/MoneyManager.h"
 #include "engine/core/Log.h"
-#include "engine/math/Random.h"
 #include "engine/net/Network.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"

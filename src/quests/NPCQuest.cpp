@@ -10,7 +10,6 @@
 #include "engine/scene/Template.h"
 #include "fishing/BaitInfo.h"
 #include "player/DeadPlayer.h"
-#include "player/Player.h"
 #include "quests/NPCManager.h"
 #include "texts/LocalizationManager.h"
 

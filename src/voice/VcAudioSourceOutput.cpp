@@ -1,5 +1,4 @@
 #include "voice/VcAudioSourceOutput.h"
-#include "engine/math/Math.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"

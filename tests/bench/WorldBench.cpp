@@ -1,7 +1,6 @@
 #include "drive/Drive.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Time.h"
-#include "player/Player.h"
 #include "support/GameWorld.h"
 #include "world/IslandManager.h"
 #include <benchmark/benchmark.h>

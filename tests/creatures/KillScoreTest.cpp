@@ -1,6 +1,5 @@
 #include "creatures/Creature.h"
 #include "creatures/KillScoreCalculator.h"
-#include "engine/scene/Time.h"
 #include "items/ItemTest.h"
 #include "player/PlayerSkills.h"
 #include "texts/LocalizationManager.h"

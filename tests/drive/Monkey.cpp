@@ -9,7 +9,6 @@
 #include "engine/input/Key.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Template.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/Canvas.h"
 #include "items/Interactable.h"

@@ -8,7 +8,6 @@
 #include "engine/math/Math.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Layers.h"
-#include "engine/storage/Preferences.h"
 #include "items/Item.h"
 #include "items/ItemManager.h"
 #include "player/PlayerAimAssist.h"

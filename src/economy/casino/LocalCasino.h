@@ -45,7 +45,7 @@ private:
     Routine CountWorth(bool won);
     void SetPrompt(const std::string& text, Color color);
 
-    Ref<Object> _wheel, _ball, _stakes, _effectsPos;
+    Ref<Object> _wheel, _ball, _effectsPos;
     Ref<Label> _curWorthText, _placeBetsHereText;
     Ref<AudioSource> _ballSource;
     Ref<CasinoLamps> _lamps;

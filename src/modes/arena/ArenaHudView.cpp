@@ -1,7 +1,6 @@
 #include "modes/arena/ArenaHudView.h"
 #include "audio/AudioManager.h"
 #include "engine/core/Format.h"
-#include "engine/math/Math.h"
 #include "engine/scene/Methods.h"
 #include "engine/scene/Time.h"
 #include "engine/scene/Tween.h"

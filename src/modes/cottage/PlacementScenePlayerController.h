@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/World.h"
 #include "engine/scene/Component.h"
 
 class CapsuleMover;

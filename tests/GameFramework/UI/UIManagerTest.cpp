@@ -1,5 +1,4 @@
 #include "GameFramework/UI/UIManager.h"
-#include "engine/core/Log.h"
 #include "engine/scene/Frame.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"

@@ -50,10 +50,10 @@ void PlayerCamera::OnClientStop() {
 
 void PlayerCamera::OnFrame() {
     TurnByStick();
+    TurnToTarget();
     BobHead();
     Tilt();
     TurnByRecoil();
-    TurnToTarget();
     SetCamPosRot();
     UpdateFov();
 }

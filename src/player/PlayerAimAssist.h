@@ -44,6 +44,7 @@ private:
     float Reach() const;
     void FollowAnimals(const View& view, bool isManualLooking);
     float Alignment(const View& view, const Attackable& target) const;
+    float LeastAlignment() const;
     Attackable* FindBestTarget(const View& view) const;
     void Engage(const View& view, bool isManualLooking);
     void FollowOpponents(const View& view, bool isManualLooking);

@@ -44,7 +44,6 @@ private:
         int Burst = 4;          // shots before the bot aims again
         float Interval = 0.23f; // seconds between them
         float IdealRange = 10;  // metres
-        std::string Sound;      // the name of two sounds; each shot plays one of them
     };
     struct Target {
         Ref<RivalArenaBot> bot;

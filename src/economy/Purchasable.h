@@ -60,7 +60,6 @@ protected:
 
 private:
     void ArrangeGoods();
-    bool CanObtainFromAd(const Player& player) const { return !GetOffer(player).obstacle; }
     void GrantFromAd(Player& player);
     void HandOver();
     void Lift(float height);

@@ -111,6 +111,8 @@ void WaterManager::SetUnderWater(bool isUnderWater) {
     _isUnderWater = isUnderWater;
     if (isUnderWater) _aboveWater = Environment::Now;
     Environment::Now = isUnderWater ? _underWater : _aboveWater;
+    for (const Ref<Object>& tile : _waterTiles)
+        if (tile) tile->SetActive(!isUnderWater);
     OnEyesUnderWater(isUnderWater);
     if (Player::LocalPlayer) Player::LocalPlayer->Underwater()->SetSoundsPlaying(isUnderWater);
 }

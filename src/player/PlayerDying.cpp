@@ -291,16 +291,17 @@ void PlayerDying::ApplyAdvancedReviveRewards() {
 // ---- On the owner's peer: the ways back to life
 
 void PlayerDying::RequestNormalRespawnFromUI() {
+    if (!GameRules::Current->Revival) return;
     LogInfo("[BossRevive] RequestNormalRespawn IsDead={0} deadPlayer={1} server={2}", _isDead,
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead) return LogWarning("[BossRevive] RequestNormalRespawn blocked: not dead.");
-    if (!GameRules::Current->Revival) return;
     _advancedReviveRewardsPending = false; // of a revival that the host has refused
     if (Server::Instance)
         Server::Instance->RespawnPlayer(_player, Remains().Position(), Remains().Rotation());
 }
 
 void PlayerDying::RequestInPlaceResurrect(bool healToFull) {
+    if (!GameRules::Current->Revival) return;
     LogInfo("[BossRevive] RequestInPlaceResurrect IsDead={0} deadPlayer={1} server={2}", _isDead,
             static_cast<bool>(_deadPlayer), static_cast<bool>(Server::Instance));
     if (!_isDead || !_deadPlayer)

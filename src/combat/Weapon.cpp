@@ -290,10 +290,13 @@ void Weapon::SetRecoilSprings() {
 }
 
 void Weapon::OnAttachmentsChange() {
+    if (IsHeldHere()) SetRecoilSprings();
+}
+
+void Weapon::StopAiming() {
     if (!IsHeldHere()) return;
-    _holdingAdsInput = false;
+    SetHoldingAdsInput(false);
     ToggleScope(false);
-    SetRecoilSprings();
 }
 
 // ---- Aiming

@@ -319,7 +319,7 @@ void Weapon::Aim() {
     if (std::exchange(_isAds, isAds) == isAds) return;
     SetRecoilSprings();
     AudioManager::PlayPlayerClip(isAds ? "AdsIn" : "AdsOut", Holder(), true, AudioDistance::VeryShort);
-    if (isAds && !IsFiring()) PlayIdleAnim();
+    if (isAds) PlayIdleAnim();
 }
 
 // 0 when the gun is raised just far enough to see through its scope, 1 when fully raised.

@@ -148,7 +148,7 @@ void Item::SetUnderWater(bool isUnderWater) {
     _isUnderWater = isUnderWater;
     if (!isUnderWater) return;
     bool fallsIn = Time::Now() - std::exchange(_timeUnderWater, Time::Now()) > DryTime;
-    if (fallsIn && _belongsToPlayers) PlaySplash();
+    if (fallsIn && _lastHolder) PlaySplash();
 }
 
 void Item::PlaySplash() const {

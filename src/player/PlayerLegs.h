@@ -54,6 +54,7 @@ private:
     void Walk(Foot& foot, const Foot& other);
     bool WantsToStep(const Foot& foot, const Foot& other) const;
     void AnimateStep(Foot& foot);
+    float StepLoudness() const;
     void PlayStep(const Foot& foot) const;
     void Fall();
     void Land();

@@ -20,6 +20,7 @@ public:
     static bool Finally();  // the first kill after much shooting
 
 protected:
+    void OnStart() override;
     void OnFrame() override;
 
 private:

@@ -11,7 +11,6 @@
 #include "engine/net/Network.h"
 #include "fishing/FishingRod.h"
 #include "items/LookAtPrompt.h"
-#include "player/PlayerUI.h"
 #include "world/IslandManager.h"
 
 TEST(RouletteSpin, KnowsItsPockets) {

@@ -1,4 +1,3 @@
-#include "creatures/CreatureManager.h"
 #include "engine/core/Log.h"
 #include "engine/input/InputActions.h"
 #include "engine/physics/Body.h"

@@ -4,7 +4,6 @@
 #include "engine/input/RawInput.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Mixer.h"
-#include "engine/storage/DataFolder.h"
 #include "engine/storage/Preferences.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"

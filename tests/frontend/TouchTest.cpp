@@ -22,7 +22,6 @@
 #include "hud/ChatManager.h"
 #include "items/LookAtPrompt.h"
 #include "platform/AdsShopPanel.h"
-#include "player/PlayerDying.h"
 #include "player/PlayerHolding.h"
 #include "player/PlayerInventory.h"
 #include "player/PlayerThinking.h"

@@ -1,6 +1,5 @@
 #include "GameFramework/UI/SecondTipUI.h"
 #include "core/GameInfo.h"
-#include "core/OnlineIslandManager.h"
 #include "core/SaveManager.h"
 #include "creatures/Creature.h"
 #include "creatures/KillScoreCalculator.h"

@@ -3,7 +3,6 @@
 #include "core/Achievements.h"
 #include "core/GameInfo.h"
 #include "core/GameRules.h"
-#include "core/PlayerManager.h"
 #include "creatures/Creature.h"
 #include "economy/ItemPurchasable.h"
 #include "economy/MoneyManager.h"

@@ -1,4 +1,3 @@
-#include "engine/scene/Template.h"
 #include "engine/storage/SecretFile.h"
 #include "platform/CloudStatic.h"
 #include "platform/IAPManager.h"

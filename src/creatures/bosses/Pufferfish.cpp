@@ -6,7 +6,6 @@
 #include "effects/VFXManager.h"
 #include "engine/math/Math.h"
 #include "engine/physics/Body.h"
-#include "engine/physics/Physics.h"
 #include "engine/scene/Time.h"
 #include "engine/sound/AudioSource.h"
 #include "player/Player.h"

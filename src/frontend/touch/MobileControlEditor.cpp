@@ -12,7 +12,6 @@
 #include "player/PlayerDying.h"
 #include "player/PlayerUI.h"
 #include "texts/LocalizationManager.h"
-#include <cmath>
 
 using GameFramework::UIManager;
 

@@ -145,6 +145,7 @@ void NPCBody::TurnEyes(Quat rotation) {
     _eyeRot = Slerp(_eyeRot, rotation, Clamp01(_eyeRotSpeed * Time::Delta()));
     Vec3 scale{1, Lids(), 1};
     for (const Ref<Object>& eye : _eyes) {
+        if (!eye) continue;
         eye->SetLocalRotation(_eyeRot);
         eye->SetLocalScale(scale);
     }

@@ -50,6 +50,7 @@ Routine PlayerKillScore::ShowBonus(BonusScoreRow* row, Bonus bonus) {
 
 void PlayerKillScore::SetMultiplier(float to) {
     _multiplier = to;
+    _timeAtTarget = 0; // also if a small score stays the same
     _multiplierText->SetText(Format("{0:F2}x", to));
     Object* text = &_multiplierText->object;
     Tween::Cancel(text);

@@ -534,6 +534,10 @@ TEST_F(TouchTest, WhoeverSteersHasNoHandFree) {
         EXPECT_TRUE(Boat::IsDrivingLocally()) << button;
         EXPECT_FALSE(Control(button)->Find("Key")->IsActive()) << button;
     }
+    Put(1, PlaceOf("PrimaryActionButton_Left"));
+    Move(1, PlaceOf("PrimaryActionButton_Left") + Vec2{0, 100});
+    EXPECT_GT(Control("Joystick/JoystickVisual/Handle")->LocalPosition().y, 0) << "the thumb steers";
+    Lift(1);
     const Object& forward = *Part("Gamepad hints/Forward");
     EXPECT_FALSE(forward.IsActive());
     Press(GamepadButton::DpadUp);

@@ -1,5 +1,6 @@
 #pragma once
 #include "GameFramework/UI/UIBase.h"
+#include "engine/core/World.h"
 
 class Label;
 class Picture;
@@ -31,8 +32,8 @@ private:
     std::vector<Ref<Button>> _tabs; // one for each island
 
     std::vector<Step> _cards;
-    int _selected = 0;        // index of the island
-    bool _isRevealed = false; // until the players go to another island
-    int _revealedOn = -1;
-    double _nextRefresh = 0; // real time
+    int _selected = 0;                                // index of the island
+    bool _isRevealed = false;                         // until the players go to another island
+    static inline SessionStatic<int> _revealedOn{-1}; // another world begins folded
+    double _nextRefresh = 0;                          // real time
 };
